@@ -1,0 +1,37 @@
+import type { CodegenConfig } from '@graphql-codegen/cli';
+
+const types = {
+  scalars: { AWSJSON: 'string', AWSEmail: 'string', AWSDateTime: 'string', Json: 'unknown', ID: 'string' },
+  enumsAsTypes: true,
+  useTypeImports: true,
+  skipTypename: true,
+  maybeValue: 'T | null',
+};
+const operations = 'renderer/data/operations';
+
+const config: CodegenConfig = {
+  schema: 'backend/schema/*.graphql',
+  generates: {
+    // The schema's records, for the plain functions that every process shares.
+    'renderer/domain/generated/records.ts': { plugins: ['typescript'], config: types },
+    'renderer/data/generated/': {
+      preset: 'client',
+      documents: [`${operations}/*.graphql`],
+      presetConfig: { fragmentMasking: false },
+      config: types,
+    },
+    // Second documents of the same operation names.
+    'renderer/data/generated/variants/': {
+      preset: 'client',
+      documents: [`${operations}/variants/*.graphql`, `${operations}/fragments.graphql`],
+      presetConfig: { fragmentMasking: false },
+      config: types,
+    },
+    'backend/generated/resolvers.ts': {
+      plugins: ['typescript', 'typescript-resolvers'],
+      config: { ...types, useIndexSignature: false },
+    },
+  },
+};
+
+export default config;

@@ -1,0 +1,42 @@
+import hooks from 'eslint-plugin-react-hooks';
+import tseslint from 'typescript-eslint';
+
+const browserGlobals = [
+  'window',
+  'document',
+  'localStorage',
+  'navigator',
+  'fetch',
+  'setTimeout',
+  'setInterval',
+];
+
+export default tseslint.config(
+  { ignores: ['dist/', '.cache/', 'node_modules/', '**/generated/'] },
+  ...tseslint.configs.recommended,
+  {
+    files: ['renderer/**/*.{ts,tsx}', 'screens/**/*.{ts,tsx}'],
+    plugins: { 'react-hooks': hooks },
+    rules: { 'react-hooks/rules-of-hooks': 'error', 'react-hooks/exhaustive-deps': 'error' },
+  },
+  {
+    rules: {
+      '@typescript-eslint/consistent-type-imports': 'error',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+    },
+  },
+  {
+    // Rules, formats and results run in every process: no page, no network, no clock of their own.
+    files: ['renderer/domain/{rules,formats,results}/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-globals': ['error', ...browserGlobals],
+      'no-restricted-properties': [
+        'error',
+        { object: 'Date', property: 'now', message: 'Take the time as an argument.' },
+        { object: 'Math', property: 'random' },
+      ],
+    },
+  },
+);

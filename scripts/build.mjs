@@ -1,0 +1,46 @@
+// Builds what changed: node scripts/build.mjs [types] [programs] [page] [web] [screens]; without names everything.
+import { runTool, whenChanged } from './run.mjs';
+import { installPackages } from './install.mjs';
+import { pathToFileURL } from 'node:url';
+
+const common = [
+  'package-lock.json',
+  'vite.config.ts',
+  'settings',
+  'backend/schema',
+  'renderer/data/operations',
+];
+const vite = (mode) => runTool('vite/bin/vite.js', ['build', '--mode', mode, '--logLevel', 'warn']);
+
+const targets = {
+  types: {
+    inputs: ['codegen.ts', 'package-lock.json', 'backend/schema', 'renderer/data/operations'],
+    result: 'renderer/data/generated',
+    work: () => runTool('@graphql-codegen/cli/cjs/bin.js', ['--config', 'codegen.ts', '--silent']),
+  },
+  programs: {
+    inputs: [...common, 'main', 'backend', 'cloud', 'renderer/domain'],
+    result: 'dist/programs',
+    work: () => vite('programs'),
+  },
+  page: { inputs: [...common, 'renderer', 'assets'], result: 'dist/page', work: () => vite('desktop') },
+  web: { inputs: [...common, 'renderer', 'assets'], result: 'dist/web', work: () => vite('web') },
+  screens: {
+    inputs: [...common, 'renderer', 'screens', 'assets'],
+    result: 'dist/screens',
+    work: () => vite('screens'),
+  },
+};
+
+export function build(names = Object.keys(targets)) {
+  installPackages();
+  for (const name of new Set(['types', ...names])) {
+    const { inputs, result, work } = targets[name];
+    whenChanged({ name, inputs, result }, work);
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
+  const names = process.argv.slice(2);
+  build(names.length > 0 ? names : undefined);
+}

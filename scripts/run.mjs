@@ -1,0 +1,59 @@
+// Small pieces that the project's commands share. Only Node's own modules: this runs before anything is installed.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const projectRoot = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** Runs a command in the project's folder, with its output on the terminal; ends this process when it fails. */
+export function run(command, args, env = {}) {
+  const result = spawnSync(command, args, {
+    cwd: projectRoot,
+    stdio: 'inherit',
+    env: { ...process.env, ...env },
+    shell: process.platform === 'win32',
+  });
+  if (result.error) throw result.error;
+  if (result.status !== 0) process.exit(result.status ?? 1);
+}
+
+/** Runs one of the installed packages' own commands. */
+export function runTool(name, args, env) {
+  run(process.execPath, [join(projectRoot, 'node_modules', ...name.split('/')), ...args], env);
+}
+
+function* filesBelow(path) {
+  if (!existsSync(path)) return;
+  if (statSync(path).isFile()) {
+    yield path;
+    return;
+  }
+  for (const entry of readdirSync(path).sort()) {
+    if (entry === 'generated' || entry === 'node_modules') continue;
+    yield* filesBelow(join(path, entry));
+  }
+}
+
+export function hashOf(paths, salt = '') {
+  const hash = createHash('sha256').update(salt);
+  for (const path of paths) {
+    for (const file of filesBelow(join(projectRoot, path))) {
+      hash.update(file.slice(projectRoot.length)).update(readFileSync(file));
+    }
+  }
+  return hash.digest('hex');
+}
+
+/** Does the work only when its inputs changed since it was last done, or its result is missing. */
+export function whenChanged({ name, inputs, result, salt }, work) {
+  const stampFile = join(projectRoot, '.cache', 'stamps', name);
+  const hash = hashOf(inputs, salt);
+  const isDone = existsSync(join(projectRoot, result)) && existsSync(stampFile);
+  if (isDone && readFileSync(stampFile, 'utf8') === hash) return false;
+  work();
+  mkdirSync(dirname(stampFile), { recursive: true });
+  writeFileSync(stampFile, hash);
+  return true;
+}

@@ -1,0 +1,6 @@
+// Builds what changed and runs the tests; arguments go to the test runner.
+import { build } from './build.mjs';
+import { runTool } from './run.mjs';
+
+build(['programs', 'page', 'screens']);
+runTool('vitest/vitest.mjs', ['run', '--passWithNoTests', ...process.argv.slice(2)]);

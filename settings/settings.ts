@@ -1,0 +1,60 @@
+/**
+ * Every address, client id, key and port of the system, in one record.
+ * The programs read it from their environment at start, the page from its build
+ * (`TVK_PAGE_…` variables). The defaults are the stand-ins on this computer.
+ */
+export interface Settings {
+  /** Port of the local timing backend, on every computer the same. */
+  backendPort: number;
+  /** First port of the live-screen web server; the next nine are tried when it is busy. */
+  screensPort: number;
+  /** The stand-in for the cloud services is started while this is its address. */
+  cloudUrl: string;
+  cloudGraphqlUrl: string;
+  userPool: {
+    /** Address of the user pool's API; null: the provider's own for the pool's region. */
+    endpoint: string | null;
+    poolId: string;
+    clientId: string;
+    /** Issuer of the ID tokens. */
+    issuer: string;
+  };
+  hostedSignInUrl: string;
+  /** Where the page sends analytics events; null: nowhere. */
+  analyticsUrl: string | null;
+  analyticsMeasurementId: string | null;
+  helpUrl: string;
+  cloudAccountUrl: string;
+  publicEventsUrl: string;
+}
+
+export type SettingsSource = Record<string, string | boolean | undefined>;
+
+export const STAND_IN_CLOUD_URL = 'http://localhost:5002';
+
+export function readSettings(source: SettingsSource): Settings {
+  const text = (name: string, fallback: string) => String(source[`TVK_PAGE_${name}`] || fallback);
+  const optional = (name: string) => (source[`TVK_PAGE_${name}`] ? String(source[`TVK_PAGE_${name}`]) : null);
+
+  const cloudUrl = text('CLOUD_URL', STAND_IN_CLOUD_URL);
+  const usesStandIn = cloudUrl === STAND_IN_CLOUD_URL;
+  const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
+  return {
+    backendPort: Number(text('BACKEND_PORT', '5001')),
+    screensPort: Number(text('SCREENS_PORT', '3721')),
+    cloudUrl,
+    cloudGraphqlUrl: text('CLOUD_GRAPHQL_URL', `${cloudUrl}/graphql`),
+    userPool: {
+      endpoint: optional('USER_POOL_ENDPOINT') ?? (usesStandIn ? `${cloudUrl}/user-pool/` : null),
+      poolId,
+      clientId: text('USER_POOL_CLIENT_ID', 'tvk-desktop'),
+      issuer: text('USER_POOL_ISSUER', `${cloudUrl}/${poolId}`),
+    },
+    hostedSignInUrl: text('HOSTED_SIGN_IN_URL', `${cloudUrl}/sign-in`),
+    analyticsUrl: optional('ANALYTICS_URL'),
+    analyticsMeasurementId: optional('ANALYTICS_MEASUREMENT_ID'),
+    helpUrl: text('HELP_URL', `${cloudUrl}/help`),
+    cloudAccountUrl: text('CLOUD_ACCOUNT_URL', `${cloudUrl}/account`),
+    publicEventsUrl: text('PUBLIC_EVENTS_URL', `${cloudUrl}/events`),
+  };
+}

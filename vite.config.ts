@@ -1,0 +1,36 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig, type UserConfig } from 'vite';
+
+/** The three programs that run in Node; their packages stay outside the bundles. */
+const programs: UserConfig = {
+  build: {
+    ssr: true,
+    target: 'node20',
+    outDir: 'dist/programs',
+    sourcemap: true,
+    rollupOptions: {
+      input: { main: 'main/main.ts', backend: 'backend/backend.ts', cloud: 'cloud/cloud.ts' },
+      output: { entryFileNames: '[name].js' },
+    },
+  },
+};
+
+/** The page: for the window of the desktop application, for a web browser, or as the live-screen page. */
+function page(mode: string): UserConfig {
+  const root = mode === 'screens' ? 'screens' : 'renderer';
+  return {
+    root,
+    base: mode === 'web' ? '/' : './',
+    publicDir: '../assets/public',
+    envPrefix: 'TVK_PAGE_',
+    plugins: [react()],
+    build: {
+      target: 'es2022',
+      outDir: `../dist/${mode === 'desktop' ? 'page' : mode}`,
+      emptyOutDir: true,
+      chunkSizeWarningLimit: 1500,
+    },
+  };
+}
+
+export default defineConfig(({ mode }) => (mode === 'programs' ? programs : page(mode)));

@@ -1,0 +1,29 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vitest/config';
+
+const folders = '{main,backend,cloud,renderer,screens,settings}';
+
+// `*.test.ts` runs in Node, `*.test.tsx` in a small page; `e2e/` starts the real application, one test at a time.
+export default defineConfig({
+  plugins: [react()],
+  test: {
+    projects: [
+      { extends: true, test: { name: 'rules', include: [`${folders}/**/*.test.ts`], environment: 'node' } },
+      {
+        extends: true,
+        test: { name: 'page', include: [`${folders}/**/*.test.tsx`], environment: 'happy-dom' },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'application',
+          include: ['e2e/**/*.test.ts'],
+          environment: 'node',
+          fileParallelism: false,
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+        },
+      },
+    ],
+  },
+});
