@@ -15,6 +15,19 @@ const programs: UserConfig = {
   },
 };
 
+/** One benchmark, as a program of its own. */
+function benchmark(name: string): UserConfig {
+  return {
+    build: {
+      ssr: true,
+      target: 'node20',
+      outDir: 'dist/bench',
+      emptyOutDir: false,
+      rollupOptions: { input: { [name]: `bench/${name}.ts` }, output: { entryFileNames: '[name].js' } },
+    },
+  };
+}
+
 /** The page: for the window of the desktop application, for a web browser, or as the live-screen page. */
 function page(mode: string): UserConfig {
   const root = mode === 'screens' ? 'screens' : 'renderer';
@@ -33,4 +46,8 @@ function page(mode: string): UserConfig {
   };
 }
 
-export default defineConfig(({ mode }) => (mode === 'programs' ? programs : page(mode)));
+export default defineConfig(({ mode }) => {
+  if (mode === 'programs') return programs;
+  if (mode === 'bench') return benchmark(process.env.TVK_BENCH ?? '');
+  return page(mode);
+});

@@ -1,0 +1,6 @@
+// Starts the local timing backend by itself.
+import { build } from './build.mjs';
+import { run } from './run.mjs';
+
+build(['programs']);
+run(process.execPath, ['dist/programs/backend.js', ...process.argv.slice(2)]);
