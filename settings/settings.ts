@@ -10,7 +10,15 @@ export interface Settings {
   screensPort: number;
   /** The stand-in for the cloud services is started while this is its address. */
   cloudUrl: string;
-  cloudGraphqlUrl: string;
+  /** The cloud's GraphQL service. */
+  cloudApi: {
+    graphqlUrl: string;
+    region: string;
+    /** What authorises an operation by default: the user's ID token, or the API key. */
+    authenticationType: 'AMAZON_COGNITO_USER_POOLS' | 'API_KEY';
+    /** The service's public key for operations that need no signed-in user. */
+    apiKey: string;
+  };
   userPool: {
     /** Address of the user pool's API; null: the provider's own for the pool's region. */
     endpoint: string | null;
@@ -43,7 +51,13 @@ export function readSettings(source: SettingsSource): Settings {
     backendPort: Number(text('BACKEND_PORT', '5001')),
     screensPort: Number(text('SCREENS_PORT', '3721')),
     cloudUrl,
-    cloudGraphqlUrl: text('CLOUD_GRAPHQL_URL', `${cloudUrl}/graphql`),
+    cloudApi: {
+      graphqlUrl: text('CLOUD_GRAPHQL_URL', `${cloudUrl}/graphql`),
+      region: text('CLOUD_REGION', 'us-east-1'),
+      authenticationType:
+        text('CLOUD_AUTHENTICATION', 'API_KEY') === 'API_KEY' ? 'API_KEY' : 'AMAZON_COGNITO_USER_POOLS',
+      apiKey: text('CLOUD_API_KEY', usesStandIn ? 'tvk-local' : ''),
+    },
     userPool: {
       endpoint: optional('USER_POOL_ENDPOINT') ?? (usesStandIn ? `${cloudUrl}/user-pool/` : null),
       poolId,

@@ -1,0 +1,50 @@
+import { InMemoryCache, type FieldPolicy, type Reference, type StoreObject } from '@apollo/client';
+
+type FeedRecord = StoreObject | Reference;
+
+/**
+ * Pages of one passings feed become one list, newest first, with the newest copy of each passing.
+ * `before` in the request says that the incoming page holds older passings.
+ */
+const passingsFeed: FieldPolicy<readonly FeedRecord[] | null> = {
+  keyArgs: ['event_token', 'race_token', 'checkpoint_token'],
+  merge(existing, incoming, { args, readField }) {
+    const stored = existing ?? [];
+    const arrived = Array.isArray(incoming) ? (incoming as readonly FeedRecord[]) : [];
+    if (stored.length === 0) return arrived;
+
+    const joined = args?.before ? [...stored, ...arrived] : [...arrived, ...stored];
+    const seen = new Set<unknown>();
+    return joined.filter((record) => {
+      const token = readField('passing_token', record);
+      if (!token || seen.has(token)) return false;
+      seen.add(token);
+      return true;
+    });
+  },
+};
+
+/** No filter and an empty list of filters ask for the same summary. */
+const registrationSummary: FieldPolicy = {
+  keyArgs: (args) => {
+    const filter = Array.isArray(args?.filter) && args.filter.length === 0 ? null : args?.filter;
+    return JSON.stringify({ event_token: args?.event_token ?? null, filter: filter ?? null });
+  },
+  merge: false,
+};
+
+export function createGraphqlCache(): InMemoryCache {
+  return new InMemoryCache({
+    typePolicies: {
+      Query: {
+        fields: {
+          getPassingsFeed: passingsFeed,
+          getParticipantsRegistrationSummary: registrationSummary,
+        },
+      },
+    },
+  });
+}
+
+/** The one cache of the page's GraphQL clients. */
+export const graphqlCache = createGraphqlCache();

@@ -1,0 +1,30 @@
+import { ApolloLink, HttpLink } from '@apollo/client';
+import { SetContextLink } from '@apollo/client/link/context';
+import { GraphQLWsLink } from '@apollo/client/link/subscriptions';
+import { OperationTypeNode } from 'graphql';
+import { createClient } from 'graphql-ws';
+import { getIdToken } from '../session/authSession';
+import { settings } from '../settings';
+
+const backend = `localhost:${settings.backendPort}`;
+
+export const backendGraphqlUrl = `http://${backend}/graphql`;
+
+/** Sends operations to the local timing backend, each with the ID token of that moment. */
+export function createDesktopLink(): ApolloLink {
+  const identity = new SetContextLink(async ({ headers }) => ({
+    headers: { ...headers, Authorization: await getIdToken() },
+  }));
+  const socket = createClient({
+    url: `ws://${backend}/subscriptions`,
+    lazy: true,
+    retryAttempts: Infinity,
+    shouldRetry: () => true,
+    connectionParams: async () => ({ Authorization: await getIdToken() }),
+  });
+  return ApolloLink.split(
+    ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
+    new GraphQLWsLink(socket),
+    identity.concat(new HttpLink({ uri: backendGraphqlUrl })),
+  );
+}

@@ -1,0 +1,30 @@
+import { type ApolloLink, HttpLink } from '@apollo/client';
+import { SetContextLink } from '@apollo/client/link/context';
+import { getIdToken } from '../session/authSession';
+import { settings } from '../settings';
+
+const { graphqlUrl, apiKey, authenticationType } = settings.cloudApi;
+
+const userPoolOperations = new Set(['RegisterUser', 'GetUserInfoByEmail']);
+
+/** The headers that authorise an operation at the cloud service; its name chooses them. */
+export async function cloudAuthorization(operationName: string | undefined): Promise<Record<string, string>> {
+  if (operationName && userPoolOperations.has(operationName)) {
+    const idToken = await getIdToken();
+    if (!idToken) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
+    return { Authorization: idToken };
+  }
+  const isPublic = operationName === 'getPublishedTvkNews' && apiKey !== '';
+  if (!isPublic && authenticationType === 'AMAZON_COGNITO_USER_POOLS') {
+    return { Authorization: await getIdToken() };
+  }
+  return { 'x-api-key': apiKey };
+}
+
+/** Sends operations to the cloud GraphQL service. */
+export function createWebLink(): ApolloLink {
+  const authorization = new SetContextLink(async ({ headers }, { operationName }) => ({
+    headers: { ...headers, ...(await cloudAuthorization(operationName)) },
+  }));
+  return authorization.concat(new HttpLink({ uri: graphqlUrl }));
+}

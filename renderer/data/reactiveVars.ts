@@ -1,0 +1,128 @@
+import { makeVar } from '@apollo/client';
+
+/**
+ * The signed-in account. Only the account operations and the session refresh write it;
+ * a writer copies the record, changes the copy and stores the copy.
+ */
+export interface Credentials {
+  isAuthenticated: boolean;
+  /** A sign-in, sign-up, confirmation or start of a Google sign-in is running. */
+  isAuthenticating: boolean;
+  email: string;
+  idToken: string;
+  accessToken: string;
+  refreshToken: string;
+  authProvider: AuthProvider | '';
+  /** The e-mail whose cloud account must be created first. */
+  accountSetupRequiredEmail: string | null;
+  /** Why the account could not be loaded, with the text that the sign-in form shows for it. */
+  authErrorCode: AuthErrorCode | null;
+  authErrorMessage: string | null;
+  /** Key of the user's company; empty until the user's record is loaded. */
+  companyApiToken: string;
+  userType: string;
+  isPlatformAdmin: boolean;
+  name: string;
+  lastname: string;
+  company: string;
+  preferredLanguage: string;
+  imageUrl: string;
+  /** The event that the user works on; empty on the home screen. */
+  eventToken: string;
+}
+
+export type AuthProvider = 'password' | 'google';
+
+export type AuthErrorCode =
+  | 'GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED'
+  | 'GOOGLE_SIGN_IN_FAILED'
+  | 'ACCOUNT_PROFILE_TIMING_ACTIVE'
+  | 'ACCOUNT_PROFILE_UNAVAILABLE'
+  | 'CLOUD_PROFILE_UNAVAILABLE'
+  | 'TAVIK_CLOUD_ACCOUNT_REQUIRED';
+
+export const signedOutCredentials: Readonly<Credentials> = {
+  isAuthenticated: false,
+  isAuthenticating: false,
+  email: '',
+  idToken: '',
+  accessToken: '',
+  refreshToken: '',
+  authProvider: '',
+  accountSetupRequiredEmail: null,
+  authErrorCode: null,
+  authErrorMessage: null,
+  companyApiToken: '',
+  userType: '',
+  isPlatformAdmin: false,
+  name: '',
+  lastname: '',
+  company: '',
+  preferredLanguage: '',
+  imageUrl: '',
+  eventToken: '',
+};
+
+export interface WorkspaceTab {
+  tabLabel: string;
+  /** What the tab shows; at most one open tab has it. */
+  tabId: string;
+  tabType: string;
+  tabProps: Record<string, unknown>;
+  /** The number given when the tab was opened, as text; never used again. */
+  tabIndex: string;
+}
+
+/** Values that a screen keeps for its tab, such as a grid's layout. */
+export interface WorkspaceTabData {
+  tabId: string;
+  values: Record<string, unknown>;
+}
+
+/** The workspace of this page. Changed only through `createUiOperations`. */
+export interface UiState {
+  drawerOpen: boolean;
+  activeTabs: WorkspaceTab[];
+  activeTabsData: WorkspaceTabData[];
+  /** The number that the next new tab receives. */
+  tabIndex: number;
+  /** The `tabIndex` of the tab shown. */
+  activeTabIndex: string;
+  selectedRoute: string;
+  widgetStates: Record<string, Record<string, unknown>>;
+  showConfirmationModal: boolean;
+  confirmationModalTitle: string;
+  confirmationModalDescription: string;
+  confirmationModalAction: string;
+  showChangeModal: boolean;
+  changeModalTitle: string;
+  changeModalDescription: string;
+  changeModalAction: string;
+  changeModalOptions: unknown[];
+  showLoginModal: boolean;
+  showNewEventModal: boolean;
+}
+
+export const initialUiState: Readonly<UiState> = {
+  drawerOpen: false,
+  activeTabs: [],
+  activeTabsData: [],
+  tabIndex: 1,
+  activeTabIndex: '',
+  selectedRoute: '',
+  widgetStates: {},
+  showConfirmationModal: false,
+  confirmationModalTitle: '',
+  confirmationModalDescription: '',
+  confirmationModalAction: '',
+  showChangeModal: false,
+  changeModalTitle: '',
+  changeModalDescription: '',
+  changeModalAction: '',
+  changeModalOptions: [],
+  showLoginModal: false,
+  showNewEventModal: false,
+};
+
+export const credentialsVar = makeVar<Credentials>(signedOutCredentials);
+export const uiStateVar = makeVar<UiState>(initialUiState);
