@@ -1,0 +1,208 @@
+import type { EventStatements } from './eventStatements';
+import {
+  keyOf,
+  type EventRecords,
+  type RecordKind,
+  type StoredEvent,
+  type StoredParticipant,
+  type StoredPassing,
+} from './records';
+
+/** One step of work on an event: all of it is stored, or nothing. */
+export interface EventChanges {
+  /** Settings of the event that change; the others stay. */
+  event?: Partial<StoredEvent>;
+  /** New records, and the new state of changed ones. */
+  put?: { [Kind in RecordKind]?: readonly EventRecords[Kind][] };
+  /** Keys of the records to delete. */
+  remove?: { [Kind in RecordKind]?: readonly string[] };
+  /** Small values to keep with the event, such as counters. */
+  values?: Record<string, unknown>;
+}
+
+export type EventLists = { [Kind in RecordKind]: Map<string, EventRecords[Kind]> };
+
+const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
+
+/** Chips are compared without regard to case and outer blanks. */
+export const chipKey = (chip: string | null | undefined): string => (chip ?? '').trim().toUpperCase();
+
+/**
+ * One event, held in memory as plain records that are never changed in place: `save` takes their new state, writes it
+ * to the disk and only then shows it here. So what any reader sees survives a power cut.
+ */
+export class EventStore {
+  /** Rises with every stored change and never falls, over restarts too. */
+  revision: number;
+  #event: StoredEvent;
+  #lists: EventLists;
+  #values: Map<string, unknown>;
+  #statements: EventStatements;
+  #passingsByParticipant = new Map<string | null, Map<string, StoredPassing>>();
+  #participantsByBib = new Map<string, StoredParticipant>();
+  #participantsByChip = new Map<string, StoredParticipant>();
+  /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
+  #passingTokens: string[];
+
+  constructor(statements: EventStatements) {
+    const stored = statements.load();
+    this.#statements = statements;
+    this.#event = stored.event;
+    this.#lists = stored.lists;
+    this.#values = stored.values;
+    this.revision = stored.revision;
+    this.#passingTokens = [...stored.lists.passings.keys()];
+    for (const participant of this.participants.values()) this.#indexParticipant(participant);
+    for (const passing of this.passings.values()) this.#indexPassing(passing);
+  }
+
+  get event(): StoredEvent {
+    return this.#event;
+  }
+  get token(): string {
+    return this.#event.event_token;
+  }
+
+  get races(): ReadonlyMap<string, EventRecords['races']> {
+    return this.#lists.races;
+  }
+  get checkpoints(): ReadonlyMap<string, EventRecords['checkpoints']> {
+    return this.#lists.checkpoints;
+  }
+  get segments(): ReadonlyMap<string, EventRecords['segments']> {
+    return this.#lists.segments;
+  }
+  get groups(): ReadonlyMap<string, EventRecords['groups']> {
+    return this.#lists.groups;
+  }
+  get ageGroups(): ReadonlyMap<string, EventRecords['ageGroups']> {
+    return this.#lists.ageGroups;
+  }
+  get participants(): ReadonlyMap<string, StoredParticipant> {
+    return this.#lists.participants;
+  }
+  get devices(): ReadonlyMap<string, EventRecords['devices']> {
+    return this.#lists.devices;
+  }
+  get screens(): ReadonlyMap<string, EventRecords['screens']> {
+    return this.#lists.screens;
+  }
+  get teamCups(): ReadonlyMap<string, EventRecords['teamCups']> {
+    return this.#lists.teamCups;
+  }
+  get chipReferences(): ReadonlyMap<string, EventRecords['chipReferences']> {
+    return this.#lists.chipReferences;
+  }
+  get pexlaActions(): ReadonlyMap<string, EventRecords['pexlaActions']> {
+    return this.#lists.pexlaActions;
+  }
+  /** By token, oldest first. */
+  get passings(): ReadonlyMap<string, StoredPassing> {
+    return this.#lists.passings;
+  }
+
+  /** The participant's passings in the order of storing; null: those that belong to nobody. */
+  passingsOf(participantToken: string | null): ReadonlyMap<string, StoredPassing> {
+    return this.#passingsByParticipant.get(participantToken) ?? NO_PASSINGS;
+  }
+
+  /** Newest first, only tokens between the two given ones; stop reading when there are enough. */
+  *newestPassings(after: string | null = null, before: string | null = null): Generator<StoredPassing> {
+    for (let index = this.#passingTokens.length - 1; index >= 0; index -= 1) {
+      const token = this.#passingTokens[index] as string;
+      if (after !== null && !isLater(token, after)) return;
+      if (before !== null && !isLater(before, token)) continue;
+      const passing = this.passings.get(token);
+      if (passing) yield passing;
+    }
+  }
+
+  participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
+    return bib ? this.#participantsByBib.get(bib) : undefined;
+  }
+
+  participantByChip(chip: string | null | undefined): StoredParticipant | undefined {
+    return chip ? this.#participantsByChip.get(chipKey(chip)) : undefined;
+  }
+
+  value<Value>(name: string, fallback: Value): Value {
+    return this.#values.has(name) ? (this.#values.get(name) as Value) : fallback;
+  }
+
+  /** A token for a reading that is about to be saved, greater than all before. */
+  nextPassingToken(): string {
+    return this.#statements.nextPassingToken();
+  }
+
+  /** Returns when everything is on the disk; on an error nothing has changed. */
+  save(changes: EventChanges): void {
+    const event = changes.event ? { ...this.#event, ...changes.event } : null;
+    this.#statements.write(changes, event, this.revision + 1);
+
+    this.revision += 1;
+    if (event) this.#event = event;
+    for (const [name, value] of Object.entries(changes.values ?? {})) this.#values.set(name, value);
+    for (const kind of Object.keys(changes.remove ?? {}) as RecordKind[]) {
+      for (const key of changes.remove?.[kind] ?? []) this.#remove(kind, key);
+    }
+    for (const kind of Object.keys(changes.put ?? {}) as RecordKind[])
+      this.#putAll(kind, changes.put?.[kind]);
+  }
+
+  #putAll<Kind extends RecordKind>(kind: Kind, records: readonly EventRecords[Kind][] = []) {
+    const list: Map<string, EventRecords[Kind]> = this.#lists[kind];
+    for (const record of records) {
+      const key = keyOf(kind, record);
+      const old = list.get(key);
+      list.set(key, record);
+      if (kind === 'participants') {
+        if (old) this.#forgetParticipant(old as StoredParticipant);
+        this.#indexParticipant(record as StoredParticipant);
+      }
+      if (kind === 'passings') {
+        if (old) this.#forgetPassing(old as StoredPassing, record as StoredPassing);
+        else this.#passingTokens.push(key);
+        this.#indexPassing(record as StoredPassing);
+      }
+    }
+  }
+
+  #remove(kind: RecordKind, key: string) {
+    const old = this.#lists[kind].get(key);
+    if (!old) return;
+    this.#lists[kind].delete(key);
+    if (kind === 'participants') this.#forgetParticipant(old as StoredParticipant);
+    if (kind === 'passings') this.#forgetPassing(old as StoredPassing);
+  }
+
+  #indexParticipant(participant: StoredParticipant) {
+    if (participant.bib) this.#participantsByBib.set(participant.bib, participant);
+    if (chipKey(participant.chip)) this.#participantsByChip.set(chipKey(participant.chip), participant);
+  }
+
+  #forgetParticipant(old: StoredParticipant) {
+    if (old.bib && this.#participantsByBib.get(old.bib) === old) this.#participantsByBib.delete(old.bib);
+    const chip = chipKey(old.chip);
+    if (this.#participantsByChip.get(chip) === old) this.#participantsByChip.delete(chip);
+  }
+
+  #indexPassing(passing: StoredPassing) {
+    const passings = this.#passingsByParticipant.get(passing.participant_token);
+    if (passings) passings.set(passing.passing_token, passing);
+    else
+      this.#passingsByParticipant.set(passing.participant_token, new Map([[passing.passing_token, passing]]));
+  }
+
+  /** A passing that stays with its participant keeps its place among the others. */
+  #forgetPassing(old: StoredPassing, next?: StoredPassing) {
+    if (next && next.participant_token === old.participant_token) return;
+    const passings = this.#passingsByParticipant.get(old.participant_token);
+    passings?.delete(old.passing_token);
+    if (passings?.size === 0) this.#passingsByParticipant.delete(old.participant_token);
+  }
+}
+
+/** Whether a passing token was given later than another. */
+export function isLater(token: string, than: string): boolean {
+  return token.length === than.length ? token > than : token.length > than.length;
+}

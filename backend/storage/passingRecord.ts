@@ -1,0 +1,32 @@
+import type { Passing } from '../../renderer/domain/generated/records';
+import type { EventStore } from './eventStore';
+import type { StoredPassing } from './records';
+
+/** A passing as it is answered and published: with the present data of its participant, race and checkpoint. */
+export function passingRecord(store: EventStore, passing: StoredPassing): Passing {
+  const participant = passing.participant_token
+    ? store.participants.get(passing.participant_token)
+    : undefined;
+  const race = passing.race_token ? store.races.get(passing.race_token) : undefined;
+  const checkpoint = passing.checkpoint_token ? store.checkpoints.get(passing.checkpoint_token) : undefined;
+  return {
+    ...passing,
+    event_token: store.token,
+    race_name: race?.name,
+    race_timing_format: race?.timing_format,
+    checkpoint_name: checkpoint?.name,
+    ...(participant && {
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
+      gender: participant.gender,
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: participant.group_ids,
+      custom_fields: participant.custom_fields,
+      individual_start_time: participant.individual_start_time,
+      participant_status: participant.status,
+    }),
+  };
+}

@@ -1,0 +1,107 @@
+import type {
+  AgeGroup,
+  Checkpoint,
+  ChipBibReference,
+  Device,
+  EventConfiguration,
+  EventScreen,
+  Group,
+  Participant,
+  Passing,
+  PexlaAction,
+  Race,
+  Segment,
+  TeamCup,
+} from '../../renderer/domain/generated/records';
+
+type WithKey<Fields, Key extends keyof Fields> = Fields & { [P in Key]-?: string };
+
+/** The event's own settings; its lists are stored apart. */
+export type StoredEvent = WithKey<
+  Omit<EventConfiguration, 'races' | 'checkpoints' | 'groups'>,
+  'event_token' | 'company_api_token'
+>;
+export type StoredRace = WithKey<Race, 'race_token'>;
+export type StoredCheckpoint = WithKey<Checkpoint, 'checkpoint_token'>;
+export type StoredSegment = WithKey<Segment, 'segment_token' | 'race_token'>;
+export type StoredGroup = WithKey<Group, 'label'>;
+export type StoredAgeGroup = WithKey<AgeGroup, 'code'>;
+export type StoredParticipant = WithKey<Participant, 'participant_token'>;
+export type StoredDevice = WithKey<Device, 'device_token'>;
+
+/**
+ * One reading with what was decided about it. The participant's, race's and checkpoint's own data are added when it
+ * is answered or published: see `passingRecord`.
+ */
+export interface StoredPassing extends Pick<
+  Passing,
+  | 'lap_id'
+  | 'lap_no'
+  | 'virtual_lap'
+  | 'closes_lap'
+  | 'tt_initial_section'
+  | 'sector_seq'
+  | 'race_time_millis'
+  | 'credited_checkpoint_token'
+  | 'device_name'
+  | 'device_interface'
+  | 'device_metadata'
+  | 'input_chip'
+  | 'input_epc'
+  | 'epc'
+  | 'resolved_via_chip_bib_reference'
+  | 'reference_chip_code'
+  | 'reception_group'
+  | 'latitude'
+  | 'longitude'
+> {
+  passing_token: string;
+  participant_token: string | null;
+  race_token: string | null;
+  checkpoint_token: string | null;
+  device_token: string | null;
+  /** As typed or read; what is answered is the participant's present bib and chip. */
+  bib: string | null;
+  chip: string | null;
+  /** Local wall clock, "YYYY-MM-DDTHH:mm:ss.SSS". */
+  timestamp: string;
+  status: string;
+  type: string;
+}
+
+/** Every list of an event, by the name under which it is stored. */
+export interface EventRecords {
+  races: StoredRace;
+  checkpoints: StoredCheckpoint;
+  segments: StoredSegment;
+  groups: StoredGroup;
+  ageGroups: StoredAgeGroup;
+  participants: StoredParticipant;
+  devices: StoredDevice;
+  screens: WithKey<EventScreen, 'screen_token'>;
+  teamCups: WithKey<TeamCup, 'id'>;
+  chipReferences: WithKey<ChipBibReference, 'id'>;
+  pexlaActions: WithKey<PexlaAction, 'source_action_id'>;
+  passings: StoredPassing;
+}
+export type RecordKind = keyof EventRecords;
+
+/** The field that identifies a record of each list. */
+export const RECORD_KEYS = {
+  races: 'race_token',
+  checkpoints: 'checkpoint_token',
+  segments: 'segment_token',
+  groups: 'label',
+  ageGroups: 'code',
+  participants: 'participant_token',
+  devices: 'device_token',
+  screens: 'screen_token',
+  teamCups: 'id',
+  chipReferences: 'id',
+  pexlaActions: 'source_action_id',
+  passings: 'passing_token',
+} as const satisfies { [Kind in RecordKind]: keyof EventRecords[Kind] };
+
+export function keyOf<Kind extends RecordKind>(kind: Kind, record: EventRecords[Kind]): string {
+  return (record as unknown as Record<string, string>)[RECORD_KEYS[kind]] as string;
+}

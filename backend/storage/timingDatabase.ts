@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
+import { EventStatements, type PassingTokens } from './eventStatements';
+import { EventStore, type EventChanges } from './eventStore';
+import { migrate } from './migrations';
+import type { StoredEvent } from './records';
+
+/** A new token for anything but a passing: letters and digits only. */
+export const newToken = (): string => randomUUID().replaceAll('-', '');
+
+/** Events used last stay in memory; an older one only while something still holds it. */
+const EVENTS_KEPT_OPEN = 2;
+
+/** The one database of an account profile. */
+export class TimingDatabase {
+  readonly #database: Database.Database;
+  readonly #passingTokens: PassingTokens;
+  readonly #stores = new Map<string, WeakRef<EventStore>>();
+  #recent: EventStore[] = [];
+
+  constructor(dataFolder: string) {
+    const folder = join(dataFolder, 'events');
+    mkdirSync(folder, { recursive: true });
+    this.#database = new Database(join(folder, 'timing.sqlite'));
+    this.#database.pragma('journal_mode = WAL');
+    // With FULL every commit reaches the disk before it returns: what was answered survives a power cut.
+    this.#database.pragma('synchronous = FULL');
+    migrate(this.#database);
+    this.#passingTokens = countFrom(this.#lastPassingToken());
+  }
+
+  #lastPassingToken(): number {
+    const last = this.#database.prepare("SELECT seq FROM sqlite_sequence WHERE name = 'passings'").pluck();
+    return last.get() as number;
+  }
+
+  /** The settings of the company's events, as stored, in the order of creation. */
+  eventsOf(companyApiToken: string): StoredEvent[] {
+    const rows = this.#database.prepare('SELECT record FROM events ORDER BY rowid').pluck().all() as string[];
+    return rows
+      .map((record) => JSON.parse(record) as StoredEvent)
+      .filter((event) => event.company_api_token === companyApiToken);
+  }
+
+  /** Always the same object while anyone holds it; undefined when there is no such event. */
+  openEvent(eventToken: string): EventStore | undefined {
+    const store = this.#stores.get(eventToken)?.deref() ?? this.#load(eventToken);
+    if (!store || this.#recent[0] === store) return store;
+    this.#recent = [store, ...this.#recent.filter((other) => other !== store)].slice(0, EVENTS_KEPT_OPEN);
+    return store;
+  }
+
+  #load(eventToken: string): EventStore | undefined {
+    const isKnown = this.#database.prepare('SELECT 1 FROM events WHERE event_token = ?').get(eventToken);
+    if (!isKnown) return undefined;
+    const store = new EventStore(new EventStatements(this.#database, eventToken, this.#passingTokens));
+    this.#stores.set(eventToken, new WeakRef(store));
+    return store;
+  }
+
+  /** Stores a new event, with all that it has from the start or not at all. */
+  createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
+    this.#database.transaction(() => {
+      this.#database
+        .prepare('INSERT INTO events (event_token, record) VALUES (?, ?)')
+        .run(event.event_token, JSON.stringify(event));
+      new EventStatements(this.#database, event.event_token, this.#passingTokens).write(changes, null, 1);
+    })();
+    return this.openEvent(event.event_token) as EventStore;
+  }
+
+  nextPassingToken(): string {
+    return this.#passingTokens.next();
+  }
+
+  close(): void {
+    this.#database.close();
+  }
+}
+
+function countFrom(last: number): PassingTokens {
+  let token = last;
+  return {
+    next() {
+      token += 1;
+      return String(token);
+    },
+  };
+}
