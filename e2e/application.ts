@@ -1,0 +1,86 @@
+import { spawn } from 'node:child_process';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { chromium, type Browser, type Page } from 'playwright-core';
+
+export interface ApplicationOptions {
+  /** The per-user data folder; a new empty one, removed by `stop`, when none is given. */
+  profileFolder?: string;
+  env?: Record<string, string>;
+  args?: string[];
+}
+
+export interface RunningApplication {
+  page: Page;
+  profileFolder: string;
+  /** What the main process and the programs it started have written so far. */
+  output(): string;
+  /** The main process's exit code, once it has ended. */
+  ended: Promise<number | null>;
+  /** Ends the application and everything it started. */
+  stop(): Promise<void>;
+}
+
+const START_TIMEOUT_MS = 30_000;
+
+/** Starts the built application as an operator would, and gives the page in its window. */
+export async function startApplication(options: ApplicationOptions = {}): Promise<RunningApplication> {
+  const profileFolder = options.profileFolder ?? mkdtempSync(join(tmpdir(), 'tvk-test-'));
+  const portFile = join(profileFolder, 'browser', 'DevToolsActivePort');
+  rmSync(portFile, { force: true });
+  let output = '';
+
+  const main = spawn(process.execPath, ['dist/programs/main.js', ...(options.args ?? [])], {
+    env: {
+      ...process.env,
+      TVK_TEST_PROFILE_DIR: profileFolder,
+      TVK_DEBUGGING_PORT: 'true',
+      ...options.env,
+    },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  main.stdout.on('data', (text) => (output += text));
+  main.stderr.on('data', (text) => (output += text));
+  const ended = new Promise<number | null>((resolve) => main.on('exit', resolve));
+
+  let browser: Browser | undefined;
+  const stop = async () => {
+    main.kill('SIGTERM');
+    await ended;
+    await browser?.close();
+    if (!options.profileFolder) rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
+  };
+
+  try {
+    browser = await connect(portFile, () => main.exitCode !== null);
+    const page = await applicationPage(browser);
+    return { page, profileFolder, output: () => output, ended, stop };
+  } catch (error) {
+    await stop();
+    throw new Error(`The application did not start. It wrote:\n${output}`, { cause: error });
+  }
+}
+
+async function connect(portFile: string, hasEnded: () => boolean): Promise<Browser> {
+  const deadline = Date.now() + START_TIMEOUT_MS;
+  while (Date.now() < deadline && !hasEnded()) {
+    const port = existsSync(portFile) ? readFileSync(portFile, 'utf8').split('\n')[0] : '';
+    if (port) return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    await wait(50);
+  }
+  throw new Error('The browser did not open its debugging port.');
+}
+
+async function applicationPage(browser: Browser): Promise<Page> {
+  const context = browser.contexts()[0]!;
+  const isApplication = (page: Page) => page.url().endsWith('/page/index.html');
+  const page =
+    context.pages().find(isApplication) ??
+    (await context.waitForEvent('page', { predicate: isApplication, timeout: START_TIMEOUT_MS }));
+  // The main process answers the page's questions; without a listener the driver would answer them first.
+  page.on('dialog', () => {});
+  await page.waitForLoadState();
+  return page;
+}

@@ -1,0 +1,82 @@
+/** Records that travel over the desktop bridge. Types only: the page imports them too. */
+
+export interface OAuthCapabilities {
+  /** The callback scheme is registered, so the hosted sign-in page can return to the application. */
+  nativeCallbackAvailable: boolean;
+  development: boolean;
+}
+
+export type AccountProfilePreparation =
+  { state: 'ready' } | { state: 'restart-required'; transitionId: string };
+
+export interface ScreensServerInfo {
+  port: number;
+  host: string;
+  running: boolean;
+  localUrl: string | null;
+  lanUrls: string[];
+  rootDir: string | null;
+}
+
+export interface DiagnosticsInfo {
+  directory: string;
+  reportsDirectory: string;
+  sessionId: string | null;
+  buildId: string;
+  crashDumpsDirectory: string;
+}
+
+export interface DiagnosticEvent {
+  kind: string;
+  details?: Record<string, unknown>;
+  fatal?: boolean;
+}
+
+export interface ReleaseInfo {
+  version: string;
+  notes: string;
+  assetName: string;
+  downloadUrl: string;
+  releaseUrl: string;
+}
+
+export interface InstalledReleaseInfo {
+  version: string;
+  notes: string;
+  releaseUrl: string;
+}
+
+export type SimulatorScenario =
+  'available' | 'current' | 'offline' | 'error' | 'missing-installer' | 'installed';
+export type SimulatorTarget = 'win32-x64' | 'darwin-x64' | 'darwin-arm64';
+
+export interface UpdateSimulatorSettings {
+  scenario: SimulatorScenario;
+  target: SimulatorTarget;
+}
+
+export interface AppUpdateState {
+  /** Whether this build checks for updates at all. */
+  enabled: boolean;
+  currentVersion: string;
+  platform: string;
+  architecture: string;
+  checking: boolean;
+  release: ReleaseInfo | null;
+  installedRelease: InstalledReleaseInfo | null;
+  /** Milliseconds since 1970 of the last check that succeeded. */
+  lastCheckedAt: number | null;
+  checkFailed: boolean;
+  /** Grows with every change, so that a late older state can be dropped. */
+  revision: number;
+  simulator?: UpdateSimulatorSettings & {
+    lastAction: { kind: 'download' | 'release-notes'; url: string } | null;
+  };
+}
+
+export interface ConnectorRequest {
+  token: string;
+  body: Record<string, unknown>;
+}
+
+export type ConnectorResult = { ok: true; value: unknown } | { ok: false; code: string; status?: number };

@@ -1,0 +1,68 @@
+import { accessSync, constants } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+type Environment = Record<string, string | undefined>;
+
+const COMMANDS = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+  'microsoft-edge',
+  'microsoft-edge-stable',
+  'msedge',
+];
+
+const MAC_APPLICATIONS = ['Google Chrome', 'Chromium', 'Microsoft Edge'];
+
+const WINDOWS_PROGRAMS = [
+  ['Google', 'Chrome', 'Application', 'chrome.exe'],
+  ['Microsoft', 'Edge', 'Application', 'msedge.exe'],
+  ['Chromium', 'Application', 'chrome.exe'],
+];
+
+/** Every place where this system may keep a browser that can show the application's window, the best first. */
+export function browserPlaces(platform: NodeJS.Platform, env: Environment): string[] {
+  const searchPath = (env.PATH ?? env.Path ?? '').split(delimiter).filter(Boolean);
+  const suffix = platform === 'win32' ? '.exe' : '';
+  const onSearchPath = COMMANDS.flatMap((command) =>
+    searchPath.map((folder) => join(folder, command + suffix)),
+  );
+
+  if (platform === 'win32') {
+    const roots = [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA].filter(
+      (root) => root != null,
+    );
+    return [
+      ...WINDOWS_PROGRAMS.flatMap((program) => roots.map((root) => join(root, ...program))),
+      ...onSearchPath,
+    ];
+  }
+  if (platform === 'darwin') {
+    const roots = ['/Applications', join(env.HOME ?? '/', 'Applications')];
+    const installed = MAC_APPLICATIONS.flatMap((name) =>
+      roots.map((root) => join(root, `${name}.app`, 'Contents', 'MacOS', name)),
+    );
+    return [...installed, ...onSearchPath];
+  }
+  return [...onSearchPath, '/opt/google/chrome/chrome', '/opt/microsoft/msedge/msedge', '/snap/bin/chromium'];
+}
+
+function isProgram(path: string): boolean {
+  try {
+    accessSync(path, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** The installed Chromium, Chrome or Edge, or the one that `TVK_BROWSER` names; null when there is none. */
+export function findBrowser(
+  env: Environment = process.env,
+  platform: NodeJS.Platform = process.platform,
+): string | null {
+  if (env.TVK_BROWSER) return isProgram(env.TVK_BROWSER) ? env.TVK_BROWSER : null;
+  return browserPlaces(platform, env).find(isProgram) ?? null;
+}
