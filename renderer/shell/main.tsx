@@ -1,3 +1,30 @@
+import { ApolloProvider } from '@apollo/client/react';
 import { createRoot } from 'react-dom/client';
+import { graphqlClient } from '../data/graphqlClient';
+import { installAnalytics } from './analytics';
+import { startErrorReporting } from './errorReporting';
+import { startTranslations } from './i18n/startTranslations';
+import { PageRoutes } from './PageRoutes';
+import { RootErrorBoundary } from './RootErrorBoundary';
+import '@fontsource/inter/400.css';
+import '@fontsource/inter/500.css';
+import '@fontsource/inter/600.css';
+import '@fontsource/inter/700.css';
 
-createRoot(document.getElementById('root')!).render(<h1>TVK</h1>);
+startTranslations();
+startErrorReporting();
+installAnalytics();
+silenceConsole();
+
+createRoot(document.getElementById('root')!).render(
+  <RootErrorBoundary>
+    <ApolloProvider client={graphqlClient}>
+      <PageRoutes />
+    </ApolloProvider>
+  </RootErrorBoundary>,
+);
+
+/** From here on the page speaks through incidents and its diagnostic context only. */
+function silenceConsole(): void {
+  for (const output of ['log', 'warn', 'error', 'info', 'debug'] as const) console[output] = () => {};
+}

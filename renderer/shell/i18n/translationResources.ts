@@ -1,18 +1,13 @@
-import type { Language, Texts } from './texts';
+import type { Texts } from './texts';
+import { translationTable } from './translationTable';
 
-const areas = import.meta.glob<{ texts: Texts }>('./texts/*.ts', { eager: true });
+const areas = Object.values(import.meta.glob<{ texts: Texts }>('./texts/*.ts', { eager: true })).map(
+  ({ texts }) => texts,
+);
 
-function table(language: Language): Record<string, string> {
-  const result: Record<string, string> = {};
-  for (const { texts } of Object.values(areas)) {
-    for (const [key, text] of Object.entries(texts)) result[key] = text[language] ?? key;
-  }
-  return result;
-}
-
-/** One flat table of texts for each language of the page. */
+/** The texts of the whole page. */
 export const translationResources = {
-  en: { translation: table('en') },
-  es: { translation: table('es') },
-  pt: { translation: table('pt') },
+  en: { translation: translationTable(areas, 'en') },
+  es: { translation: translationTable(areas, 'es') },
+  pt: { translation: translationTable(areas, 'pt') },
 };

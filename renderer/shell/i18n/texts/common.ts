@@ -1,9 +1,11 @@
 import type { Texts } from '../texts';
 
 export const texts: Texts = {
+  Accept: { es: 'Aceptar', pt: 'Aceitar' },
   Cancel: { es: 'Cancelar', pt: 'Cancelar' },
   Close: { es: 'Cerrar', pt: 'Fechar' },
   Retry: { es: 'Reintentar', pt: 'Tentar novamente' },
   Save: { es: 'Guardar', pt: 'Salvar' },
+  'Wait...': { es: 'Espere...', pt: 'Aguarde...' },
   'An error occurred': { es: 'Se ha producido un error', pt: 'Ocorreu um erro' },
 };

@@ -1,0 +1,63 @@
+import Link from '@mui/material/Link';
+import Typography from '@mui/material/Typography';
+import i18next from 'i18next';
+import { enqueueSnackbar } from 'notistack';
+
+/** Shows a notice: the key in the page's language, with its placeholders filled. */
+export function showInfoToast(key: string, values?: Record<string, unknown>): void {
+  enqueueSnackbar(i18next.t(key, values), { variant: 'info' });
+}
+
+/** Shows a success: the key in the page's language, followed by what the caller adds. */
+export function showSuccessToast(key: string, extra?: unknown): void {
+  const message = i18next.t(key);
+  const addition = Array.isArray(extra) ? extra.join(' ') : extra;
+  enqueueSnackbar(addition == null ? message : `${message} ${addition}`, { variant: 'success' });
+}
+
+/** Shows a failure: what the error says, else the fallback key, in the page's language. */
+export function showErrorToast(error: unknown, fallbackKey = 'An error occurred'): void {
+  const message = errorMessage(error);
+  const text = message && i18next.t(message);
+  enqueueSnackbar(text || i18next.t(fallbackKey), { variant: 'error' });
+}
+
+interface ErrorLike {
+  errors?: readonly { message?: string }[];
+  message?: unknown;
+}
+
+function errorMessage(error: unknown): string {
+  if (typeof error === 'string') return error;
+  const { errors, message } = (error ?? {}) as ErrorLike;
+  return String(errors?.[0]?.message ?? message ?? '');
+}
+
+interface ToastWithLinkProps {
+  primary: string;
+  secondary?: string;
+  linkLabel?: string;
+  linkHref?: string;
+}
+
+/** The body of a toast that leads to a page outside the application. */
+export function ToastWithLink({ primary, secondary, linkLabel, linkHref }: ToastWithLinkProps) {
+  return (
+    <div>
+      <Typography variant="body2" sx={{ fontWeight: 700 }}>
+        {primary}
+      </Typography>
+      <Typography variant="caption" sx={{ opacity: 0.9 }}>
+        {secondary}
+        {linkLabel && linkHref && (
+          <>
+            {' '}
+            <Link href={linkHref} target="_blank" rel="noopener noreferrer" color="inherit">
+              {linkLabel}
+            </Link>
+          </>
+        )}
+      </Typography>
+    </div>
+  );
+}

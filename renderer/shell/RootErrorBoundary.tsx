@@ -1,0 +1,103 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { desktopBridge } from '../data/desktopBridge';
+import { reportRendererIncident } from '../data/incidents';
+import { isDesktopApp } from '../data/runMode';
+import { failureTexts } from './failureTexts';
+
+interface State {
+  hasError: boolean;
+  incidentId: string | null;
+}
+
+/**
+ * Replaces the whole page when rendering fails. Uses neither theme nor translations nor
+ * any other part of the page that could itself have failed.
+ */
+export class RootErrorBoundary extends Component<{ children: ReactNode }, State> {
+  override state: State = { hasError: false, incidentId: null };
+
+  static getDerivedStateFromError(): State {
+    return { hasError: true, incidentId: null };
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
+    reportRendererIncident('page-root-error', error, { componentStack }).then(
+      (incidentId) => this.setState({ incidentId }),
+      () => {},
+    );
+  }
+
+  override render(): ReactNode {
+    if (!this.state.hasError) return this.props.children;
+    return <FailureScreen incidentId={this.state.incidentId} />;
+  }
+}
+
+function FailureScreen({ incidentId }: { incidentId: string | null }) {
+  const texts = failureTexts(navigator.language);
+  return (
+    <main style={styles.screen}>
+      <div style={styles.content}>
+        <h1 style={styles.title}>{texts.title}</h1>
+        <p>{isDesktopApp ? texts.desktopMessage : texts.webMessage}</p>
+        {isDesktopApp && (
+          <p style={styles.incident}>
+            {texts.incident}: {incidentId ?? '...'}
+          </p>
+        )}
+        <div style={styles.buttons}>
+          {isDesktopApp ? (
+            <>
+              <FailureButton onClick={() => desktopBridge?.saveDiagnosticReport(incidentId ?? undefined)}>
+                {texts.save}
+              </FailureButton>
+              <FailureButton onClick={() => desktopBridge?.reloadInterface()}>{texts.reload}</FailureButton>
+              <FailureButton onClick={() => desktopBridge?.revealDiagnostics()}>{texts.folder}</FailureButton>
+              <FailureButton onClick={() => desktopBridge?.confirmAppClose(true)}>
+                {texts.close}
+              </FailureButton>
+            </>
+          ) : (
+            <FailureButton onClick={() => location.reload()}>{texts.reloadPage}</FailureButton>
+          )}
+        </div>
+      </div>
+    </main>
+  );
+}
+
+function FailureButton({ onClick, children }: { onClick: () => unknown; children: ReactNode }) {
+  return (
+    <button type="button" style={styles.button} onClick={onClick}>
+      {children}
+    </button>
+  );
+}
+
+const styles = {
+  screen: {
+    minHeight: '100vh',
+    boxSizing: 'border-box',
+    padding: 24,
+    display: 'flex',
+    alignItems: 'center',
+    justifyContent: 'center',
+    background: '#1e1e1e',
+    color: '#f5f5f5',
+    fontFamily: 'system-ui, sans-serif',
+    lineHeight: 1.5,
+  },
+  content: { maxWidth: 680 },
+  title: { fontSize: 26, lineHeight: 1.25, margin: '0 0 12px' },
+  incident: { fontFamily: 'monospace' },
+  buttons: { display: 'flex', flexWrap: 'wrap', gap: 12, marginTop: 24 },
+  button: {
+    padding: '10px 16px',
+    border: '1px solid #8a8a8a',
+    borderRadius: 4,
+    background: '#393939',
+    color: 'inherit',
+    font: 'inherit',
+    cursor: 'pointer',
+  },
+} as const;

@@ -1,0 +1,46 @@
+import { settings } from '../data/settings';
+import { isDesktopApp } from '../data/runMode';
+
+type AnalyticsTag = (command: string, ...values: unknown[]) => void;
+
+declare global {
+  var dataLayer: unknown[] | undefined;
+  /** Present only where the build names a place for analytics events. */
+  var gtag: AnalyticsTag | undefined;
+}
+
+/** Lets the page send analytics events; without a configured place nothing is installed or sent. */
+export function installAnalytics(): void {
+  if (isDesktopApp) installPlainTag();
+  else installLoadedTag();
+}
+
+/** No remote script may run in the window that holds the tokens and the bridge: events go out as plain requests. */
+function installPlainTag(): void {
+  const { analyticsUrl } = settings;
+  if (!analyticsUrl) return;
+
+  globalThis.gtag ??= (command, name, parameters) => {
+    if (command !== 'event') return;
+    const body = JSON.stringify({ name, parameters });
+    void fetch(analyticsUrl, { method: 'POST', body, keepalive: true }).catch(() => {});
+  };
+}
+
+function installLoadedTag(): void {
+  const { analyticsUrl, analyticsMeasurementId: id } = settings;
+  if (!analyticsUrl || !id) return;
+
+  const queue = (globalThis.dataLayer ??= []);
+  globalThis.gtag ??= (...command) => {
+    queue.push(command);
+  };
+  if (!document.querySelector(`script[src*="${CSS.escape(id)}"]`)) {
+    const script = document.createElement('script');
+    script.async = true;
+    script.src = `${analyticsUrl}/gtag/js?id=${encodeURIComponent(id)}`;
+    document.head.append(script);
+  }
+  globalThis.gtag('js', new Date());
+  globalThis.gtag('config', id);
+}

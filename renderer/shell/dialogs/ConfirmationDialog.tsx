@@ -1,0 +1,85 @@
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DraggableDialogPaper } from './DraggableDialogPaper';
+
+interface ConfirmationDialogProps {
+  open: boolean;
+  handleClose: () => void;
+  handleAccept: () => void;
+  /** The accepted action is running. */
+  isLoading?: boolean;
+  /** Shown unchanged: callers translate it. */
+  title: string;
+  description: ReactNode;
+  hideCancel?: boolean;
+  /** A click beside the dialog and the Escape key no longer close it. */
+  disableBackdropClose?: boolean;
+  acceptLabel?: string;
+  cancelLabel?: string;
+}
+
+const surface = { bgcolor: 'custom.modalBackground' };
+
+/** The one yes-or-no dialog. The safe choice comes first and stands out. */
+export function ConfirmationDialog({
+  open,
+  handleClose,
+  handleAccept,
+  isLoading = false,
+  title,
+  description,
+  hideCancel = false,
+  disableBackdropClose = false,
+  acceptLabel = 'Accept',
+  cancelLabel = 'Cancel',
+}: ConfirmationDialogProps) {
+  const { t } = useTranslation();
+  return (
+    <Dialog
+      open={open}
+      onClose={disableBackdropClose ? undefined : handleClose}
+      PaperComponent={DraggableDialogPaper}
+      aria-labelledby="draggable-dialog-title"
+      slotProps={{ paper: { sx: { width: 460, ...surface } } }}
+    >
+      <DialogTitle
+        id="draggable-dialog-title"
+        variant="h5"
+        sx={{ ...surface, cursor: 'move', fontWeight: 500, color: 'text.primary' }}
+      >
+        {title}
+      </DialogTitle>
+      <DialogContent sx={surface}>
+        {typeof description === 'string' ? (
+          <Typography sx={{ color: 'text.secondary' }}>{description}</Typography>
+        ) : (
+          description
+        )}
+      </DialogContent>
+      <DialogActions sx={surface}>
+        {!hideCancel && (
+          <Button variant="contained" onClick={handleClose}>
+            {t(cancelLabel)}
+          </Button>
+        )}
+        <Button onClick={handleAccept} disabled={isLoading}>
+          {isLoading ? (
+            <>
+              {t('Wait...')}&nbsp;
+              <CircularProgress size={20} color="inherit" />
+            </>
+          ) : (
+            t(acceptLabel)
+          )}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}

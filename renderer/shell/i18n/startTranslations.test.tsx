@@ -1,0 +1,34 @@
+import i18next from 'i18next';
+import { beforeAll, describe, expect, it } from 'vitest';
+import { startTranslations } from './startTranslations';
+
+describe('translations', () => {
+  beforeAll(() => {
+    startTranslations();
+    const add = (language: string, texts: Record<string, string>) =>
+      i18next.addResources(language, 'translation', texts);
+    add('en', { 'a.dotted: key': 'Dotted', 'only english': 'Only English' });
+    add('es', { icon: '', 'trailing ': 'con blanco' });
+  });
+
+  it.each([
+    ['es', 'Cancel', 'Cancelar'],
+    ['es-AR', 'Cancel', 'Cancelar'],
+    ['pt-BR', 'Save', 'Salvar'],
+    ['fr', 'Cancel', 'Cancel'],
+    ['fr', 'a.dotted: key', 'Dotted'],
+    ['es', 'only english', 'Only English'],
+    ['es', 'icon', ''],
+    ['es', 'trailing', 'trailing'],
+    ['es', 'AN_UNKNOWN_CODE: 7', 'AN_UNKNOWN_CODE: 7'],
+  ])('in %s, %j reads %j', async (language, key, text) => {
+    await i18next.changeLanguage(language);
+    expect(i18next.t(key)).toBe(text);
+  });
+
+  it('fills placeholders unescaped and prefers a default text to the key', async () => {
+    await i18next.changeLanguage('en');
+    expect(i18next.t('Hello {{name}}', { name: 'Łukasz & <Co>' })).toBe('Hello Łukasz & <Co>');
+    expect(i18next.t('some.key', { defaultValue: 'Add for {{label}}', label: 'x' })).toBe('Add for x');
+  });
+});

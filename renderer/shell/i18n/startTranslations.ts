@@ -1,0 +1,29 @@
+import i18next from 'i18next';
+import LanguageDetector from 'i18next-browser-languagedetector';
+import { initReactI18next } from 'react-i18next';
+import { translationResources } from './translationResources';
+
+/** Readies the translation library; every text is there before the first render. */
+export function startTranslations(): void {
+  i18next.on('languageChanged', (language) => {
+    document.documentElement.lang = language;
+  });
+  void i18next
+    .use(LanguageDetector)
+    .use(initReactI18next)
+    .init({
+      resources: translationResources,
+      fallbackLng: 'en',
+      // Keys are whole sentences: "." and ":" are ordinary characters.
+      keySeparator: false,
+      nsSeparator: false,
+      interpolation: { escapeValue: false },
+      initAsync: false,
+      showSupportNotice: false,
+      detection: {
+        order: ['querystring', 'cookie', 'localStorage', 'navigator', 'htmlTag'],
+        lookupQuerystring: 'lng',
+        caches: ['localStorage', 'cookie'],
+      },
+    });
+}

@@ -1,0 +1,51 @@
+import i18next from 'i18next';
+import { expect, it } from 'vitest';
+import type { Texts } from './texts';
+import { translationTable } from './translationTable';
+
+const areas = import.meta.glob<{ texts: Texts }>('./texts/*.ts', { eager: true });
+
+it('tells one from many in every language, also where zero is singular by the grammar', async () => {
+  const texts: Texts = {
+    rows: { en: '{{count}} row', es: '{{count}} fila', pt: '{{count}} linha' },
+    rows_plural: { en: '{{count}} rows', es: '{{count}} filas', pt: '{{count}} linhas' },
+  };
+  const resources = Object.fromEntries(
+    (['en', 'es', 'pt'] as const).map((language) => [
+      language,
+      { translation: translationTable([texts], language) },
+    ]),
+  );
+  const translations = i18next.createInstance({
+    resources,
+    lng: 'en',
+    initAsync: false,
+    showSupportNotice: false,
+  });
+  await translations.init();
+
+  const read = (lng: string) => [0, 1, 2, 1_000_000].map((count) => translations.t('rows', { lng, count }));
+  expect(read('en')).toEqual(['0 rows', '1 row', '2 rows', '1000000 rows']);
+  expect(read('es')).toEqual(['0 filas', '1 fila', '2 filas', '1000000 filas']);
+  expect(read('pt')).toEqual(['0 linhas', '1 linha', '2 linhas', '1000000 linhas']);
+});
+
+it('holds each key once, and the same placeholders in every language', () => {
+  const fileOfKey = new Map<string, string>();
+  for (const [file, { texts }] of Object.entries(areas)) {
+    for (const [key, { en, es, pt }] of Object.entries(texts)) {
+      expect(fileOfKey.get(key), `"${key}" of ${file} stands in another file too`).toBeUndefined();
+      fileOfKey.set(key, file);
+
+      const known = placeholders(en ?? key);
+      for (const text of [es, pt]) {
+        const unknown = placeholders(text ?? '').filter((name) => !known.includes(name));
+        expect(unknown, `placeholders of "${key}" that the English text lacks`).toEqual([]);
+      }
+    }
+  }
+});
+
+function placeholders(text: string): string[] {
+  return text.match(/{{\w+}}/g) ?? [];
+}

@@ -1,0 +1,26 @@
+import type { Language, Texts } from './texts';
+
+const PLURAL_ENDING = '_plural';
+// The library asks for a form by the grammar of each language; here 1 alone is singular.
+const PLURAL_FORMS = ['_zero', '_two', '_few', '_many', '_other'];
+
+/** One flat table of all areas' texts in one language; it lacks the keys that show their English text. */
+export function translationTable(areas: Texts[], language: Language): Record<string, string> {
+  const table: Record<string, string> = {};
+  for (const texts of areas) {
+    for (const [key, text] of Object.entries(texts)) {
+      if (text[language] != null) table[key] = text[language];
+    }
+  }
+  addPluralForms(table);
+  return table;
+}
+
+function addPluralForms(table: Record<string, string>): void {
+  for (const [key, plural] of Object.entries(table)) {
+    if (!key.endsWith(PLURAL_ENDING)) continue;
+    const singularKey = key.slice(0, -PLURAL_ENDING.length);
+    table[`${singularKey}_one`] = table[singularKey] ?? plural;
+    for (const form of PLURAL_FORMS) table[singularKey + form] = plural;
+  }
+}

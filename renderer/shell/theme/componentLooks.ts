@@ -1,0 +1,108 @@
+import type { Theme, ThemeOptions } from '@mui/material/styles';
+
+const accent = '#e61e78';
+const accentShadow = '#a81658';
+const surface = '#393939';
+const focusRing = { outline: '2px solid #90CAF9', outlineOffset: 1 };
+
+/** How the toolkit's components look on the dark page. */
+export const componentLooks: ThemeOptions['components'] = {
+  MuiCssBaseline: {
+    styleOverrides: {
+      'input:-webkit-autofill': {
+        WebkitBoxShadow: `0 0 0 100px ${surface} inset`,
+        WebkitTextFillColor: '#FFFFFF',
+      },
+    },
+  },
+  MuiButtonBase: {
+    defaultProps: { disableRipple: false },
+    styleOverrides: { root: { '&.Mui-focusVisible': focusRing } },
+  },
+  MuiPaper: {
+    // Elevation would lighten the surfaces, and each surface has its own colour here.
+    styleOverrides: { root: { backgroundImage: 'none' } },
+  },
+  MuiTable: {
+    styleOverrides: {
+      root: {
+        borderCollapse: 'separate',
+        borderSpacing: 0,
+        backgroundColor: surface,
+        '& tbody td, & tbody th': { color: '#FFFFFF' },
+      },
+    },
+  },
+  MuiTableCell: { styleOverrides: { root: { padding: 8, verticalAlign: 'middle' } } },
+  MuiToggleButton: {
+    styleOverrides: {
+      root: {
+        backgroundColor: accentShadow,
+        color: '#FFFFFF',
+        borderRadius: 4,
+        border: 'none',
+        '&:hover': { backgroundColor: '#7A144B' },
+        '&.Mui-selected': { backgroundColor: accent, color: '#FFFFFF' },
+        '&.Mui-selected:hover': { backgroundColor: '#D0217D' },
+        '& .MuiSvgIcon-root': { color: 'inherit', fontSize: '1.2rem' },
+      },
+    },
+  },
+  MuiSwitch: {
+    styleOverrides: {
+      switchBase: {
+        '&.Mui-checked': { color: accent },
+        '&.Mui-checked + .MuiSwitch-track': { backgroundColor: accent },
+      },
+      track: { backgroundColor: '#cccccc' },
+    },
+  },
+  MuiAutocomplete: {
+    styleOverrides: {
+      paper: { backgroundColor: '#333333', color: '#FFFFFF' },
+      listbox: { backgroundColor: '#333333', color: '#FFFFFF' },
+    },
+  },
+  MuiButton: { styleOverrides: { root: buttonLook } },
+};
+
+interface ButtonState {
+  variant?: string;
+  color?: string;
+}
+
+function buttonLook({ ownerState, theme }: { ownerState: ButtonState; theme: Theme }) {
+  const disabled = {
+    '&.Mui-disabled': {
+      color: theme.palette.text.disabled,
+      backgroundColor: theme.palette.custom.disabledBackground,
+    },
+  };
+  const base = {
+    borderRadius: 4,
+    color: '#FFFFFF',
+    '&:hover': { backgroundColor: accentShadow },
+    ...disabled,
+  };
+  if (ownerState.color !== 'primary') return base;
+
+  switch (ownerState.variant) {
+    case 'contained':
+      return { ...base, backgroundColor: accent };
+    case 'text':
+      return {
+        ...base,
+        background: 'none',
+        '&:hover': { background: 'none', textDecoration: 'underline' },
+      };
+    case 'outlined':
+      return {
+        ...base,
+        background: 'none',
+        border: '1px solid #a6a6a6',
+        '&:hover': { color: '#FFFFFF', backgroundColor: '#888', borderColor: '#888' },
+      };
+    default:
+      return base;
+  }
+}

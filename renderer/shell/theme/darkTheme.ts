@@ -1,0 +1,27 @@
+import { createTheme } from '@mui/material/styles';
+import { componentLooks } from './componentLooks';
+import { meaningColors } from './meaningColors';
+
+type MeaningColors = typeof meaningColors;
+
+declare module '@mui/material/styles' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+  interface Palette extends MeaningColors {}
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+  interface PaletteOptions extends Partial<MeaningColors> {}
+}
+
+/** The one look of the page. */
+export const darkTheme = createTheme({
+  palette: {
+    mode: 'dark',
+    primary: { main: '#1970ff', contrastText: '#FFF' },
+    secondary: { main: '#e61e78', contrastText: '#FFF' },
+    background: { default: '#1e1e1e', paper: '#1970ff' },
+    error: { main: '#f44336' },
+    text: { primary: '#FFFFFF', secondary: '#A2A5A7', disabled: '#a6a6a6' },
+    ...meaningColors,
+  },
+  typography: { fontFamily: '"Inter", "Segoe UI", system-ui, sans-serif' },
+  components: componentLooks,
+});

@@ -1,0 +1,79 @@
+type ColorTable = Record<string, string> & { default: string };
+
+const red = '#f44336';
+const yellow = '#fdd835';
+const grey = '#A2A5A7';
+const green = '#00c853';
+
+const participantStatusColors: ColorTable = {
+  NOT_STARTED: '#9e9e9e',
+  IN_RACE: '#2196f3',
+  FINISH: green,
+  DNS: '#ffc107',
+  DNF: red,
+  DSQ: '#d50000',
+  DNQ: '#ff5722',
+  default: '#ffffff',
+};
+
+const passingStatusColors: ColorTable = {
+  ORPHAN: red,
+  INVALIDATED_BY_USER: red,
+  INVALIDATED_BY_POLICY: red,
+  DEVICE_CLOSED: red,
+  RACE_CLOSED: red,
+  CHECKPOINT_CLOSED: red,
+  NO_RACE: yellow,
+  WRONG_RACE: yellow,
+  TIME_INVALID: yellow,
+  BLOCKED_MISSING_START: yellow,
+  AFTER_CUTOFF: yellow,
+  BOUNCED_BY_CHECKPOINT: grey,
+  BOUNCED_BY_DEVICE: grey,
+  EOTR: grey,
+  RE_PROCESSED: grey,
+  VALIDATED_BY_USER: green,
+  VALIDATED_BY_POLICY: green,
+  VALID: green,
+  SYNTHETIC_START_CREATED: green,
+  default: '#ffffff',
+};
+
+/**
+ * Colours that mean the same on every screen. They stand in the theme's palette
+ * (`theme.palette.rankColors.first`, or `color: 'rankColors.first'` in `sx`).
+ */
+export const meaningColors = {
+  /** Surfaces of the workspace. */
+  custom: {
+    modalBackground: '#393939',
+    containerBackground: '#505050',
+    drawerBackground: '#252427',
+    menuBackground: '#252526',
+    sideMenuBackground: '#333333',
+    tabBackground: '#1e1e1e',
+    tabActiveIcons: '#1970ff',
+    tabInactiveIcons: '#A2A5A7',
+    activeIcon: '#1976d2',
+    accent: '#e61e78',
+    accentShadow: '#a81658',
+    disabledBackground: '#D3D3D3',
+    infoBackgroundHover: '#cccccc',
+    intervalChipBackground: '#D3D3D3',
+  },
+  ttRaceColors: { fastestLap: '#d261ff', normalLap: '#ffffff', totalTimeDefault: green },
+  raceStatusColors: { started: 'green', notStarted: 'orange', notProcessingPassings: red, default: 'grey' },
+  processPassingsStatusColors: { enabled: green, disabled: red },
+  rankColors: {
+    first: '#FFD700',
+    second: '#C0C0C0',
+    third: '#CD7F32',
+    fourth: '#1976d2',
+    fifth: '#9e9e9e',
+    neutral: '#616161',
+  },
+  groupsColors: { timeAdds: '#1976d2', timeSubstracts: '#ff9800', neutral: grey },
+  genderColors: { female: '#ff69b4', male: '#90CAF9', noGender: grey },
+  participantStatusColors,
+  passingStatusColors,
+};
