@@ -14,10 +14,10 @@ const ZONE = /(?:Z|[+-]\d{2}(?::?\d{2})?)$/i;
 
 /**
  * Wall-clock milliseconds of any ISO 8601 date or date and time: extended or compact, with week or ordinal
- * dates, "T" or a blank between the two. A zone suffix is ignored.
+ * dates, with "T", a blank or ";" between the two. A zone suffix is ignored.
  */
 export function readIsoDateTime(text: string): number | null {
-  const [dateText = '', timeText, ...more] = text.trim().split(/[T ]+/i);
+  const [dateText = '', timeText, ...more] = text.trim().split(/[T ;]+/i);
   const date = readDate(dateText);
   if (date === null || more.length > 0) return null;
   if (timeText === undefined) return date;

@@ -1,0 +1,57 @@
+import { dayMillis } from './calendar';
+import { stripTimeZone } from './stripTimeZone';
+import { formatWallClock, wallClockMillis } from './wallClock';
+
+/** Local wall-clock text of a valid date: 2024-05-01T07:30:00.000. */
+export function toLocalIsoString(date: Date): string {
+  return stripTimeZone(date);
+}
+
+/** Local wall-clock text of any date and time, or the empty text. */
+export function parseToLocalIso(value: unknown): string {
+  const millis = wallClockMillis(value);
+  return millis === null ? '' : formatWallClock(millis);
+}
+
+/** Joins a typed date (DD.MM.YYYY) and a typed time (HH:MM:SS). */
+export function combineDateAndTime(date: string, time: string): string {
+  const isoDate = ddmmyyyyToIsoDate(date);
+  return isoDate && isValidTimeOfDay(time) ? parseToLocalIso(`${isoDate}T${time}`) : '';
+}
+
+/**
+ * Shows a date or time by a pattern of DD, MM, YYYY, H, mm and ss, such as "DD.MM.YYYY". The fields appear as
+ * they are written, whatever zone the value names.
+ */
+export function formatDateValue(value: unknown, pattern: string): string | null {
+  const millis = wallClockMillis(value);
+  if (millis === null) return null;
+
+  const [year = '', month = '', day = '', hours = '', minutes = '', seconds = ''] =
+    formatWallClock(millis).split(/[-T:.]/);
+  const fields: Record<string, string> = {
+    YYYY: year,
+    MM: month,
+    DD: day,
+    H: String(Number(hours)),
+    mm: minutes,
+    ss: seconds,
+  };
+  return pattern.replace(/YYYY|MM|DD|H|mm|ss/g, (token) => fields[token] ?? token);
+}
+
+/** A typed date (DD.MM.YYYY) as YYYY-MM-DD, or null when the calendar has no such day. */
+export function ddmmyyyyToIsoDate(text: string | null | undefined): string | null {
+  const [, day, month, year] = /^(\d{2})\.(\d{2})\.(\d{4})$/.exec(text ?? '') ?? [];
+  if (!year || dayMillis(Number(year), Number(month), Number(day)) === null) return null;
+  return `${year}-${month}-${day}`;
+}
+
+export function isValidDdmmyyyy(text: string | null | undefined): boolean {
+  const isoDate = ddmmyyyyToIsoDate(text);
+  return isoDate !== null && isoDate >= '0100';
+}
+
+export function isValidTimeOfDay(text: string | null | undefined): boolean {
+  return /^([01]\d|2[0-3]):[0-5]\d:[0-5]\d$/.test(text ?? '');
+}

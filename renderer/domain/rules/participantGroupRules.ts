@@ -1,0 +1,135 @@
+import type { Group, GroupRank, Participant } from '../generated/records';
+
+/** What tells a participant's groups: the primary one and all memberships, in JSON text on some records. */
+export type GroupMember = {
+  group_id?: Participant['group_id'];
+  group_ids?: Participant['group_ids'] | string;
+};
+
+export type RankingExclusion = 'OVERALL' | 'GENDER' | 'AGE_GROUP';
+const RANKING_EXCLUSIONS: readonly RankingExclusion[] = ['OVERALL', 'GENDER', 'AGE_GROUP'];
+
+export function parseGroupIds(value: unknown): string[] {
+  const list = typeof value === 'string' ? parseJsonText(value) : value;
+  if (!Array.isArray(list)) return [];
+
+  const labels = list.filter((entry) => typeof entry === 'string').map((entry) => entry.trim());
+  return [...new Set(labels.filter((label) => label !== ''))];
+}
+
+function parseJsonText(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+export function getParticipantGroupIds(participant: GroupMember): string[] {
+  const groupIds = parseGroupIds(participant.group_ids);
+  const primaryGroupId = participant.group_id?.trim();
+  if (primaryGroupId && !groupIds.includes(primaryGroupId)) groupIds.push(primaryGroupId);
+  return groupIds;
+}
+
+export function isGroupRankable(group: Group): boolean {
+  return group.is_rankable !== false;
+}
+
+/** Whether a participant is ranked in a group. A group without definition ranks only who knows no other. */
+export function isParticipantGroupRankable(
+  participant: GroupMember,
+  label: string,
+  groups?: readonly Group[] | null,
+): boolean {
+  const group = groups?.find((candidate) => candidate.label?.trim() === label);
+  if (group) return isGroupRankable(group);
+  return participant.group_ids == null && participant.group_id?.trim() === label;
+}
+
+/** The scopes that a group leaves its members out of, in whatever spelling the group holds them. */
+export function getGroupRankingExclusions(group: Group): RankingExclusion[] {
+  const scopes = asList(group.ranking_exclusions).map((scope) =>
+    String(scope)
+      .trim()
+      .replace(/[\s-]+/g, '_')
+      .toUpperCase(),
+  );
+  return RANKING_EXCLUSIONS.filter((scope) => scopes.includes(scope));
+}
+
+export function getParticipantRankingExclusions(
+  participant: GroupMember,
+  groups?: readonly Group[] | null,
+): RankingExclusion[] {
+  const groupIds = getParticipantGroupIds(participant);
+  const ownGroups = asList(groups).filter((group) => groupIds.includes(group.label?.trim() ?? ''));
+  const excluded = new Set(ownGroups.flatMap(getGroupRankingExclusions));
+  return RANKING_EXCLUSIONS.filter((scope) => excluded.has(scope));
+}
+
+/** The part of a result row that tells its groups' ranks. */
+export type GroupRankedRow = {
+  group_id?: string | null;
+  rankings?: { group_rank?: number | null; group_ranks?: GroupRank[] | null } | null;
+};
+
+export function getGroupRankEntries(row: GroupRankedRow): GroupRank[] {
+  const { group_rank, group_ranks } = row.rankings ?? {};
+  if (Array.isArray(group_ranks)) {
+    return group_ranks.filter((entry) => entry.group_id?.trim() && isRank(entry.rank));
+  }
+  return row.group_id?.trim() && isRank(group_rank)
+    ? [{ group_id: row.group_id, rank: Number(group_rank) }]
+    : [];
+}
+
+function isRank(rank: unknown): boolean {
+  const number = Number(rank);
+  return Number.isFinite(number) && number > 0;
+}
+
+type TimedGroupRow = GroupRankedRow & { race_time_millis?: number | null; pace?: string | null };
+
+export type GroupRankingRow<Row extends TimedGroupRow> = Row & {
+  /** The participant's own group; `group_id` names the group that this row is ranked in. */
+  primary_group_id: Row['group_id'];
+  group_race_time_millis?: number | null;
+  group_pace?: string | null;
+  race_order_override_applied?: boolean;
+};
+
+/** One row for each group that ranks a participant, or only those of one group. */
+export function projectGroupRankingRows<Row extends TimedGroupRow>(
+  rows: readonly Row[],
+  label?: string | null,
+): GroupRankingRow<Row>[] {
+  return rows.flatMap((row) =>
+    getGroupRankEntries(row)
+      .filter((entry) => !label || entry.group_id?.trim() === label.trim())
+      .map((entry) => projectGroupRow(row, entry)),
+  );
+}
+
+function projectGroupRow<Row extends TimedGroupRow>(row: Row, entry: GroupRank): GroupRankingRow<Row> {
+  const ranked = {
+    ...row,
+    primary_group_id: row.group_id,
+    group_id: entry.group_id,
+    rankings: { ...row.rankings, group_rank: entry.rank },
+  };
+  if (entry.group_id?.trim() === row.group_id?.trim()) return ranked;
+
+  // A group's own order of the race holds only for those whose primary group it is.
+  return {
+    ...ranked,
+    group_race_time_millis: row.race_time_millis,
+    group_pace: row.pace,
+    race_order_override_applied: false,
+  };
+}
+
+/** Records come from JSON: a field may hold anything. */
+function asList<Entry>(value: readonly Entry[] | null | undefined): readonly Entry[] {
+  return Array.isArray(value) ? value : [];
+}

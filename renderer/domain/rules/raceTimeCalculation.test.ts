@@ -1,0 +1,105 @@
+import { describe, expect, it } from 'vitest';
+import { wallClockMillis } from '../formats/wallClock';
+import {
+  buildIndividualStartUTC_V2,
+  createTimeTrialClock,
+  effectiveStartUTC_V2,
+  getGroupOffsetMillisForInterval,
+} from './raceTimeCalculation';
+
+const at = (time: string) => wallClockMillis(`2024-05-01T${time}`);
+const race = { start_timestamp: '2024-05-01T09:00:00.000' };
+const individualRace = { ...race, start_mode: 'INDIVIDUAL' };
+const pause = (start: string, end: string | null) => ({
+  start_ts: `2024-05-01T${start}`,
+  end_ts: end && `2024-05-01T${end}`,
+});
+
+describe('race time at 10:00 after the gun at 09:00', () => {
+  it.each([
+    ['plain', { race }, 3_600_000],
+    ['group that started 2 minutes before', { race, groupOffsetSec: 120 }, 3_720_000],
+    ['group that started 2 minutes after', { race, groupOffsetSec: -120 }, 3_480_000],
+    ['penalty', { race, participant: { penalty_or_reward_time_seconds: 30 } }, 3_630_000],
+    ['bonus', { race, participant: { penalty_or_reward_time_seconds: -10 } }, 3_590_000],
+    [
+      'individual start, without the group offset',
+      { race: individualRace, participant: { individual_start_time: '9:5' }, groupOffsetSec: 120 },
+      3_300_000,
+    ],
+    ['individual race without own start', { race: individualRace, groupOffsetSec: 120 }, 3_720_000],
+    [
+      'own start in a race with a gun',
+      { race, participant: { individual_start_time: '09:05:00' }, groupOffsetSec: 120 },
+      3_720_000,
+    ],
+    ['no start', { race: {} }, null],
+    ['pause', { race: { ...race, pauses: [pause('09:30:00', '09:40:00')] } }, 3_000_000],
+    ['pause without end', { race: { ...race, pauses: [pause('09:50:00', null)] } }, 3_000_000],
+    [
+      'overlapping pauses in any order',
+      { race: { ...race, pauses: [pause('09:35:00', '09:45:00'), pause('09:30:00', '09:40:00')] } },
+      2_700_000,
+    ],
+    ['pause across the start', { race: { ...race, pauses: [pause('08:00:00', '09:10:00')] } }, 3_000_000],
+    [
+      'pauses before the start or unreadable',
+      {
+        race: {
+          ...race,
+          pauses: [pause('08:00:00', '08:50:00'), pause('later', null), pause('09:10:00', 'x')],
+        },
+      },
+      3_600_000,
+    ],
+  ])('%s', (_case, entry, expected) => {
+    expect(createTimeTrialClock(entry).elapsedAt(at('10:00:00'))).toBe(expected);
+  });
+});
+
+it('takes off only the part of a pause that has passed', () => {
+  const clock = createTimeTrialClock({ race: { ...race, pauses: [pause('09:30:00', '09:40:00')] } });
+  expect(clock.activeAt(at('09:20:00'))).toBe(1_200_000);
+  expect(clock.activeAt(at('09:35:00'))).toBe(1_800_000);
+  expect(clock.activeAt(null)).toBeNull();
+});
+
+it('compares a cut-off with the penalty but without the group offset', () => {
+  const participant = { penalty_or_reward_time_seconds: 30 };
+  const clock = createTimeTrialClock({ race, participant, groupOffsetSec: 120 });
+  expect(clock.cutoffAt(at('10:00:00'), { time_correction_seconds: 2 })).toBe(3_632_000);
+});
+
+it('measures laps without pauses, with the corrections of both checkpoints', () => {
+  const clock = createTimeTrialClock({
+    race: { ...race, pauses: [pause('09:30:00', '09:40:00')] },
+    groupOffsetSec: 120,
+  });
+  const from = at('09:20:00');
+  const to = at('09:50:00');
+  expect(clock.durationBetween(from, to)).toBe(1_200_000);
+  expect(clock.durationBetween(from, to, { time_correction_seconds: 5 }, null)).toBe(1_195_000);
+  expect(clock.durationBetween(from, to, null, null, { fromGun: true })).toBe(1_320_000);
+  expect(clock.durationBetween(to, from)).toBeNull();
+  expect(clock.durationBetween(from, null)).toBeNull();
+});
+
+it('gives the group offset to intervals that hold the start', () => {
+  const created = { status: 'SYNTHETIC_START_CREATED' };
+  expect(getGroupOffsetMillisForInterval({ groupOffsetSec: 60, fromGun: true })).toBe(60_000);
+  expect(
+    getGroupOffsetMillisForInterval({ groupOffsetSec: 60, fromGun: true, individualStartTime: '09:05' }),
+  ).toBe(0);
+  expect(getGroupOffsetMillisForInterval({ groupOffsetSec: 60, fromPassing: created })).toBe(60_000);
+  expect(getGroupOffsetMillisForInterval({ groupOffsetSec: 60, fromPassing: { status: 'VALID' } })).toBe(0);
+  expect(getGroupOffsetMillisForInterval({ groupOffsetSec: NaN, fromGun: true })).toBe(0);
+});
+
+it('tells the start as an instant of the real clock', () => {
+  const participant = { individual_start_time: '24:00:00' };
+  expect(effectiveStartUTC_V2({ race: individualRace, participant })).toEqual(new Date(2024, 4, 2));
+  expect(effectiveStartUTC_V2({ race, participant })).toEqual(new Date(2024, 4, 1, 9));
+  expect(effectiveStartUTC_V2({ race: {}, participant })).toBeNull();
+  expect(buildIndividualStartUTC_V2('2024-05-01T09:00:00.500')).toEqual(new Date(2024, 4, 1));
+  expect(buildIndividualStartUTC_V2('soon', '09:00')).toBeNull();
+});
