@@ -1,0 +1,108 @@
+import type { Theme } from '@mui/material/styles';
+import type { TFunction } from 'i18next';
+import type { ReactNode } from 'react';
+import type { GenderMapping, Race, Segment } from '../../domain/generated/records';
+
+/** A row of any grid: whatever record its screen shows. A missing or malformed field gives an empty cell. */
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+export type GridRow = Record<string, any>;
+
+export interface GridCell {
+  row: GridRow;
+  /** What `valueGetter` gave, else the row's own field. */
+  value: unknown;
+  field: string;
+  /** Every row that the grid holds, for cells that compare a row with the others. */
+  allRows: () => readonly GridRow[];
+}
+
+export interface GridEditCell extends GridCell {
+  /** The value that is stored when the edit ends. */
+  setValue: (value: unknown) => void;
+  /** Ends the edit and stores the value. */
+  finish: () => void;
+}
+
+/** One column of a grid, as the column factories make it and the screens may change it. */
+export interface GridColumn {
+  /** The column's key in sorting, filters, layouts and exports; unique within one grid. */
+  field: string;
+  headerName?: string;
+  /** Chooses the filter operators; "actions" columns hold controls and are never exported. */
+  type?: 'string' | 'number' | 'actions';
+  width?: number;
+  /** Share of the free width, used instead of `width`. */
+  flex?: number;
+  minWidth?: number;
+  maxWidth?: number;
+  align?: 'left' | 'center' | 'right';
+  headerAlign?: 'left' | 'center' | 'right';
+  /** May the user show and hide the column? These and the next flags are true unless set. */
+  hideable?: boolean;
+  groupable?: boolean;
+  sortable?: boolean;
+  filterable?: boolean;
+  resizable?: boolean;
+  disableExport?: boolean;
+  /** The value that is sorted, searched, filtered, grouped and exported; absent: the row's own field. */
+  valueGetter?: (value: unknown, row: GridRow) => unknown;
+  groupingValueGetter?: (value: unknown, row: GridRow) => unknown;
+  /** The value as text: shown when there is no `renderCell`, and exported. */
+  valueFormatter?: (value: unknown, row: GridRow) => string;
+  renderHeader?: () => ReactNode;
+  /** Draws the cell; called for every visible cell while scrolling, so keep it light. */
+  renderCell?: (cell: GridCell) => ReactNode;
+  editable?: boolean | ((row: GridRow) => boolean);
+  /** Draws the cell while it is edited; absent: a text field. */
+  renderEditCell?: (cell: GridEditCell) => ReactNode;
+}
+
+/** A column for each checkpoint of a race; `field` is also the key into the row's `checkpointStats`. */
+export interface CheckpointDefinition {
+  field: string;
+  label?: string;
+  isStart?: boolean;
+  isFinish?: boolean;
+}
+
+/** A column for each sector of a lap; `field` is also the key into the row's `sectorTimes`. */
+export interface SectorDefinition {
+  field: string;
+  label?: string;
+  tooltip?: string;
+}
+
+export interface ScoringRules {
+  mode?: string | null;
+  timeAggregation?: string | null;
+}
+
+/** What the column factories are given; each reads only what it needs. */
+export interface ColumnFactoryOptions {
+  t: TFunction;
+  theme: Theme;
+  genderMapping?: GenderMapping | null;
+  /** Precision of every duration shown. */
+  timekeeping?: string | null;
+  showParticipantStatus?: boolean;
+  showReferenceChipTrace?: boolean;
+  participantChip?: string | null;
+  races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];
+  targetLaps?: number | null;
+  showClosesLap?: boolean;
+  sectorDefinitions?: readonly SectorDefinition[];
+  bestSectorTimes?: Readonly<Record<string, number>>;
+  officialTimeLabel?: string;
+  checkpointDefinitions?: readonly CheckpointDefinition[];
+  lapNumbers?: readonly number[];
+  customFields?: readonly (string | null)[] | null;
+  scoringRules?: ScoringRules | null;
+  raceSegments?: readonly Segment[];
+  showAgeGroup?: boolean;
+  showGroup?: boolean;
+  showClub?: boolean;
+  showTeam?: boolean;
+  showCity?: boolean;
+  showCountry?: boolean;
+  isTimeTrial?: boolean;
+}

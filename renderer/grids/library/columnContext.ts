@@ -1,0 +1,16 @@
+import type { ColDef } from 'ag-grid-community';
+import type { GridColumn, GridRow } from '../columns/columnModel';
+
+/** What the library hands to every cell it draws. */
+export interface LibraryContext {
+  allRows: () => readonly GridRow[];
+}
+
+/** Our record of a column, carried by the library's own definition. */
+export interface ColumnContext {
+  column: GridColumn;
+}
+
+export function columnOf(definition: ColDef): GridColumn {
+  return (definition.context as ColumnContext).column;
+}

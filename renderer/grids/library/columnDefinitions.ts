@@ -1,0 +1,91 @@
+import type { ColDef, ColumnState } from 'ag-grid-community';
+import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { GridState } from '../gridHandle';
+import { columnText } from '../rows/columnValue';
+import { GroupHead } from '../rows/groupRows';
+import type { ColumnContext } from './columnContext';
+import { GridCellView } from './GridCellView';
+import { GridEditView } from './GridEditView';
+import { GridHeader } from './GridHeader';
+
+const DEFAULT_WIDTH = 100;
+
+/** The library's definition of a column. The saved layout only counts when the column is new to the grid. */
+export function columnDefinition(column: GridColumn, layout: GridState, reorderable: boolean): ColDef {
+  const { field } = column;
+  const savedWidth = layout.columns?.dimensions?.[field]?.width;
+  const align = column.align && `tvk-cell-${column.align}`;
+  return {
+    colId: field,
+    context: { column } satisfies ColumnContext,
+    headerName: column.headerName ?? '',
+    headerComponent: GridHeader,
+    initialWidth: savedWidth ?? column.width ?? DEFAULT_WIDTH,
+    initialFlex: savedWidth === undefined ? column.flex : undefined,
+    minWidth: column.minWidth ?? 50,
+    maxWidth: column.maxWidth,
+    initialHide: layout.columns?.columnVisibilityModel?.[field] === false,
+    initialPinned: pinnedSide(layout, field),
+    resizable: column.resizable ?? true,
+    suppressMovable: !reorderable,
+    sortable: false,
+    cellClass: align,
+    ...cellDefinition(column),
+    ...editDefinition(column),
+  };
+}
+
+function pinnedSide({ pinnedColumns }: GridState, field: string) {
+  if (pinnedColumns?.left?.includes(field)) return 'left';
+  return pinnedColumns?.right?.includes(field) ? 'right' : null;
+}
+
+/** A drawn cell may show any field of its row, so it is drawn again when the row is another record. */
+function cellDefinition(column: GridColumn): ColDef {
+  if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: GridCellView };
+  return {
+    valueGetter: ({ data }) => (data && !(data instanceof GroupHead) ? columnText(column, data) : ''),
+  };
+}
+
+function editDefinition({ editable, renderEditCell }: GridColumn): ColDef {
+  if (!editable) return {};
+  const mayEdit = (row: GridRow | GroupHead) =>
+    !(row instanceof GroupHead) && (typeof editable === 'function' ? editable(row) : true);
+  return {
+    editable: ({ data }) => mayEdit(data),
+    cellEditor: renderEditCell ? GridEditView : 'agTextCellEditor',
+  };
+}
+
+/** The columns in the order of a layout; a column that the layout does not know follows its neighbour. */
+export function orderColumns(columns: readonly GridColumn[], orderedFields: readonly string[]): GridColumn[] {
+  const byField = new Map(columns.map((column) => [column.field, column]));
+  const ordered = orderedFields.filter((field) => byField.has(field));
+  const known = new Set(ordered);
+  columns.forEach((column, index) => {
+    if (known.has(column.field)) return;
+    known.add(column.field);
+    const before = columns[index - 1]?.field;
+    ordered.splice(before === undefined ? 0 : ordered.indexOf(before) + 1, 0, column.field);
+  });
+  return ordered.map((field) => byField.get(field)!);
+}
+
+/** What the grid exports of its columns' order, widths, visibility and pinning. */
+export function columnLayout(
+  columns: readonly ColumnState[],
+): Required<Pick<GridState, 'columns' | 'pinnedColumns'>> {
+  const pinned = (side: string) =>
+    columns.filter((column) => column.pinned === side).map(({ colId }) => colId);
+  return {
+    columns: {
+      columnVisibilityModel: Object.fromEntries(columns.map(({ colId, hide }) => [colId, !hide])),
+      orderedFields: columns.map(({ colId }) => colId),
+      dimensions: Object.fromEntries(
+        columns.flatMap(({ colId, width, flex }) => (width && !flex ? [[colId, { width }]] : [])),
+      ),
+    },
+    pinnedColumns: { left: pinned('left'), right: pinned('right') },
+  };
+}

@@ -1,0 +1,133 @@
+import ChevronRightIcon from '@mui/icons-material/ChevronRightRounded';
+import { Divider, ListItemIcon, ListItemText, Menu, MenuItem, type PaperProps } from '@mui/material';
+import { useState } from 'react';
+import {
+  optionKey,
+  type ContextMenuAction,
+  type ContextMenuDivider,
+  type ContextMenuOption,
+  type ContextSubmenu,
+} from './contextMenuOptions';
+
+interface CascadingContextMenuProps {
+  /** In window pixels. */
+  anchorPosition: { top: number; left: number } | null | undefined;
+  open: boolean;
+  onClose: () => void;
+  options: readonly ContextMenuOption[];
+}
+
+interface OpenSubmenu {
+  key: string;
+  anchor: HTMLElement;
+}
+
+const paper = (minWidth: number): PaperProps => ({
+  sx: { minWidth, bgcolor: 'custom.menuBackground', border: '1px solid', borderColor: 'divider' },
+});
+
+/** A menu at a place on the screen, whose entries may open one further menu to their right. */
+export function CascadingContextMenu({ anchorPosition, open, onClose, options }: CascadingContextMenuProps) {
+  const [submenu, setSubmenu] = useState<OpenSubmenu | null>(null);
+  if (!open) return null;
+
+  const close = () => {
+    setSubmenu(null);
+    onClose();
+  };
+  const choose = (action: ContextMenuAction) => {
+    action.onClick();
+    if (action.closeOnClick ?? true) close();
+  };
+  const opened = options.find(
+    (option, index): option is ContextSubmenu =>
+      option.type === 'submenu' && optionKey(option, index) === submenu?.key,
+  );
+
+  return (
+    <>
+      <Menu
+        open
+        onClose={close}
+        anchorReference="anchorPosition"
+        anchorPosition={anchorPosition ?? { top: 0, left: 0 }}
+        slotProps={{ paper: paper(220), list: { dense: true } }}
+      >
+        {options.map((option, index) => {
+          const key = optionKey(option, index);
+          if (option.type !== 'submenu') {
+            return (
+              <PlainEntry key={key} option={option} onPoint={() => setSubmenu(null)} onChoose={choose} />
+            );
+          }
+          const openSubmenu = (anchor: HTMLElement) => {
+            if (!option.disabled) setSubmenu({ key, anchor });
+          };
+          return (
+            <MenuItem
+              key={key}
+              disabled={option.disabled}
+              selected={key === submenu?.key}
+              aria-haspopup="menu"
+              onMouseEnter={(event) => openSubmenu(event.currentTarget)}
+              onClick={(event) => openSubmenu(event.currentTarget)}
+              onKeyDown={(event) => event.key === 'ArrowRight' && openSubmenu(event.currentTarget)}
+            >
+              {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
+              <ListItemText>{option.label}</ListItemText>
+              <ChevronRightIcon fontSize="small" />
+            </MenuItem>
+          );
+        })}
+      </Menu>
+      {opened && submenu && (
+        <Menu
+          open
+          onClose={() => setSubmenu(null)}
+          anchorEl={submenu.anchor}
+          anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+          transformOrigin={{ vertical: 'top', horizontal: 'left' }}
+          // The main menu stays within reach while this one is open.
+          sx={{ pointerEvents: 'none' }}
+          slotProps={{
+            paper: { sx: { ...paper(240).sx, pointerEvents: 'auto' } as PaperProps['sx'] },
+            list: {
+              dense: true,
+              onMouseLeave: () => setSubmenu(null),
+              onKeyDown: (event) => event.key === 'ArrowLeft' && setSubmenu(null),
+            },
+          }}
+        >
+          {opened.options.map((option, index) => (
+            <PlainEntry key={optionKey(option, index)} option={option} onChoose={choose} />
+          ))}
+        </Menu>
+      )}
+    </>
+  );
+}
+
+interface PlainEntryProps {
+  option: ContextMenuAction | ContextMenuDivider;
+  onPoint?: () => void;
+  onChoose: (action: ContextMenuAction) => void;
+  /** The menu hands its items the focus through these. */
+  autoFocus?: boolean;
+  tabIndex?: number;
+}
+
+function PlainEntry({ option, onPoint, onChoose, autoFocus, tabIndex }: PlainEntryProps) {
+  if (option.type === 'divider') return <Divider component="li" sx={{ my: 0.5 }} />;
+  return (
+    <MenuItem
+      autoFocus={autoFocus}
+      tabIndex={tabIndex}
+      disabled={option.disabled}
+      onMouseEnter={onPoint}
+      onClick={() => onChoose(option)}
+    >
+      {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
+      <ListItemText>{option.label}</ListItemText>
+    </MenuItem>
+  );
+}

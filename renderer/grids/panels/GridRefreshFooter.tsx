@@ -1,0 +1,82 @@
+import { Box, TablePagination, Tooltip } from '@mui/material';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useGrid } from '../GridContext';
+import { RefreshingIndicator } from './RefreshingIndicator';
+
+interface GridRefreshFooterProps {
+  refreshActive?: boolean;
+  refreshLabel?: string | null;
+  refreshDetails?: string | null;
+  leadingContent?: ReactNode;
+}
+
+/** The foot of a grid: what is being refreshed, and the page controls. */
+export function GridRefreshFooter({
+  refreshActive = false,
+  refreshLabel = null,
+  refreshDetails = null,
+  leadingContent = null,
+}: GridRefreshFooterProps) {
+  const { t } = useTranslation();
+  const label = refreshLabel ?? t('Refreshing data...');
+
+  return (
+    <Box
+      data-tvk-grid-footer="true"
+      sx={{
+        containerType: 'inline-size',
+        display: 'flex',
+        alignItems: 'center',
+        justifyContent: 'flex-end',
+        flexWrap: leadingContent ? 'wrap' : 'nowrap',
+        gap: 1,
+        minHeight: 52,
+        px: 1,
+        borderTop: '1px solid',
+        borderColor: 'divider',
+      }}
+    >
+      {leadingContent && <Box sx={{ flex: 1, minWidth: 0 }}>{leadingContent}</Box>}
+      <Tooltip title={refreshActive ? label : ''}>
+        <Box sx={{ minWidth: 0, maxWidth: 'min(260px, 40%)', overflow: 'hidden' }}>
+          <RefreshingIndicator active={refreshActive} label={label} details={refreshDetails} />
+        </Box>
+      </Tooltip>
+      <GridPagination />
+    </Box>
+  );
+}
+
+function GridPagination() {
+  const { paging, texts, filteredRows } = useGrid();
+  if (!paging) {
+    return (
+      <Box component="span" sx={{ color: 'text.secondary', fontSize: 12.5, px: 1 }}>
+        {texts.footerTotalRows} {filteredRows.length.toLocaleString()}
+      </Box>
+    );
+  }
+  const { page, pageSize, rowCount, pageSizeOptions, change } = paging;
+  const lastPage = Math.max(0, Math.ceil(rowCount / pageSize) - 1);
+
+  return (
+    <TablePagination
+      component="div"
+      count={rowCount}
+      page={Math.min(page, lastPage)}
+      rowsPerPage={pageSize}
+      rowsPerPageOptions={[...pageSizeOptions]}
+      onPageChange={(_, next) => change({ page: next, pageSize })}
+      onRowsPerPageChange={(event) => change({ page: 0, pageSize: Number(event.target.value) })}
+      sx={{
+        flexShrink: 0,
+        overflow: 'hidden',
+        '@container (max-width: 520px)': {
+          '& .MuiTablePagination-toolbar': { minHeight: 44 },
+          '& .MuiTablePagination-selectLabel, & .MuiTablePagination-input': { display: 'none' },
+        },
+      }}
+    />
+  );
+}

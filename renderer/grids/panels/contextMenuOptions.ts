@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+
+export interface ContextMenuAction {
+  type?: undefined;
+  key?: string;
+  label: string;
+  icon?: ReactNode;
+  onClick: () => void;
+  disabled?: boolean;
+  /** True unless set: the menu closes when the entry is chosen. */
+  closeOnClick?: boolean;
+}
+
+export interface ContextMenuDivider {
+  type: 'divider';
+  key?: string;
+}
+
+export interface ContextSubmenu {
+  type: 'submenu';
+  key?: string;
+  label: string;
+  icon?: ReactNode;
+  disabled?: boolean;
+  options: (ContextMenuAction | ContextMenuDivider)[];
+}
+
+export type ContextMenuOption = ContextMenuAction | ContextMenuDivider | ContextSubmenu;
+
+export function optionKey(option: ContextMenuOption, index: number): string {
+  if (option.key) return option.key;
+  return option.type === 'divider' ? `divider-${index}` : `${option.label}-${index}`;
+}

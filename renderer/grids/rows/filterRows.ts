@@ -1,0 +1,120 @@
+import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { GridFilterItem, GridFilterModel } from '../gridHandle';
+import { columnText, columnValue, isEmptyValue } from './columnValue';
+
+type Test = (row: GridRow) => boolean;
+
+export const TEXT_OPERATORS = [
+  'contains',
+  'doesNotContain',
+  'equals',
+  'doesNotEqual',
+  'startsWith',
+  'endsWith',
+  'isEmpty',
+  'isNotEmpty',
+  'isAnyOf',
+];
+export const NUMBER_OPERATORS = ['=', '!=', '>', '>=', '<', '<=', 'isEmpty', 'isNotEmpty', 'isAnyOf'];
+
+export function operatorsOf(column: GridColumn | undefined): string[] {
+  return column?.type === 'number' ? NUMBER_OPERATORS : TEXT_OPERATORS;
+}
+
+export function operatorNeedsValue(operator: string): boolean {
+  return operator !== 'isEmpty' && operator !== 'isNotEmpty';
+}
+
+/** Letter case and accents do not matter in a search: "lukasz" finds "Łukasz". */
+export function searchText(text: string): string {
+  return text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .replace(/[łøđßæœ]/g, (letter) => undecomposed[letter]!);
+}
+
+const undecomposed: Record<string, string> = { ł: 'l', ø: 'o', đ: 'd', ß: 'ss', æ: 'ae', œ: 'oe' };
+
+/** The test that a row must pass, or null when every row does. */
+export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, GridColumn>): Test | null {
+  const items = model.items.flatMap((item) => itemTest(item, columns) ?? []);
+  const search = searchTest(model.quickFilterValues ?? [], columns);
+  if (items.length === 0) return search;
+
+  const passes: Test =
+    model.logicOperator === 'or'
+      ? (row) => items.some((test) => test(row))
+      : (row) => items.every((test) => test(row));
+  return search ? (row) => passes(row) && search(row) : passes;
+}
+
+function itemTest(item: GridFilterItem, columns: ReadonlyMap<string, GridColumn>): Test | null {
+  const column = columns.get(item.field);
+  if (!column) return null;
+  const { operator } = item;
+  if (operator === 'isEmpty') return (row) => columnText(column, row) === '';
+  if (operator === 'isNotEmpty') return (row) => columnText(column, row) !== '';
+
+  const wanted = (Array.isArray(item.value) ? item.value : [item.value])
+    .map((value) => (isEmptyValue(value) ? '' : searchText(String(value).trim())))
+    .filter((value) => value !== '');
+  const [first] = wanted;
+  if (first === undefined) return null;
+  if (operator === 'isAnyOf') return (row) => wanted.includes(searchText(columnText(column, row)));
+
+  const compare = comparisons[operator];
+  if (compare) {
+    const number = Number(first);
+    return (row) => {
+      const value = columnValue(column, row);
+      return !isEmptyValue(value) && compare(Number(value), number);
+    };
+  }
+  const matches = textTests[operator];
+  return matches ? (row) => matches(searchText(columnText(column, row)), first) : null;
+}
+
+const comparisons: Record<string, (value: number, wanted: number) => boolean> = {
+  '=': (value, wanted) => value === wanted,
+  '!=': (value, wanted) => value !== wanted,
+  '>': (value, wanted) => value > wanted,
+  '>=': (value, wanted) => value >= wanted,
+  '<': (value, wanted) => value < wanted,
+  '<=': (value, wanted) => value <= wanted,
+};
+
+const textTests: Record<string, (text: string, wanted: string) => boolean> = {
+  contains: (text, wanted) => text.includes(wanted),
+  doesNotContain: (text, wanted) => !text.includes(wanted),
+  equals: (text, wanted) => text === wanted,
+  doesNotEqual: (text, wanted) => text !== wanted,
+  startsWith: (text, wanted) => text.startsWith(wanted),
+  endsWith: (text, wanted) => text.endsWith(wanted),
+};
+
+function searchTest(words: readonly string[], columns: ReadonlyMap<string, GridColumn>): Test | null {
+  const wanted = words.map((word) => searchText(word.trim())).filter((word) => word !== '');
+  if (wanted.length === 0) return null;
+  const texts = searchTexts(columns);
+  return (row) => {
+    const text = texts(row);
+    return wanted.every((word) => text.includes(word));
+  };
+}
+
+/** Each row's searchable text, made once for as long as the columns stay the same. */
+const searchTextCache = new WeakMap<ReadonlyMap<string, GridColumn>, WeakMap<GridRow, string>>();
+
+function searchTexts(columns: ReadonlyMap<string, GridColumn>): (row: GridRow) => string {
+  const cached = searchTextCache.get(columns) ?? new WeakMap<GridRow, string>();
+  searchTextCache.set(columns, cached);
+  const searched = [...columns.values()].filter((column) => column.type !== 'actions');
+  return (row) => {
+    const known = cached.get(row);
+    if (known !== undefined) return known;
+    const text = searchText(searched.map((column) => columnText(column, row)).join('\n'));
+    cached.set(row, text);
+    return text;
+  };
+}

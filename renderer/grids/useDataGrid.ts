@@ -1,0 +1,129 @@
+import {
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+  type KeyboardEvent,
+  type MouseEvent,
+} from 'react';
+import { useTranslation } from 'react-i18next';
+import type { GridColumn, GridRow } from './columns/columnModel';
+import type { DataGridProps } from './DataGrid';
+import type { GridParts } from './GridContext';
+import type { GridHandle, GridState } from './gridHandle';
+import { buildGridLocaleText } from './gridTexts';
+import { columnOf } from './library/columnContext';
+import { columnLayout } from './library/columnDefinitions';
+import { nextSort } from './library/GridHeader';
+import { useLibraryGrid } from './library/useLibraryGrid';
+import { useGridView } from './useGridView';
+import { useLatest } from './useLatest';
+import { useRowSelection } from './useRowSelection';
+
+interface ColumnMenuTarget {
+  field: string;
+  position: { top: number; left: number };
+}
+
+/** Joins what the grid shows, the library that draws it, and what the user does with it. */
+export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
+  const { columns: columnList, apiRef, onStateChange, columnMenu: hasColumnMenu = true } = props;
+  const { t } = useTranslation();
+  const texts = useMemo(() => buildGridLocaleText(t), [t]);
+  const columns = useMemo(() => columnsByField(columnList), [columnList]);
+  const rootRef = useRef<HTMLDivElement>(null);
+  const [menuTarget, setMenuTarget] = useState<ColumnMenuTarget | null>(null);
+
+  const view = useGridView(props, columns);
+  const { api, options } = useLibraryGrid({
+    props,
+    columns,
+    shown: view.shown,
+    onLayoutChange: () => onStateChange?.(handle.exportState()),
+  });
+  const selection = useRowSelection(props, view.shown, rootRef);
+  const latest = useLatest({ api, view, columns, onStateChange });
+
+  const handle = useMemo<GridHandle>(() => {
+    const exportState = (): GridState => {
+      const { view } = latest.current;
+      return {
+        ...columnLayout(latest.current.api?.getColumnState() ?? []),
+        sorting: { sortModel: [...view.sortModel] },
+        rowGrouping: { model: [...view.rowGrouping] },
+        filter: { filterModel: view.filterModel },
+        ...(view.paging && {
+          pagination: { paginationModel: { page: view.paging.page, pageSize: view.paging.pageSize } },
+        }),
+      };
+    };
+    return {
+      visibleColumns: () =>
+        (latest.current.api?.getAllDisplayedColumns() ?? []).map((column) => columnOf(column.getColDef())),
+      column: (field) => latest.current.columns.get(field),
+      filteredRows: () => latest.current.view.filteredRows,
+      exportState,
+      setColumnVisible: (field, visible) => latest.current.api?.setColumnsVisible([field], visible),
+      pinColumn: (field, side) => latest.current.api?.setColumnsPinned([field], side),
+      setFilterModel: (model) => latest.current.view.setFilterModel(model),
+      scrollToRow: (id) => {
+        const node = latest.current.api?.getRowNode(id);
+        if (node) latest.current.api?.ensureNodeVisible(node);
+      },
+    };
+  }, [latest]);
+  useImperativeHandle(apiRef, () => handle, [handle]);
+
+  const { sortModel, rowGrouping } = view;
+  const shownOnce = useRef(false);
+  useEffect(() => {
+    if (shownOnce.current) latest.current.onStateChange?.(handle.exportState());
+    shownOnce.current = true;
+  }, [sortModel, rowGrouping, handle, latest]);
+
+  const openColumnMenu = hasColumnMenu
+    ? (field: string, position: { top: number; left: number }) => setMenuTarget({ field, position })
+    : null;
+  const parts: GridParts = { ...view, handle, columns, texts, openColumnMenu };
+
+  return {
+    parts,
+    rootRef,
+    rootEvents: {
+      ...selection.events,
+      onContextMenu: (event: MouseEvent<HTMLElement>) => {
+        const field = headerAt(event.target);
+        if (!field || !openColumnMenu) return selection.events.onContextMenu(event);
+        event.preventDefault();
+        openColumnMenu(field, { left: event.clientX, top: event.clientY });
+      },
+      onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
+        const field = headerAt(event.target);
+        if (!field) return selection.events.onKeyDown(event);
+        if (event.key === 'Enter' && (columns.get(field)?.sortable ?? true)) {
+          const sort = sortModel.find((item) => item.field === field)?.sort;
+          view.sortBy(field, nextSort(sort), event.shiftKey);
+        }
+        if (event.key === 'ArrowDown' && event.altKey && openColumnMenu) {
+          const { left, bottom } = (event.target as Element).getBoundingClientRect();
+          openColumnMenu(field, { left, top: bottom });
+        }
+      },
+    },
+    libraryOptions: options,
+    rowMenu: selection.menu,
+    columnMenu: { target: menuTarget, close: () => setMenuTarget(null) },
+  };
+}
+
+/** A custom field may be called like a column of its own: the first column of a field stays. */
+function columnsByField(columns: readonly GridColumn[]): ReadonlyMap<string, GridColumn> {
+  const byField = new Map<string, GridColumn>();
+  for (const column of columns) if (!byField.has(column.field)) byField.set(column.field, column);
+  return byField;
+}
+
+function headerAt(target: EventTarget): string | null {
+  return (target as Element).closest('.ag-header-cell')?.getAttribute('col-id') ?? null;
+}

@@ -1,0 +1,93 @@
+import { useMemo, useState } from 'react';
+import type { GridColumn, GridRow } from './columns/columnModel';
+import type { DataGridProps } from './DataGrid';
+import type { GridPaging } from './GridContext';
+import type { GridFilterModel, GridPaginationModel, GridSortItem } from './gridHandle';
+import { rowFilter } from './rows/filterRows';
+import { groupRows } from './rows/groupRows';
+import { sortRows } from './rows/sortRows';
+
+const noFilter: GridFilterModel = { items: [] };
+
+/** Which rows the grid shows, and in which order: filter, sort, group, page. */
+export function useGridView<Row extends GridRow>(
+  props: DataGridProps<Row>,
+  columns: ReadonlyMap<string, GridColumn>,
+) {
+  const { rows, initialState, paginationMode = 'client', pageSizeOptions, onFilterModelChange } = props;
+  const onServer = paginationMode === 'server';
+  const [sortModel, setSortModel] = useState<readonly GridSortItem[]>(initialState?.sorting?.sortModel ?? []);
+  const [rowGrouping, setRowGrouping] = useState<readonly string[]>(initialState?.rowGrouping?.model ?? []);
+  const [folded, setFolded] = useState<ReadonlySet<string>>(new Set());
+  const [ownFilter, setOwnFilter] = useState(initialState?.filter?.filterModel ?? noFilter);
+  const [ownPage, setOwnPage] = useState<GridPaginationModel>(
+    initialState?.pagination?.paginationModel ?? { page: 0, pageSize: pageSizeOptions?.[0] ?? 100 },
+  );
+  const filterModel = props.filterModel ?? ownFilter;
+  const pageModel = props.paginationModel ?? ownPage;
+
+  const filtered = useMemo(() => {
+    const passes = onServer ? null : rowFilter(filterModel, columns);
+    return passes ? rows.filter(passes) : rows;
+  }, [rows, filterModel, columns, onServer]);
+
+  const sorted = useMemo(() => sortRows(filtered, columns, sortModel), [filtered, columns, sortModel]);
+
+  const grouped = useMemo(() => {
+    const groupedBy = rowGrouping.flatMap((field) => columns.get(field) ?? []);
+    if (groupedBy.length === 0) return { rows: sorted, shown: sorted };
+    return groupRows(sorted, { columns: groupedBy, sortModel, folded });
+  }, [sorted, columns, rowGrouping, sortModel, folded]);
+
+  const pagesHere = !onServer && pageSizeOptions !== undefined;
+  const { pageSize } = pageModel;
+  const page = pagesHere
+    ? Math.min(pageModel.page, Math.max(0, Math.ceil(grouped.shown.length / pageSize) - 1))
+    : pageModel.page;
+  const shown = useMemo(
+    () => (pagesHere ? grouped.shown.slice(page * pageSize, (page + 1) * pageSize) : grouped.shown),
+    [grouped, pagesHere, page, pageSize],
+  );
+
+  const paging: GridPaging | null = pageSizeOptions
+    ? {
+        page,
+        pageSize,
+        pageSizeOptions,
+        rowCount: onServer ? (props.rowCount ?? rows.length) : grouped.shown.length,
+        change: (model) => {
+          setOwnPage(model);
+          props.onPaginationModelChange?.(model);
+        },
+      }
+    : null;
+
+  return {
+    onServer,
+    sortModel,
+    sortBy: (field: string, sort: 'asc' | 'desc' | null, add = false) => {
+      const others = add ? sortModel.filter((item) => item.field !== field) : [];
+      setSortModel(sort ? [...others, { field, sort }] : others);
+    },
+    rowGrouping,
+    groupBy: setRowGrouping,
+    toggleGroup: (id: string) =>
+      setFolded((before) => {
+        const after = new Set(before);
+        if (!after.delete(id)) after.add(id);
+        return after;
+      }),
+    filterModel,
+    setFilterModel: (model: GridFilterModel) => {
+      setOwnFilter(model);
+      setOwnPage((before) => ({ ...before, page: 0 }));
+      onFilterModelChange?.(model);
+    },
+    paging,
+    /** Every row that passes the filters, in order; on a server page, the rows of the page. */
+    filteredRows: grouped.rows,
+    shown,
+  };
+}
+
+export type GridView = ReturnType<typeof useGridView>;
