@@ -37,7 +37,7 @@ export function columnDefinition(column: GridColumn, layout: GridState, reordera
 
 function pinnedSide({ pinnedColumns }: GridState, field: string) {
   if (pinnedColumns?.left?.includes(field)) return 'left';
-  return pinnedColumns?.right?.includes(field) ? 'right' : null;
+  return pinnedColumns?.right?.includes(field) ? 'right' : undefined;
 }
 
 /** A drawn cell may show any field of its row, so it is drawn again when the row is another record. */

@@ -1,6 +1,6 @@
 import ChevronRightIcon from '@mui/icons-material/ChevronRightRounded';
 import { Divider, ListItemIcon, ListItemText, Menu, MenuItem, type PaperProps } from '@mui/material';
-import { useState } from 'react';
+import { useState, type KeyboardEvent } from 'react';
 import {
   optionKey,
   type ContextMenuAction,
@@ -94,7 +94,7 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
             list: {
               dense: true,
               onMouseLeave: () => setSubmenu(null),
-              onKeyDown: (event) => event.key === 'ArrowLeft' && setSubmenu(null),
+              onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && setSubmenu(null),
             },
           }}
         >
