@@ -1,1 +1,29 @@
-console.log('TVK');
+import { resolve } from 'node:path';
+import { readSettings } from '../settings/settings';
+import { createCloudServer } from './cloudServer';
+
+const PORT_RETRY_MS = 500;
+const ONE_HOUR = 3600;
+
+const settings = readSettings(process.env);
+const { port, hostname } = new URL(settings.cloudUrl);
+
+const server = await createCloudServer({
+  settings,
+  folder: resolve(process.env.TVK_CLOUD_DIR || '.cache/cloud'),
+  tokenLifeInSeconds: Number(process.env.TVK_CLOUD_TOKEN_SECONDS) || ONE_HOUR,
+  sendEmail: (to, text) => console.log(`\n  E-mail to ${to}\n  ${text}\n`),
+});
+
+// After a restart of the application the previous stand-in may still hold the port for a moment.
+server.on('error', (error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  setTimeout(listen, PORT_RETRY_MS);
+});
+
+function listen(): void {
+  server.listen(Number(port), hostname);
+}
+listen();
+
+process.on('disconnect', () => process.exit());

@@ -1,0 +1,53 @@
+import { createCipheriv, createDecipheriv, generateKeyPairSync, randomBytes, randomUUID } from 'node:crypto';
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { importJWK, type CryptoKey, type JWK } from 'jose';
+
+interface StoredKeys {
+  signing: JWK;
+  sealing: string;
+}
+
+export interface CloudKeys {
+  signingKey: CryptoKey | Uint8Array;
+  publicKey: JWK & { kid: string };
+  /** Encrypts a text so that a copy of the database alone is worth nothing. */
+  seal(text: string): string;
+  unseal(sealed: string): string;
+}
+
+/** The stand-in's own keys; made on the first start. */
+export async function openCloudKeys(folder: string): Promise<CloudKeys> {
+  const { signing, sealing } = readKeys(join(folder, 'keys.json'));
+  const sealingKey = Buffer.from(sealing, 'base64');
+  const { kty, n, e, kid } = signing;
+  return {
+    signingKey: await importJWK(signing, 'RS256'),
+    publicKey: { kty, n, e, kid: kid!, alg: 'RS256', use: 'sig' },
+    seal(text) {
+      const nonce = randomBytes(12);
+      const cipher = createCipheriv('aes-256-gcm', sealingKey, nonce);
+      const content = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
+      return Buffer.concat([nonce, cipher.getAuthTag(), content]).toString('base64');
+    },
+    unseal(sealed) {
+      const bytes = Buffer.from(sealed, 'base64');
+      const decipher = createDecipheriv('aes-256-gcm', sealingKey, bytes.subarray(0, 12));
+      decipher.setAuthTag(bytes.subarray(12, 28));
+      return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString('utf8');
+    },
+  };
+}
+
+function readKeys(path: string): StoredKeys {
+  if (existsSync(path)) return JSON.parse(readFileSync(path, 'utf8')) as StoredKeys;
+
+  const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
+  const keys: StoredKeys = {
+    signing: { ...(privateKey.export({ format: 'jwk' }) as JWK), kid: randomUUID() },
+    sealing: randomBytes(32).toString('base64'),
+  };
+  writeFileSync(`${path}.new`, JSON.stringify(keys), { mode: 0o600 });
+  renameSync(`${path}.new`, path);
+  return keys;
+}

@@ -1,0 +1,221 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import {
+  AuthenticationDetails,
+  CognitoUser,
+  CognitoUserPool,
+  type CognitoUserSession,
+  type ISignUpResult,
+} from 'amazon-cognito-identity-js';
+import { createRemoteJWKSet, jwtVerify } from 'jose';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { readSettings, type Settings } from '../settings/settings';
+import { createCloudServer } from './cloudServer';
+
+const EMAIL = 'ada@example.com';
+const PASSWORD = 'correct horse';
+
+let folder: string;
+let server: Server;
+let settings: Settings;
+let emails: { to: string; text: string }[];
+
+async function start() {
+  const listening = await createCloudServer({
+    settings: readSettings({}),
+    folder,
+    tokenLifeInSeconds: 3600,
+    sendEmail: (to, text) => emails.push({ to, text }),
+  });
+  await new Promise<void>((done) => listening.listen(0, '127.0.0.1', done));
+  const { port } = listening.address() as AddressInfo;
+  server = listening;
+  settings = readSettings({ TVK_PAGE_CLOUD_URL: `http://127.0.0.1:${port}` });
+}
+
+async function stop() {
+  server.closeAllConnections();
+  await new Promise((done) => server.close(done));
+}
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'tvk-cloud-'));
+  emails = [];
+  await start();
+});
+
+afterEach(async () => {
+  await stop();
+  rmSync(folder, { recursive: true });
+});
+
+/** The page's own client, as it talks to the real service. */
+function poolClient() {
+  const values = new Map<string, string>();
+  const { poolId, clientId } = settings.userPool;
+  const storage = {
+    getItem: (key: string) => values.get(key) ?? null,
+    setItem: (key: string, value: string) => void values.set(key, value),
+    removeItem: (key: string) => void values.delete(key),
+    clear: () => values.clear(),
+  };
+  const pool = new CognitoUserPool({
+    UserPoolId: poolId,
+    ClientId: clientId,
+    endpoint: `${settings.cloudUrl}/user-pool/`,
+    Storage: storage,
+  });
+  const userOf = (email: string) => new CognitoUser({ Username: email, Pool: pool, Storage: storage });
+
+  return {
+    signUp: (email = EMAIL, password = PASSWORD) =>
+      answer<ISignUpResult>((done) => pool.signUp(email, password, [], [], done)),
+    confirm: (code: string) => answer((done) => userOf(EMAIL).confirmRegistration(code, true, done)),
+    resendCode: () => answer((done) => userOf(EMAIL).resendConfirmationCode(done)),
+    signIn: (password = PASSWORD) => {
+      const user = userOf(EMAIL);
+      const details = new AuthenticationDetails({ Username: EMAIL, Password: password });
+      return new Promise<{ user: CognitoUser; session: CognitoUserSession }>((resolve, reject) =>
+        user.authenticateUser(details, {
+          onSuccess: (session) => resolve({ user, session }),
+          onFailure: reject,
+        }),
+      );
+    },
+  };
+}
+
+function answer<T>(call: (done: (error: unknown, result: T | undefined) => void) => void): Promise<T> {
+  return new Promise((resolve, reject) =>
+    call((error, result) => (error ? reject(error as Error) : resolve(result as T))),
+  );
+}
+
+const lastCode = () => /\d{6}/.exec(emails.at(-1)!.text)![0];
+const otherCode = () => (lastCode() === '000000' ? '000001' : '000000');
+
+async function signUpAndIn() {
+  const client = poolClient();
+  await client.signUp();
+  await client.confirm(lastCode());
+  return client.signIn();
+}
+
+async function askGraphql(query: string, variables: object, idToken: string) {
+  const response = await fetch(`${settings.cloudUrl}/graphql`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Authorization: idToken },
+    body: JSON.stringify({ query, variables }),
+  });
+  return (await response.json()) as { data?: Record<string, unknown>; errors?: { message: string }[] };
+}
+
+describe('user pool, through the page’s own client library', () => {
+  it('signs in after the code from the e-mail, also after a restart, with a token that its public keys prove', async () => {
+    const client = poolClient();
+    expect(await client.signUp()).toMatchObject({ userConfirmed: false });
+    expect(emails).toMatchObject([{ to: EMAIL }]);
+    await expect(client.signIn()).rejects.toMatchObject({ code: 'UserNotConfirmedException' });
+    await client.confirm(lastCode());
+
+    await stop();
+    await start();
+    const { session } = await poolClient().signIn();
+
+    const { issuer, clientId: audience } = readSettings({}).userPool;
+    const keys = createRemoteJWKSet(
+      new URL(`${settings.cloudUrl}/${settings.userPool.poolId}/.well-known/jwks.json`),
+    );
+    const { payload } = await jwtVerify(session.getIdToken().getJwtToken(), keys, { issuer, audience });
+    expect(payload).toMatchObject({ email: EMAIL, email_verified: true, token_use: 'id' });
+  });
+
+  it('renews a session until its refresh token is revoked', async () => {
+    const { user, session } = await signUpAndIn();
+    const refreshToken = session.getRefreshToken();
+    const renewed = await answer<CognitoUserSession>((done) => user.refreshSession(refreshToken, done));
+    expect(renewed.getIdToken().payload.sub).toBe(session.getIdToken().payload.sub);
+
+    await new Promise<string>((resolve, reject) =>
+      user.globalSignOut({ onSuccess: resolve, onFailure: reject }),
+    );
+    const refused = await fetch(`${settings.cloudUrl}/user-pool/`, {
+      method: 'POST',
+      headers: { 'X-Amz-Target': 'AWSCognitoIdentityProviderService.InitiateAuth' },
+      body: JSON.stringify({
+        AuthFlow: 'REFRESH_TOKEN_AUTH',
+        AuthParameters: { REFRESH_TOKEN: refreshToken.getToken() },
+      }),
+    });
+    expect(await refused.json()).toMatchObject({ __type: 'NotAuthorizedException' });
+  });
+
+  it('refuses wrong input with the errors of the real service', async () => {
+    const client = poolClient();
+    await expect(client.signUp('no address')).rejects.toMatchObject({ code: 'InvalidParameterException' });
+    await expect(client.signUp(EMAIL, 'short')).rejects.toMatchObject({ code: 'InvalidPasswordException' });
+    await client.signUp();
+    await expect(client.signUp()).rejects.toMatchObject({ code: 'UsernameExistsException' });
+
+    const firstCode = lastCode();
+    await expect(client.confirm(otherCode())).rejects.toMatchObject({ code: 'CodeMismatchException' });
+    await client.resendCode();
+    if (firstCode !== lastCode()) {
+      await expect(client.confirm(firstCode)).rejects.toMatchObject({ code: 'CodeMismatchException' });
+    }
+    await client.confirm(lastCode());
+    await expect(client.resendCode()).rejects.toMatchObject({ message: 'User is already confirmed.' });
+    await expect(client.signIn('wrong password')).rejects.toMatchObject({ code: 'NotAuthorizedException' });
+  });
+
+  it('gives up a code after five wrong tries', async () => {
+    const client = poolClient();
+    await client.signUp();
+    for (let attempt = 0; attempt < 5; attempt++) {
+      await expect(client.confirm(otherCode())).rejects.toMatchObject({ code: 'CodeMismatchException' });
+    }
+    await expect(client.confirm(lastCode())).rejects.toMatchObject({ code: 'ExpiredCodeException' });
+  });
+
+  it('keeps neither passwords nor tokens readable, and its files to their owner', async () => {
+    const { session } = await signUpAndIn();
+    const secrets = [PASSWORD, session.getRefreshToken().getToken(), '"verifier"'];
+    for (const name of readdirSync(folder)) {
+      const path = join(folder, name);
+      const content = readFileSync(path, 'latin1');
+      for (const secret of secrets) expect(content, name).not.toContain(secret);
+      expect(statSync(path).mode & 0o077, name).toBe(0);
+    }
+  });
+});
+
+describe('cloud accounts', () => {
+  const register = 'mutation RegisterUser($email: AWSEmail!) { registerUser(email: $email) }';
+  const readAccount =
+    'query GetUserInfoByEmail($email: AWSEmail!) { getUserInfoByEmail(email: $email) { email company_api_token } }';
+
+  it('gives a new account a company, and answers only about the token’s own e-mail', async () => {
+    const idToken = (await signUpAndIn()).session.getIdToken().getJwtToken();
+    const mine = { email: EMAIL };
+    expect((await askGraphql(readAccount, mine, idToken)).errors?.[0]?.message).toBe('UserNotFound');
+    expect((await askGraphql(register, mine, idToken)).data).toEqual({ registerUser: 'SUCCESS' });
+    const first = await askGraphql(readAccount, mine, idToken);
+    expect(first.data?.getUserInfoByEmail).toMatchObject({
+      email: EMAIL,
+      company_api_token: expect.stringMatching(/^\w{32}$/),
+    });
+
+    await askGraphql(register, mine, idToken);
+    expect(await askGraphql(readAccount, mine, idToken)).toEqual(first);
+
+    const foreign = { email: 'eve@example.com' };
+    expect((await askGraphql(readAccount, foreign, idToken)).errors?.[0]?.message).toBe('NotAuthorized');
+    expect((await askGraphql(register, mine, '')).errors?.[0]?.message).toBe('VERIFIED_SIGN_IN_REQUIRED');
+    expect((await askGraphql(register, mine, `${idToken}x`)).errors?.[0]?.message).toBe(
+      'VERIFIED_SIGN_IN_REQUIRED',
+    );
+  });
+});

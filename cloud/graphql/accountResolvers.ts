@@ -1,0 +1,67 @@
+import { GraphQLError } from 'graphql';
+import type { PoolUsers } from '../user-pool/poolUsers';
+import type { VerifiedToken } from '../user-pool/tokens';
+import type { Accounts } from './accounts';
+
+/** The caller is the owner of the request's ID token. */
+export type CloudContext = { caller: VerifiedToken | null };
+
+interface EmailArguments {
+  email: string;
+}
+
+/** What the cloud answers about accounts: to everybody only about their own. */
+export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
+  function ownUserId({ email }: EmailArguments, { caller }: CloudContext): string {
+    if (!caller) throw new GraphQLError('VERIFIED_SIGN_IN_REQUIRED');
+    if (caller.email !== email.trim().toLowerCase()) throw new GraphQLError('NotAuthorized');
+    return caller.userId;
+  }
+
+  function ownAccount(args: EmailArguments, context: CloudContext) {
+    const account = accounts.find(ownUserId(args, context));
+    if (!account) throw new GraphQLError('UserNotFound');
+    return account;
+  }
+
+  return {
+    Query: {
+      getUserInfoByEmail(_: unknown, args: EmailArguments, context: CloudContext) {
+        const { last_login_meta, ...account } = ownAccount(args, context);
+        return {
+          ...account,
+          user_type: 'OWNER',
+          is_platform_admin: false,
+          last_login_meta: last_login_meta && JSON.parse(last_login_meta),
+        };
+      },
+      getUserByCredentials(_: unknown, args: EmailArguments, context: CloudContext) {
+        const { user_id, email, company_api_token } = ownAccount(args, context);
+        return {
+          id: user_id,
+          email,
+          cognito_id: user_id,
+          authenticated_cognito_id: user_id,
+          company_api_token,
+        };
+      },
+      getPublishedTvkNews: () => [],
+    },
+    Mutation: {
+      registerUser(_: unknown, args: EmailArguments, context: CloudContext) {
+        const user = users.find(ownUserId(args, context));
+        if (!user) throw new GraphQLError('VERIFIED_SIGN_IN_REQUIRED');
+        accounts.register(user);
+        return 'SUCCESS';
+      },
+      registerLoginMetadata(
+        _: unknown,
+        { email, metadata }: EmailArguments & { metadata: unknown },
+        context: CloudContext,
+      ) {
+        accounts.recordLogin(ownUserId({ email }, context), metadata);
+        return 'SUCCESS';
+      },
+    },
+  };
+}

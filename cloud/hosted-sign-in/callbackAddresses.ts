@@ -1,0 +1,17 @@
+const DESKTOP_CALLBACK = 'tavik-kv://oauth/callback';
+
+/** Codes go only to the desktop application, or to the web application on this computer. */
+export function isAllowedCallback(address: string | null): address is string {
+  if (address === DESKTOP_CALLBACK) return true;
+  const url = address && URL.canParse(address) ? new URL(address) : null;
+  return url !== null && isOnThisComputer(url) && url.pathname === '/signin' && url.search === '';
+}
+
+export function isAllowedSignOutPage(address: string | null): address is string {
+  const url = address && URL.canParse(address) ? new URL(address) : null;
+  return url !== null && isOnThisComputer(url);
+}
+
+function isOnThisComputer(url: URL): boolean {
+  return /^https?:$/.test(url.protocol) && ['localhost', '127.0.0.1', '[::1]'].includes(url.hostname);
+}

@@ -1,0 +1,145 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { escapeHtml, hiddenFields, sendHtmlPage } from '../server/htmlPage';
+import { readForm, redirect, sendJson, type Exchange, type Route } from '../server/http';
+import type { PoolUser, PoolUsers } from '../user-pool/poolUsers';
+import type { PoolTokens } from '../user-pool/tokens';
+import { isAllowedCallback, isAllowedSignOutPage } from './callbackAddresses';
+
+interface GrantedCode {
+  user: PoolUser;
+  redirectUri: string;
+  codeChallenge: string;
+}
+
+const CODE_LIFE = 5 * 60 * 1000;
+const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
+
+/**
+ * The pool's hosted sign-in: the code flow with PKCE. Here it plays the part of Google too:
+ * whoever sits at this computer types the account to sign in with.
+ */
+export function createHostedSignIn(
+  clientId: string,
+  users: PoolUsers,
+  tokens: PoolTokens,
+): Record<string, Route> {
+  const grantedCodes = new Map<string, GrantedCode>();
+
+  function grantCode(granted: GrantedCode): string {
+    const code = randomBytes(24).toString('base64url');
+    grantedCodes.set(code, granted);
+    setTimeout(() => grantedCodes.delete(code), CODE_LIFE).unref();
+    return code;
+  }
+
+  function redeemCode(form: URLSearchParams): PoolUser | null {
+    const code = form.get('code') ?? '';
+    const granted = grantedCodes.get(code);
+    grantedCodes.delete(code);
+    if (!granted || granted.redirectUri !== form.get('redirect_uri')) return null;
+    return granted.codeChallenge === pkceChallenge(form.get('code_verifier')) ? granted.user : null;
+  }
+
+  function showAccountForm({ response, url }: Exchange) {
+    const problem = requestProblem(url.searchParams, clientId);
+    if (problem) {
+      return sendHtmlPage(response, 'Sign-in is not possible', `<p role="alert">${problem}</p>`, 400);
+    }
+    const carried = CARRIED_FIELDS.map((name): [string, string] => [name, url.searchParams.get(name) ?? '']);
+    sendHtmlPage(
+      response,
+      'Continue with Google',
+      `<p>This computer stands in for Google. Type the account to sign in with; it need not exist.</p>
+      <form method="post">
+        ${hiddenFields(carried)}
+        <label>Email<input name="email" type="email" required autofocus /></label>
+        <label>First name<input name="given_name" /></label>
+        <label>Last name<input name="family_name" /></label>
+        <button name="choice" value="continue">Continue with Google</button>
+        <button name="choice" value="cancel" class="quiet" formnovalidate>Cancel</button>
+      </form>`,
+    );
+  }
+
+  async function takeAccount({ request, response }: Exchange) {
+    const form = await readForm(request);
+    const problem = requestProblem(form, clientId);
+    if (problem) {
+      return sendHtmlPage(response, 'Sign-in is not possible', `<p role="alert">${problem}</p>`, 400);
+    }
+    const redirectUri = form.get('redirect_uri')!;
+    const answer = (values: Record<string, string>) => {
+      const query = new URLSearchParams({ ...values, state: form.get('state') ?? '' });
+      redirect(response, `${redirectUri}?${query}`);
+    };
+    const email = (form.get('email') ?? '').trim().toLowerCase();
+    if (form.get('choice') === 'cancel' || !email) {
+      return answer({ error: 'access_denied', error_description: 'Google sign-in was cancelled.' });
+    }
+
+    const known = users.find(email);
+    if (known && !known.is_google_linked) {
+      // The pool links the two accounts, but this first answer is an error: the application asks a second time.
+      users.linkGoogle(known.user_id);
+      return answer({
+        error: 'invalid_request',
+        error_description: `Already found an entry for username google_${known.user_id}`,
+      });
+    }
+    const user =
+      known ??
+      users.add({
+        email,
+        given_name: form.get('given_name') ?? '',
+        family_name: form.get('family_name') ?? '',
+        is_confirmed: 1,
+        is_google_linked: 1,
+      });
+    answer({ code: grantCode({ user, redirectUri, codeChallenge: form.get('code_challenge')! }) });
+  }
+
+  async function issueTokens({ request, response }: Exchange) {
+    const form = await readForm(request);
+    if (form.get('client_id') !== clientId) return sendJson(response, 400, { error: 'invalid_client' });
+
+    const isRefresh = form.get('grant_type') === 'refresh_token';
+    const user = isRefresh ? users.findByRefreshToken(form.get('refresh_token') ?? '') : redeemCode(form);
+    if (!user) return sendJson(response, 400, { error: 'invalid_grant' });
+
+    const { idToken, accessToken } = await tokens.sign(user);
+    sendJson(response, 200, {
+      id_token: idToken,
+      access_token: accessToken,
+      expires_in: tokens.lifeInSeconds,
+      token_type: 'Bearer',
+      ...(!isRefresh && { refresh_token: users.issueRefreshToken(user.user_id) }),
+    });
+  }
+
+  function signOut({ response, url }: Exchange) {
+    const next = url.searchParams.get('logout_uri');
+    if (isAllowedSignOutPage(next)) return redirect(response, next);
+    sendHtmlPage(response, 'Signed out', '<p>You can close this page.</p>');
+  }
+
+  return {
+    'GET /oauth2/authorize': showAccountForm,
+    'POST /oauth2/authorize': takeAccount,
+    'POST /oauth2/token': issueTokens,
+    'GET /logout': signOut,
+  };
+}
+
+function requestProblem(parameters: URLSearchParams, clientId: string): string | null {
+  if (parameters.get('client_id') !== clientId) return 'The application is not known here.';
+  if (!isAllowedCallback(parameters.get('redirect_uri'))) {
+    return `The callback address ${escapeHtml(parameters.get('redirect_uri') ?? '')} is not allowed.`;
+  }
+  return parameters.get('code_challenge') ? null : 'The request lacks its code challenge.';
+}
+
+function pkceChallenge(verifier: string | null): string {
+  return createHash('sha256')
+    .update(verifier ?? '')
+    .digest('base64url');
+}
