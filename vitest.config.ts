@@ -6,6 +6,8 @@ const folders = '{main,backend,cloud,renderer,screens,settings}';
 // `*.test.ts` runs in Node, `*.test.tsx` in a small page; `e2e/` starts the real application, one test at a time.
 export default defineConfig({
   plugins: [react()],
+  // One copy of the package, the same as the programs load in Node: its schemas refuse those of another copy.
+  resolve: { alias: [{ find: /^graphql$/, replacement: 'graphql/index.js' }] },
   test: {
     projects: [
       { extends: true, test: { name: 'rules', include: [`${folders}/**/*.test.ts`], environment: 'node' } },

@@ -36,6 +36,10 @@ export class TimingDatabase {
     return last.get() as number;
   }
 
+  eventCount(): number {
+    return this.#database.prepare('SELECT count(*) FROM events').pluck().get() as number;
+  }
+
   /** The settings of the company's events, as stored, in the order of creation. */
   eventsOf(companyApiToken: string): StoredEvent[] {
     const rows = this.#database.prepare('SELECT record FROM events ORDER BY rowid').pluck().all() as string[];

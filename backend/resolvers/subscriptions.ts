@@ -1,0 +1,43 @@
+import type { RealmSyncStatus } from '../../renderer/domain/generated/records';
+import type { Resolvers } from '../generated/resolvers';
+import type { BackendContext } from '../server/backendContext';
+import type { Subscriber, SubscriptionName } from '../server/publisher';
+
+/** Without a cloud behind this backend there is nothing to synchronise. */
+const LOCAL_ONLY: RealmSyncStatus = {
+  phase: 'local_only',
+  download_status: 'LOCAL_ONLY',
+  upload_status: 'LOCAL_ONLY',
+  sync_disabled: true,
+  connected: false,
+  connecting: false,
+  has_synced: false,
+  upload_queue_count: 0,
+  upload_gate_mode: 'LIVE',
+};
+
+type Wanted = Pick<Subscriber, 'event_token' | 'race_token' | 'device_token'>;
+
+const messagesOf =
+  <Name extends SubscriptionName>(name: Name) =>
+  (_root: unknown, wanted: Wanted, { backend, caller, disconnect }: BackendContext) =>
+    backend.publisher.subscribe(name, { ...wanted, isScreen: caller.isScreen, disconnect });
+
+export const subscriptionResolvers: Resolvers = {
+  Subscription: {
+    passingAdded: { subscribe: messagesOf('passingAdded') },
+    passingsAdded: { subscribe: messagesOf('passingsAdded') },
+    raceUpdated: { subscribe: messagesOf('raceUpdated') },
+    raceReset: { subscribe: messagesOf('raceReset') },
+    raceDashboardStateUpdated: { subscribe: messagesOf('raceDashboardStateUpdated') },
+    eventConfigurationUpdated: { subscribe: messagesOf('eventConfigurationUpdated') },
+    localDeviceUpdated: { subscribe: messagesOf('localDeviceUpdated') },
+    deviceSpyEvent: { subscribe: messagesOf('deviceSpyEvent') },
+    systemNotification: { subscribe: messagesOf('systemNotification') },
+    realmChanged: { subscribe: messagesOf('realmChanged') },
+    realmUpdated: {
+      subscribe: (_root, _wanted, { backend, caller, disconnect }) =>
+        backend.publisher.subscribe('realmUpdated', { isScreen: caller.isScreen, disconnect }, [LOCAL_ONLY]),
+    },
+  },
+};

@@ -1,0 +1,44 @@
+import { hostname, networkInterfaces } from 'node:os';
+
+const LOOPBACK = /^(::1$|(::ffff:)?127\.)/;
+
+export const isLoopbackAddress = (address: string | undefined): boolean => LOOPBACK.test(address ?? '');
+
+/** Names under which this computer is reached: itself, its addresses in the network, its own name. */
+function isOwnName(name: string): boolean {
+  const wanted = name.toLowerCase().replace(/^\[|\]$/g, '');
+  const own = hostname().toLowerCase();
+  if (['localhost', '127.0.0.1', '::1', own, `${own}.local`].includes(wanted)) return true;
+  return Object.values(networkInterfaces()).some((addresses) =>
+    addresses?.some(({ address }) => address === wanted),
+  );
+}
+
+/** The `Host` header must name this computer, or a foreign page could reach it through a name of its own. */
+export function isOwnHost(host: string | undefined, port: number): boolean {
+  const parts = /^(.+):(\d+)$/.exec(host ?? '');
+  return parts !== null && Number(parts[2]) === port && isOwnName(parts[1] as string);
+}
+
+/** Ports on which the screens web server may stand. */
+const SCREEN_PORTS = { first: 3721, last: 3730 };
+
+/** Whether a page comes from the screens web server of this computer. */
+export function isScreenOrigin(origin: string | undefined): boolean {
+  const parts = /^http:\/\/(.+):(\d+)$/.exec(origin ?? '');
+  if (!parts) return false;
+  const port = Number(parts[2]);
+  return port >= SCREEN_PORTS.first && port <= SCREEN_PORTS.last && isOwnName(parts[1] as string);
+}
+
+/** The application's page is a file, so its origin is "null"; programs on this computer send none. */
+export function isAllowedOrigin(
+  origin: string | undefined,
+  isLoopback: boolean,
+  developmentOrigins: readonly string[],
+): boolean {
+  if (origin === undefined) return isLoopback;
+  return (
+    origin === 'null' || origin === 'file://' || isScreenOrigin(origin) || developmentOrigins.includes(origin)
+  );
+}

@@ -1,0 +1,45 @@
+/** The signed-in account behind a request. */
+export interface Account {
+  email: string;
+  /** Null until the account's record was loaded for the first time. */
+  company_api_token: string | null;
+}
+
+export interface Caller {
+  isLoopback: boolean;
+  /** A page of the screens web server. */
+  isScreen: boolean;
+  account: Account | null;
+  /** As sent, valid or not; empty when nobody is signed in. */
+  idToken: string;
+}
+
+const SCREEN_READS = [
+  'getEventScreens',
+  'getScreenView',
+  'getEventConfiguration',
+  'getRacesList',
+  'getRaceInfo',
+  'getCheckpointsList',
+  'getSegmentsList',
+  'getSegmentsByRaceList',
+  'getGroupsList',
+  'getAgeGroupsList',
+  'getParticipantsRegistrationSummary',
+  'getParticipantsList',
+  'getParticipantInfo',
+  'getPassingsFeed',
+];
+const SCREEN_SUBSCRIPTIONS = ['passingAdded', 'passingsAdded', 'raceReset', 'raceUpdated'];
+
+const forEveryone = new Set([...SCREEN_READS, ...SCREEN_SUBSCRIPTIONS]);
+
+/** The page sends `disconnectLocalDevices` while it signs out, when its token is gone. */
+const forThisComputer = new Set(['getPublishedTvkNews', 'disconnectLocalDevices']);
+
+/** Who may call what. The page only hides buttons: here is where it is decided. */
+export function mayCall(caller: Caller, kind: 'Query' | 'Mutation' | 'Subscription', field: string): boolean {
+  if (forEveryone.has(field)) return true;
+  if (!caller.isLoopback) return false;
+  return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
+}

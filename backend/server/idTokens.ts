@@ -1,0 +1,85 @@
+import { createRemoteJWKSet, errors, jwksCache, jwtVerify, type JSONWebKeySet, type JWTPayload } from 'jose';
+import type { KeptRecords } from '../storage/keptRecords';
+
+const KEYS_RECORD = 'user_pool_keys';
+/** After this long with a connection, the page has had every chance to renew its token. */
+const ONLINE_GRACE_MS = 60_000;
+
+export interface IdToken {
+  email: string;
+  subject: string;
+  isExpired: boolean;
+}
+
+export interface UserPool {
+  issuer: string;
+  clientId: string;
+}
+
+/** Tells whose ID token it is, by the user pool's public keys; they are kept on the disk for starts without internet. */
+export class IdTokens {
+  readonly #pool: UserPool;
+  readonly #records: KeptRecords;
+  readonly #keys: ReturnType<typeof createRemoteJWKSet>;
+  readonly #verified = new Map<string, JWTPayload>();
+  #onlineSince: number | null = null;
+
+  constructor(pool: UserPool, records: KeptRecords) {
+    this.#pool = pool;
+    this.#records = records;
+    const jwks = records.read<JSONWebKeySet>(KEYS_RECORD);
+    this.#keys = createRemoteJWKSet(new URL(`${pool.issuer}/.well-known/jwks.json`), {
+      cacheMaxAge: Infinity,
+      [jwksCache]: jwks ? { jwks, uat: Date.now() } : {},
+    });
+  }
+
+  /** Null for anything but an ID token that this application's user pool signed. */
+  async read(token: string): Promise<IdToken | null> {
+    const claims = this.#verified.get(token) ?? (await this.#verify(token));
+    if (!claims?.sub || typeof claims.email !== 'string' || !claims.email) return null;
+    const isExpired = (claims.exp ?? 0) * 1000 <= Date.now();
+    return { email: claims.email.trim().toLowerCase(), subject: claims.sub, isExpired };
+  }
+
+  async #verify(token: string): Promise<JWTPayload | null> {
+    try {
+      const payload = await this.#checkedClaims(token);
+      if (payload.token_use !== 'id') return null;
+      if (this.#verified.size > 50) this.#verified.clear();
+      this.#verified.set(token, payload);
+      return payload;
+    } catch (error) {
+      if (error instanceof errors.JOSEError || error instanceof TypeError) return null;
+      throw error;
+    }
+  }
+
+  /** An expired token passes here: whether it still serves is decided by the caller. */
+  async #checkedClaims(token: string): Promise<JWTPayload> {
+    const { issuer, clientId: audience } = this.#pool;
+    try {
+      return (await jwtVerify(token, this.#keys, { issuer, audience, algorithms: ['RS256'] })).payload;
+    } catch (error) {
+      if (error instanceof errors.JWTExpired) return error.payload;
+      throw error;
+    }
+  }
+
+  /** Call it once the profile has its owner: before, nothing may be written there. */
+  keepKeys(): void {
+    const keys = this.#keys.jwks();
+    if (keys) this.#records.write(KEYS_RECORD, keys);
+  }
+
+  /** Whether the page could have renewed an expired token by now. */
+  async isOnline(): Promise<boolean> {
+    try {
+      await this.#keys.reload();
+      this.#onlineSince ??= Date.now();
+    } catch {
+      this.#onlineSince = null;
+    }
+    return this.#onlineSince !== null && Date.now() - this.#onlineSince > ONLINE_GRACE_MS;
+  }
+}

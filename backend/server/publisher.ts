@@ -1,0 +1,124 @@
+import type { Subscription } from '../../renderer/domain/generated/records';
+
+export type SubscriptionName = keyof Subscription;
+/** What a subscription's reader gets: the payload under the subscription's name. */
+export type Message<Name extends SubscriptionName> = { [Key in Name]: NonNullable<Subscription[Name]> };
+
+/** Whom a message concerns; what is left out concerns all. */
+export interface Audience {
+  event_token?: string;
+  race_token?: string | null;
+  device_token?: string;
+  /** Only pages of the screens web server, which have no other way to learn of changed passings. */
+  screensOnly?: boolean;
+}
+
+export interface Subscriber {
+  event_token?: string | null;
+  race_token?: string | null;
+  device_token?: string | null;
+  isScreen: boolean;
+  /** Ends the connection of a client that reads too slowly; it comes back and catches up. */
+  disconnect(): void;
+}
+
+/** More than a minute of a rush; beyond it a client has stopped reading. */
+const LONGEST_QUEUE = 20_000;
+
+function concerns(audience: Audience, subscriber: Subscriber): boolean {
+  if (audience.screensOnly && !subscriber.isScreen) return false;
+  const isMeant = (told: string | null | undefined, wanted: string | null | undefined) =>
+    told == null || wanted == null || told === wanted;
+  return (
+    isMeant(audience.event_token, subscriber.event_token) &&
+    isMeant(audience.race_token, subscriber.race_token) &&
+    isMeant(audience.device_token, subscriber.device_token)
+  );
+}
+
+interface Feed {
+  subscriber: Subscriber;
+  push(message: unknown): void;
+}
+
+/** Hands what happened to the subscriptions that are open now. */
+export class Publisher {
+  readonly #feeds = new Map<SubscriptionName, Set<Feed>>();
+
+  /** Call it only after what is told stands on the disk. */
+  publish = <Name extends SubscriptionName>(
+    name: Name,
+    payload: NonNullable<Subscription[Name]>,
+    audience: Audience = {},
+  ): void => {
+    for (const feed of this.#feeds.get(name) ?? []) {
+      if (concerns(audience, feed.subscriber)) feed.push({ [name]: payload });
+    }
+  };
+
+  hasSubscribers(name: SubscriptionName): boolean {
+    return (this.#feeds.get(name)?.size ?? 0) > 0;
+  }
+
+  /** The messages for one subscriber, from now on, after the first ones given. */
+  subscribe<Name extends SubscriptionName>(
+    name: Name,
+    subscriber: Subscriber,
+    first: NonNullable<Subscription[Name]>[] = [],
+  ): AsyncIterableIterator<Message<Name>> {
+    const queue = new MessageQueue<Message<Name>>(
+      first.map((payload) => ({ [name]: payload }) as Message<Name>),
+      () => this.#feeds.get(name)?.delete(feed),
+    );
+    const feed: Feed = {
+      subscriber,
+      push: (message) => {
+        if (queue.push(message as Message<Name>) <= LONGEST_QUEUE) return;
+        void queue.return();
+        subscriber.disconnect();
+      },
+    };
+    const feeds = this.#feeds.get(name) ?? new Set();
+    this.#feeds.set(name, feeds.add(feed));
+    return queue;
+  }
+}
+
+class MessageQueue<Item> implements AsyncIterableIterator<Item> {
+  #messages: Item[];
+  #waiting: ((result: IteratorResult<Item>) => void)[] = [];
+  #isOver = false;
+  #onEnd: () => void;
+
+  constructor(first: Item[], onEnd: () => void) {
+    this.#messages = first;
+    this.#onEnd = onEnd;
+  }
+
+  /** Answers how many messages wait to be read. */
+  push(message: Item): number {
+    const reader = this.#waiting.shift();
+    if (reader) reader({ value: message, done: false });
+    else this.#messages.push(message);
+    return this.#messages.length;
+  }
+
+  async next(): Promise<IteratorResult<Item>> {
+    if (this.#isOver) return { value: undefined, done: true };
+    const message = this.#messages.shift();
+    if (message) return { value: message, done: false };
+    return new Promise((resolve) => this.#waiting.push(resolve));
+  }
+
+  async return(): Promise<IteratorResult<Item>> {
+    this.#isOver = true;
+    this.#messages = [];
+    for (const reader of this.#waiting.splice(0)) reader({ value: undefined, done: true });
+    this.#onEnd();
+    return { value: undefined, done: true };
+  }
+
+  [Symbol.asyncIterator]() {
+    return this;
+  }
+}

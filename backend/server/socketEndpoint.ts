@@ -1,0 +1,54 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import type { GraphQLError, GraphQLSchema } from 'graphql';
+import { useServer } from 'graphql-ws/use/ws';
+import { WebSocketServer, type WebSocket } from 'ws';
+import type { BackendContext } from './backendContext';
+import type { Documents } from './documents';
+
+/** Clients send short documents only. */
+const LARGEST_MESSAGE = 1024 * 1024;
+
+interface SocketEndpointOptions {
+  schema: GraphQLSchema;
+  documents: Documents;
+  contextOf(request: IncomingMessage, idToken: string, socket: WebSocket): Promise<BackendContext>;
+  formatError(error: GraphQLError): GraphQLError;
+}
+
+export interface SocketEndpoint {
+  upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void;
+  close(): Promise<void>;
+}
+
+export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndpoint {
+  const { schema, documents, contextOf, formatError } = options;
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
+  const server = useServer(
+    {
+      schema,
+      parse: documents.parse,
+      validate: documents.validate,
+      // The page opens its socket before anyone signs in and keeps it: a missing or old token refuses nothing here.
+      context: ({ connectionParams, extra }) =>
+        contextOf(extra.request, textOf(connectionParams?.Authorization), extra.socket),
+      onError: (_context, _id, _payload, errors) => errors.map((error) => formatError(error).toJSON()),
+      onNext: (_context, _id, _payload, _args, result) =>
+        result.errors
+          ? { ...result, errors: result.errors.map((error) => formatError(error).toJSON()) }
+          : undefined,
+    },
+    sockets,
+  );
+  return {
+    upgrade: (request, socket, head) =>
+      sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request)),
+    close: async () => {
+      await server.dispose();
+      for (const client of sockets.clients) client.terminate();
+      sockets.close();
+    },
+  };
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -1,0 +1,163 @@
+import { mkdirSync } from 'node:fs';
+import { createServer, type IncomingMessage, type Server } from 'node:http';
+import { GraphQLError } from 'graphql';
+import { backendResolvers } from '../resolvers/backendResolvers';
+import { KeptRecords } from '../storage/keptRecords';
+import { TimingDatabase } from '../storage/timingDatabase';
+import { Accounts, type LoadAccount } from './accounts';
+import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
+import type { Backend, BackendContext } from './backendContext';
+import { Documents } from './documents';
+import { createHttpEndpoint, reply } from './httpEndpoint';
+import { IdTokens, type UserPool } from './idTokens';
+import type { Log } from './log';
+import { Publisher } from './publisher';
+import { buildBackendSchema } from './schema';
+import { createSocketEndpoint } from './socketEndpoint';
+
+export interface BackendOptions {
+  /** The account profile's `data` folder. */
+  dataFolder: string;
+  /** 0 takes any free port. */
+  port: number;
+  userPool: UserPool;
+  loadAccount: LoadAccount;
+  log: Log;
+  /** Further pages that may call, such as one served by a development server. */
+  developmentOrigins?: readonly string[];
+}
+
+export interface RunningBackend extends Backend {
+  port: number;
+  /** Ends when everything is written and the port is free. */
+  close(): Promise<void>;
+}
+
+export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
+  const { dataFolder, userPool, loadAccount, log, developmentOrigins = [] } = options;
+  mkdirSync(dataFolder, { recursive: true });
+  const records = new KeptRecords(dataFolder);
+  const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
+  const publisher = new Publisher();
+  let database: TimingDatabase | null = null;
+  const backend: Backend = {
+    accounts,
+    publisher,
+    get database() {
+      // Nothing may be written to a profile before it has its owner.
+      if (!accounts.stored) throw new GraphQLError('EventNotFound');
+      return (database ??= new TimingDatabase(dataFolder));
+    },
+  };
+  if (accounts.stored) log.info(`storage open, ${backend.database.eventCount()} events`);
+
+  const contextOf = async (
+    request: IncomingMessage,
+    idToken: string,
+    disconnect: () => void,
+  ): Promise<BackendContext> => {
+    const isLoopback = isLoopbackAddress(request.socket.remoteAddress);
+    const account = isLoopback ? await accounts.accountOf(idToken) : null;
+    const isScreen = isScreenOrigin(request.headers.origin);
+    return { backend, caller: { isLoopback, isScreen, account, idToken }, disconnect };
+  };
+
+  const formatError = (error: Readonly<GraphQLError | Error>): GraphQLError => {
+    const cause = error instanceof GraphQLError ? (error.originalError ?? error) : error;
+    if (cause instanceof GraphQLError) return error as GraphQLError;
+    if (!(error instanceof GraphQLError)) return new GraphQLError(error.message);
+    log.error(`${error.path?.[0] ?? 'request'} failed`, cause);
+    return new GraphQLError('The timing backend could not do this.', { path: error.path });
+  };
+
+  const documents = new Documents();
+  const schema = buildBackendSchema(backendResolvers);
+  const http = createHttpEndpoint({
+    schema,
+    documents,
+    formatError,
+    contextOf: (request) => contextOf(request, request.headers.authorization ?? '', () => undefined),
+  });
+  const sockets = createSocketEndpoint({
+    schema,
+    documents,
+    formatError,
+    contextOf: (request, idToken, socket) => contextOf(request, idToken, () => socket.terminate()),
+  });
+
+  let port = options.port;
+  const isWelcome = (request: IncomingMessage) =>
+    isOwnHost(request.headers.host, port) &&
+    isAllowedOrigin(
+      request.headers.origin,
+      isLoopbackAddress(request.socket.remoteAddress),
+      developmentOrigins,
+    );
+  const pathOf = (request: IncomingMessage) => request.url?.split('?')[0];
+
+  const server = createServer((request, response) => {
+    if (!isWelcome(request)) return reply(response, 403, 'NotAuthorized');
+    const { origin } = request.headers;
+    if (origin) {
+      response.setHeader('Access-Control-Allow-Origin', origin);
+      response.setHeader('Vary', 'Origin');
+      response.setHeader('Access-Control-Allow-Methods', 'POST');
+      response.setHeader('Access-Control-Allow-Headers', 'Content-Type, Authorization, X-TVK-QA-Identity');
+      response.setHeader('Access-Control-Max-Age', '600');
+    }
+    if (pathOf(request) !== '/graphql') return reply(response, 404, 'There is nothing here.');
+    http(request, response).catch((error: unknown) => {
+      log.error('request failed', error);
+      if (response.headersSent) response.destroy();
+      else reply(response, 500, 'The timing backend could not do this.');
+    });
+  });
+  server.on('upgrade', (request, socket, head) => {
+    if (isWelcome(request) && pathOf(request) === '/subscriptions') {
+      return sockets.upgrade(request, socket, head);
+    }
+    socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+  });
+
+  port = await listen(server, options.port, log);
+  log.info(`listening on port ${port}`);
+
+  return {
+    accounts,
+    publisher,
+    port,
+    get database() {
+      return backend.database;
+    },
+    close: async () => {
+      await sockets.close();
+      const closed = new Promise((resolve) => server.close(resolve));
+      server.closeIdleConnections();
+      await closed;
+      database?.close();
+    },
+  };
+}
+
+const RETRY_MS = 500;
+
+/** A busy port is tried until it is free: the last run may still be ending. */
+async function listen(server: Server, port: number, log: Log): Promise<number> {
+  for (;;) {
+    try {
+      await new Promise<void>((resolve, reject) => {
+        server.once('error', reject);
+        server.listen(port, () => {
+          server.off('error', reject);
+          resolve();
+        });
+      });
+      const address = server.address();
+      return typeof address === 'object' && address ? address.port : port;
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      log.info(`port ${port} is busy, trying again`);
+      await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+    }
+  }
+}

@@ -1,0 +1,55 @@
+import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeSync } from 'node:fs';
+import { join } from 'node:path';
+
+/**
+ * Small records of the profile, one JSON file {`key`, `value`} each, in the `storage` folder. The application reads
+ * "user_info" there to find the profile's owner.
+ */
+export class KeptRecords {
+  readonly #folder: string;
+
+  constructor(dataFolder: string) {
+    this.#folder = join(dataFolder, 'storage');
+    mkdirSync(this.#folder, { recursive: true, mode: 0o700 });
+  }
+
+  read<Value>(key: string): Value | null {
+    try {
+      const record = JSON.parse(readFileSync(this.#file(key), 'utf8')) as { key: string; value: Value };
+      return record.key === key ? record.value : null;
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return null;
+      throw error;
+    }
+  }
+
+  /** A power cut leaves the old record or the new one, never half of it. */
+  write(key: string, value: unknown): void {
+    const file = this.#file(key);
+    const beside = `${file}.tmp`;
+    const descriptor = openSync(beside, 'w', 0o600);
+    try {
+      writeSync(descriptor, JSON.stringify({ key, value }));
+      fsyncSync(descriptor);
+    } finally {
+      closeSync(descriptor);
+    }
+    renameSync(beside, file);
+    flushFolder(this.#folder);
+  }
+
+  #file(key: string) {
+    return join(this.#folder, `${key}.json`);
+  }
+}
+
+/** Makes a renamed file's new name durable; Windows does so by itself and refuses to open folders. */
+function flushFolder(folder: string) {
+  if (process.platform === 'win32') return;
+  const descriptor = openSync(folder, 'r');
+  try {
+    fsyncSync(descriptor);
+  } finally {
+    closeSync(descriptor);
+  }
+}
