@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { GraphQLError, type GraphQLSchema } from 'graphql';
+import type { GraphQLError } from 'graphql';
+import { type GraphQLSchema } from 'graphql';
 import { createHandler } from 'graphql-http';
 import type { BackendContext } from './backendContext';
 import type { Documents } from './documents';
