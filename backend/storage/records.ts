@@ -13,6 +13,7 @@ import type {
   Segment,
   TeamCup,
 } from '../../renderer/domain/generated/records';
+import type { ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from '../timing/timingFacts';
 
 type WithKey<Fields, Key extends keyof Fields> = Fields & { [P in Key]-?: string };
 
@@ -21,40 +22,41 @@ export type StoredEvent = WithKey<
   Omit<EventConfiguration, 'races' | 'checkpoints' | 'groups'>,
   'event_token' | 'company_api_token'
 >;
-export type StoredRace = WithKey<Race, 'race_token'>;
-export type StoredCheckpoint = WithKey<Checkpoint, 'checkpoint_token'>;
+export type StoredRace = WithKey<Race, 'race_token'> & RaceFacts;
+export type StoredCheckpoint = WithKey<Checkpoint, 'checkpoint_token'> & SwitchFacts;
 export type StoredSegment = WithKey<Segment, 'segment_token' | 'race_token'>;
 export type StoredGroup = WithKey<Group, 'label'>;
 export type StoredAgeGroup = WithKey<AgeGroup, 'code'>;
-export type StoredParticipant = WithKey<Participant, 'participant_token'>;
-export type StoredDevice = WithKey<Device, 'device_token'>;
+export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
+export type StoredDevice = WithKey<Device, 'device_token'> & SwitchFacts;
 
 /**
  * One reading with what was decided about it. The participant's, race's and checkpoint's own data are added when it
  * is answered or published: see `passingRecord`.
  */
-export interface StoredPassing extends Pick<
-  Passing,
-  | 'lap_id'
-  | 'lap_no'
-  | 'virtual_lap'
-  | 'closes_lap'
-  | 'tt_initial_section'
-  | 'sector_seq'
-  | 'race_time_millis'
-  | 'credited_checkpoint_token'
-  | 'device_name'
-  | 'device_interface'
-  | 'device_metadata'
-  | 'input_chip'
-  | 'input_epc'
-  | 'epc'
-  | 'resolved_via_chip_bib_reference'
-  | 'reference_chip_code'
-  | 'reception_group'
-  | 'latitude'
-  | 'longitude'
-> {
+export interface StoredPassing
+  extends
+    PassingFacts,
+    Pick<
+      Passing,
+      | 'lap_id'
+      | 'lap_no'
+      | 'virtual_lap'
+      | 'closes_lap'
+      | 'tt_initial_section'
+      | 'sector_seq'
+      | 'device_name'
+      | 'device_interface'
+      | 'device_metadata'
+      | 'input_chip'
+      | 'input_epc'
+      | 'epc'
+      | 'resolved_via_chip_bib_reference'
+      | 'reference_chip_code'
+      | 'reception_group'
+      | 'latitude'
+      | 'longitude'
+    > {
   passing_token: string;
   participant_token: string | null;
   race_token: string | null;

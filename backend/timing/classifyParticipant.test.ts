@@ -1,0 +1,402 @@
+import { expect, test } from 'vitest';
+import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import { classifyParticipant } from './classifyParticipant';
+
+const DAY = '2025-06-01T';
+/** "10:00:05" or "10:00:05.250" on the day of the race. */
+const at = (time: string) => `${DAY}${time}${time.includes('.') ? '' : '.000'}`;
+
+const start = { checkpoint_token: 'S', checkpoint_type: 'START', lap_id: 0 };
+const intermediate = (checkpoint_token: string, lap_id: number) => ({
+  checkpoint_token,
+  checkpoint_type: 'INTERMEDIATE',
+  lap_id,
+});
+const finish = { checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 };
+
+const CLASSICAL: StoredRace = {
+  race_token: 'R',
+  timing_format: 'CLASSICAL',
+  start_timestamp: at('10:00:00'),
+  start_mode: 'INDIVIDUAL',
+  start_creation_mode: 'RACE_START_TIME',
+  auto_create_missing_start: true,
+  allow_finish_without_start: true,
+  checkpoints: [start, intermediate('M', 1), finish],
+};
+const LAPS: StoredRace = {
+  race_token: 'R',
+  timing_format: 'TIME_TRIAL',
+  start_timestamp: at('10:00:00'),
+  start_mode: 'INDIVIDUAL',
+  checkpoints: [
+    { checkpoint_token: 'X', checkpoint_type: 'SECTOR', lap_id: 1, sector_seq: 1, closes_lap: false },
+    { checkpoint_token: 'G', checkpoint_type: 'LAP_GATE', lap_id: 1, sector_seq: 2, closes_lap: true },
+  ],
+};
+const CHECKPOINTS = new Map<string, StoredCheckpoint>(
+  ['S', 'M', 'F', 'C', 'X', 'G'].map((token) => [token, { checkpoint_token: token, bounce_time: 60 }]),
+);
+
+interface Case {
+  race?: Partial<StoredRace>;
+  participant?: Partial<StoredParticipant>;
+  offset?: number;
+  /** "F 10:40:00", each read by the checkpoint's own device; with what the operator did to it. */
+  reads: (string | [string, Partial<StoredPassing>])[];
+}
+
+let lastToken = 1000;
+function passing([read, changes]: [string, Partial<StoredPassing>]): StoredPassing {
+  const [checkpoint = '', time = ''] = read.split(' ');
+  lastToken += 1;
+  return {
+    passing_token: String(lastToken),
+    participant_token: 'P',
+    race_token: 'R',
+    checkpoint_token: checkpoint,
+    device_token: `reader-${checkpoint}`,
+    bib: null,
+    chip: 'E1',
+    timestamp: at(time),
+    status: '',
+    type: 'LOCAL',
+    ...changes,
+  };
+}
+
+function timingOf({ race, participant, offset = 0, reads }: Case, format = CLASSICAL) {
+  return {
+    participant: { participant_token: 'P', race_token: 'R', ...participant },
+    race: { ...format, ...race },
+    passings: reads.map((read) => passing(typeof read === 'string' ? [read, {}] : read)),
+    checkpoints: CHECKPOINTS,
+    devices: new Map(),
+    groupOffsetSeconds: offset,
+  };
+}
+
+/** The decisions in time order, "F 10:40:00 VALID 9999", then the participant's status. */
+function decide(timing: ReturnType<typeof timingOf>): string[] {
+  const { changed, missingStart, participantStatus } = classifyParticipant(timing);
+  const decided = new Map(timing.passings.map((stored) => [stored.passing_token, stored]));
+  for (const each of changed) decided.set(each.passing_token, each);
+  const lines = [...decided.values()].map((each) => {
+    const lap = [each.lap_id, each.tt_initial_section ? 'initial' : null].filter((part) => part != null);
+    return [each.timestamp.slice(11).replace('.000', ''), each.checkpoint_token, each.status, ...lap].join(
+      ' ',
+    );
+  });
+  if (missingStart) lines.push(`${missingStart.timestamp.slice(11, 19)} S ${missingStart.status} 0 new`);
+  return [...lines.sort(), participantStatus];
+}
+
+test.each<[string, Case, string[]]>([
+  [
+    'an individual start; what was read before it does not swallow the start',
+    {
+      participant: { individual_start_time: '10:05:00' },
+      offset: -600,
+      reads: ['S 10:04:58', 'S 10:05:01', 'F 10:45:00'],
+    },
+    ['10:04:58 S TIME_INVALID', '10:05:01 S VALID 0', '10:45:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'a missing start is created',
+    { reads: ['F 10:41:00'] },
+    ['10:00:00 S SYNTHETIC_START_CREATED 0 new', '10:41:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'a created start carries the group offset where the own start time cancels it',
+    { participant: { individual_start_time: '10:05:00' }, offset: 120, reads: ['F 10:41:00'] },
+    ['10:07:00 S SYNTHETIC_START_CREATED 0 new', '10:41:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'the real start replaces the created one',
+    {
+      reads: [
+        'F 10:41:00',
+        ['S 10:00:00', { type: 'SYSTEM', status: 'SYNTHETIC_START_CREATED' }],
+        'S 10:00:10',
+      ],
+    },
+    [
+      '10:00:00 S INVALIDATED_BY_POLICY',
+      '10:00:10 S VALIDATED_BY_POLICY 0',
+      '10:41:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'a created start that the operator refused is not made again',
+    {
+      race: { allow_finish_without_start: false },
+      reads: ['F 10:41:00', ['S 10:00:00', { type: 'SYSTEM', status: 'INVALIDATED_BY_USER' }]],
+    },
+    ['10:00:00 S INVALIDATED_BY_USER', '10:41:00 F BLOCKED_MISSING_START', 'NOT_STARTED'],
+  ],
+  [
+    'a finish counts without a start where the race allows it',
+    { race: { auto_create_missing_start: false }, reads: ['F 10:41:00'] },
+    ['10:41:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'double reads',
+    {
+      reads: [
+        'S 10:00:05',
+        'F 10:40:00',
+        'F 10:40:04',
+        'F 10:40:09.999',
+        'F 10:40:10',
+        'F 10:40:59.999',
+        'F 10:41:00',
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:40:00 F VALID 9999',
+      '10:40:04 F BOUNCED_BY_DEVICE',
+      '10:40:09.999 F BOUNCED_BY_DEVICE',
+      '10:40:10 F BOUNCED_BY_CHECKPOINT',
+      '10:40:59.999 F BOUNCED_BY_CHECKPOINT',
+      '10:41:00 F EOTR',
+      'FINISH',
+    ],
+  ],
+  [
+    'double reads after the operator refused the first one',
+    {
+      reads: [
+        'S 10:00:05',
+        ['F 10:40:00', { status: 'INVALIDATED_BY_USER' }],
+        'F 10:40:04',
+        'F 10:40:09.999',
+        'F 10:40:10',
+        'F 10:40:59.999',
+        'F 10:41:00',
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:40:00 F INVALIDATED_BY_USER',
+      '10:40:04 F VALID 9999',
+      '10:40:09.999 F BOUNCED_BY_DEVICE',
+      '10:40:10 F BOUNCED_BY_DEVICE',
+      '10:40:59.999 F BOUNCED_BY_CHECKPOINT',
+      '10:41:00 F BOUNCED_BY_CHECKPOINT',
+      'FINISH',
+    ],
+  ],
+  [
+    'the last start counts',
+    {
+      race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
+      reads: ['S 10:00:02', 'S 10:00:30', 'S 10:03:00', 'M 10:20:00', 'S 11:30:00'],
+    },
+    [
+      '10:00:02 S INVALIDATED_BY_POLICY 0',
+      '10:00:30 S INVALIDATED_BY_POLICY 0',
+      '10:03:00 S VALIDATED_BY_POLICY 0',
+      '10:20:00 M VALID 1',
+      '11:30:00 S EOTR',
+      'IN_RACE',
+    ],
+  ],
+  [
+    'a checkpoint passed twice, its earlier reading uploaded last',
+    {
+      race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
+      reads: ['S 10:00:05', 'C 10:40:00', 'F 11:00:00', 'C 10:20:00'],
+    },
+    ['10:00:05 S VALID 0', '10:20:00 C VALID 1', '10:40:00 C VALID 2', '11:00:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'a reader with a wrong clock loses nothing',
+    { reads: ['S 10:00:05', 'F 10:40:00', 'M 10:50:00', 'M 10:55:00'] },
+    ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 M VALID 1', '10:55:00 M EOTR', 'FINISH'],
+  ],
+  [
+    'start and finish on one mat: a lone reading is no finish',
+    { race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] }, reads: ['S 10:40:00'] },
+    ['10:40:00 S VALID 0', 'IN_RACE'],
+  ],
+  [
+    'and becomes the finish when the start is added by hand',
+    {
+      race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
+      reads: ['S 10:40:00', ['S 10:00:03', { status: 'VALIDATED_BY_USER', lap_by_hand: { lap_id: 0 } }]],
+    },
+    ['10:00:03 S VALIDATED_BY_USER 0', '10:40:00 S VALID 9999', 'FINISH'],
+  ],
+  [
+    'a finish given by hand is not taken by a reading that comes before it',
+    {
+      reads: [
+        'S 10:00:05',
+        ['F 10:40:00', { status: 'VALIDATED_BY_USER', lap_by_hand: { lap_id: 9999 } }],
+        'F 10:38:00',
+      ],
+    },
+    ['10:00:05 S VALID 0', '10:38:00 F EOTR', '10:40:00 F VALIDATED_BY_USER 9999', 'FINISH'],
+  ],
+  [
+    'one reader for start and finish, and a reading without checkpoint',
+    {
+      reads: [
+        ['- 10:00:05', { checkpoint_choice: ['S', 'F'] }],
+        ['- 10:00:25', { checkpoint_choice: ['S', 'F'] }],
+        ['- 10:20:00', { checkpoint_choice: [], type: 'FLOATING' }],
+        ['- 10:40:00', { checkpoint_choice: ['S', 'F'] }],
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:00:25 S BOUNCED_BY_CHECKPOINT',
+      '10:20:00 M VALID 1',
+      '10:40:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'closed gates, in the order of their weight',
+    {
+      reads: [
+        ['S 10:00:05', { closed_gates: ['R', 'S', 'reader-S'] }],
+        ['M 10:20:00', { closed_gates: ['R', 'M'] }],
+        ['F 10:40:00', { closed_gates: ['R'] }],
+        ['X 10:50:00', { closed_gates: ['R'] }],
+      ],
+    },
+    [
+      '10:00:05 S DEVICE_CLOSED',
+      '10:20:00 M CHECKPOINT_CLOSED',
+      '10:40:00 F RACE_CLOSED',
+      '10:50:00 X WRONG_RACE',
+      'NOT_STARTED',
+    ],
+  ],
+  [
+    'an official status outlives readings',
+    { participant: { status: 'DSQ' }, reads: ['S 10:00:05', 'F 10:40:00'] },
+    ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', 'DSQ'],
+  ],
+])('classical race: %s', (_, given, expected) => {
+  expect(decide(timingOf(given))).toEqual(expected);
+});
+
+const flag = (checkered_by: string, time: string, checkered_virtual_lap: number) => ({
+  checkered_by,
+  checkered_at_ts: at(time),
+  checkered_virtual_lap,
+});
+const CUTOFF = {
+  duration_limit_ms: 3_600_000,
+  cutoff_enforced: true,
+  cutoff_marks_finish: true,
+  ...flag('A', '11:18:30', 4),
+};
+const FIXED_LAPS = { target_laps: 2, fixed_laps_checkered_on_winner: true, ...flag('A', '10:19:30', 2) };
+
+test.each<[string, Case, string[]]>([
+  [
+    'nothing counts after the cutoff',
+    { race: CUTOFF, reads: ['G 10:21:00', 'G 10:42:00', 'G 11:03:00', 'X 11:10:00', 'G 11:24:00'] },
+    [
+      '10:21:00 G VALID 1',
+      '10:42:00 G VALID 2',
+      '11:03:00 G VALID 3',
+      '11:10:00 X VALID 4',
+      '11:24:00 G AFTER_CUTOFF',
+      'FINISH',
+    ],
+  ],
+  [
+    'a cutoff that does not mark the finish leaves that to the operator',
+    { race: { ...CUTOFF, cutoff_marks_finish: false }, reads: ['G 10:21:00'] },
+    ['10:21:00 G VALID 1', 'IN_RACE'],
+  ],
+  [
+    'after the flag everyone ends his lap',
+    { race: FIXED_LAPS, reads: ['X 10:05:00', 'G 10:12:00', 'X 10:17:00', 'G 10:25:00', 'G 10:33:00'] },
+    [
+      '10:05:00 X VALID 1',
+      '10:12:00 G VALID 1',
+      '10:17:00 X VALID 2',
+      '10:25:00 G VALID 2',
+      '10:33:00 G EOTR',
+      'FINISH',
+    ],
+  ],
+  [
+    'and also who is a lap behind',
+    { race: FIXED_LAPS, reads: ['G 10:19:50', 'G 10:39:00'] },
+    ['10:19:50 G VALID 1', '10:39:00 G EOTR', 'FINISH'],
+  ],
+  [
+    'without the flag rule each runs his own target laps',
+    { race: { target_laps: 2 }, reads: ['G 10:10:00', 'G 10:20:00', 'G 10:30:00'] },
+    ['10:10:00 G VALID 1', '10:20:00 G VALID 2', '10:30:00 G EOTR', 'FINISH'],
+  ],
+  [
+    'an initial section before the first lap',
+    {
+      race: { target_laps: 5, initial_finish_crossing: true },
+      reads: ['G 10:01:00', 'G 10:11:00', 'G 10:20:30'],
+    },
+    ['10:01:00 G VALID 0 initial', '10:11:00 G VALID 1', '10:20:30 G VALID 2', 'IN_RACE'],
+  ],
+  [
+    'an initial section that was not read',
+    {
+      race: { target_laps: 5, initial_finish_crossing: true },
+      participant: { tt_initial_section_missing: true },
+      reads: ['G 10:01:00', 'G 10:11:00', 'G 10:20:30'],
+    },
+    ['10:01:00 G VALID 1', '10:11:00 G VALID 2', '10:20:30 G VALID 3', 'IN_RACE'],
+  ],
+  [
+    'a race without flag goes on',
+    { race: { duration_limit_ms: 3_600_000 }, reads: ['G 10:15:00', 'G 10:40:00', 'G 11:12:00'] },
+    ['10:15:00 G VALID 1', '10:40:00 G VALID 2', '11:12:00 G VALID 3', 'IN_RACE'],
+  ],
+  [
+    'the winner ends with the flag, and so does the race when the operator ends it',
+    {
+      race: { ...flag('P', '10:40:00', 2), finished_at: at('11:00:00') },
+      reads: ['G 10:15:00', 'G 10:40:00', 'G 10:50:00', 'G 11:12:00'],
+    },
+    ['10:15:00 G VALID 1', '10:40:00 G VALID 2', '10:50:00 G EOTR', '11:12:00 G EOTR', 'FINISH'],
+  ],
+  [
+    'a gate added by hand renumbers the laps after it, and a late reading does not double it',
+    {
+      reads: [
+        'G 10:10:00',
+        ['G 10:20:00', { status: 'VALIDATED_BY_USER', lap_by_hand: { virtual_lap: 2, closes_lap: true } }],
+        'G 10:19:58',
+        'X 10:25:00',
+        'G 10:30:00',
+      ],
+    },
+    [
+      '10:10:00 G VALID 1',
+      '10:19:58 G EOTR',
+      '10:20:00 G VALIDATED_BY_USER 2',
+      '10:25:00 X VALID 3',
+      '10:30:00 G VALID 3',
+      'IN_RACE',
+    ],
+  ],
+])('laps race: %s', (_, given, expected) => {
+  expect(decide(timingOf(given, LAPS))).toEqual(expected);
+});
+
+test('decides the same whatever the order of arrival, and changes nothing the second time', () => {
+  const given = timingOf({ reads: ['S 10:00:05', 'M 10:20:00', 'M 10:20:30', 'F 10:40:00', 'F 10:50:00'] });
+  const reversed = { ...given, passings: [...given.passings].reverse() };
+  expect(decide(reversed)).toEqual(decide(given));
+
+  const decided = { ...given, passings: classifyParticipant(given).changed };
+  expect(classifyParticipant(decided).changed).toEqual([]);
+});

@@ -1,0 +1,203 @@
+import { isLater } from '../storage/eventStore';
+import type {
+  StoredCheckpoint,
+  StoredDevice,
+  StoredParticipant,
+  StoredPassing,
+  StoredRace,
+} from '../storage/records';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import {
+  PARTICIPANT_STATUS,
+  PASSING_STATUS,
+  PASSING_TYPE,
+  RACE_TIMING_FORMAT,
+} from '../../renderer/domain/rules/domainConstants';
+import { BounceWindows } from './bounceWindows';
+import { classicalCourse, type SyntheticStart } from './classicalCourse';
+import { isCounted, type Course, type Reading, type Verdict } from './course';
+import { lapsCourse } from './lapsCourse';
+
+export interface ParticipantTiming {
+  participant: StoredParticipant;
+  /** The participant's race; undefined when he has none. */
+  race: StoredRace | undefined;
+  /** All that is stored of the participant, in any order. */
+  passings: Iterable<StoredPassing>;
+  checkpoints: ReadonlyMap<string, StoredCheckpoint>;
+  devices: ReadonlyMap<string, StoredDevice>;
+  groupOffsetSeconds: number;
+}
+
+export interface Classification {
+  /** Those passings whose status, place or lap is now another one. */
+  changed: StoredPassing[];
+  /** A START to store for the participant, whose own was never read. */
+  missingStart: SyntheticStart | null;
+  /** The participant's status from now on. */
+  participantStatus: string;
+}
+
+/** Statuses that only an official gives and takes. */
+const OFFICIAL_STATUSES = new Set<string>([
+  PARTICIPANT_STATUS.DID_NOT_START,
+  PARTICIPANT_STATUS.DID_NOT_FINISH,
+  PARTICIPANT_STATUS.DISQUALIFIED,
+  PARTICIPANT_STATUS.DOES_NOT_QUALIFY,
+]);
+export const isOfficialStatus = (status: string | null | undefined): boolean =>
+  OFFICIAL_STATUSES.has(status ?? '');
+
+/**
+ * Decides about every passing of one participant, always about all of them and in the order of their times. So it does
+ * not matter when a reading arrives, and a correction changes whatever follows from it.
+ */
+export function classifyParticipant(timing: ParticipantTiming): Classification {
+  const { participant, race, checkpoints, devices } = timing;
+  const passings = [...timing.passings];
+  const storedStart = passings.find(isSyntheticStart);
+  // A synthetic START that the operator validated counts like any passing added by hand.
+  const readings = inTimeOrder(passings.filter((passing) => !isAutomaticStart(passing)));
+
+  const isLapsRace = race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+  const classical = race && !isLapsRace ? classicalCourse({ ...timing, race, readings, storedStart }) : null;
+  const course: Course | null = race && isLapsRace ? lapsCourse({ ...timing, race, readings }) : classical;
+  const windows = new BounceWindows(devices, checkpoints);
+
+  const decided = readings.map((reading) => {
+    const checkpointToken = checkpointOf(reading, course, windows);
+    const verdict = judge(reading, checkpointToken, race, course, windows);
+    if (isCounted(verdict.status)) windows.open(reading.passing.device_token, checkpointToken, reading.at);
+    return { passing: reading.passing, checkpointToken, verdict };
+  });
+
+  // Only now, since a later reading can replace one before it.
+  const raceToken = race?.race_token ?? null;
+  const classified = decided.map(({ passing, checkpointToken, verdict }) =>
+    withVerdict(passing, raceToken, checkpointToken, verdict),
+  );
+  const neededStart = classical?.syntheticStart() ?? null;
+  for (const passing of passings.filter(isAutomaticStart)) {
+    const start = passing === storedStart ? neededStart : null;
+    classified.push(withSyntheticStart(passing, raceToken, start));
+  }
+
+  const known = new Set(passings);
+  return {
+    changed: classified.filter((passing) => !known.has(passing)),
+    missingStart: storedStart ? null : neededStart,
+    participantStatus: statusOf(participant, course, classified),
+  };
+}
+
+const isSyntheticStart = (passing: StoredPassing) => passing.type === PASSING_TYPE.SYSTEM;
+const isAutomaticStart = (passing: StoredPassing) =>
+  isSyntheticStart(passing) && passing.status !== PASSING_STATUS.VALIDATED_BY_USER;
+
+function inTimeOrder(passings: StoredPassing[]): Reading[] {
+  return passings
+    .map((passing) => ({ passing, at: wallClockMillis(passing.timestamp) ?? NaN }))
+    .sort(
+      (a, b) =>
+        (a.at || 0) - (b.at || 0) || (isLater(a.passing.passing_token, b.passing.passing_token) ? 1 : -1),
+    );
+}
+
+function checkpointOf(
+  { passing, at }: Reading,
+  course: Course | null,
+  windows: BounceWindows,
+): string | null {
+  const choice = passing.checkpoint_choice;
+  if (!choice) return passing.checkpoint_token;
+  const justPassed = choice.find((checkpointToken) => windows.isOpenAt(checkpointToken, at));
+  return justPassed ?? course?.nextCheckpoint(choice) ?? choice[0] ?? null;
+}
+
+/** The first rule that fits decides. */
+function judge(
+  reading: Reading,
+  checkpointToken: string | null,
+  race: StoredRace | undefined,
+  course: Course | null,
+  windows: BounceWindows,
+): Verdict {
+  const { passing, at } = reading;
+  const isClosed = (token: string | null) => token !== null && passing.closed_gates?.includes(token);
+  const refuse = (status: string): Verdict => ({ status });
+
+  if (passing.status === PASSING_STATUS.INVALIDATED_BY_USER) return refuse(passing.status);
+  if (passing.status === PASSING_STATUS.VALIDATED_BY_USER) {
+    return course?.takeByHand(reading, checkpointToken) ?? refuse(passing.status);
+  }
+  if (passing.status === PASSING_STATUS.RE_PROCESSED) return refuse(passing.status);
+  if (isClosed(passing.device_token)) return refuse(PASSING_STATUS.DEVICE_CLOSED);
+  if (isClosed(checkpointToken)) return refuse(PASSING_STATUS.CHECKPOINT_CLOSED);
+  if (!race || !course) return refuse(PASSING_STATUS.NO_RACE);
+  if (!checkpointToken || !course.hasCheckpoint(checkpointToken)) return refuse(PASSING_STATUS.WRONG_RACE);
+  if (isClosed(race.race_token)) return refuse(PASSING_STATUS.RACE_CLOSED);
+  if (course.startedAt === null || !(at >= course.startedAt)) return refuse(PASSING_STATUS.TIME_INVALID);
+  if (course.isAfterCutoff(reading, checkpointToken)) return refuse('AFTER_CUTOFF');
+
+  const bounced = windows.statusOf(passing.device_token, checkpointToken, at);
+  if (bounced && !course.isReplaceable(checkpointToken)) return refuse(bounced);
+  return course.take(reading, checkpointToken);
+}
+
+/** The same record when nothing about it changes. */
+function withVerdict(
+  passing: StoredPassing,
+  raceToken: string | null,
+  checkpointToken: string | null,
+  verdict: Verdict,
+): StoredPassing {
+  const { status, lap_id, lap_no, virtual_lap, closes_lap, tt_initial_section, sector_seq } = verdict;
+  const isSame =
+    passing.status === status &&
+    passing.race_token === raceToken &&
+    passing.checkpoint_token === checkpointToken &&
+    passing.lap_id === lap_id &&
+    passing.lap_no === lap_no &&
+    passing.virtual_lap === virtual_lap &&
+    passing.closes_lap === closes_lap &&
+    passing.tt_initial_section === tt_initial_section &&
+    passing.sector_seq === sector_seq;
+  if (isSame) return passing;
+  return {
+    ...passing,
+    status,
+    race_token: raceToken,
+    checkpoint_token: checkpointToken,
+    lap_id,
+    lap_no,
+    virtual_lap,
+    closes_lap,
+    tt_initial_section,
+    sector_seq,
+  };
+}
+
+/** A synthetic START stays stored when it is not needed, and counts again should the real one be taken back. */
+function withSyntheticStart(
+  passing: StoredPassing,
+  raceToken: string | null,
+  start: SyntheticStart | null,
+): StoredPassing {
+  if (passing.status === PASSING_STATUS.INVALIDATED_BY_USER) return passing;
+  if (!start) {
+    const verdict = { status: PASSING_STATUS.INVALIDATED_BY_POLICY, lap_id: passing.lap_id ?? undefined };
+    return withVerdict(passing, raceToken, passing.checkpoint_token, verdict);
+  }
+  const placed = passing.timestamp === start.timestamp ? passing : { ...passing, timestamp: start.timestamp };
+  return withVerdict(placed, raceToken, start.checkpoint_token, { status: start.status, lap_id: 0 });
+}
+
+function statusOf(participant: StoredParticipant, course: Course | null, passings: StoredPassing[]): string {
+  if (isOfficialStatus(participant.status)) return participant.status as string;
+  const since = participant.not_started_since;
+  const isHeldBack =
+    since != null &&
+    !passings.some(({ status, passing_token }) => isCounted(status) && isLater(passing_token, since));
+  if (isHeldBack || !course) return PARTICIPANT_STATUS.NOT_STARTED;
+  return course.participantStatus();
+}

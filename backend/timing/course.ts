@@ -1,0 +1,45 @@
+import type { StoredPassing } from '../storage/records';
+import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+
+/** A reading on its way through the rules, with its time as wall-clock milliseconds. */
+export interface Reading {
+  passing: StoredPassing;
+  at: number;
+}
+
+/** What is decided about a reading: its status and, where it counts, its lap. */
+export interface Verdict {
+  status: string;
+  lap_id?: number;
+  lap_no?: number;
+  virtual_lap?: number;
+  closes_lap?: boolean;
+  tt_initial_section?: boolean;
+  sector_seq?: number;
+}
+
+/** One participant's way through the race. It is asked about his readings in time order and remembers what counted. */
+export interface Course {
+  /** Start of the participant's own clock, as wall-clock milliseconds. */
+  startedAt: number | null;
+  hasCheckpoint(checkpointToken: string): boolean;
+  /** The checkpoint that comes next for the participant among these, or among all of the race when there are none. */
+  nextCheckpoint(choice: readonly string[]): string | null;
+  isAfterCutoff(reading: Reading, checkpointToken: string): boolean;
+  /** Several readings may follow each other here without bouncing, since a later one replaces the one before. */
+  isReplaceable(checkpointToken: string): boolean;
+  take(reading: Reading, checkpointToken: string): Verdict;
+  takeByHand(reading: Reading, checkpointToken: string | null): Verdict;
+  /** The status that follows from what counted. */
+  participantStatus(): string;
+}
+
+const COUNTED = new Set<string>([
+  PASSING_STATUS.VALID,
+  PASSING_STATUS.VALIDATED_BY_POLICY,
+  PASSING_STATUS.VALIDATED_BY_USER,
+  PASSING_STATUS.SYNTHETIC_START_CREATED,
+]);
+
+/** Only these passings enter times, laps and ranks. */
+export const isCounted = (status: string): boolean => COUNTED.has(status);

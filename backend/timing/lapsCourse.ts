@@ -1,0 +1,138 @@
+import type { StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import {
+  CHECKPOINT_TYPE,
+  PARTICIPANT_STATUS,
+  PASSING_STATUS,
+} from '../../renderer/domain/rules/domainConstants';
+import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
+import type { Course, Reading, Verdict } from './course';
+
+interface LapsInput {
+  race: StoredRace;
+  participant: StoredParticipant;
+  readings: readonly Reading[];
+  checkpoints: ReadonlyMap<string, StoredCheckpoint>;
+}
+
+/** When the checkered flag went up, as wall-clock milliseconds; null while it is not shown. */
+export function flagShownAt(race: StoredRace): number | null {
+  const isShown = race.checkered_by && race.checkered_virtual_lap != null;
+  return isShown ? wallClockMillis(race.checkered_at_ts) : null;
+}
+
+export function lapsCourse({ race, participant, readings, checkpoints }: LapsInput): Course {
+  const entries = race.checkpoints ?? [];
+  const clock = createTimeTrialClock({ race, participant });
+  const flagAt = flagShownAt(race);
+  const finishedAt = wallClockMillis(race.finished_at);
+  const isWinner = flagAt !== null && race.checkered_by === participant.participant_token;
+  const endsAtTargetLap = Boolean(race.target_laps) && !race.fixed_laps_checkered_on_winner;
+
+  let openLap = 1;
+  let awaitsInitialCrossing =
+    Boolean(race.initial_finish_crossing) && !participant.tt_initial_section_missing;
+  let lastEntry = -1;
+  let countedSomething = false;
+  let crossedAfterFlag = false;
+
+  const entryIndex = (checkpointToken: string | null) =>
+    entries.findIndex((entry) => entry.checkpoint_token === checkpointToken);
+  const isLapGate = (index: number) =>
+    Boolean(entries[index]?.closes_lap) || entries[index]?.checkpoint_type === CHECKPOINT_TYPE.LAP_GATE;
+
+  function lapClosedByHand(passing: Reading['passing']): number | null {
+    const lap = passing.lap_by_hand?.virtual_lap;
+    const isValidated = passing.status === PASSING_STATUS.VALIDATED_BY_USER;
+    return lap != null && isValidated && closesLap(passing) ? lap : null;
+  }
+
+  function closesLap(passing: Reading['passing'], index = entryIndex(passing.checkpoint_token)): boolean {
+    return passing.lap_by_hand?.closes_lap ?? isLapGate(index);
+  }
+
+  /** Laps that the operator closed by hand: no reading closes them. */
+  const closedByHand = new Set(readings.map(({ passing }) => lapClosedByHand(passing)));
+
+  const isTargetReached = () => endsAtTargetLap && openLap > (race.target_laps ?? 0);
+
+  /** Whether the race is over for the participant, so that this reading comes after his last lap. */
+  function isOver(at: number): boolean {
+    if (finishedAt !== null && at > finishedAt) return true;
+    if (isTargetReached() || crossedAfterFlag) return true;
+    return flagAt !== null && at > flagAt && (isWinner || Boolean(race.cutoff_enforced));
+  }
+
+  function count(status: string, at: number, index: number, lap: number, closes: boolean): Verdict {
+    const sectorSeq = entries[index]?.sector_seq ?? undefined;
+    countedSomething = true;
+    lastEntry = index;
+    if (closes) {
+      openLap = Math.max(openLap, lap + 1);
+      awaitsInitialCrossing = false;
+      // At the target lap each participant ends by himself; else the flag ends the lap that he is in.
+      if (flagAt !== null && at > flagAt && !endsAtTargetLap && !race.cutoff_enforced)
+        crossedAfterFlag = true;
+    }
+    return {
+      status,
+      lap_id: lap,
+      virtual_lap: lap,
+      lap_no: closes ? lap : undefined,
+      closes_lap: closes,
+      sector_seq: sectorSeq,
+    };
+  }
+
+  function countInOpenLap(status: string, at: number, index: number): Verdict {
+    if (!awaitsInitialCrossing) return count(status, at, index, openLap, isLapGate(index));
+    if (!isLapGate(index)) return count(status, at, index, 0, false);
+    awaitsInitialCrossing = false;
+    return { ...count(status, at, index, 0, false), tt_initial_section: true };
+  }
+
+  return {
+    startedAt: clock.startMs,
+
+    hasCheckpoint: (checkpointToken) => entryIndex(checkpointToken) !== -1,
+
+    nextCheckpoint(choice) {
+      if (choice.length === 0) return entries.find((_, index) => isLapGate(index))?.checkpoint_token ?? null;
+      const isPossible = (index: number) => choice.includes(entries[index]?.checkpoint_token ?? '');
+      const next = entries.findIndex((_, index) => index > lastEntry && isPossible(index));
+      const entry = entries[next] ?? entries.find((_, index) => isPossible(index));
+      return entry?.checkpoint_token ?? null;
+    },
+
+    isAfterCutoff({ at }, checkpointToken) {
+      if (!race.cutoff_enforced || flagAt === null || at <= flagAt) return false;
+      const raced = clock.cutoffAt(at, checkpoints.get(checkpointToken));
+      return (raced ?? 0) > (race.duration_limit_ms ?? 0);
+    },
+
+    isReplaceable: () => false,
+
+    take({ at }, checkpointToken) {
+      const index = entryIndex(checkpointToken);
+      const closesTakenLap = isLapGate(index) && !awaitsInitialCrossing && closedByHand.has(openLap);
+      if (isOver(at) || closesTakenLap) return { status: PASSING_STATUS.EOTR };
+      return countInOpenLap(PASSING_STATUS.VALID, at, index);
+    },
+
+    takeByHand({ passing, at }, checkpointToken) {
+      const status = PASSING_STATUS.VALIDATED_BY_USER;
+      const index = entryIndex(checkpointToken);
+      const lap = passing.lap_by_hand?.virtual_lap;
+      if (lap == null) return countInOpenLap(status, at, index);
+      return count(status, at, index, lap, closesLap(passing, index));
+    },
+
+    participantStatus() {
+      if (!countedSomething) return PARTICIPANT_STATUS.NOT_STARTED;
+      const isFinishedByCutoff = flagAt !== null && race.cutoff_enforced && race.cutoff_marks_finish;
+      const isFinished =
+        finishedAt !== null || isWinner || isTargetReached() || crossedAfterFlag || isFinishedByCutoff;
+      return isFinished ? PARTICIPANT_STATUS.FINISH : PARTICIPANT_STATUS.IN_RACE;
+    },
+  };
+}

@@ -1,0 +1,22 @@
+import type { SwitchFacts } from './timingFacts';
+
+type Switched = SwitchFacts & { process_passings?: boolean | null };
+
+/** The record that is about to be stored, with a note of when it was opened or closed to readings. */
+export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: Kind, now: string): Kind {
+  const isOpen = Boolean(next.process_passings);
+  if (!old || Boolean(old.process_passings) === isOpen) return next;
+  return { ...next, switches: [...(next.switches ?? []), { at: now, is_open: isOpen }] };
+}
+
+/**
+ * Whether a reading that is stored now comes too late or too early: closed now, and closed when it was read. So what
+ * was read in open times counts, however late it is uploaded.
+ */
+export function isClosedTo({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
+  if (process_passings) return false;
+  const state = switches.findLast(({ at }) => at <= timestamp) ?? switches[0];
+  // Before the first switch it was open, or a reading of that time would have counted once it was opened.
+  const isBeforeFirst = state !== undefined && state.at > timestamp;
+  return !isBeforeFirst && !state?.is_open;
+}

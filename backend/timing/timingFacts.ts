@@ -1,0 +1,46 @@
+/**
+ * What timing has to remember with a record beside the fields that the page sees.
+ * Everything else about a reading is decided anew from these facts: see `classifyParticipant`.
+ */
+export interface PassingFacts {
+  /** Where the reading may count when its checkpoint is not given: the reader's checkpoints, or any when empty. */
+  checkpoint_choice?: readonly string[];
+  /** Tokens of the device, checkpoints and race that were closed to this reading when it was stored. */
+  closed_gates?: readonly string[];
+  /** The lap that the operator gave a passing added by hand. */
+  lap_by_hand?: LapByHand;
+  /** The participant got this reading in a time swap and keeps it, whoever carries the chip. */
+  has_fixed_owner?: boolean;
+  /** Token of a passing in the service that sent it. */
+  source_token?: string;
+}
+
+export interface LapByHand {
+  lap_id?: number | null;
+  lap_no?: number | null;
+  virtual_lap?: number | null;
+  closes_lap?: boolean | null;
+}
+
+export interface ParticipantFacts {
+  /** Set to NOT_STARTED by hand when this was the newest passing; a later one that counts ends it. */
+  not_started_since?: string | null;
+}
+
+/** When a race, checkpoint or device was opened or closed to readings. */
+export interface SwitchFacts {
+  switches?: readonly Switch[];
+}
+
+export interface Switch {
+  /** Local wall clock. */
+  at: string;
+  is_open: boolean;
+}
+
+export interface RaceFacts extends SwitchFacts {
+  /** When the operator ended the laps race: readings after it no longer count. */
+  finished_at?: string | null;
+  /** A winner was removed: crossings up to this time raise no new flag. */
+  flag_ignored_until?: string | null;
+}
