@@ -54,7 +54,9 @@ export function findCheckeredFlag(
   const wasClosedBefore = (lap: number, before: number) => {
     const from = race.target_laps ? ignoredUntil : -Infinity;
     for (const other of everyone()) {
-      if (closingsOf(other).some((closing) => closing.lap >= lap && closing.at < before && closing.at > from)) {
+      if (
+        closingsOf(other).some((closing) => closing.lap >= lap && closing.at < before && closing.at > from)
+      ) {
         return true;
       }
     }

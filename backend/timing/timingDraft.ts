@@ -63,8 +63,11 @@ export class TimingDraft {
   }
 
   *participantsOf(raceToken: string): Generator<StoredParticipant> {
-    for (const stored of this.store.participants.values()) {
-      const participant = this.#participants.get(stored.participant_token) ?? stored;
+    for (const participant of this.store.participants.values()) {
+      const isDrafted = this.#participants.has(participant.participant_token);
+      if (!isDrafted && participant.race_token === raceToken) yield participant;
+    }
+    for (const participant of [...this.#participants.values()]) {
       if (participant.race_token === raceToken) yield participant;
     }
   }
@@ -89,7 +92,8 @@ export class TimingDraft {
   /** Everyone in the race is decided about again. */
   putRace(race: StoredRace): void {
     this.#races.set(race.race_token, race);
-    for (const { participant_token } of this.participantsOf(race.race_token)) this.#concerned.add(participant_token);
+    for (const { participant_token } of this.participantsOf(race.race_token))
+      this.#concerned.add(participant_token);
   }
 
   classifyAgain(participantToken: string): void {
@@ -139,7 +143,9 @@ export class TimingDraft {
         const race = this.race(participant.race_token);
         this.#classifyOne(participant, race);
         if (race?.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL || !awaitsFlag(race)) continue;
-        lapsRaces.set(race, [...(lapsRaces.get(race) ?? []), this.#lapper(participant)]);
+        const lappers = lapsRaces.get(race) ?? [];
+        lappers.push(this.#lapper(participant));
+        lapsRaces.set(race, lappers);
       }
       for (const [race, lappers] of lapsRaces) this.#raiseFlag(race, lappers);
     }
@@ -163,7 +169,11 @@ export class TimingDraft {
     }
     const status = classification.participantStatus;
     if (participant.status === status && participant.participant_status === status) return;
-    this.#participants.set(participant.participant_token, { ...participant, status, participant_status: status });
+    this.#participants.set(participant.participant_token, {
+      ...participant,
+      status,
+      participant_status: status,
+    });
   }
 
   #startPassing(participant: StoredParticipant, start: SyntheticStart): StoredPassing {
