@@ -1,4 +1,6 @@
-/** The shared vocabulary of the domain, and the group rules that every caller needs along with it. */
+import { valuesNamed } from './valuesNamed';
+
+// Whoever speaks the domain's vocabulary needs the group rules along with it.
 export * from './participantGroupRules';
 export * from './ageGroupRules';
 
@@ -132,12 +134,6 @@ export const CFG = Object.freeze({
   /** Lap id of a race's finish. */
   LAP_FINISH: 9999,
 } as const);
-
-type ValuesNamed<Name extends string> = { readonly [Key in Name]: Key };
-
-function valuesNamed<const Name extends string>(...names: Name[]): ValuesNamed<Name> {
-  return Object.freeze(Object.fromEntries(names.map((name) => [name, name]))) as ValuesNamed<Name>;
-}
 
 type Prefixed<Prefix extends string, Values> = {
   readonly [Key in keyof Values as `${Prefix}_${Key & string}`]: Values[Key];

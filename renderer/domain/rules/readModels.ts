@@ -1,0 +1,165 @@
+/**
+ * Which answers of the backend's read models a screen may show: they are built in the background, so an
+ * answer can be unfinished, or older than the one on screen.
+ */
+
+type JsonRecord = Record<string, unknown>;
+
+/** One page of a race's results, as far as its readiness is told by it. */
+export type ResultsPage = {
+  items?: unknown[] | null;
+  total_count?: number | null;
+  read_request_id?: string | null;
+  read_model_ready?: boolean | null;
+  cache_stale?: boolean | null;
+  read_model_status?: string | null;
+  read_model_version?: number | string | null;
+  read_model_active_version?: number | string | null;
+  version?: number | string | null;
+  status_counts?: unknown;
+  event_token?: string | null;
+  race_token?: string | null;
+};
+
+/** Answers arrive as JSON text or as records; null for anything else. */
+export function normalizePage<Page extends object = ResultsPage>(value: unknown): Page | null {
+  const page = typeof value === 'string' ? parseJson(value) : value;
+  return typeof page === 'object' && page !== null && !Array.isArray(page) ? (page as Page) : null;
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+export function isResultsPagePending(page: ResultsPage | null | undefined): boolean {
+  if (!page || page.read_model_ready === false || page.cache_stale === true) return true;
+  const status = String(page.read_model_status ?? '').toLowerCase();
+  return status === 'building' || status === 'dirty';
+}
+
+export type RememberedPage<Page> = { scopeKey: string; page: Page };
+
+/** Chooses between a new answer and the last good page of the same scope, which stays while the new one is unfinished. */
+export function selectResultsPageRead<Page extends ResultsPage>(read: {
+  incoming: Page | null;
+  previous: RememberedPage<Page> | null;
+  scopeKey: string;
+  requestId: string;
+  requireRequestId?: boolean;
+  error?: boolean;
+}): { page: Page | null; remember: RememberedPage<Page> | null; pending: boolean } {
+  const { incoming, previous, scopeKey, requestId, requireRequestId = true, error = false } = read;
+  const isAnswerToRequest = !requireRequestId || incoming?.read_request_id === requestId;
+  const isUsable = !error && !isResultsPagePending(incoming) && Array.isArray(incoming?.items);
+  if (incoming && isAnswerToRequest && isUsable) {
+    return { page: incoming, remember: { scopeKey, page: incoming }, pending: false };
+  }
+  return { page: previous?.scopeKey === scopeKey ? previous.page : null, remember: null, pending: true };
+}
+
+export function readModelVersion(readModel: unknown): number | null {
+  return firstVersion(readModel, ['read_model_version', 'version']);
+}
+
+export function activeReadModelVersion(readModel: unknown): number | null {
+  return firstVersion(readModel, ['read_model_version', 'read_model_active_version', 'version']);
+}
+
+/** The first field that is present decides, even when it holds no usable version. */
+function firstVersion(readModel: unknown, fields: string[]): number | null {
+  const record = normalizePage<JsonRecord>(readModel);
+  const field = fields.find((name) => record?.[name] != null);
+  return field ? toVersion(record?.[field]) : null;
+}
+
+function toVersion(value: unknown): number | null {
+  const isNumeric = typeof value === 'number' || (typeof value === 'string' && value.trim() !== '');
+  const version = isNumeric ? Number(value) : NaN;
+  return Number.isFinite(version) && version >= 0 ? version : null;
+}
+
+export function keepNewerReadModel<Model>(existing: Model, incoming: Model): Model {
+  const existingVersion = activeReadModelVersion(existing);
+  const incomingVersion = activeReadModelVersion(incoming);
+  const isOlder = existingVersion !== null && incomingVersion !== null && incomingVersion < existingVersion;
+  return isOlder ? existing : incoming;
+}
+
+type Cell<Value> = { current: Value | null };
+
+/** Held by the calling screen, which sets all three to null when it shows something else. */
+export type ReadModelRefetch<Answer> = {
+  target: Cell<number>;
+  inFlight: Cell<Promise<Answer>>;
+  applied: Cell<number>;
+};
+
+/**
+ * Refetches until the wanted version has arrived, one request at a time. Returns the running refetch, or null
+ * when none is needed. A failed refetch is not repeated before a higher version is asked for.
+ */
+export function refetchUntilReadModelVersion<Answer>(request: {
+  refs: ReadModelRefetch<Answer>;
+  targetVersion: unknown;
+  refetchPage?: (() => Promise<Answer>) | null;
+  getPage: (answer: Answer) => unknown;
+}): Promise<Answer> | null {
+  const { refs, refetchPage, getPage } = request;
+  const targetVersion = toVersion(request.targetVersion);
+  if (targetVersion === null) return null;
+
+  const goal = Math.max(refs.target.current ?? 0, targetVersion);
+  refs.target.current = goal;
+  if (refs.inFlight.current) return refs.inFlight.current;
+  if ((refs.applied.current ?? -1) >= goal || !refetchPage) return null;
+
+  const refetch = Promise.resolve().then(refetchPage);
+  const isCurrent = () => refs.inFlight.current === running;
+  const running: Promise<Answer> = refetch
+    .then((answer) => {
+      const version = activeReadModelVersion(getPage(answer));
+      if (isCurrent() && version !== null && version >= goal) {
+        refs.applied.current = Math.max(refs.applied.current ?? 0, version);
+      }
+      return answer;
+    })
+    .finally(() => {
+      if (!isCurrent()) return;
+      refs.inFlight.current = null;
+      if ((refs.target.current ?? 0) > goal) {
+        refetchUntilReadModelVersion({ ...request, targetVersion: refs.target.current })?.catch(
+          () => undefined,
+        );
+      }
+    });
+  refs.inFlight.current = running;
+  return running;
+}
+
+/** Whether a candidate's counts by status may be shown beside a reference read model. */
+export function isStatusCountsCurrent(reference: unknown, candidate: unknown): boolean {
+  if (!normalizePage(candidate)?.status_counts) return false;
+  if (!reference) return true;
+
+  const referenceVersion = readModelVersion(reference);
+  const candidateVersion = activeReadModelVersion(candidate);
+  return referenceVersion === null || candidateVersion === null || candidateVersion >= referenceVersion;
+}
+
+/** A payload belongs to an event and a race unless it names others. */
+export function matchesRaceScope(
+  payload: { event_token?: unknown; race_token?: unknown } | null | undefined,
+  eventToken: unknown,
+  raceToken: unknown,
+): boolean {
+  return isSameOrUnnamed(payload?.event_token, eventToken) && isSameOrUnnamed(payload?.race_token, raceToken);
+}
+
+function isSameOrUnnamed(named: unknown, expected: unknown): boolean {
+  const token = String(named ?? '').trim();
+  return token === '' || token === String(expected ?? '');
+}
