@@ -4,6 +4,7 @@ export const texts: Texts = {
   Accept: { es: 'Aceptar', pt: 'Aceitar' },
   Cancel: { es: 'Cancelar', pt: 'Cancelar' },
   Close: { es: 'Cerrar', pt: 'Fechar' },
+  'Loading...': { es: 'Cargando...', pt: 'Carregando...' },
   Retry: { es: 'Reintentar', pt: 'Tentar novamente' },
   Save: { es: 'Guardar', pt: 'Salvar' },
   'Wait...': { es: 'Espere...', pt: 'Aguarde...' },

@@ -1,0 +1,59 @@
+import { useQuery } from '@apollo/client/react';
+import Box from '@mui/material/Box';
+import List from '@mui/material/List';
+import ListItemButton from '@mui/material/ListItemButton';
+import ListItemIcon from '@mui/material/ListItemIcon';
+import ListItemText from '@mui/material/ListItemText';
+import Skeleton from '@mui/material/Skeleton';
+import Typography from '@mui/material/Typography';
+import { useTranslation } from 'react-i18next';
+import { GetAgeGroupsListDocument, GetGroupsListDocument } from '../../data/generated/graphql';
+import { areaIcons } from './areaIcons';
+import { hasScreen } from './TabContent';
+import { TAB_TYPE, type TabType } from './tabTypes';
+import { uiOperations } from './uiState';
+
+/** Opens the event's groups and age groups, and tells how many there are. */
+export function GroupsMenu({ event_token }: { event_token: string }) {
+  const options = { variables: { event_token }, fetchPolicy: 'cache-and-network' } as const;
+  const groups = useQuery(GetGroupsListDocument, options);
+  const ageGroups = useQuery(GetAgeGroupsListDocument, options);
+  const groupCount = groups.data?.getGroupsList?.length ?? 0;
+  const ageGroupCount = ageGroups.data?.getAgeGroupsList?.length ?? 0;
+
+  const loading = groups.loading || ageGroups.loading;
+  if (loading && (groupCount === 0 || ageGroupCount === 0)) return <MenuPlaceholder />;
+  return (
+    <List dense disablePadding>
+      <GroupsEntry label="Groups" tabType={TAB_TYPE.GROUPS} count={groupCount} />
+      <GroupsEntry label="Age groups" tabType={TAB_TYPE.AGE_GROUPS} count={ageGroupCount} />
+    </List>
+  );
+}
+
+function GroupsEntry({ label, tabType, count }: { label: string; tabType: TabType; count: number }) {
+  const { t } = useTranslation();
+  if (!hasScreen(tabType)) return null;
+  return (
+    <ListItemButton
+      onClick={() => uiOperations.createNewTab({ tabLabel: t(label), tabId: tabType, tabType })}
+    >
+      <ListItemIcon sx={{ minWidth: 36, color: 'text.secondary' }}>
+        <areaIcons.groups fontSize="small" />
+      </ListItemIcon>
+      <ListItemText primary={t(label)} />
+      <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+        {count}
+      </Typography>
+    </ListItemButton>
+  );
+}
+
+function MenuPlaceholder() {
+  return (
+    <Box sx={{ px: 2 }}>
+      <Skeleton height={40} />
+      <Skeleton height={40} />
+    </Box>
+  );
+}

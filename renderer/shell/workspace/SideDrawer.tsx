@@ -1,0 +1,83 @@
+import Box from '@mui/material/Box';
+import { Suspense, useEffect, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DrawerPanel } from './DrawerPanel';
+import { GroupsMenu } from './GroupsMenu';
+import { clearHoverZones, enterHoverZone, leaveHoverZone, setHoverCloseHandler } from './hoverZones';
+import { layout } from './layout';
+import { navigationEntries, type NavigationRoute } from './navigation';
+import { ScreenLoading } from './ScreenLoading';
+import { hasScreen } from './TabContent';
+import { uiOperations, useUiState } from './uiState';
+
+interface SideDrawerProps {
+  event_token: string;
+  company_api_token: string;
+}
+
+/**
+ * The menu of each area. An area without a menu or a screen stands not in the rail.
+ * Its code is loaded when the menu is first opened:
+ *
+ *   const RacesMenu = lazy(async () => ({ default: (await import('…/RacesMenu')).RacesMenu }));
+ *   '/races': ({ event_token }) => <RacesMenu event_token={event_token} />,
+ */
+const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode>> = {
+  ...((hasScreen('groups') || hasScreen('age-groups')) && {
+    '/groups': ({ event_token }) => <GroupsMenu event_token={event_token} />,
+  }),
+};
+
+export function hasMenu(route: NavigationRoute): boolean {
+  return route in menus;
+}
+
+const closeDrawer = () => uiOperations.setDrawerOpen(false);
+
+/** The menu of the selected area, beside the rail. */
+export function SideDrawer(tokens: SideDrawerProps) {
+  const { t } = useTranslation();
+  const open = useUiState((ui) => ui.drawerOpen);
+  const selectedRoute = useUiState((ui) => ui.selectedRoute);
+  const entry = navigationEntries.find(({ route }) => route === selectedRoute);
+  const menu = entry && menus[entry.route];
+
+  // Opening the drawer from the rail must not count as leaving the rail.
+  useEffect(() => {
+    clearHoverZones();
+    setHoverCloseHandler(closeDrawer);
+    return () => setHoverCloseHandler();
+  }, [open, selectedRoute]);
+
+  useEffect(() => {
+    if (!open) return;
+    const closeOnEscape = (event: KeyboardEvent) => {
+      if (event.key === 'Escape') closeDrawer();
+    };
+    window.addEventListener('keydown', closeOnEscape);
+    return () => window.removeEventListener('keydown', closeOnEscape);
+  }, [open]);
+
+  if (!menu) return null;
+  return (
+    <>
+      {open && (
+        <Box
+          onClick={closeDrawer}
+          sx={{
+            position: 'fixed',
+            inset: 0,
+            top: layout.headerHeight,
+            left: layout.railWidth,
+            zIndex: 1199,
+          }}
+        />
+      )}
+      <Box onMouseEnter={() => enterHoverZone('drawer')} onMouseLeave={() => leaveHoverZone('drawer')}>
+        <DrawerPanel viewName={t(entry.label)}>
+          <Suspense fallback={<ScreenLoading />}>{menu({ ...tokens, open })}</Suspense>
+        </DrawerPanel>
+      </Box>
+    </>
+  );
+}

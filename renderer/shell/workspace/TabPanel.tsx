@@ -1,0 +1,57 @@
+import Box from '@mui/material/Box';
+import { memo } from 'react';
+import type { WorkspaceTab } from '../../data/reactiveVars';
+import { layout } from './layout';
+import { TabContent } from './TabContent';
+import { TAB_TYPE } from './tabTypes';
+
+interface TabPanelProps {
+  tab: WorkspaceTab;
+  selected: boolean;
+  /** An unsaved course keeps its screen while another tab is shown. */
+  hasContent: boolean;
+  event_token: string;
+  company_api_token: string;
+}
+
+const besideRail = { ml: `${layout.railWidth}px` };
+const spaceOfType: Record<string, object> = {
+  [TAB_TYPE.COURSE_DESIGNER]: { overflow: 'hidden' },
+  [TAB_TYPE.RACE_DASHBOARD]: besideRail,
+  [TAB_TYPE.TT_RACE_DASHBOARD]: besideRail,
+};
+
+/** The place of one tab's screen: as high as the workspace leaves, scrolling what is taller. */
+export const TabPanel = memo(function TabPanel({
+  tab: { tabIndex, tabId, tabType, tabProps },
+  selected,
+  hasContent,
+  event_token,
+  company_api_token,
+}: TabPanelProps) {
+  return (
+    <Box
+      role="tabpanel"
+      id={`tab-panel-${tabIndex}`}
+      aria-labelledby={`tab-${tabIndex}`}
+      hidden={!selected}
+      sx={{
+        flex: 1,
+        minHeight: 0,
+        overflow: 'auto',
+        ...(spaceOfType[tabType] ?? { ...besideRail, p: 2 }),
+        '&[hidden]': { display: 'none' },
+      }}
+    >
+      {hasContent && (
+        <TabContent
+          event_token={event_token}
+          company_api_token={company_api_token}
+          tabId={tabId}
+          tabType={tabType}
+          tabProps={tabProps}
+        />
+      )}
+    </Box>
+  );
+});

@@ -1,0 +1,152 @@
+import { MockedProvider } from '@apollo/client/testing/react';
+import { act, cleanup, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useEffect } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { SaveEventConfigurationDocument } from '../../data/generated/graphql';
+import { showErrorToast } from '../../data/toasts';
+import { useTabGuard, TabGuardProvider } from './TabGuard';
+import { TAB_TYPE } from './tabTypes';
+import { uiOperations } from './uiState';
+import { UnsavedParticipantChangesContext } from './unsavedParticipantChanges';
+import { WorkspaceTabs } from './WorkspaceTabs';
+
+const mounted = vi.hoisted(() => ({ designer: 0 }));
+vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn() }));
+vi.mock('./TabContent', () => ({
+  TabContent: ({ tabId, tabType }: { tabId: string; tabType: string }) =>
+    tabType === 'course-designer' ? <Designer tabId={tabId} /> : <p>screen of {tabId}</p>,
+}));
+
+/** Like the real one, it writes its flag back while it lives. */
+function Designer({ tabId }: { tabId: string }) {
+  useEffect(() => {
+    mounted.designer += 1;
+    return () => {
+      mounted.designer -= 1;
+      uiOperations.setActiveTabsData({ tabId, values: { hasUnsavedChanges: true } });
+    };
+  }, [tabId]);
+  return <p>the course</p>;
+}
+
+let closeUnsavedTabs: (onClosed: () => void) => void;
+function Header() {
+  ({ closeUnsavedTabs } = useTabGuard());
+  return null;
+}
+
+const dismissGuide = (answer: string) => ({
+  request: {
+    query: SaveEventConfigurationDocument,
+    variables: { event_token: 'e1', event_info: { welcome_guide: { dismissed: true } } },
+  },
+  result: { data: { saveEventConfiguration: answer } },
+});
+
+const requestClose = vi.fn();
+
+function renderTabs(answers: string[] = []) {
+  render(
+    <MockedProvider mocks={answers.map(dismissGuide)}>
+      <UnsavedParticipantChangesContext value={{ register: vi.fn(), requestClose }}>
+        <TabGuardProvider event_token="e1">
+          <Header />
+          <WorkspaceTabs event_token="e1" company_api_token="c1" />
+        </TabGuardProvider>
+      </UnsavedParticipantChangesContext>
+    </MockedProvider>,
+  );
+}
+
+const open = (tabId: string, tabType: string) =>
+  act(() => uiOperations.createNewTab({ tabId, tabLabel: tabId, tabType }));
+const keep = (tabId: string, values: Record<string, unknown>) =>
+  act(() => uiOperations.setActiveTabsData({ tabId, values }));
+// An open dialog hides the tabs behind it from assistive tools.
+const tab = (name: string) => screen.getByRole('tab', { name, hidden: true });
+const tabNames = () => screen.queryAllByRole('tab', { hidden: true }).map((element) => element.textContent);
+const cross = (name: string) => within(tab(name)).getByTestId('CloseRoundedIcon');
+
+beforeEach(() => {
+  uiOperations.clearUi();
+  vi.clearAllMocks();
+  return cleanup;
+});
+
+it('closes tabs by their cross and by the keyboard', async () => {
+  const user = userEvent.setup();
+  renderTabs();
+  open('groups', TAB_TYPE.GROUPS);
+  open('devices', TAB_TYPE.DEVICES_LIST);
+  open('settings', TAB_TYPE.EVENT_SETTINGS);
+
+  await user.click(cross('groups'));
+  expect(screen.getByRole('tab', { selected: true }).textContent).toBe('devices');
+  tab('devices').focus();
+  await user.keyboard('{ArrowRight}{Delete}');
+  expect(tabNames()).toEqual(['devices']);
+});
+
+it('keeps an unsaved course alive behind other tabs until the operator discards it', async () => {
+  const user = userEvent.setup();
+  renderTabs();
+  open('groups', TAB_TYPE.GROUPS);
+  open('course', TAB_TYPE.COURSE_DESIGNER);
+  keep('course', { hasUnsavedChanges: true });
+
+  open('groups', TAB_TYPE.GROUPS);
+  expect(mounted.designer).toBe(1);
+  await user.click(tab('course'));
+
+  await user.click(tab('groups'));
+  await user.click(screen.getByRole('button', { name: 'Keep editing' }));
+  expect(tab('course').getAttribute('aria-selected')).toBe('true');
+
+  await user.click(tab('groups'));
+  await user.click(await screen.findByRole('button', { name: 'Discard changes' }));
+  expect(tab('groups').getAttribute('aria-selected')).toBe('true');
+  expect(mounted.designer).toBe(0);
+
+  await user.click(cross('course'));
+  expect(tabNames()).toEqual(['groups']);
+});
+
+it('leaves the guide open when its dismissal is refused', async () => {
+  const user = userEvent.setup();
+  renderTabs(['EventNotFound', 'SUCCESS']);
+  open('welcome-guide', TAB_TYPE.WELCOME_GUIDE);
+
+  await user.click(cross('welcome-guide'));
+  const accept = await screen.findByRole('button', { name: "Close guide, I'm experienced" });
+  await user.click(accept);
+  await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound', undefined));
+  expect(tabNames()).toEqual(['welcome-guide']);
+
+  await user.click(accept);
+  await vi.waitFor(() => expect(tabNames()).toEqual([]));
+});
+
+it('leaves the event only when every tab with unsaved work was closed', async () => {
+  const user = userEvent.setup();
+  const leave = vi.fn();
+  renderTabs();
+  open('p7', TAB_TYPE.EDIT_PARTICIPANT);
+  open('course', TAB_TYPE.COURSE_DESIGNER);
+  open('groups', TAB_TYPE.GROUPS);
+  keep('p7', { hasUnsavedParticipantChanges: true });
+  keep('course', { hasUnsavedChanges: true });
+
+  act(() => closeUnsavedTabs(leave));
+  expect(tab('p7').getAttribute('aria-selected')).toBe('true');
+  expect(requestClose).toHaveBeenCalledWith('e1:p7', expect.any(Function), true);
+  act(() => requestClose.mock.calls[0]![1]());
+  await user.click(screen.getByRole('button', { name: 'Keep editing' }));
+  expect(tabNames()).toEqual(['course', 'groups']);
+  expect(leave).not.toHaveBeenCalled();
+
+  act(() => closeUnsavedTabs(leave));
+  await user.click(await screen.findByRole('button', { name: 'Discard changes' }));
+  expect(tabNames()).toEqual(['groups']);
+  expect(leave).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,69 @@
+import Box from '@mui/material/Box';
+import { useTranslation } from 'react-i18next';
+import Tabs from '@mui/material/Tabs';
+import { layout } from './layout';
+import { TabPanel } from './TabPanel';
+import { hasUnsavedCourse } from './tabGuardModel';
+import { useTabGuard } from './TabGuard';
+import { useUiState } from './uiState';
+import { WorkspaceTab } from './WorkspaceTab';
+
+interface WorkspaceTabsProps {
+  event_token: string;
+  company_api_token: string;
+}
+
+/** The open tabs of the event, and below them the screen of the one shown. */
+export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsProps) {
+  const { t } = useTranslation();
+  const tabs = useUiState((ui) => ui.activeTabs);
+  const activeTabsData = useUiState((ui) => ui.activeTabsData);
+  const activeTabIndex = useUiState((ui) => ui.activeTabIndex);
+  const { switchTab, closeTab, discardedTab } = useTabGuard();
+  const isOpen = tabs.some((tab) => tab.tabIndex === activeTabIndex);
+
+  return (
+    <Box sx={{ flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column' }}>
+      <Tabs
+        value={isOpen ? activeTabIndex : false}
+        onChange={(_event, tabIndex: string) => switchTab(tabIndex)}
+        variant="scrollable"
+        scrollButtons="auto"
+        aria-label={t('Filter tab')}
+        sx={{
+          position: 'sticky',
+          top: layout.headerHeight,
+          zIndex: 1001,
+          flexShrink: 0,
+          height: layout.tabBarHeight,
+          pl: `${layout.railWidth}px`,
+          bgcolor: 'custom.menuBackground',
+        }}
+      >
+        {tabs.map((tab) => (
+          <WorkspaceTab
+            key={tab.tabIndex}
+            value={tab.tabIndex}
+            tab={tab}
+            shown={tab.tabIndex === activeTabIndex}
+            onClose={closeTab}
+          />
+        ))}
+      </Tabs>
+      {tabs.map((tab) => {
+        const selected = tab.tabIndex === activeTabIndex;
+        const keepsDraft = tab !== discardedTab && hasUnsavedCourse({ activeTabsData }, tab);
+        return (
+          <TabPanel
+            key={tab.tabIndex}
+            tab={tab}
+            selected={selected}
+            hasContent={selected || keepsDraft}
+            event_token={event_token}
+            company_api_token={company_api_token}
+          />
+        );
+      })}
+    </Box>
+  );
+}

@@ -1,0 +1,73 @@
+import { areaIcons } from './areaIcons';
+import { TAB_TYPE, type TabType } from './tabTypes';
+import type { NewTab } from './uiState';
+
+export type NavigationRoute =
+  | '/eventcontrol'
+  | '/participants'
+  | '/results'
+  | '/checkpoints'
+  | '/races'
+  | '/segments'
+  | '/team-cups'
+  | '/groups'
+  | '/devices'
+  | '/settings';
+
+export interface NavigationEntry {
+  route: NavigationRoute;
+  label: string;
+  icon: (typeof areaIcons)[keyof typeof areaIcons];
+  /** The tab that the entry opens, labelled like the entry. */
+  tab?: { tabId: string; tabType: TabType };
+}
+
+/** The areas of an event, as the rail shows them from top to bottom. */
+export const navigationEntries: NavigationEntry[] = [
+  {
+    route: '/eventcontrol',
+    label: 'Event Dashboard',
+    icon: areaIcons.eventDashboard,
+    tab: { tabId: 'event-control', tabType: TAB_TYPE.EVENT_CONTROL },
+  },
+  { route: '/participants', label: 'Participants', icon: areaIcons.participants },
+  { route: '/results', label: 'Results', icon: areaIcons.results },
+  { route: '/checkpoints', label: 'Checkpoints', icon: areaIcons.checkpoints },
+  { route: '/races', label: 'Races', icon: areaIcons.races },
+  { route: '/segments', label: 'Segments', icon: areaIcons.segments },
+  { route: '/team-cups', label: 'Team Cups', icon: areaIcons.teamCups },
+  { route: '/groups', label: 'Groups', icon: areaIcons.groups },
+  {
+    route: '/devices',
+    label: 'Devices',
+    icon: areaIcons.devices,
+    tab: { tabId: 'devices', tabType: TAB_TYPE.DEVICES_LIST },
+  },
+  {
+    route: '/settings',
+    label: 'Settings',
+    icon: areaIcons.settings,
+    tab: { tabId: 'settings', tabType: TAB_TYPE.EVENT_SETTINGS },
+  },
+];
+
+interface DrawerState {
+  drawerOpen: boolean;
+  selectedRoute: string;
+}
+
+/** What a click on an entry does to the side drawer. */
+export function drawerAfterClick(
+  { drawerOpen, selectedRoute }: DrawerState,
+  route: NavigationRoute,
+): DrawerState {
+  const opensNoMenu = route === '/eventcontrol' || route === '/settings';
+  if (opensNoMenu) return { selectedRoute: route, drawerOpen: false };
+  if (selectedRoute === route) return { selectedRoute, drawerOpen: !drawerOpen };
+  return { selectedRoute: route, drawerOpen: true };
+}
+
+/** The tab of an entry, labelled in the page's language. */
+export function tabOfEntry({ tab, label }: NavigationEntry, t: (key: string) => string): NewTab | undefined {
+  return tab && { ...tab, tabLabel: t(label) };
+}
