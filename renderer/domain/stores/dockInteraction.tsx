@@ -1,0 +1,43 @@
+import { createContext, useContext, useSyncExternalStore, type ReactNode } from 'react';
+import { ObservableStore } from './storeProtocol';
+
+type DockInteraction = { isDragging: boolean; activeDockIds: readonly string[] };
+
+/** Which floating docks are being dragged. Meanwhile the screens keep the data they show, so that dragging stays smooth. */
+class DockInteractionStore extends ObservableStore<DockInteraction> {
+  constructor() {
+    super('DockInteractionStore', { isDragging: false, activeDockIds: [] });
+  }
+
+  setDragging(dockId: string, isDragging: boolean): void {
+    const { activeDockIds } = this.getSnapshot();
+    if (activeDockIds.includes(dockId) === isDragging) return;
+
+    const ids = isDragging ? [...activeDockIds, dockId] : activeDockIds.filter((id) => id !== dockId);
+    this.write({ isDragging: ids.length > 0, activeDockIds: ids });
+  }
+}
+
+const store = new DockInteractionStore();
+
+/** A dock calls this when its drag starts and ends, and with false when it is removed. */
+export function setDockDragging(dockId: string | null | undefined, isDragging: boolean): void {
+  const id = typeof dockId === 'string' ? dockId.trim() : '';
+  if (id) store.setDragging(id, isDragging === true);
+}
+
+export function useDockInteraction(): DockInteraction {
+  return useSyncExternalStore(store.subscribe, store.getSnapshot);
+}
+
+const DockDraggingContext = createContext(false);
+
+/** Below it, the readers of the client stores pause while a dock is dragged. */
+export function DockInteractionProvider({ children }: { children: ReactNode }) {
+  const { isDragging } = useDockInteraction();
+  return <DockDraggingContext.Provider value={isDragging}>{children}</DockDraggingContext.Provider>;
+}
+
+export function useIsDockDragging(): boolean {
+  return useContext(DockDraggingContext);
+}

@@ -1,0 +1,60 @@
+import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
+
+/**
+ * The value to render. While paused it stays as it was when the pause began. With a delay it changes at most
+ * once per delay, as a low-priority update, and always ends at the newest value.
+ */
+export function useDeferredSnapshot<Value>(
+  value: Value,
+  delayMs = 0,
+  { pause = false }: { pause?: boolean } = {},
+): Value {
+  const held = useRef(value);
+  useLayoutEffect(() => {
+    if (!pause) held.current = value;
+  }, [value, pause]);
+
+  const throttled = useThrottled(value, delayMs, pause);
+  if (delayMs > 0) return throttled;
+  return pause ? held.current : value;
+}
+
+function useThrottled<Value>(value: Value, delayMs: number, pause: boolean): Value {
+  const [shown, setShown] = useState(value);
+  const latest = useRef(value);
+  const wasPaused = useRef(pause);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  useEffect(() => {
+    const showLatest = () => startTransition(() => setShown(() => latest.current));
+    const stopTimer = () => {
+      clearTimeout(timer.current);
+      timer.current = undefined;
+    };
+    const hasResumed = wasPaused.current && !pause;
+    latest.current = value;
+    wasPaused.current = pause;
+
+    if (delayMs <= 0 || pause) return stopTimer();
+    if (hasResumed) {
+      stopTimer();
+      return showLatest();
+    }
+    // A running timer is not prolonged: it shows whatever is newest when it ends.
+    if (shown === value || timer.current !== undefined) return;
+    timer.current = setTimeout(() => {
+      timer.current = undefined;
+      showLatest();
+    }, delayMs);
+  }, [value, shown, delayMs, pause]);
+
+  useEffect(
+    () => () => {
+      clearTimeout(timer.current);
+      timer.current = undefined;
+    },
+    [],
+  );
+
+  return shown;
+}
