@@ -27,7 +27,12 @@ export interface Settings {
     /** Issuer of the ID tokens. */
     issuer: string;
   };
+  /** Address of the user pool's hosted sign-in; empty: no sign-in with Google. */
   hostedSignInUrl: string;
+  /** Addresses to which the hosted sign-in may send the web build back; none: its own one with "/signin". */
+  signInCallbackUrls: string[];
+  /** Where the hosted sign-out leaves the browser after a sign-out of the desktop application. */
+  signedOutUrl: string;
   /** Where the page sends analytics events; null: nowhere. */
   analyticsUrl: string | null;
   analyticsMeasurementId: string | null;
@@ -43,6 +48,11 @@ export const STAND_IN_CLOUD_URL = 'http://localhost:5002';
 export function readSettings(source: SettingsSource): Settings {
   const text = (name: string, fallback: string) => String(source[`TVK_PAGE_${name}`] || fallback);
   const optional = (name: string) => (source[`TVK_PAGE_${name}`] ? String(source[`TVK_PAGE_${name}`]) : null);
+  const list = (name: string) =>
+    text(name, '')
+      .split(',')
+      .map((entry) => entry.trim())
+      .filter((entry) => entry !== '');
 
   const cloudUrl = text('CLOUD_URL', STAND_IN_CLOUD_URL);
   const usesStandIn = cloudUrl === STAND_IN_CLOUD_URL;
@@ -64,7 +74,9 @@ export function readSettings(source: SettingsSource): Settings {
       clientId: text('USER_POOL_CLIENT_ID', 'tvk-desktop'),
       issuer: text('USER_POOL_ISSUER', `${cloudUrl}/${poolId}`),
     },
-    hostedSignInUrl: text('HOSTED_SIGN_IN_URL', `${cloudUrl}/sign-in`),
+    hostedSignInUrl: text('HOSTED_SIGN_IN_URL', usesStandIn ? `${cloudUrl}/sign-in` : '').replace(/\/+$/, ''),
+    signInCallbackUrls: list('SIGN_IN_CALLBACK_URLS'),
+    signedOutUrl: text('SIGNED_OUT_URL', `${cloudUrl}/signed-out.html`),
     analyticsUrl: optional('ANALYTICS_URL'),
     analyticsMeasurementId: optional('ANALYTICS_MEASUREMENT_ID'),
     helpUrl: text('HELP_URL', `${cloudUrl}/help`),

@@ -33,6 +33,11 @@ export interface Credentials {
 
 export type AuthProvider = 'password' | 'google';
 
+/** The tokens of the signed-in account. */
+export interface AuthSession extends Pick<Credentials, 'email' | 'idToken' | 'accessToken' | 'refreshToken'> {
+  authProvider: AuthProvider;
+}
+
 export type AuthErrorCode =
   | 'GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED'
   | 'GOOGLE_SIGN_IN_FAILED'

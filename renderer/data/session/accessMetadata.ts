@@ -1,0 +1,63 @@
+import type { AccountProfilePreparation } from '../../../main/bridge/records';
+import { desktopBridge } from '../desktopBridge';
+import { isDesktopApp } from '../runMode';
+import { errorText } from './accountErrors';
+import { detectPlatform } from './detectPlatform';
+
+export function normalizeEmail(value: unknown): string {
+  return String(value ?? '')
+    .trim()
+    .toLowerCase();
+}
+
+export function getAccessChannel(): 'app' | 'web' {
+  return isDesktopApp ? 'app' : 'web';
+}
+
+/** Travels with each sign-in. */
+export function loginMetadata(appVersion?: string) {
+  return { product: 'tvk', ...accessOrigin(appVersion) };
+}
+
+/** Travels with the making and the opening of an event. */
+export function accessMetadata(appVersion?: string) {
+  return { at: new Date().toISOString(), ...accessOrigin(appVersion) };
+}
+
+function accessOrigin(appVersion?: string) {
+  return { channel: getAccessChannel(), platform: detectPlatform(), app_version: appVersion || null };
+}
+
+/** Does nothing on a page without its analytics tag. */
+export function trackAnalyticsEvent(name: string, parameters: Record<string, unknown> = {}): void {
+  globalThis.gtag?.('event', name, { product: 'korvel', channel: getAccessChannel(), ...parameters });
+}
+
+/** Lets the desktop application open the data of the account that has just signed in; null in a web browser. */
+export async function prepareNativeAccountProfile(
+  idToken: string,
+): Promise<AccountProfilePreparation | null> {
+  if (!isDesktopApp) return null;
+  if (!desktopBridge?.prepareAccountProfile || !desktopBridge.commitAccountProfile) {
+    throw new Error('ACCOUNT_PROFILE_UNAVAILABLE');
+  }
+  return desktopBridge.prepareAccountProfile(idToken);
+}
+
+/** Answers true when the application is about to start again with the account's own data. */
+export async function commitNativeAccountProfile(
+  preparation: AccountProfilePreparation | null,
+): Promise<boolean> {
+  if (preparation?.state !== 'restart-required') return false;
+  const isRestarting = await desktopBridge?.commitAccountProfile(preparation.transitionId);
+  if (!isRestarting) throw new Error('ACCOUNT_PROFILE_CLOSE_FAILED');
+  return true;
+}
+
+const PROFILE_ERRORS = ['IDENTITY_REVIEW_REQUIRED', 'RELEASE_PROFILE_', 'STAGE_PROFILE_', 'ACCOUNT_PROFILE_'];
+
+/** Whether an error says that the account's local data could not be opened. */
+export function isAccountProfileError(error: unknown): boolean {
+  const text = errorText(error);
+  return PROFILE_ERRORS.some((code) => text.includes(code));
+}

@@ -1,0 +1,109 @@
+import type { AuthErrorCode } from '../reactiveVars';
+
+const GOOGLE_OWNERSHIP_TEXT =
+  'Google could not verify ownership of this email address. Use a verified Gmail or Google Workspace account, or contact TAVIK support.';
+
+/** What an error says, wherever it says it. */
+export function errorText(error: unknown): string {
+  if (typeof error !== 'object' || error === null) return String(error ?? '');
+  const { message, errors, graphQLErrors } = error as ErrorLike;
+  return message || errors?.[0]?.message || graphQLErrors?.[0]?.message || String(error);
+}
+
+interface ErrorLike {
+  message?: string;
+  errors?: readonly ErrorLike[];
+  graphQLErrors?: readonly ErrorLike[];
+}
+
+/** Puts the refusals of the user pool and of the registration into the user's words; other errors stay. */
+export function mapAccountError(error: unknown): unknown {
+  const text = errorText(error);
+  if (isExistingAccountError(error)) {
+    return new Error(
+      'This account already exists. Sign in or use Forgot your password to choose a password.',
+    );
+  }
+  if (text.includes('IDENTITY_REVIEW_REQUIRED') || text.includes('ACCOUNT_CONFIRMATION_OR_REVIEW_REQUIRED')) {
+    return new Error(
+      'This account needs an identity review. Contact TAVIK support before creating another account.',
+    );
+  }
+  if (text.includes('GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED')) return new Error(GOOGLE_OWNERSHIP_TEXT);
+  return error;
+}
+
+export function isExistingAccountError(error: unknown): boolean {
+  const text = errorText(error);
+  return (
+    (error as { code?: string } | null)?.code === 'UsernameExistsException' ||
+    text.includes('UsernameExistsException') ||
+    text.includes('ACCOUNT_EXISTS_USE_SIGN_IN')
+  );
+}
+
+/** The steps of a Google sign-in, as its failures name them. */
+export type GoogleSignInStep =
+  'google-callback' | 'tvk-registration' | 'native-account-profile' | 'native-account-restart';
+
+/** Why an account could not be opened, for the sign-in form. */
+export function accountLoadError(
+  error: unknown,
+  step?: GoogleSignInStep,
+): { authErrorCode: AuthErrorCode; authErrorMessage: string } {
+  const text = errorText(error);
+  const says = (...codes: string[]) => codes.some((code) => text.includes(code));
+
+  if (says('GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED')) {
+    return {
+      authErrorCode: 'GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED',
+      authErrorMessage: GOOGLE_OWNERSHIP_TEXT,
+    };
+  }
+  if (step === 'google-callback') {
+    return {
+      authErrorCode: 'GOOGLE_SIGN_IN_FAILED',
+      authErrorMessage: 'Google sign-in could not be completed. Try again or choose another account.',
+    };
+  }
+  if (says('ACCOUNT_PROFILE_TIMING_ACTIVE')) {
+    return {
+      authErrorCode: 'ACCOUNT_PROFILE_TIMING_ACTIVE',
+      authErrorMessage:
+        'Stop timing and disconnect local devices before switching accounts. Your local data and pending uploads are preserved.',
+    };
+  }
+  if (says('IDENTITY_REVIEW_REQUIRED', 'RELEASE_PROFILE_', 'ACCOUNT_PROFILE_')) {
+    return {
+      authErrorCode: 'ACCOUNT_PROFILE_UNAVAILABLE',
+      authErrorMessage:
+        'Your account could not be opened safely. Your local data and pending uploads are preserved. Try signing in again.',
+    };
+  }
+  return {
+    authErrorCode: 'CLOUD_PROFILE_UNAVAILABLE',
+    authErrorMessage: 'Your account could not be loaded. Check your connection and try signing in again.',
+  };
+}
+
+const REPORTED_CODE =
+  /\b(?:IDENTITY_REVIEW_REQUIRED|VERIFIED_SIGN_IN_REQUIRED|GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED|(?:ACCOUNT_PROFILE|OAUTH|RELEASE_PROFILE)_[A-Z_]*)\b/;
+
+/** What a diagnostic report may say about a failed sign-in: never a token, never the error's own text. */
+export function describeAuthFailure(error: unknown): { code: string; errorType: string } {
+  const text = errorText(error);
+  const name = error instanceof Error ? error.name : '';
+  const errorType = ['TypeError', 'ReferenceError', 'SecurityError', 'AbortError'].includes(name)
+    ? name
+    : 'Error';
+  return { code: failureCode(text), errorType };
+}
+
+function failureCode(text: string): string {
+  const code = REPORTED_CODE.exec(text)?.[0];
+  if (code && code.length <= 80) return code;
+  if (/fetch|network/i.test(text)) return 'AUTH_NETWORK_FAILED';
+  if (text.includes('invalid_grant')) return 'OAUTH_CODE_REJECTED';
+  if (/sign-in state|expired|state mismatch|could not be verified/i.test(text)) return 'OAUTH_STATE_INVALID';
+  return 'AUTH_REQUEST_FAILED';
+}

@@ -1,0 +1,81 @@
+import type { AuthSession } from '../reactiveVars';
+import { postHostedTokenRequest, ProviderAwayError, type TokenAnswer } from './hostedSignIn';
+import { claimText, isFreshToken, readClaims } from './jwt';
+
+export interface GoogleSession extends AuthSession {
+  authProvider: 'google';
+  tokenType: string;
+  /** The ID token's `exp` claim, in seconds. */
+  expiresAt: number | null;
+}
+
+const SESSION_KEY = 'tavikKvCognitoOAuthSession';
+export const PENDING_SIGN_IN_KEY = 'tavikKvCognitoOAuthPendingSignIn';
+
+export function toGoogleSession(answer: TokenAnswer, previousRefreshToken = ''): GoogleSession {
+  const idToken = answer.id_token ?? '';
+  const accessToken = answer.access_token ?? '';
+  const email = claimText(idToken, 'email').trim();
+  if (!idToken || !accessToken || !email) {
+    throw new Error('Google sign-in did not return a valid Cognito session.');
+  }
+  const expiry = readClaims(idToken)?.exp;
+  return {
+    email,
+    idToken,
+    accessToken,
+    refreshToken: answer.refresh_token || previousRefreshToken,
+    authProvider: 'google',
+    tokenType: answer.token_type || 'Bearer',
+    expiresAt: typeof expiry === 'number' ? expiry : null,
+  };
+}
+
+export function storeGoogleSession(session: GoogleSession): void {
+  localStorage.setItem(SESSION_KEY, JSON.stringify(session));
+}
+
+/** Forgets the session, and a sign-in that is still on its way. */
+export function clearGoogleSession(): void {
+  localStorage.removeItem(SESSION_KEY);
+  localStorage.removeItem(PENDING_SIGN_IN_KEY);
+}
+
+/**
+ * The stored Google session, renewed when it is about to expire. While the provider cannot be reached it is answered
+ * as it is. Null when there is none, or the provider refuses it.
+ */
+export async function getGoogleSession(forceRefresh = false): Promise<GoogleSession | null> {
+  const stored = readStoredSession();
+  if (!stored?.idToken) return null;
+  if (!forceRefresh && isFreshToken(stored.idToken)) return stored;
+  if (!stored.refreshToken) return null;
+
+  try {
+    const answer = await postHostedTokenRequest({
+      grant_type: 'refresh_token',
+      refresh_token: stored.refreshToken,
+    });
+    const renewed = toGoogleSession(answer, stored.refreshToken);
+    if (!isStillStored(stored)) return null;
+    storeGoogleSession(renewed);
+    return renewed;
+  } catch (error) {
+    if (error instanceof ProviderAwayError) return stored;
+    if (isStillStored(stored)) clearGoogleSession();
+    return null;
+  }
+}
+
+function readStoredSession(): GoogleSession | null {
+  try {
+    return JSON.parse(localStorage.getItem(SESSION_KEY) ?? 'null') as GoogleSession | null;
+  } catch {
+    return null;
+  }
+}
+
+function isStillStored(session: GoogleSession): boolean {
+  const stored = readStoredSession();
+  return stored?.idToken === session.idToken && stored.refreshToken === session.refreshToken;
+}

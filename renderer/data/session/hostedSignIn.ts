@@ -1,0 +1,61 @@
+import { isDesktopApp } from '../runMode';
+import { settings } from '../settings';
+
+const DESKTOP_CALLBACK = 'tavik-kv://oauth/callback';
+const CALLBACK_PATH = '/signin';
+const ANSWER_LIMIT = 10_000;
+
+export const hostedSignInUrl = settings.hostedSignInUrl;
+export const appClientId = settings.userPool.clientId;
+export const isHostedSignInConfigured = hostedSignInUrl !== '' && appClientId !== '';
+
+/** Where the hosted page sends the browser back to. Fails where this page's own address is not registered for it. */
+export function resolveOAuthRedirectUri(purpose: 'signIn' | 'signOut' = 'signIn'): string {
+  if (isDesktopApp) return purpose === 'signOut' ? settings.signedOutUrl : DESKTOP_CALLBACK;
+
+  const { origin } = window.location;
+  const allowed = settings.signInCallbackUrls;
+  if (allowed.length === 0) return origin + CALLBACK_PATH;
+  const fitting = allowed.find((address) => address === origin + CALLBACK_PATH);
+  if (!fitting) throw new Error('Google sign-in is not configured for this address.');
+  return fitting;
+}
+
+/** The hosted sign-out address; null where there is no hosted sign-in. */
+export function getSignOutUrl(): string | null {
+  if (!isHostedSignInConfigured) return null;
+  const query = new URLSearchParams({
+    client_id: appClientId,
+    logout_uri: resolveOAuthRedirectUri('signOut'),
+  });
+  return `${hostedSignInUrl}/logout?${query}`;
+}
+
+export interface TokenAnswer {
+  id_token?: string;
+  access_token?: string;
+  refresh_token?: string;
+  token_type?: string;
+}
+
+/** The provider gave no answer of its own: nothing is known about the account. */
+export class ProviderAwayError extends Error {}
+
+export async function postHostedTokenRequest(form: Record<string, string>): Promise<TokenAnswer> {
+  const response = await fetch(`${hostedSignInUrl}/oauth2/token`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+    body: new URLSearchParams({ ...form, client_id: appClientId }),
+    signal: AbortSignal.timeout(ANSWER_LIMIT),
+  }).catch((error: unknown) => {
+    throw new ProviderAwayError(error instanceof Error ? error.message : String(error));
+  });
+
+  type Refusal = { error?: string; error_description?: string };
+  const answer = (await response.json().catch(() => null)) as (TokenAnswer & Refusal) | null;
+  if (response.ok) return answer ?? {};
+
+  const text = answer?.error_description || answer?.error || 'Google sign-in failed.';
+  const isAway = response.status === 429 || response.status >= 500;
+  throw isAway ? new ProviderAwayError(text) : new Error(text);
+}

@@ -1,0 +1,22 @@
+/** The claims of a token, unchecked: whoever receives the token judges it. Null for what is no token. */
+export function readClaims(token: string): Record<string, unknown> | null {
+  try {
+    const payload = token.split('.')[1]!.replace(/-/g, '+').replace(/_/g, '/');
+    const bytes = Uint8Array.from(atob(payload), (character) => character.charCodeAt(0));
+    const claims: unknown = JSON.parse(new TextDecoder().decode(bytes));
+    return typeof claims === 'object' ? (claims as Record<string, unknown> | null) : null;
+  } catch {
+    return null;
+  }
+}
+
+export function claimText(token: string, claim: string): string {
+  const value = readClaims(token)?.[claim];
+  return typeof value === 'string' ? value : '';
+}
+
+/** Whether a token is good for more than the next minute and a half. */
+export function isFreshToken(token: string, now = Date.now()): boolean {
+  const expiry = readClaims(token)?.exp;
+  return typeof expiry === 'number' && expiry - Math.floor(now / 1000) > 90;
+}
