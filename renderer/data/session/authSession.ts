@@ -8,8 +8,10 @@ import {
 import { getGoogleSession } from './googleSession';
 import { claimText, isFreshToken } from './jwt';
 import { getPasswordSession } from './userPool';
+import { withTimeLimit } from './withTimeLimit';
 
 const CHECK_SPACING = 15_000;
+const MAX_WAIT = 1000;
 
 interface RefreshOption {
   forceRefresh?: boolean;
@@ -45,12 +47,14 @@ export async function getAuthSession({
   const known = knownSession(selection);
   if (known && !forceRefresh) {
     if (isFreshToken(known.idToken)) return known;
-    if (Date.now() - lastRefreshCheck < CHECK_SPACING) return known;
+    if (!sharedRefresh && Date.now() - lastRefreshCheck < CHECK_SPACING) return known;
   }
   const refresh = (sharedRefresh ??= startRefresh(selection, forceRefresh));
   lastRefreshCheck = Date.now();
-  // Without internet an attempt can take seconds, and a race does not wait for it.
-  return known && !forceRefresh && isProviderAway ? known : refresh;
+  if (!known || forceRefresh) return refresh;
+
+  // A start signal does not wait for the internet: the old token goes with it.
+  return isProviderAway ? known : withTimeLimit(refresh, MAX_WAIT).catch(() => known);
 }
 
 /** Remembers the account that has just signed in. `isRestarting`: this page hands out no token any more. */

@@ -1,0 +1,224 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { credentialsVar, signedOutCredentials } from '../reactiveVars';
+import { settings } from '../settings';
+import { authOperations } from './authOperations';
+import { getAuthSession, getIdToken, markSignedOut, selectAuthProvider } from './authSession';
+import { getGoogleSession, storeGoogleSession } from './googleSession';
+
+vi.mock('../toasts', () => ({ showErrorToast: vi.fn() }));
+
+const NOW = new Date('2026-06-01T08:00:00Z').getTime();
+const SELECTION_KEY = 'tavikKvAuthSessionSelection';
+
+type Answer = { status: number; body: unknown } | 'no network';
+let provider: (request: { url: string; body: string }) => Answer | Promise<Answer>;
+let requests: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  localStorage.clear();
+  credentialsVar(signedOutCredentials);
+  requests = [];
+  provider = () => 'no network';
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
+    requests.push(String(url));
+    const answer = await provider({ url: String(url), body: String(body) });
+    if (answer === 'no network') throw new TypeError('Failed to fetch');
+    return new Response(JSON.stringify(answer.body), { status: answer.status });
+  });
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+function token(subject: string, secondsLeft: number): string {
+  const claims = {
+    sub: subject,
+    email: `${subject}@example.com`,
+    exp: Math.floor(Date.now() / 1000) + secondsLeft,
+  };
+  return `e30.${btoa(JSON.stringify(claims))}.signature`;
+}
+
+/** What the last run left behind: the tokens of the user pool's client and the selected account. */
+function leaveStoredSignIn(subject: string, secondsLeft: number): string {
+  const idToken = token(subject, secondsLeft);
+  const prefix = `CognitoIdentityServiceProvider.${settings.userPool.clientId}`;
+  localStorage.setItem(`${prefix}.LastAuthUser`, subject);
+  localStorage.setItem(`${prefix}.${subject}.idToken`, idToken);
+  localStorage.setItem(`${prefix}.${subject}.accessToken`, token(subject, secondsLeft));
+  localStorage.setItem(`${prefix}.${subject}.refreshToken`, 'refresh');
+  selectAuthProvider('password', idToken, subject);
+  return idToken;
+}
+
+function signedInWith(idToken: string) {
+  credentialsVar({ ...signedOutCredentials, isAuthenticated: true, idToken, email: 'ada@example.com' });
+}
+
+const renewed = (subject = 'ada'): Answer => ({
+  status: 200,
+  body: {
+    AuthenticationResult: { IdToken: token(subject, 3600), AccessToken: token(subject, 3600) },
+  },
+});
+const refused: Answer = {
+  status: 400,
+  body: { __type: 'NotAuthorizedException', message: 'Refresh Token has been revoked' },
+};
+
+describe('staying signed in', () => {
+  const { operations } = authOperations(credentialsVar);
+
+  it.each([
+    { name: 'no network', answer: 'no network' },
+    { name: 'a cloud that answers 500', answer: { status: 500, body: { message: 'Internal' } } },
+    {
+      name: 'a cloud that asks for patience',
+      answer: { status: 400, body: { __type: 'TooManyRequestsException' } },
+    },
+  ] as { name: string; answer: Answer }[])(
+    'a week after the last run, with $name: the account is signed in and opens an event',
+    async ({ answer }) => {
+      const idToken = leaveStoredSignIn('ada', -7 * 24 * 3600);
+      provider = () => answer;
+
+      await operations.getSession();
+      expect(credentialsVar()).toMatchObject({ isAuthenticated: true, email: 'ada@example.com', idToken });
+
+      await operations.setEventToken('EVENT');
+      expect(credentialsVar().eventToken).toBe('EVENT');
+      expect(await getIdToken()).toBe(idToken);
+    },
+  );
+
+  it('with a network that swallows everything: after five seconds, and then without any wait', async () => {
+    leaveStoredSignIn('ada', -60);
+    provider = () => new Promise(() => {});
+
+    const restored = operations.getSession();
+    await vi.advanceTimersByTimeAsync(5000);
+    await restored;
+    expect(credentialsVar().isAuthenticated).toBe(true);
+
+    vi.setSystemTime(Date.now() + 60_000);
+    await operations.setEventToken('EVENT');
+    expect(credentialsVar().eventToken).toBe('EVENT');
+  });
+
+  it('signs out when the provider refuses the account, or when nothing is stored', async () => {
+    leaveStoredSignIn('ada', -60);
+    provider = () => refused;
+    await operations.getSession();
+    expect(credentialsVar()).toEqual(signedOutCredentials);
+    expect(await getIdToken()).toBe('');
+
+    localStorage.clear();
+    await operations.getSession();
+    expect(credentialsVar().isAuthenticated).toBe(false);
+  });
+});
+
+describe('ID tokens', () => {
+  it('uses a token while it is good for more than 90 seconds, and renews it once for all who ask', async () => {
+    signedInWith(leaveStoredSignIn('ada', 91));
+    await getIdToken();
+    expect(requests).toHaveLength(0);
+
+    vi.setSystemTime(Date.now() + 100_000);
+    provider = () => renewed();
+    const [first, second, third] = await Promise.all([getIdToken(), getIdToken(), getIdToken()]);
+    expect(requests).toHaveLength(1);
+    expect(second).toBe(first);
+    expect(third).toBe(first);
+    expect(credentialsVar().idToken).toBe(first);
+  });
+
+  it('tries a failed renewal again only after 15 seconds, and hands out the old token meanwhile', async () => {
+    const idToken = leaveStoredSignIn('ada', -1);
+    signedInWith(idToken);
+    expect(await getIdToken()).toBe(idToken);
+    vi.setSystemTime(Date.now() + 10_000);
+    expect(await getIdToken()).toBe(idToken);
+    expect(requests).toHaveLength(1);
+    vi.setSystemTime(Date.now() + 6_000);
+    expect(await getIdToken()).toBe(idToken);
+    expect(requests).toHaveLength(2);
+  });
+
+  it('lets nobody who has a token wait longer than a second for a new one', async () => {
+    const idToken = leaveStoredSignIn('ada', 60);
+    signedInWith(idToken);
+    provider = () => new Promise(() => {});
+    const asked = getIdToken();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(await asked).toBe(idToken);
+  });
+
+  it('drops a renewal that ends after another account has signed in', async () => {
+    signedInWith(leaveStoredSignIn('ada', -1));
+    let finish: (answer: Answer) => void = () => {};
+    provider = () => new Promise((resolve) => (finish = resolve));
+    const late = getAuthSession();
+    await vi.advanceTimersByTimeAsync(0);
+
+    const other = token('bob', 3600);
+    selectAuthProvider('google', other);
+    signedInWith(other);
+    finish(renewed('ada'));
+    expect(await late).toBeNull();
+    expect(credentialsVar().idToken).toBe(other);
+    expect(await getIdToken()).toBe(other);
+  });
+
+  it.each([
+    { name: 'after signing out', prepare: () => markSignedOut() },
+    { name: 'with a selection that cannot be read', prepare: () => localStorage.setItem(SELECTION_KEY, '{') },
+    {
+      name: 'for another account than the selected one',
+      prepare: () => localStorage.setItem(SELECTION_KEY, '{"provider":"google","subject":"bob"}'),
+    },
+  ])('hands out no token $name', async ({ prepare }) => {
+    signedInWith(leaveStoredSignIn('ada', 3600));
+    prepare();
+    expect(await getIdToken()).toBe('');
+  });
+});
+
+describe('Google session', () => {
+  function leaveGoogleSession(secondsLeft: number) {
+    const idToken = token('ada', secondsLeft);
+    const session = {
+      email: 'ada@example.com',
+      idToken,
+      accessToken: 'access',
+      refreshToken: 'old',
+      authProvider: 'google' as const,
+      tokenType: 'Bearer',
+      expiresAt: null,
+    };
+    storeGoogleSession(session);
+    selectAuthProvider('google', idToken);
+    return session;
+  }
+
+  it('is kept while the provider cannot be reached, and forgotten when it refuses', async () => {
+    const session = leaveGoogleSession(-60);
+    expect(await getGoogleSession()).toEqual(session);
+    provider = () => ({ status: 503, body: {} });
+    expect(await getGoogleSession()).toEqual(session);
+    provider = () => ({ status: 400, body: { error: 'invalid_grant' } });
+    expect(await getGoogleSession()).toBeNull();
+    provider = () => 'no network';
+    expect(await getGoogleSession()).toBeNull();
+  });
+
+  it('keeps its refresh token when the renewal brings no new one', async () => {
+    leaveGoogleSession(-60);
+    const idToken = token('ada', 3600);
+    provider = () => ({ status: 200, body: { id_token: idToken, access_token: 'new' } });
+    expect(await getGoogleSession()).toMatchObject({ idToken, accessToken: 'new', refreshToken: 'old' });
+  });
+});
