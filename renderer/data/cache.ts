@@ -1,4 +1,5 @@
 import { InMemoryCache, type FieldPolicy, type Reference, type StoreObject } from '@apollo/client';
+import { keepNewerReadModel } from '../domain/rules/readModels';
 
 type FeedRecord = StoreObject | Reference;
 
@@ -33,12 +34,22 @@ const registrationSummary: FieldPolicy = {
   merge: false,
 };
 
+/**
+ * Answers can overtake each other: an older read model never replaces a newer one. `existingData` is there after a
+ * refetch too, when the ordinary existing value is withheld.
+ */
+const newestReadModel: FieldPolicy<unknown> = {
+  merge: (_, incoming, { existingData }) => keepNewerReadModel(existingData, incoming),
+};
+
 export function createGraphqlCache(): InMemoryCache {
   return new InMemoryCache({
     typePolicies: {
       Query: {
         fields: {
           getPassingsFeed: passingsFeed,
+          getClassicalRaceProgress: newestReadModel,
+          getRaceDashboardCompactState: newestReadModel,
           getParticipantsRegistrationSummary: registrationSummary,
         },
       },

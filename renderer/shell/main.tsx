@@ -1,6 +1,8 @@
 import { ApolloProvider } from '@apollo/client/react';
 import { createRoot } from 'react-dom/client';
 import { graphqlClient } from '../data/graphqlClient';
+import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
+import { isDesktopApp } from '../data/runMode';
 import { installAnalytics } from './analytics';
 import { startErrorReporting } from './errorReporting';
 import { startTranslations } from './i18n/startTranslations';
@@ -14,6 +16,7 @@ import '@fontsource/inter/700.css';
 startTranslations();
 startErrorReporting();
 installAnalytics();
+if (isDesktopApp) startIdentityHeartbeat();
 silenceConsole();
 
 createRoot(document.getElementById('root')!).render(

@@ -3,6 +3,7 @@ import { SetContextLink } from '@apollo/client/link/context';
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions';
 import { OperationTypeNode } from 'graphql';
 import { createClient } from 'graphql-ws';
+import { desktopBridge } from '../desktopBridge';
 import { getIdToken } from '../session/authSession';
 import { settings } from '../settings';
 
@@ -13,7 +14,7 @@ export const backendGraphqlUrl = `http://${backend}/graphql`;
 /** Sends operations to the local timing backend, each with the ID token of that moment. */
 export function createDesktopLink(): ApolloLink {
   const identity = new SetContextLink(async ({ headers }) => ({
-    headers: { ...headers, Authorization: await getIdToken() },
+    headers: { ...headers, ...identityHeaders(await getIdToken()) },
   }));
   const socket = createClient({
     url: `ws://${backend}/subscriptions`,
@@ -27,4 +28,9 @@ export function createDesktopLink(): ApolloLink {
     new GraphQLWsLink(socket),
     identity.concat(new HttpLink({ uri: backendGraphqlUrl })),
   );
+}
+
+function identityHeaders(idToken: string): Record<string, string> {
+  const isRepeated = idToken !== '' && desktopBridge?.qaIdentityUploadEnabled;
+  return { Authorization: idToken, ...(isRepeated && { 'X-TVK-QA-Identity': idToken }) };
 }

@@ -1,0 +1,99 @@
+import { gql } from '@apollo/client';
+import { beforeEach, describe, expect, it } from 'vitest';
+import { createGraphqlCache } from './cache';
+
+let cache: ReturnType<typeof createGraphqlCache>;
+beforeEach(() => {
+  cache = createGraphqlCache();
+});
+
+describe('passings feed', () => {
+  const FEED = gql`
+    query GetPassingsFeed($event_token: ID!, $checkpoint_token: ID, $cursor: String, $before: String) {
+      getPassingsFeed(
+        event_token: $event_token
+        checkpoint_token: $checkpoint_token
+        cursor: $cursor
+        before: $before
+      ) {
+        passing_token
+        status
+      }
+    }
+  `;
+  type Page = { passing_token: string | null; status: string }[];
+  const passing = (token: string | null, status = 'VALID') => ({ passing_token: token, status });
+  const store = (page: Page, variables: object = {}) =>
+    cache.writeQuery({
+      query: FEED,
+      variables: { event_token: 'E', ...variables },
+      data: { getPassingsFeed: page },
+    });
+  const read = (variables: object = {}) =>
+    cache
+      .readQuery<{ getPassingsFeed: Page }>({ query: FEED, variables: { event_token: 'E', ...variables } })
+      ?.getPassingsFeed.map(({ passing_token, status }) => `${passing_token} ${status}`);
+
+  it('joins newer pages in front and older ones behind, with the newest copy of each passing', () => {
+    store([passing('3'), passing('2')]);
+    store([passing('4'), passing('3', 'REJECTED')], { cursor: '3' });
+    store([passing('2', 'REJECTED'), passing('1'), passing(null)], { before: '2' });
+    expect(read()).toEqual(['4 VALID', '3 REJECTED', '2 VALID', '1 VALID']);
+  });
+
+  it('keeps each checkpoint’s list apart, and the first page as it came', () => {
+    store([passing(null), passing('1')], { checkpoint_token: 'FINISH' });
+    store([passing('9')], { checkpoint_token: 'START' });
+    expect(read({ checkpoint_token: 'FINISH' })).toEqual(['null VALID', '1 VALID']);
+  });
+});
+
+describe('read models', () => {
+  const STATE = gql`
+    query GetRaceDashboardCompactState($event_token: ID!, $race_token: ID!) {
+      getRaceDashboardCompactState(event_token: $event_token, race_token: $race_token)
+    }
+  `;
+  const variables = { event_token: 'E', race_token: 'R' };
+
+  it.each([
+    { name: 'an older version', incoming: '{"read_model_version":11}', kept: true },
+    { name: 'a newer version', incoming: '{"read_model_version":13}', kept: false },
+    { name: 'no version', incoming: '{}', kept: false },
+  ])('$name after version 12, also as the answer of a refetch: keeps 12 $kept', ({ incoming, kept }) => {
+    for (const overwrite of [false, true]) {
+      const stored = '{"read_model_version":12}';
+      cache.writeQuery({
+        query: STATE,
+        variables,
+        data: { getRaceDashboardCompactState: stored },
+        overwrite: true,
+      });
+      cache.writeQuery({
+        query: STATE,
+        variables,
+        data: { getRaceDashboardCompactState: incoming },
+        overwrite,
+      });
+      const answer = cache.readQuery<Record<string, string>>({ query: STATE, variables });
+      expect(answer?.getRaceDashboardCompactState).toBe(kept ? stored : incoming);
+      cache = createGraphqlCache();
+    }
+  });
+});
+
+it('asks for the same registration summary without a filter and with an empty one', () => {
+  const SUMMARY = gql`
+    query GetParticipantsRegistrationSummary($event_token: ID!, $filter: [FilterInput]) {
+      getParticipantsRegistrationSummary(event_token: $event_token, filter: $filter) {
+        total
+      }
+    }
+  `;
+  const data = { getParticipantsRegistrationSummary: { total: 7 } };
+  cache.writeQuery({ query: SUMMARY, variables: { event_token: 'E' }, data });
+  const read = (filter: object[]) =>
+    cache.readQuery({ query: SUMMARY, variables: { event_token: 'E', filter } });
+  expect(read([])).toEqual(data);
+  expect(read([{ key: 'bib' }])).toBeNull();
+});
