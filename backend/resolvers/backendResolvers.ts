@@ -1,7 +1,17 @@
 import type { Resolvers } from '../generated/resolvers';
+import { accountResolvers } from './account';
+import { cloudSyncResolvers } from './cloudSync';
 import { eventResolvers } from './events';
+import { publicationResolvers } from './publication';
 import { raceResolvers } from './races';
 import { subscriptionResolvers } from './subscriptions';
 
 /** Every file's operations; one that stands in none of them answers that it isn't available yet. */
-export const backendResolvers: Resolvers[] = [eventResolvers, raceResolvers, subscriptionResolvers];
+export const backendResolvers: Resolvers[] = [
+  accountResolvers,
+  cloudSyncResolvers,
+  eventResolvers,
+  publicationResolvers,
+  raceResolvers,
+  subscriptionResolvers,
+];

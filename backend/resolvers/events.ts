@@ -1,23 +1,45 @@
 import { GraphQLError } from 'graphql';
 import type { EventConfiguration } from '../../renderer/domain/generated/records';
+import { TIMEKEEPING } from '../../renderer/domain/formats/formatRaceTime';
+import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../server/announcements';
 import { companyOf, eventOf } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
+import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredEvent } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 
 /** What a new event starts with; the page tells apart "off" and "never set". */
-const NEW_EVENT = {
-  status: 'DRAFT',
-  timekeeping: 'NET',
+export const NEW_EVENT = {
+  status: EVENT_STATUS.DRAFT,
+  timekeeping: TIMEKEEPING.SECONDS,
   multi_day: false,
+  default_bounce_time: 60,
   hide_chip_column: false,
   chip_bib_reference_loaded: false,
   chip_bib_reference_count: 0,
+  gender_mapping: { value_for_male: 'M', value_for_female: 'F' },
+  participant_data_style: {
+    name: 'CAPITALIZE',
+    lastname: 'CAPITALIZE',
+    city: 'CAPITALIZE',
+    team: 'CAPITALIZE',
+    club: 'CAPITALIZE',
+  },
   custom_fields: [],
+  notifications: {
+    valid_passings: false,
+    eotr_passings: false,
+    orphan_passings: false,
+    bounced_passings: false,
+  },
   welcome_guide: { dismissed: false },
   publication_auto_update: { enabled: false, participants: true, results: true, progress: false },
 } satisfies Partial<StoredEvent>;
+
+/** Settings that results are built from. */
+const RESULT_SETTINGS = ['gender_mapping', 'timekeeping', 'season_date', 'start_date'];
 
 function configurationOf(store: EventStore): EventConfiguration {
   return {
@@ -42,10 +64,32 @@ export const eventResolvers: Resolvers = {
   Mutation: {
     newEvent: (_root, { event }, context) => {
       const company_api_token = companyOf(context, event?.company_api_token);
-      if (!event?.name?.trim()) throw new GraphQLError('An event needs a name.');
+      if (!event?.name?.trim()) throw new GraphQLError('Event name is required');
       const event_token = newToken();
-      context.backend.database.createEvent({ ...NEW_EVENT, ...event, company_api_token, event_token });
+      const settings = withFields(NEW_EVENT as Partial<StoredEvent>, event);
+      context.backend.database.createEvent({ ...settings, company_api_token, event_token });
       return event_token;
+    },
+
+    saveEventConfiguration: (_root, { event_token, event_info }, context) => {
+      const store = eventOf(context, event_token);
+      const event = withFields(store.event, event_info ?? {});
+      if (!event.name?.trim()) throw new GraphQLError('Event name is required');
+      // A form that was opened before the publication still sends DRAFT.
+      if (store.event.status === EVENT_STATUS.PUBLISHED) event.status = EVENT_STATUS.PUBLISHED;
+
+      const fields = changedFields(store.event, event);
+      if (fields.length === 0) return 'SUCCESS';
+      store.save({ event });
+      const structural = fields.some((field) => RESULT_SETTINGS.includes(field));
+      announceConfiguration(context.backend, store, { fields, structural });
+      return 'SUCCESS';
+    },
+
+    watchEvent: (_root, { event_token, metadata }, context) => {
+      const store = eventOf(context, event_token);
+      store.save({ event: { admin_metadata: { ...store.event.admin_metadata, last_access: metadata } } });
+      return 'SUCCESS';
     },
   },
 };

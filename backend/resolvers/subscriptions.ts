@@ -1,20 +1,7 @@
-import type { RealmSyncStatus } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
 import type { BackendContext } from '../server/backendContext';
 import type { Subscriber, SubscriptionName } from '../server/publisher';
-
-/** Without a cloud behind this backend there is nothing to synchronise. */
-const LOCAL_ONLY: RealmSyncStatus = {
-  phase: 'local_only',
-  download_status: 'LOCAL_ONLY',
-  upload_status: 'LOCAL_ONLY',
-  sync_disabled: true,
-  connected: false,
-  connecting: false,
-  has_synced: false,
-  upload_queue_count: 0,
-  upload_gate_mode: 'LIVE',
-};
+import { syncStatus } from './cloudSync';
 
 type Wanted = Pick<Subscriber, 'event_token' | 'race_token' | 'device_token'>;
 
@@ -37,7 +24,9 @@ export const subscriptionResolvers: Resolvers = {
     realmChanged: { subscribe: messagesOf('realmChanged') },
     realmUpdated: {
       subscribe: (_root, _wanted, { backend, caller, disconnect }) =>
-        backend.publisher.subscribe('realmUpdated', { isScreen: caller.isScreen, disconnect }, [LOCAL_ONLY]),
+        backend.publisher.subscribe('realmUpdated', { isScreen: caller.isScreen, disconnect }, [
+          syncStatus(backend),
+        ]),
     },
   },
 };

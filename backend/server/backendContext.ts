@@ -1,5 +1,6 @@
 import { GraphQLError } from 'graphql';
 import type { EventStore } from '../storage/eventStore';
+import type { KeptRecords } from '../storage/keptRecords';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { Accounts } from './accounts';
 import type { Caller } from './callers';
@@ -8,6 +9,8 @@ import type { Publisher } from './publisher';
 /** What every resolver works with; one for the life of the process. */
 export interface Backend {
   readonly accounts: Accounts;
+  /** Small records that belong to no event. */
+  readonly records: KeptRecords;
   /** Refuses until an account was signed in here for the first time. */
   readonly database: TimingDatabase;
   readonly publisher: Publisher;

@@ -42,6 +42,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   let database: TimingDatabase | null = null;
   const backend: Backend = {
     accounts,
+    records,
     publisher,
     get database() {
       // Nothing may be written to a profile before it has its owner.
@@ -124,6 +125,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   return {
     accounts,
+    records,
     publisher,
     port,
     get database() {
