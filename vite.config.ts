@@ -15,6 +15,22 @@ const programs: UserConfig = {
   },
 };
 
+/** What the window layer runs in its pages: one script without imports. */
+const pageScripts: UserConfig = {
+  publicDir: false,
+  build: {
+    target: 'es2022',
+    outDir: 'dist/programs',
+    emptyOutDir: false,
+    lib: {
+      entry: 'main/shell/page/pageScripts.ts',
+      formats: ['iife'],
+      name: 'pageScripts',
+      fileName: () => 'pageScripts.js',
+    },
+  },
+};
+
 /** One benchmark, as a program of its own. */
 function benchmark(name: string): UserConfig {
   return {
@@ -48,6 +64,7 @@ function page(mode: string): UserConfig {
 
 export default defineConfig(({ mode }) => {
   if (mode === 'programs') return programs;
+  if (mode === 'page-scripts') return pageScripts;
   if (mode === 'bench') return benchmark(process.env.TVK_BENCH ?? '');
   return page(mode);
 });

@@ -21,7 +21,10 @@ const targets = {
   programs: {
     inputs: [...common, 'main', 'backend', 'cloud', 'renderer/domain'],
     result: 'dist/programs',
-    work: () => vite('programs'),
+    work: () => {
+      vite('programs');
+      vite('page-scripts');
+    },
   },
   page: { inputs: [...common, 'renderer', 'assets'], result: 'dist/page', work: () => vite('desktop') },
   web: { inputs: [...common, 'renderer', 'assets'], result: 'dist/web', work: () => vite('web') },

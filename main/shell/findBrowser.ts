@@ -3,6 +3,9 @@ import { delimiter, join } from 'node:path';
 
 type Environment = Record<string, string | undefined>;
 
+export const MISSING_BROWSER =
+  'TVK shows its window in Chromium, Google Chrome or Microsoft Edge: install one of them, or name it in TVK_BROWSER.';
+
 const COMMANDS = [
   'chromium',
   'chromium-browser',

@@ -1,15 +1,8 @@
-import { spawn, type ChildProcess } from 'node:child_process';
-import type { Readable, Writable } from 'node:stream';
-import { DevToolsPipe } from './devtools';
-
-export interface BrowserOptions {
+export interface BrowserPlace {
   executable: string;
   /** The browser's own files: the page's local storage, its caches. */
   folder: string;
   headless: boolean;
-  startPage: string;
-  width: number;
-  height: number;
   /** Also opens the debugging protocol on a port, for end-to-end tests. */
   openDebuggingPort: boolean;
 }
@@ -27,6 +20,7 @@ const SWITCHES = [
   '--disable-hang-monitor',
   '--disable-prompt-on-repost',
   '--disable-search-engine-choice-screen',
+  '--class=TVK',
   // A covered or minimised window keeps receiving passings.
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
@@ -37,17 +31,23 @@ const SWITCHES = [
   '--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication',
 ];
 
-function browserArguments(options: BrowserOptions): string[] {
-  const isRoot = process.getuid?.() === 0;
+export function browserSwitches(place: BrowserPlace, size: { width: number; height: number }): string[] {
   return [
     ...SWITCHES,
-    `--user-data-dir=${options.folder}`,
-    `--window-size=${options.width},${options.height}`,
-    ...(options.headless ? ['--headless=new'] : []),
-    // The browser refuses its sandbox to the root user.
+    ...windowSwitches(place),
+    `--window-size=${size.width},${size.height}`,
+    ...(place.headless ? ['--headless=new'] : []),
+    ...(place.openDebuggingPort ? ['--remote-debugging-port=0'] : []),
+  ];
+}
+
+/** What a second launch needs to open one more window in the running browser. */
+export function windowSwitches(place: BrowserPlace): string[] {
+  const isRoot = process.getuid?.() === 0;
+  return [
+    `--user-data-dir=${place.folder}`,
+    // The browser refuses its sandbox to the root user; the second switch keeps it from complaining in each window.
     ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
-    ...(options.openDebuggingPort ? ['--remote-debugging-port=0'] : []),
-    `--app=${options.startPage}`,
   ];
 }
 
@@ -55,12 +55,4 @@ function browserArguments(options: BrowserOptions): string[] {
 export function hasDisplay(platform = process.platform, env: NodeJS.ProcessEnv = process.env): boolean {
   if (platform === 'win32' || platform === 'darwin') return true;
   return Boolean(env.DISPLAY || env.WAYLAND_DISPLAY);
-}
-
-export function startBrowser(options: BrowserOptions): { process: ChildProcess; devTools: DevToolsPipe } {
-  const child = spawn(options.executable, browserArguments(options), {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-  });
-  const [, , , toBrowser, fromBrowser] = child.stdio;
-  return { process: child, devTools: new DevToolsPipe(toBrowser as Writable, fromBrowser as Readable) };
 }

@@ -1,0 +1,135 @@
+import { randomUUID } from 'node:crypto';
+import { dirname } from 'node:path';
+import type { Diagnostics } from './diagnostics/Diagnostics';
+import type { BackendFailure, MainProcessState } from './MainProcessState';
+import type { DesktopShell, ScriptProcess } from './shell/DesktopShell';
+
+type Environment = Record<string, string | undefined>;
+
+const DEFAULT_HEAP_MB = 3_072;
+const SMALLEST_HEAP_MB = 2_048;
+const STOP_TIMEOUT_MS = 15_000;
+
+export function backendHeapLimitMb(env: Environment): number {
+  const wanted = Number(env.TVK_BACKEND_MAX_OLD_SPACE_MB);
+  if (!Number.isFinite(wanted) || wanted <= 0) return DEFAULT_HEAP_MB;
+  return Math.max(SMALLEST_HEAP_MB, Math.trunc(wanted));
+}
+
+interface BackendPlace {
+  /** The current account profile's data folder. */
+  dataFolder: string;
+  packaged: boolean;
+  diagnosticsDirectory: string;
+  diagnosticsSessionId: string | null;
+}
+
+export function backendEnvironment(env: Environment, place: BackendPlace): Environment {
+  return {
+    ...env,
+    NODE_ENV: 'production',
+    TVK_REMOTE_STAGE: 'false',
+    TVK_RELEASE_PROFILE: 'prod',
+    TVK_STAGE_PUBLIC_CONFIG: '',
+    TVK_SCREENS_LOCAL_ACCESS: 'false',
+    TVK_EMBEDDED_CLIENT: 'true',
+    TVK_STAGE_PROFILE_DIR: dirname(place.dataFolder),
+    TVK_LIVE_TIMING_V2: env.TVK_LIVE_TIMING_V2 || 'enabled',
+    TVK_POWERSYNC_SYNC_DISABLED: env.TVK_POWERSYNC_SYNC_DISABLED || 'false',
+    TVK_DIAGNOSTICS_DIR: place.diagnosticsDirectory,
+    TVK_DIAGNOSTICS_SESSION_ID: place.diagnosticsSessionId ?? '',
+    TVK_DATA_DIR: place.dataFolder,
+    TVK_PACKAGED: String(place.packaged),
+  };
+}
+
+interface BackendWatch {
+  state: MainProcessState;
+  diagnostics: Diagnostics;
+  showStopped(failure: BackendFailure): Promise<void>;
+}
+
+/** Starts the local timing backend and reports when it stops. It is never started again. */
+export function startBackend(
+  shell: DesktopShell,
+  script: string,
+  dataFolder: string,
+  env: Environment,
+  { state, diagnostics, showStopped }: BackendWatch,
+): ScriptProcess {
+  const backend = shell.startScript(script, {
+    heapLimitMb: backendHeapLimitMb(env),
+    workingFolder: dataFolder,
+    env: backendEnvironment(env, {
+      dataFolder,
+      packaged: shell.facts.packaged,
+      diagnosticsDirectory: diagnostics.directory,
+      diagnosticsSessionId: diagnostics.sessionId,
+    }),
+  });
+
+  backend.on('error', (error) => {
+    if (state.profileSwitchInProgress) return;
+    diagnostics.recordIncident('backend-process-error', { error });
+    showStopped({ error }).catch((failure) =>
+      diagnostics.log.error('[diagnostics] failed to show backend error dialog', failure),
+    );
+  });
+  backend.on('exit', (code, signal) => {
+    if (!state.profileSwitchInProgress) reportBackendExit(code, signal, { state, diagnostics, showStopped });
+  });
+  diagnostics.mergeSessionContext({ backend: { alive: true, pid: backend.pid ?? null } });
+  return backend;
+}
+
+/** Also for an account switch that failed after the backend had ended. */
+export function reportBackendExit(
+  code: number | null,
+  signal: string | null,
+  { state, diagnostics, showStopped }: BackendWatch,
+): void {
+  diagnostics.recordIncident('backend-process-exit', { code, signal });
+  diagnostics.mergeSessionContext({ backend: { alive: false, code, signal, at: new Date().toISOString() } });
+  if (state.shuttingDown) return;
+  showStopped({ code, signal }).catch((failure) =>
+    diagnostics.log.error('[diagnostics] failed to show backend exit dialog', failure),
+  );
+}
+
+const REFUSALS = new Set(['ACCOUNT_PROFILE_TIMING_ACTIVE', 'ACCOUNT_PROFILE_STORAGE_BUSY']);
+
+/** Asks the backend to finish its work and end. Fails with an account-profile code when it does not. */
+export function stopBackendForProfileSwitch(
+  backend: ScriptProcess,
+  timeoutMs = STOP_TIMEOUT_MS,
+): Promise<void> {
+  if (!backend.connected || backend.exitCode !== null) {
+    return Promise.reject(new Error('ACCOUNT_PROFILE_BACKEND_UNAVAILABLE'));
+  }
+  return new Promise((resolve, reject) => {
+    const requestId = randomUUID();
+    let acknowledged = false;
+
+    const settle = (failure: string | null) => {
+      clearTimeout(timer);
+      backend.off('message', onMessage).off('exit', onExit).off('error', onError);
+      if (failure) reject(new Error(failure));
+      else resolve();
+    };
+    const onMessage = (message: unknown) => {
+      const reply = message as { type?: string; requestId?: string; error?: string } | null;
+      if (reply?.type !== 'tvk-account-profile-stopped' || reply.requestId !== requestId) return;
+      if (!reply.error) acknowledged = true;
+      else settle(REFUSALS.has(reply.error) ? reply.error : 'ACCOUNT_PROFILE_CLOSE_FAILED');
+    };
+    const onExit = (code: number | null) =>
+      settle(code === 0 && acknowledged ? null : 'ACCOUNT_PROFILE_CLOSE_FAILED');
+    const onError = () => settle('ACCOUNT_PROFILE_CLOSE_FAILED');
+    const timer = setTimeout(() => settle('ACCOUNT_PROFILE_CLOSE_PENDING'), timeoutMs);
+
+    backend.on('message', onMessage).on('exit', onExit).on('error', onError);
+    backend.send({ type: 'tvk-stop-for-account-profile', requestId }, (error) => {
+      if (error) settle('ACCOUNT_PROFILE_CLOSE_FAILED');
+    });
+  });
+}

@@ -1,0 +1,67 @@
+import { writeFile } from 'node:fs/promises';
+import { basename, extname, join } from 'node:path';
+import type { PdfFile } from '../bridge/channels';
+import type { DesktopShell } from '../shell/DesktopShell';
+
+/** A viewer that still shows the last file of this name may have locked it. */
+const LOCKED = new Set(['EBUSY', 'EPERM', 'EACCES']);
+const LAST_OTHER_NAME = 9;
+
+// eslint-disable-next-line no-control-regex
+const FORBIDDEN_CHARACTERS = /[<>:"|?*\u0000-\u001f]/g;
+
+/** The last part of the proposed name, in a form that every system can write and open. */
+export function pdfFileName(proposed: unknown, now: number): string {
+  const lastPart = String(proposed ?? '')
+    .trim()
+    .split(/[\\/]/)
+    .findLast((part) => part !== '');
+  const name = (lastPart ?? '').trim().replace(FORBIDDEN_CHARACTERS, '-');
+  if (!name) return `export-${now}.pdf`;
+  return name.endsWith('.pdf') ? name : `${name}.pdf`;
+}
+
+type WriteFile = (path: string, data: Uint8Array) => Promise<void>;
+
+/** Writes the PDF to the temporary folder, under another name when that of the file is taken, and answers its path. */
+export async function writePdf(
+  { data, fileName }: PdfFile,
+  folder: string,
+  write: WriteFile = writeFile,
+): Promise<string> {
+  const name = pdfFileName(fileName, Date.now());
+  const stem = basename(name, extname(name));
+  const otherNames = Array.from({ length: LAST_OTHER_NAME - 1 }, (_, index) => `${stem}-${index + 2}.pdf`);
+  let failure: unknown;
+  for (const candidate of [name, ...otherNames]) {
+    const path = join(folder, candidate);
+    try {
+      await write(path, data);
+      return path;
+    } catch (error) {
+      if (!LOCKED.has((error as NodeJS.ErrnoException).code ?? '')) throw error;
+      failure ??= error;
+    }
+  }
+  throw failure;
+}
+
+async function openOrFail(shell: DesktopShell, path: string): Promise<string> {
+  const error = await shell.openPath(path);
+  if (error) throw new Error(error);
+  return path;
+}
+
+export async function saveAndOpenPdf(shell: DesktopShell, pdf: PdfFile): Promise<string> {
+  return openOrFail(shell, await writePdf(pdf, shell.folders.temporary));
+}
+
+/** Prints with the system's dialog; a file that was not printed is opened, so that the operator can print it. */
+export async function openAndPrintPdf(shell: DesktopShell, pdf: PdfFile): Promise<string> {
+  const path = await writePdf(pdf, shell.folders.temporary);
+  const result = await shell.printPdf(path);
+  if (result.printed || !result.reason) return path;
+  const openError = await shell.openPath(path).catch(() => `Print failed: ${result.reason}`);
+  if (openError) throw new Error(openError);
+  return path;
+}

@@ -1,0 +1,89 @@
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
+import { extname, isAbsolute, join, relative, sep } from 'node:path';
+
+const SCREENS_CONTENT_TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'application/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.svg': 'image/svg+xml',
+  '.ico': 'image/x-icon',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+  '.ttf': 'font/ttf',
+  '.otf': 'font/otf',
+};
+
+/** Serves the files of one folder, and its index page for every route of that page. */
+export function createScreensRequestHandler(rootDir: string): RequestListener {
+  return (request, response) => {
+    answer(rootDir, request, response).catch(() => end(response, 500));
+  };
+}
+
+async function answer(rootDir: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const { method = 'GET' } = request;
+  if (method !== 'GET' && method !== 'HEAD') return end(response, 405);
+
+  const path = requestedPath(request.url ?? '/');
+  if (path === null) return end(response, 400);
+  const wanted = join(rootDir, path.replace(/^\/+/, ''));
+  if (isOutside(rootDir, wanted)) return end(response, 403);
+
+  const file = await fileToSend(rootDir, wanted);
+  if (!file) return end(response, 404);
+  response.setHeader(
+    'Content-Type',
+    SCREENS_CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
+  );
+  response.setHeader('Cache-Control', 'no-cache');
+  if (method === 'HEAD') return end(response, 200);
+  sendFile(file, response);
+}
+
+/** Null for an address that no file can have. */
+function requestedPath(target: string): string | null {
+  try {
+    const path = decodeURIComponent(new URL(target, 'http://localhost').pathname);
+    return path.includes('\0') ? null : path;
+  } catch {
+    return null;
+  }
+}
+
+function isOutside(rootDir: string, path: string): boolean {
+  const fromRoot = relative(rootDir, path);
+  return fromRoot === '..' || fromRoot.startsWith(`..${sep}`) || isAbsolute(fromRoot);
+}
+
+async function fileToSend(rootDir: string, path: string): Promise<string | null> {
+  const index = join(rootDir, 'index.html');
+  const isRoute = extname(path) === '' || path === rootDir;
+  const found = await stat(isRoute ? index : path).catch(() => null);
+  if (!found) return null;
+  return isRoute || found.isDirectory() ? index : path;
+}
+
+function sendFile(file: string, response: ServerResponse): void {
+  const stream = createReadStream(file);
+  stream.on('open', () => response.writeHead(200));
+  stream.on('error', () => end(response, 500));
+  response.on('close', () => stream.destroy());
+  stream.pipe(response);
+}
+
+function end(response: ServerResponse, status: number): void {
+  if (response.headersSent) {
+    response.destroy();
+    return;
+  }
+  response.statusCode = status;
+  response.end();
+}

@@ -1,0 +1,103 @@
+import { existsSync } from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import { networkInterfaces } from 'node:os';
+import { join, resolve } from 'node:path';
+import type { ScreensServerInfo } from '../bridge/records';
+import { createScreensRequestHandler } from './requestHandler';
+
+export interface RunningScreensServer {
+  server: Server;
+  port: number;
+  host: string;
+  rootDir: string;
+}
+
+export interface ScreensServerOptions {
+  rootDir: string;
+  port: number;
+  host?: string;
+  /** Told of failures of the running server, which goes on. */
+  onError?: (error: Error) => void;
+}
+
+const EVERY_INTERFACE = '0.0.0.0';
+const PORTS_TO_TRY = 10;
+
+/** The live-screen build: the folder that the environment names, else the first place that has one. */
+export function findScreensBuild(env: Record<string, string | undefined>, places: string[]): string {
+  const hasIndex = (folder: string) => existsSync(join(folder, 'index.html'));
+  if (env.TVK_SCREENS_PATH) {
+    const named = resolve(env.TVK_SCREENS_PATH);
+    if (!hasIndex(named)) throw new Error('SCREENS_BUILD_MISSING');
+    return named;
+  }
+  return places.find(hasIndex) ?? places[0]!;
+}
+
+/** Serves the live-screen page to browsers on the local network, on the first free port. */
+export async function startScreensServer({
+  rootDir,
+  port: firstPort,
+  host = EVERY_INTERFACE,
+  onError = () => {},
+}: ScreensServerOptions): Promise<RunningScreensServer> {
+  let lastError: unknown;
+  for (let port = firstPort; port < firstPort + PORTS_TO_TRY; port++) {
+    const server = createServer(createScreensRequestHandler(rootDir));
+    try {
+      await listenOnce(server, port, host);
+      server.on('error', onError);
+      return { server, port, host, rootDir };
+    } catch (error) {
+      server.close();
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      lastError = error;
+    }
+  }
+  throw lastError;
+}
+
+function listenOnce(server: Server, port: number, host: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, host, () => {
+      server.off('error', reject);
+      resolve();
+    });
+  });
+}
+
+/** The addresses at which other computers reach the server, in the order of the network interfaces. */
+export function listLanUrls(port: number, host: string, interfaces = networkInterfaces()): string[] {
+  if (['127.0.0.1', '::1', 'localhost'].includes(host)) return [];
+  const isWanted = (address: string) => host === EVERY_INTERFACE || host === '::' || address === host;
+  return Object.values(interfaces)
+    .flatMap((addresses) => addresses ?? [])
+    .filter(({ internal, family, address }) => !internal && family === 'IPv4' && isWanted(address))
+    .map(({ address }) => `http://${address}:${port}`);
+}
+
+export function screensServerInfo(
+  running: RunningScreensServer | null,
+  defaultPort: number,
+): ScreensServerInfo {
+  if (!running) {
+    return {
+      port: defaultPort,
+      host: '127.0.0.1',
+      running: false,
+      localUrl: null,
+      lanUrls: [],
+      rootDir: null,
+    };
+  }
+  const { port, host, rootDir } = running;
+  return {
+    port,
+    host,
+    running: true,
+    localUrl: `http://localhost:${port}`,
+    lanUrls: listLanUrls(port, host),
+    rootDir,
+  };
+}

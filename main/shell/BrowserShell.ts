@@ -1,0 +1,181 @@
+import { spawn } from 'node:child_process';
+import { EventEmitter } from 'node:events';
+import { join } from 'node:path';
+import { BrowserWindow } from './BrowserWindow';
+import type {
+  DesktopShell,
+  FileDialog,
+  MenuTemplate,
+  MessageBox,
+  PrintResult,
+  ScriptOptions,
+  ScriptProcess,
+  ShellEvents,
+  ShellFacts,
+  ShellFolders,
+  ShellWindow,
+  WindowOptions,
+} from './DesktopShell';
+import { DialogWindows } from './DialogWindows';
+import { InstalledBrowser } from './InstalledBrowser';
+import { takeInstanceLock } from './instanceLock';
+import { MessageRouter } from './MessageRouter';
+import { openCommand, runOpener, showInFolderCommand } from './openWithSystem';
+import { ScriptProcesses } from './scriptProcess';
+import { systemFolders } from './systemFolders';
+
+export interface BrowserShellOptions {
+  appVersion: string;
+  /** The installed browser that shows the windows. */
+  browser: string;
+  headless: boolean;
+  openDebuggingPort: boolean;
+  /** The built script that the layer runs in its pages. */
+  pageScripts: string;
+}
+
+/** The window layer on top of an installed Chromium, Chrome or Edge, driven over its debugging pipe. */
+export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopShell {
+  readonly facts: ShellFacts;
+  readonly folders: ShellFolders = systemFolders();
+  readonly messages = new MessageRouter();
+
+  private userData = this.folders.defaultUserData;
+  private readonly scripts = new ScriptProcesses();
+  private readonly windows = new Set<BrowserWindow>();
+  private installedBrowser?: InstalledBrowser;
+  private isQuitting = false;
+  private isEnding = false;
+  private nextLaunch: string[] | null = null;
+
+  constructor(private readonly options: BrowserShellOptions) {
+    super();
+    this.facts = {
+      packaged: false,
+      appVersion: options.appVersion,
+      platform: process.platform,
+      locale: Intl.DateTimeFormat().resolvedOptions().locale,
+      shell: { name: 'Browser', version: options.browser },
+      engine: { name: 'Engine', version: null },
+      runtime: { name: 'Node', version: process.versions.node },
+    };
+  }
+
+  useUserDataFolder(folder: string): void {
+    this.userData = folder;
+    this.folders.crashDumps = join(folder, 'browser', 'Crashpad');
+  }
+
+  takeInstanceLock(launchArguments: string[]): Promise<boolean> {
+    return takeInstanceLock(this.userData, launchArguments, (later) => this.emit('second-instance', later));
+  }
+
+  registerUrlScheme(): boolean {
+    return false;
+  }
+
+  async whenReady(): Promise<void> {}
+
+  requestQuit(): void {
+    if (this.isQuitting) return;
+    this.isQuitting = true;
+    this.emit('before-quit');
+    for (const window of this.windows) window.close();
+    // A window that stays has prevented its closing, and the quit with it.
+    this.isQuitting = false;
+    if (this.windows.size === 0) this.emit('will-quit');
+  }
+
+  exit(): void {
+    if (this.isEnding) return;
+    this.isEnding = true;
+    void Promise.all([this.installedBrowser?.close(), this.scripts.end()]).finally(() => {
+      if (this.nextLaunch) startAgain(this.nextLaunch);
+      else process.exit(0);
+    });
+  }
+
+  relaunch(launchArguments: string[]): void {
+    this.nextLaunch = launchArguments;
+  }
+
+  createWindow(options: WindowOptions): ShellWindow {
+    const window = new BrowserWindow(options, {
+      browser: this.browser,
+      bridgeScript: this.options.pageScripts,
+      receive: (sender, message) => this.messages.receive(sender, message),
+    });
+    this.windows.add(window);
+    window.on('closed', () => {
+      this.windows.delete(window);
+      if (this.windows.size === 0) this.emit('window-all-closed');
+    });
+    return window;
+  }
+
+  setApplicationMenu(_menu: MenuTemplate): void {}
+
+  showMessageBox(box: MessageBox): Promise<number> {
+    return this.dialogs.showMessageBox(box);
+  }
+
+  showSaveDialog(dialog: FileDialog): Promise<string | null> {
+    return this.dialogs.showSaveDialog(dialog);
+  }
+
+  showOpenDialog(dialog: FileDialog): Promise<string | null> {
+    return this.dialogs.showOpenDialog(dialog);
+  }
+
+  async openInBrowser(url: string): Promise<void> {
+    const error = await runOpener(openCommand(url));
+    if (error) throw new Error(error);
+  }
+
+  openPath(path: string): Promise<string> {
+    return runOpener(openCommand(path));
+  }
+
+  showInFolder(path: string): void {
+    void runOpener(showInFolderCommand(path));
+  }
+
+  async printPdf(_path: string): Promise<PrintResult> {
+    return { printed: false, reason: 'This window layer cannot print.' };
+  }
+
+  processMetrics(): unknown[] {
+    return [{ pid: process.pid, type: 'main', memory: process.memoryUsage(), cpu: process.cpuUsage() }];
+  }
+
+  startCrashReporter(): void {}
+
+  startScript(script: string, options: ScriptOptions): ScriptProcess {
+    return this.scripts.start(script, options);
+  }
+
+  private get browser(): InstalledBrowser {
+    return (this.installedBrowser ??= new InstalledBrowser({
+      executable: this.options.browser,
+      folder: join(this.userData, 'browser'),
+      headless: this.options.headless,
+      openDebuggingPort: this.options.openDebuggingPort,
+    }));
+  }
+
+  private get dialogs(): DialogWindows {
+    return new DialogWindows(this.browser, this.options.pageScripts, this.facts.locale);
+  }
+}
+
+/** Starts the application anew and stays as its parent, so that the terminal keeps waiting for it. */
+function startAgain(launchArguments: string[]): void {
+  const next = spawn(process.execPath, [...process.execArgv, process.argv[1]!, ...launchArguments], {
+    stdio: 'inherit',
+  });
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.removeAllListeners(signal);
+    process.on(signal, () => next.kill(signal));
+  }
+  next.on('exit', (code) => process.exit(code ?? 1));
+}

@@ -1,0 +1,281 @@
+import { EventEmitter } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { pathToFileURL } from 'node:url';
+import type { MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
+import type { BrowserPage, InstalledBrowser, Size } from './InstalledBrowser';
+import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';
+
+const BACKGROUND = '#121212';
+const GROW_DELAY_MS = 300;
+
+/** Numbers of the load errors that a page on this computer can meet; any other counts as a general failure. */
+const LOAD_ERRORS: Record<string, number> = {
+  ERR_FAILED: -2,
+  ERR_ABORTED: -3,
+  ERR_FILE_NOT_FOUND: -6,
+  ERR_ACCESS_DENIED: -10,
+};
+
+interface PageFrame {
+  id: string;
+  parentId?: string;
+  url: string;
+  unreachableUrl?: string;
+}
+
+export interface BrowserWindowDependencies {
+  browser: InstalledBrowser;
+  /** The script that runs in the page before its own code. */
+  bridgeScript: string;
+  receive(sender: MessageSender, message: FromPage & { type: 'request' | 'notice' }): Promise<ToPage | null>;
+}
+
+/** The application's window: one page in a window of the installed browser. */
+export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWindow {
+  private page: BrowserPage | null = null;
+  private url = '';
+  private state = { loading: true, visible: false, destroyed: false };
+  private readonly frames = new Map<string, PageFrame>();
+  private readonly frameOfContext = new Map<number, string>();
+  /** The address that the page is about to go to; none while the window is closing. */
+  private goingTo: string | null = null;
+  private growTimer?: NodeJS.Timeout;
+
+  constructor(
+    private readonly options: WindowOptions,
+    private readonly layer: BrowserWindowDependencies,
+  ) {
+    super();
+    const { browser } = layer;
+    browser.on('window-closed', (targetId) => targetId === this.page?.targetId && this.markClosed());
+    browser.on(
+      'page-crashed',
+      (targetId, details) => targetId === this.page?.targetId && this.losePage(details),
+    );
+    browser.on('browser-gone', (details) => {
+      this.page = null;
+      this.losePage(details);
+    });
+  }
+
+  get targetId(): string | undefined {
+    return this.page?.targetId;
+  }
+
+  loadFile(path: string): void {
+    this.url = pathToFileURL(path).href;
+    void this.open().catch((error) => this.losePage({ reason: 'launch-failed', error: String(error) }));
+  }
+
+  reload(): void {
+    // After a crash of the whole browser the window is opened anew.
+    if (this.page) void this.page.session.send('Page.reload').catch(() => {});
+    else this.loadFileAgain();
+  }
+
+  show(): void {
+    this.focus();
+  }
+
+  focus(): void {
+    void this.page?.session.send('Page.bringToFront').catch(() => {});
+  }
+
+  restore(): void {
+    void this.setBounds({ windowState: 'normal' });
+  }
+
+  toggleFullScreen(): void {
+    void this.bounds().then((bounds) =>
+      this.setBounds({ windowState: bounds?.windowState === 'fullscreen' ? 'normal' : 'fullscreen' }),
+    );
+  }
+
+  close(): void {
+    if (this.state.destroyed || !this.mayClose()) return;
+    if (this.page) void this.layer.browser.closeWindow(this.page.targetId);
+    else this.markClosed();
+  }
+
+  send(channel: string, ...payload: unknown[]): void {
+    if (!this.page) throw new Error('The page cannot be reached.');
+    this.tell({ type: 'event', channel, payload });
+  }
+
+  isVisible = (): boolean => this.state.visible;
+  isMinimized = (): boolean => !this.state.visible;
+  isLoading = (): boolean => this.state.loading;
+  isDestroyed = (): boolean => this.state.destroyed;
+
+  private loadFileAgain(): void {
+    void this.open().catch((error) => this.losePage({ reason: 'launch-failed', error: String(error) }));
+  }
+
+  private async open(): Promise<void> {
+    const script = this.readBridgeScript();
+    const page = await this.layer.browser.openWindow(this.options, BACKGROUND);
+    this.page = page;
+    const { session } = page;
+
+    session.on('Page.frameStartedNavigating', (event) => this.noteNavigation(event));
+    session.on('Page.frameRequestedNavigation', (event) => this.noteNavigation(event));
+    session.on('Page.javascriptDialogOpening', ({ type }) => type === 'beforeunload' && this.answerLeaving());
+    session.on('Page.frameClearedScheduledNavigation', () => (this.goingTo = null));
+    session.on('Page.frameNavigated', ({ frame }) => this.noteFrame(frame));
+    session.on('Page.frameDetached', ({ frameId }) => this.frames.delete(frameId));
+    session.on('Page.loadEventFired', () => this.finishLoad());
+    session.on('Page.windowOpen', ({ url }) => this.emit('open-window', url));
+    session.on('Runtime.executionContextsCleared', () => this.frameOfContext.clear());
+    session.on('Runtime.executionContextCreated', ({ context }) =>
+      this.frameOfContext.set(context.id, context.auxData.frameId),
+    );
+    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      if (name === POST_BINDING) this.hear(decodeMessage(payload), executionContextId);
+    });
+
+    const prepared = [
+      session.send('Page.enable'),
+      session.send('Runtime.enable'),
+      session.send('Runtime.addBinding', { name: POST_BINDING }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', { source: script }),
+    ];
+    await Promise.all([...prepared, session.send('Page.navigate', { url: this.url })]);
+  }
+
+  private readBridgeScript(): string {
+    const { bridgeScript } = this.layer;
+    try {
+      const environment = JSON.stringify(this.options.bridgeEnvironment);
+      return `(() => {\n${readFileSync(bridgeScript, 'utf8')}\npageScripts.startMainPage(${environment});\n})()`;
+    } catch (error) {
+      this.emit('bridge-script-error', bridgeScript, error as Error);
+      return '';
+    }
+  }
+
+  private noteNavigation({ frameId, url }: { frameId: string; url: string }): void {
+    if (this.isMainFrame(frameId)) this.goingTo = url;
+  }
+
+  /** The browser asks whether the page may go: because the window closes, or because another address follows. */
+  private answerLeaving(): void {
+    const accept = this.goingTo === null ? this.mayClose() : isSamePage(this.goingTo, this.url);
+    this.goingTo = null;
+    void this.page?.session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {});
+  }
+
+  private mayClose(): boolean {
+    let prevented = false;
+    this.emit('close', { prevent: () => void (prevented = true) });
+    return !prevented;
+  }
+
+  private noteFrame(frame: PageFrame): void {
+    this.frames.set(frame.id, frame);
+    if (frame.parentId) return;
+    this.goingTo = null;
+    this.state.loading = true;
+    this.emit('load-started');
+    if (frame.unreachableUrl) return;
+    // The browser asks before it closes a page only when the operator has used it; this counts as use.
+    void this.page?.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
+  }
+
+  private finishLoad(): void {
+    const failedUrl = this.frames.get(this.page?.targetId ?? '')?.unreachableUrl;
+    this.state.loading = false;
+    if (failedUrl) return void this.failLoad(failedUrl);
+    if (!this.state.visible) {
+      this.state.visible = true;
+      this.emit('ready-to-show');
+    }
+    this.emit('load-finished');
+  }
+
+  private async failLoad(validatedURL: string): Promise<void> {
+    // The browser's own error page knows the reason.
+    const expression = 'globalThis.loadTimeDataRaw?.errorCode';
+    const answer = await this.page?.session.send('Runtime.evaluate', { expression }).catch(() => undefined);
+    const errorDescription = String(answer?.result.value ?? 'ERR_FAILED');
+    const errorCode = LOAD_ERRORS[errorDescription] ?? LOAD_ERRORS.ERR_FAILED!;
+    this.emit('load-failed', { errorCode, errorDescription, validatedURL, isMainFrame: true });
+  }
+
+  private losePage(details: Record<string, unknown>): void {
+    if (this.state.destroyed) return;
+    this.state.loading = false;
+    this.emit('page-gone', details);
+  }
+
+  private markClosed(): void {
+    if (this.state.destroyed) return;
+    this.state.destroyed = true;
+    this.page = null;
+    clearTimeout(this.growTimer);
+    this.emit('closed');
+  }
+
+  private hear(message: FromPage, contextId: number): void {
+    if (message.type === 'request' || message.type === 'notice') {
+      const frame = this.frames.get(this.frameOfContext.get(contextId) ?? '');
+      if (!frame) return;
+      const sender = {
+        window: this,
+        frame: { id: frame.id, parentId: frame.parentId ?? null, url: frame.url },
+      };
+      void this.layer.receive(sender, message).then((answer) => answer && this.tell(answer, contextId));
+    } else if (message.type === 'visibility') {
+      this.state.visible = message.visible;
+      this.emit(message.visible ? 'restore' : 'minimize');
+    } else if (message.type === 'open-window') {
+      this.emit('open-window', message.url);
+    } else if (message.type === 'resized') {
+      this.keepSmallestSize(message);
+    } else if (message.type === 'script-error') {
+      const { name, message: text, stack } = message;
+      this.emit(
+        'bridge-script-error',
+        this.layer.bridgeScript,
+        Object.assign(new Error(text), { name, stack }),
+      );
+    }
+  }
+
+  private tell(message: ToPage, contextId?: number): void {
+    const expression = `globalThis.${RECEIVER}?.(${JSON.stringify(message)})`;
+    void this.page?.session.send('Runtime.evaluate', { expression, contextId }).catch(() => {});
+  }
+
+  private keepSmallestSize({ width, height }: Size): void {
+    clearTimeout(this.growTimer);
+    if (width >= this.options.width && height >= this.options.height) return;
+    this.growTimer = setTimeout(() => {
+      void this.setBounds({
+        width: Math.max(width, this.options.width),
+        height: Math.max(height, this.options.height),
+      });
+    }, GROW_DELAY_MS);
+  }
+
+  private async bounds(): Promise<{ windowState?: string } | undefined> {
+    const found = await this.page?.session.send('Browser.getWindowForTarget').catch(() => undefined);
+    return found?.bounds;
+  }
+
+  private async setBounds(bounds: Partial<Size> & { windowState?: 'normal' | 'fullscreen' }): Promise<void> {
+    const { page } = this;
+    const found = await page?.session.send('Browser.getWindowForTarget').catch(() => undefined);
+    if (found)
+      await page?.session
+        .send('Browser.setWindowBounds', { windowId: found.windowId, bounds })
+        .catch(() => {});
+  }
+
+  private isMainFrame(frameId: string): boolean {
+    return frameId === this.page?.targetId;
+  }
+}
+
+function isSamePage(url: string, page: string): boolean {
+  return url.split('#')[0] === page;
+}

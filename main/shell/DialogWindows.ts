@@ -1,0 +1,217 @@
+import { existsSync, readFileSync, readdirSync, statSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { basename, dirname, join, parse } from 'node:path';
+import type { FileDialog, MessageBox } from './DesktopShell';
+import type { BrowserPage, InstalledBrowser } from './InstalledBrowser';
+import type { FileChoice, FilePage, MessageBoxPage } from './page/dialogs';
+
+const BACKGROUND = '#1e1e1e';
+const MESSAGE_BOX = { width: 560, height: 260 };
+const FILE_DIALOG = { width: 680, height: 560 };
+
+const TEXTS = {
+  en: {
+    save: 'Save',
+    open: 'Open',
+    cancel: 'Cancel',
+    name: 'File name',
+    empty: 'Nothing to show here',
+    home: 'Home',
+    replace: 'This file exists already. Choose "Save" again to replace it.',
+    missing: 'There is no such file here.',
+    unreadable: 'This folder cannot be read.',
+  },
+  es: {
+    save: 'Guardar',
+    open: 'Abrir',
+    cancel: 'Cancelar',
+    name: 'Nombre del archivo',
+    empty: 'No hay nada que mostrar',
+    home: 'Inicio',
+    replace: 'Este archivo ya existe. Elige «Guardar» otra vez para reemplazarlo.',
+    missing: 'Aquí no existe ese archivo.',
+    unreadable: 'No se puede leer esta carpeta.',
+  },
+  pt: {
+    save: 'Salvar',
+    open: 'Abrir',
+    cancel: 'Cancelar',
+    name: 'Nome do arquivo',
+    empty: 'Nada para mostrar aqui',
+    home: 'Início',
+    replace: 'Este arquivo já existe. Escolha "Salvar" novamente para substituí-lo.',
+    missing: 'Esse arquivo não existe aqui.',
+    unreadable: 'Não é possível ler esta pasta.',
+  },
+};
+
+/** Message boxes and file dialogs, each a small window of the same browser. */
+export class DialogWindows {
+  private readonly open = new Set<BrowserPage>();
+
+  constructor(
+    private readonly browser: InstalledBrowser,
+    private readonly pageScripts: string,
+    private readonly locale: string,
+  ) {}
+
+  async showMessageBox(box: MessageBox): Promise<number> {
+    const { signal, ...page } = box;
+    const answer = await this.withWindow(MESSAGE_BOX, signal, (dialog) =>
+      this.ask<MessageBoxPage, number>(dialog, 'showMessageBox', page, true),
+    );
+    return answer ?? box.cancelId;
+  }
+
+  showSaveDialog(dialog: FileDialog): Promise<string | null> {
+    const proposed = dialog.defaultPath ?? join(homedir(), `file.${dialog.filter.extension}`);
+    return this.chooseFile(dialog, dirname(proposed), basename(proposed));
+  }
+
+  showOpenDialog(dialog: FileDialog): Promise<string | null> {
+    return this.chooseFile(dialog, dialog.defaultPath ?? homedir(), null);
+  }
+
+  /** Brings an open dialog back before the window that it belongs to. */
+  raise(): void {
+    for (const { session } of this.open) void session.send('Page.bringToFront').catch(() => {});
+  }
+
+  private chooseFile(
+    dialog: FileDialog,
+    startFolder: string,
+    proposedName: string | null,
+  ): Promise<string | null> {
+    return this.withWindow(FILE_DIALOG, undefined, async (window) => {
+      const texts = this.texts();
+      const isSaving = proposedName !== null;
+      let folder = nearestFolder(startFolder);
+      let fileName = proposedName;
+      let note = '';
+      let toReplace = '';
+
+      for (;;) {
+        const { entries, isReadable } = listFolder(folder, dialog.filter.extension);
+        const page: FilePage = {
+          title: dialog.title,
+          folder,
+          trail: trailOf(folder),
+          places: [[texts.home, homedir()]],
+          entries,
+          fileName,
+          note:
+            note || (isReadable ? `${dialog.filter.name} (*.${dialog.filter.extension})` : texts.unreadable),
+          texts: { ...texts, accept: isSaving ? texts.save : texts.open },
+        };
+        const choice = await this.ask<FilePage, FileChoice>(window, 'showFilePage', page, false);
+        note = '';
+        if (!choice) return null;
+        if ('folder' in choice) {
+          ({ folder, fileName } = choice);
+          continue;
+        }
+        const path = join(
+          folder,
+          isSaving ? withExtension(choice.file, dialog.filter.extension) : choice.file,
+        );
+        if (isSaving && existsSync(path) && toReplace !== path) {
+          [toReplace, fileName, note] = [path, basename(path), texts.replace];
+        } else if (!isSaving && !existsSync(path)) {
+          note = texts.missing;
+        } else {
+          return path;
+        }
+      }
+    });
+  }
+
+  /** Null when the operator closed the window or the signal did. */
+  private async withWindow<Answer>(
+    size: { width: number; height: number },
+    signal: AbortSignal | undefined,
+    work: (window: BrowserPage) => Promise<Answer>,
+  ): Promise<Answer | null> {
+    if (signal?.aborted) return null;
+    const window = await this.browser.openWindow(size, BACKGROUND);
+    this.open.add(window);
+    const close = () => this.browser.closeWindow(window.targetId);
+    signal?.addEventListener('abort', close);
+    if (signal?.aborted) void close();
+    try {
+      await window.session.send('Runtime.evaluate', { expression: readFileSync(this.pageScripts, 'utf8') });
+      return await work(window);
+    } catch {
+      return null;
+    } finally {
+      signal?.removeEventListener('abort', close);
+      this.open.delete(window);
+      await close();
+    }
+  }
+
+  private async ask<Page, Answer>(
+    { session }: BrowserPage,
+    script: 'showMessageBox' | 'showFilePage',
+    page: Page,
+    fitHeight: boolean,
+  ): Promise<Answer> {
+    const answer = session.send('Runtime.evaluate', {
+      expression: `pageScripts.${script}(${JSON.stringify(page)})`,
+      awaitPromise: true,
+      returnByValue: true,
+    });
+    answer.catch(() => {});
+    if (fitHeight) {
+      const needed = await session.send('Runtime.evaluate', { expression: 'pageScripts.neededHeight()' });
+      const { windowId } = await session.send('Browser.getWindowForTarget');
+      const bounds = { width: MESSAGE_BOX.width, height: needed.result.value };
+      await session.send('Browser.setWindowBounds', { windowId, bounds });
+    }
+    return (await answer).result.value;
+  }
+
+  private texts(): (typeof TEXTS)['en'] {
+    const language = this.locale.slice(0, 2).toLowerCase();
+    return language === 'es' || language === 'pt' ? TEXTS[language] : TEXTS.en;
+  }
+}
+
+function isFolder(path: string): boolean {
+  try {
+    return statSync(path).isDirectory();
+  } catch {
+    return false;
+  }
+}
+
+function withExtension(name: string, extension: string): string {
+  return name.toLowerCase().endsWith(`.${extension}`) ? name : `${name}.${extension}`;
+}
+
+function nearestFolder(path: string): string {
+  if (isFolder(path)) return path;
+  return dirname(path) === path ? homedir() : nearestFolder(dirname(path));
+}
+
+function trailOf(folder: string): [string, string][] {
+  const { root } = parse(folder);
+  const above: [string, string][] = folder === root ? [] : trailOf(dirname(folder));
+  return [...above, [basename(folder) || root, folder]];
+}
+
+/** The folders and the files of one kind, without hidden ones, each sorted by name. */
+function listFolder(
+  folder: string,
+  extension: string,
+): { entries: FilePage['entries']; isReadable: boolean } {
+  try {
+    const entries = readdirSync(folder)
+      .filter((name) => !name.startsWith('.'))
+      .map((name) => ({ name, isFolder: isFolder(join(folder, name)) }))
+      .filter(({ name, isFolder }) => isFolder || name.toLowerCase().endsWith(`.${extension}`))
+      .sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name));
+    return { entries, isReadable: true };
+  } catch {
+    return { entries: [], isReadable: false };
+  }
+}

@@ -1,0 +1,35 @@
+import { spawn } from 'node:child_process';
+import { dirname } from 'node:path';
+
+const FAILURE_WAIT_MS = 2_000;
+
+type Command = [program: string, ...args: string[]];
+
+export function openCommand(target: string, platform = process.platform): Command {
+  if (platform === 'win32') return ['rundll32', 'url.dll,FileProtocolHandler', target];
+  return [platform === 'darwin' ? 'open' : 'xdg-open', target];
+}
+
+export function showInFolderCommand(path: string, platform = process.platform): Command {
+  if (platform === 'win32') return ['explorer.exe', `/select,${path}`];
+  if (platform === 'darwin') return ['open', '-R', path];
+  return openCommand(dirname(path), platform);
+}
+
+/** Runs one of the system's opening commands; answers why it failed, or an empty text. */
+export function runOpener([program, ...args]: Command): Promise<string> {
+  return new Promise((resolve) => {
+    const opener = spawn(program, args, { stdio: 'ignore', detached: true });
+    // Some openers last as long as the program that they started.
+    const timer = setTimeout(() => resolve(''), FAILURE_WAIT_MS);
+    const answer = (text: string) => {
+      clearTimeout(timer);
+      resolve(text);
+    };
+    opener.on('error', () => answer(`${program} is missing on this system, so nothing can be opened.`));
+    opener.on('exit', (code) =>
+      answer(code === 0 ? '' : `The system has no application to open ${args.at(-1)}.`),
+    );
+    opener.unref();
+  });
+}

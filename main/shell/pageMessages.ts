@@ -1,0 +1,44 @@
+/** What the layer's script in a window's page and the main process say to each other. */
+
+/** The function through which the script speaks; it takes it away from the page at once. */
+export const POST_BINDING = 'tvkPost';
+/** The global function through which the script hears. */
+export const RECEIVER = 'tvkReceive';
+
+export type FromPage =
+  | { type: 'request'; id: number; channel: string; payload: unknown[] }
+  | { type: 'notice'; channel: string; payload: unknown[] }
+  | { type: 'visibility'; visible: boolean }
+  | { type: 'open-window'; url: string }
+  | { type: 'resized'; width: number; height: number }
+  | { type: 'menu-item'; menu: number; item: number }
+  | { type: 'script-error'; name: string; message: string; stack: string | null };
+
+export type ToPage =
+  | { type: 'answer'; id: number; value: unknown }
+  | { type: 'failure'; id: number; message: string }
+  | { type: 'event'; channel: string; payload: unknown[] };
+
+const BYTES = '$bytes';
+const CHUNK = 0x8000;
+
+function toBase64(bytes: Uint8Array): string {
+  let text = '';
+  for (let start = 0; start < bytes.length; start += CHUNK) {
+    text += String.fromCharCode(...bytes.subarray(start, start + CHUNK));
+  }
+  return btoa(text);
+}
+
+/** JSON that also carries bytes. */
+export function encodeMessage(message: FromPage): string {
+  return JSON.stringify(message, (_key, value) =>
+    value instanceof Uint8Array ? { [BYTES]: toBase64(value) } : value,
+  );
+}
+
+export function decodeMessage(text: string): FromPage {
+  return JSON.parse(text, (_key, value) =>
+    typeof value?.[BYTES] === 'string' ? new Uint8Array(Buffer.from(value[BYTES], 'base64')) : value,
+  );
+}

@@ -1,0 +1,39 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import type { ScriptOptions, ScriptProcess } from './DesktopShell';
+
+const END_TIMEOUT_MS = 5_000;
+
+/** The scripts that run beside this process; none of them outlives it. */
+export class ScriptProcesses {
+  private readonly running = new Set<ChildProcess>();
+
+  start(script: string, { heapLimitMb, workingFolder, env }: ScriptOptions): ScriptProcess {
+    const child = spawn(process.execPath, [`--max-old-space-size=${heapLimitMb}`, script], {
+      cwd: workingFolder,
+      env,
+      stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
+      // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
+      detached: process.platform !== 'win32',
+    });
+    this.running.add(child);
+    child.on('exit', () => this.running.delete(child));
+    child.on('error', () => child.pid === undefined && this.running.delete(child));
+    return child as unknown as ScriptProcess;
+  }
+
+  /** Ends those that still run, at first politely. */
+  async end(): Promise<void> {
+    await Promise.all([...this.running].map(endProcess));
+  }
+}
+
+async function endProcess(child: ChildProcess): Promise<void> {
+  // Nobody is told any more: the application has ended.
+  child.removeAllListeners().on('error', () => {});
+  const ended = once(child, 'exit');
+  child.kill();
+  const force = setTimeout(() => child.kill('SIGKILL'), END_TIMEOUT_MS);
+  await ended;
+  clearTimeout(force);
+}

@@ -1,0 +1,41 @@
+import { readFileSync } from 'node:fs';
+import { homedir, tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { ShellFolders } from './DesktopShell';
+
+const APPLICATION_NAME = 'TVK';
+
+type Environment = Record<string, string | undefined>;
+
+function applicationData(platform: NodeJS.Platform, env: Environment, home: string): string {
+  if (platform === 'win32') return env.APPDATA ?? join(home, 'AppData', 'Roaming');
+  if (platform === 'darwin') return join(home, 'Library', 'Application Support');
+  return env.XDG_CONFIG_HOME || join(home, '.config');
+}
+
+/** On Linux the documents folder has a name in the user's language, noted in a file of the desktop. */
+function documents(platform: NodeJS.Platform, env: Environment, home: string): string {
+  const usual = join(home, 'Documents');
+  if (platform === 'win32' || platform === 'darwin') return usual;
+  try {
+    const file = join(env.XDG_CONFIG_HOME || join(home, '.config'), 'user-dirs.dirs');
+    const noted = /^XDG_DOCUMENTS_DIR="(.+)"/m.exec(readFileSync(file, 'utf8'))?.[1];
+    return noted?.replace('$HOME', home) ?? usual;
+  } catch {
+    return usual;
+  }
+}
+
+export function systemFolders(
+  platform: NodeJS.Platform = process.platform,
+  env: Environment = process.env,
+  home = homedir(),
+): ShellFolders {
+  const defaultUserData = join(applicationData(platform, env, home), APPLICATION_NAME);
+  return {
+    defaultUserData,
+    documents: documents(platform, env, home),
+    temporary: tmpdir(),
+    crashDumps: join(defaultUserData, 'browser', 'Crashpad'),
+  };
+}

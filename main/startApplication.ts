@@ -1,0 +1,208 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { STAND_IN_CLOUD_URL, type Settings } from '../settings/settings';
+import { startBackend } from './backendProcess';
+import { deliverCallbackUrl, findCallbackUrl, focusMainWindow } from './bridge/externalUrls';
+import { registerBridge } from './bridge/registerBridge';
+import { CALLBACK_SCHEME } from './buildValues';
+import { Diagnostics } from './diagnostics/Diagnostics';
+import { DiagnosticReports } from './diagnostics/DiagnosticReports';
+import { PageIntake } from './diagnostics/pageIntake';
+import { clearCloseRequest, createMainProcessState, type MainProcessState } from './MainProcessState';
+import { findScreensBuild, startScreensServer } from './screens/screensServer';
+import type { DesktopShell } from './shell/DesktopShell';
+import { resolveUserDataPath } from './userData';
+import { NativeDialogs } from './watchdog/NativeDialogs';
+import { PageWatchdog } from './watchdog/PageWatchdog';
+import { CloseGuard } from './window/closeGuard';
+import { createMainWindow } from './window/mainWindow';
+
+export interface ApplicationPlaces {
+  pageFile: string;
+  backendScript: string;
+  cloudScript: string;
+  /** Folders that may hold the live-screen build, the best first. */
+  screensBuilds: string[];
+}
+
+export interface ApplicationStart {
+  shell: DesktopShell;
+  settings: Settings;
+  env: Record<string, string | undefined>;
+  launchArguments: string[];
+  places: ApplicationPlaces;
+}
+
+export interface RunningApplication {
+  state: MainProcessState;
+  /** Ends everything in order without asking the page. */
+  end(): void;
+}
+
+const SMALL_SCRIPT_HEAP_MB = 512;
+
+/** Builds the main process up, in the order that its parts need. Null when another copy runs already. */
+export async function startApplication(start: ApplicationStart): Promise<RunningApplication | null> {
+  const { shell, settings, env, places, launchArguments } = start;
+  const userData = resolveUserDataPath(shell.folders.defaultUserData, shell.facts.packaged, env);
+  shell.useUserDataFolder(userData);
+  const dataFolder = join(userData, 'data');
+  mkdirSync(dataFolder, { recursive: true, mode: 0o700 });
+  if (!(await shell.takeInstanceLock(launchArguments))) return null;
+
+  const state = createMainProcessState(shell.facts.appVersion);
+  const diagnostics = new Diagnostics(shell, userData);
+  const reports = new DiagnosticReports(shell, diagnostics);
+  const dialogs = new NativeDialogs(shell, state, diagnostics, reports);
+  const watchdog = new PageWatchdog(shell, state, diagnostics, reports, dialogs);
+  const closeGuard = new CloseGuard(state, diagnostics, reports, dialogs);
+  diagnostics.startDiagnosticsSession();
+  state.nativeCallbackAvailable = shell.facts.packaged && shell.registerUrlScheme(CALLBACK_SCHEME);
+
+  const backend = startBackend(shell, places.backendScript, dataFolder, env, {
+    state,
+    diagnostics,
+    showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
+  });
+  if (settings.cloudUrl === STAND_IN_CLOUD_URL) {
+    shell.startScript(places.cloudScript, {
+      heapLimitMb: SMALL_SCRIPT_HEAP_MB,
+      workingFolder: dataFolder,
+      env: { ...env, TVK_DATA_DIR: dataFolder },
+    });
+  }
+  reportFaultsOfThisProcess(diagnostics);
+
+  state.pendingCallbackUrl = findCallbackUrl(launchArguments);
+  registerBridge({
+    shell,
+    state,
+    diagnostics,
+    reports,
+    intake: new PageIntake(diagnostics, reports),
+    watchdog,
+    closeGuard,
+    screensPort: settings.screensPort,
+  });
+  shell.on('open-url', (url) => deliverCallbackUrl(state, url));
+  shell.on('second-instance', (later) => {
+    const url = findCallbackUrl(later);
+    if (url) deliverCallbackUrl(state, url);
+    else focusMainWindow(state);
+  });
+
+  let hasShutDown = false;
+  /** Runs once, whichever way leads out of the process. */
+  const shutDown = () => {
+    if (hasShutDown) return;
+    hasShutDown = true;
+    state.shuttingDown = true;
+    watchdog.slot.invalidate();
+    watchdog.stopWatchdog();
+    watchdog.setPageReady(false);
+    if (backend.exitCode === null) backend.kill();
+    state.screensServer?.server.close();
+    state.screensServer = null;
+    shell.messages.ignoreNotices();
+  };
+  const end = () => {
+    state.closeConfirmed = true;
+    clearCloseRequest(state);
+    diagnostics.endSessionCleanly();
+    state.mainWindow = null;
+    shutDown();
+    shell.requestQuit();
+    shell.exit();
+  };
+  shell.on('before-quit', () => state.closeConfirmed && shutDown());
+  shell.on('will-quit', () => {
+    state.shuttingDown = true;
+    diagnostics.endSessionCleanly();
+  });
+  shell.on('window-all-closed', () => {
+    state.mainWindow = null;
+    shutDown();
+    shell.exit();
+  });
+
+  await shell.whenReady();
+  const openWindow = () =>
+    createMainWindow({
+      shell,
+      state,
+      diagnostics,
+      watchdog,
+      closeGuard,
+      pageFile: places.pageFile,
+      helpUrl: settings.helpUrl,
+      env,
+      onClosed: end,
+    });
+  listenToPower(shell, state, watchdog);
+  openWindow();
+  void greetOperator(start, { state, diagnostics, dialogs, watchdog }).then(() =>
+    shell.on('activate', () => state.mainWindow ?? openWindow()),
+  );
+  return { state, end };
+}
+
+interface Greeting {
+  state: MainProcessState;
+  diagnostics: Diagnostics;
+  dialogs: NativeDialogs;
+  watchdog: PageWatchdog;
+}
+
+/** Tells what went wrong before the window was there, then opens the live screens to the network. */
+async function greetOperator(
+  { env, places, settings }: ApplicationStart,
+  { state, diagnostics, dialogs, watchdog }: Greeting,
+): Promise<void> {
+  const { deferredBackendFailure } = state;
+  state.deferredBackendFailure = null;
+  if (deferredBackendFailure) await watchdog.showBackendStoppedDialog(deferredBackendFailure);
+
+  const { previousAbnormalSession } = diagnostics;
+  if (previousAbnormalSession) {
+    const choice = await dialogs.ask({
+      type: 'warning',
+      title: 'previousSessionTitle',
+      message: 'previousSessionMessage',
+      incidentId: null,
+      buttons: ['save', 'dismiss'],
+      cancel: 'dismiss',
+    });
+    if (choice === 'save') await dialogs.saveReport(previousAbnormalSession.latestIncidentId ?? null);
+  }
+
+  try {
+    state.screensServer = await startScreensServer({
+      rootDir: findScreensBuild(env, places.screensBuilds),
+      port: settings.screensPort,
+      onError: (error) => diagnostics.log.error('[screens] server error', error),
+    });
+  } catch (error) {
+    diagnostics.log.error('[screens] failed to start the server', error);
+  }
+}
+
+function reportFaultsOfThisProcess(diagnostics: Diagnostics): void {
+  process.on('unhandledRejection', (reason, promise) => {
+    diagnostics.recordIncident('main-unhandled-rejection', { reason, promise: String(promise) });
+    diagnostics.log.error('Unhandled Rejection at:', promise, 'reason:', reason);
+  });
+  process.on('uncaughtExceptionMonitor', (error, origin) => {
+    diagnostics.recordIncident('main-uncaught-exception', { error, origin });
+  });
+}
+
+function listenToPower(shell: DesktopShell, state: MainProcessState, watchdog: PageWatchdog): void {
+  const note = (change: Partial<MainProcessState>) => () => {
+    Object.assign(state, change);
+    watchdog.restartMonitoring();
+  };
+  shell.on('suspend', note({ systemSuspended: true }));
+  shell.on('resume', note({ systemSuspended: false }));
+  shell.on('lock-screen', note({ screenLocked: true }));
+  shell.on('unlock-screen', note({ screenLocked: false }));
+}

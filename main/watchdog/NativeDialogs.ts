@@ -1,0 +1,77 @@
+import type { Diagnostics } from '../diagnostics/Diagnostics';
+import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
+import { usableWindow, type MainProcessState } from '../MainProcessState';
+import type { DesktopShell, MessageBox } from '../shell/DesktopShell';
+import { dialogTexts, type DialogButton, type DialogTexts } from './dialogTexts';
+
+interface Question {
+  type: MessageBox['type'];
+  title: keyof DialogTexts;
+  message: keyof DialogTexts;
+  /** Named in the dialog, so that the operator can tell it to support. */
+  incidentId: string | null;
+  buttons: DialogButton[];
+  cancel: DialogButton;
+  signal?: AbortSignal;
+}
+
+/** The main process's own questions to the operator, and the two things that several of them offer. */
+export class NativeDialogs {
+  constructor(
+    private readonly shell: DesktopShell,
+    private readonly state: MainProcessState,
+    private readonly diagnostics: Diagnostics,
+    private readonly reports: DiagnosticReports,
+  ) {}
+
+  async ask({ type, title, message, incidentId, buttons, cancel, signal }: Question): Promise<DialogButton> {
+    const texts = this.texts();
+    const incident = incidentId ? `\n\n${texts.rendererDetail}${incidentId}` : '';
+    const chosen = await this.shell.showMessageBox(
+      {
+        type,
+        title: texts[title],
+        message: texts[title],
+        detail: texts[message] + incident,
+        buttons: buttons.map((button) => texts[button]),
+        defaultId: 0,
+        cancelId: buttons.indexOf(cancel),
+        signal,
+      },
+      usableWindow(this.state),
+    );
+    return buttons[chosen] ?? cancel;
+  }
+
+  /** A report that cannot be written is told and goes on as if cancelled: what follows must not depend on it. */
+  async saveReport(incidentId: string | null): Promise<void> {
+    const window = usableWindow(this.state);
+    try {
+      await this.reports.saveDiagnosticReportAs(window, incidentId);
+    } catch (error) {
+      this.diagnostics.log.error('[diagnostics] failed to save report', error);
+      await this.shell.showMessageBox(
+        {
+          type: 'error',
+          title: this.texts().saveFailedTitle,
+          message: this.texts().saveFailedTitle,
+          detail: error instanceof Error ? error.message : String(error),
+          buttons: ['OK'],
+          defaultId: 0,
+          cancelId: 0,
+        },
+        window,
+      );
+    }
+  }
+
+  /** Closes the window, and with it the application, without asking the page. */
+  closeApplication(): void {
+    this.state.closeConfirmed = true;
+    usableWindow(this.state)?.close();
+  }
+
+  private texts(): DialogTexts {
+    return dialogTexts(this.shell.facts.locale);
+  }
+}

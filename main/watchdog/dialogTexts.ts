@@ -1,0 +1,84 @@
+const en = {
+  rendererTitle: 'The TVK interface encountered a problem',
+  rendererMessage:
+    'The local backend may still be receiving times. You can save a report and reload only the interface.',
+  rendererDetail: 'Incident code: ',
+  unresponsiveTitle: 'The TVK interface is not responding',
+  unresponsiveMessage:
+    'The local backend may still be receiving times. Wait or save a report before reloading.',
+  backendTitle: 'The TVK local backend stopped',
+  backendMessage: 'Timing reception may have stopped. Save a report and restart TVK.',
+  previousSessionTitle: 'TVK did not close correctly',
+  previousSessionMessage:
+    'The previous session ended unexpectedly. You can save a report to send to support.',
+  closeTitle: 'The TVK interface did not respond to the close request',
+  closeMessage:
+    'The local backend may still be receiving times. Wait or save a report before forcing TVK to close.',
+  wait: 'Wait',
+  save: 'Save report',
+  saveAndReload: 'Save and reload interface',
+  reload: 'Reload interface',
+  close: 'Close TVK',
+  dismiss: 'Not now',
+  saveFailedTitle: 'The report could not be saved',
+};
+
+export type DialogTexts = typeof en;
+export type DialogButton = 'wait' | 'save' | 'saveAndReload' | 'reload' | 'close' | 'dismiss';
+
+const es: DialogTexts = {
+  rendererTitle: 'La interfaz de TVK encontró un problema',
+  rendererMessage:
+    'El backend local puede continuar recibiendo tiempos. Puedes guardar un informe y recargar solamente la interfaz.',
+  rendererDetail: 'Código del incidente: ',
+  unresponsiveTitle: 'La interfaz de TVK no responde',
+  unresponsiveMessage:
+    'El backend local puede continuar recibiendo tiempos. Espera o guarda un informe antes de recargar.',
+  backendTitle: 'El backend local de TVK se detuvo',
+  backendMessage: 'La recepción de tiempos puede haberse interrumpido. Guarda un informe y reinicia TVK.',
+  previousSessionTitle: 'TVK no se cerró correctamente',
+  previousSessionMessage:
+    'La sesión anterior terminó de forma inesperada. Puedes guardar un informe para enviarlo a soporte.',
+  closeTitle: 'La interfaz de TVK no respondió al cierre',
+  closeMessage:
+    'El backend local puede continuar recibiendo tiempos. Espera o guarda un informe antes de forzar el cierre.',
+  wait: 'Esperar',
+  save: 'Guardar informe',
+  saveAndReload: 'Guardar y recargar interfaz',
+  reload: 'Recargar interfaz',
+  close: 'Cerrar TVK',
+  dismiss: 'Ahora no',
+  saveFailedTitle: 'No se pudo guardar el informe',
+};
+
+const pt: DialogTexts = {
+  rendererTitle: 'A interface do TVK encontrou um problema',
+  rendererMessage:
+    'O backend local pode continuar recebendo tempos. Você pode salvar um relatório e recarregar somente a interface.',
+  rendererDetail: 'Código do incidente: ',
+  unresponsiveTitle: 'A interface do TVK não está respondendo',
+  unresponsiveMessage:
+    'O backend local pode continuar recebendo tempos. Aguarde ou salve um relatório antes de recarregar.',
+  backendTitle: 'O backend local do TVK foi interrompido',
+  backendMessage: 'A recepção de tempos pode ter sido interrompida. Salve um relatório e reinicie o TVK.',
+  previousSessionTitle: 'O TVK não foi encerrado corretamente',
+  previousSessionMessage:
+    'A sessão anterior terminou inesperadamente. Você pode salvar um relatório para enviá-lo ao suporte.',
+  closeTitle: 'A interface do TVK não respondeu ao fechamento',
+  closeMessage:
+    'O backend local pode continuar recebendo tempos. Aguarde ou salve um relatório antes de fechar à força.',
+  wait: 'Aguardar',
+  save: 'Salvar relatório',
+  saveAndReload: 'Salvar e recarregar interface',
+  reload: 'Recarregar interface',
+  close: 'Fechar TVK',
+  dismiss: 'Agora não',
+  saveFailedTitle: 'Não foi possível salvar o relatório',
+};
+
+/** The texts of the main process's own dialogs, in the system's language. */
+export function dialogTexts(locale: string | undefined): DialogTexts {
+  const language = (locale || 'en').toLowerCase();
+  if (language.startsWith('pt')) return pt;
+  return language.startsWith('es') ? es : en;
+}
