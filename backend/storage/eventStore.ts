@@ -1,3 +1,5 @@
+import { withSwitch } from '../timing/switches';
+import { wallClockNow } from '../timing/wallClockNow';
 import type { EventStatements } from './eventStatements';
 import {
   keyOf,
@@ -41,6 +43,9 @@ export class EventStore {
   #passingsByParticipant = new Map<string | null, Map<string, StoredPassing>>();
   #participantsByBib = new Map<string, StoredParticipant>();
   #participantsByChip = new Map<string, StoredParticipant>();
+  #referencesByChip = new Map<string, EventRecords['chipReferences']>();
+  /** Tokens of passings by what was read: see `readingKeys`. */
+  #passingsByReading = new Map<string, string>();
   /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
   #passingTokens: string[];
 
@@ -54,6 +59,7 @@ export class EventStore {
     this.#passingTokens = [...stored.lists.passings.keys()];
     for (const participant of this.participants.values()) this.#indexParticipant(participant);
     for (const passing of this.passings.values()) this.#indexPassing(passing);
+    for (const reference of this.chipReferences.values()) this.#indexReference(reference);
   }
 
   get event(): StoredEvent {
@@ -125,6 +131,20 @@ export class EventStore {
     return chip ? this.#participantsByChip.get(chipKey(chip)) : undefined;
   }
 
+  /** The chip-to-bib table's entry for a chip. */
+  referenceOfChip(chip: string | null | undefined): EventRecords['chipReferences'] | undefined {
+    return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
+  }
+
+  /** The passing of a reading that was stored before, whoever owns it now. */
+  passingOfReading(reading: Reading): StoredPassing | undefined {
+    for (const key of readingKeys(reading)) {
+      const passing = this.passings.get(this.#passingsByReading.get(key) ?? '');
+      if (passing) return passing;
+    }
+    return undefined;
+  }
+
   value<Value>(name: string, fallback: Value): Value {
     return this.#values.has(name) ? (this.#values.get(name) as Value) : fallback;
   }
@@ -135,7 +155,8 @@ export class EventStore {
   }
 
   /** Returns when everything is on the disk; on an error nothing has changed. */
-  save(changes: EventChanges): void {
+  save(given: EventChanges): void {
+    const changes = { ...given, put: this.#withSwitches(given.put) };
     const event = changes.event ? { ...this.#event, ...changes.event } : null;
     this.#statements.write(changes, event, this.revision + 1);
 
@@ -149,6 +170,20 @@ export class EventStore {
       this.#putAll(kind, changes.put?.[kind]);
   }
 
+  /** Notes when a race, checkpoint or device is opened or closed, whoever saves it. */
+  #withSwitches(put: EventChanges['put'] = {}): EventChanges['put'] {
+    const now = wallClockNow();
+    const { races, checkpoints, devices } = put;
+    return {
+      ...put,
+      races: races?.map((race) => withSwitch(this.races.get(race.race_token), race, now)),
+      checkpoints: checkpoints?.map((checkpoint) =>
+        withSwitch(this.checkpoints.get(checkpoint.checkpoint_token), checkpoint, now),
+      ),
+      devices: devices?.map((device) => withSwitch(this.devices.get(device.device_token), device, now)),
+    };
+  }
+
   #putAll<Kind extends RecordKind>(kind: Kind, records: readonly EventRecords[Kind][] = []) {
     const list: Map<string, EventRecords[Kind]> = this.#lists[kind];
     for (const record of records) {
@@ -158,6 +193,10 @@ export class EventStore {
       if (kind === 'participants') {
         if (old) this.#forgetParticipant(old as StoredParticipant);
         this.#indexParticipant(record as StoredParticipant);
+      }
+      if (kind === 'chipReferences') {
+        if (old) this.#forgetReference(old as EventRecords['chipReferences']);
+        this.#indexReference(record as EventRecords['chipReferences']);
       }
       if (kind === 'passings') {
         if (old) this.#forgetPassing(old as StoredPassing, record as StoredPassing);
@@ -172,7 +211,11 @@ export class EventStore {
     if (!old) return;
     this.#lists[kind].delete(key);
     if (kind === 'participants') this.#forgetParticipant(old as StoredParticipant);
-    if (kind === 'passings') this.#forgetPassing(old as StoredPassing);
+    if (kind === 'passings') {
+      this.#forgetPassing(old as StoredPassing);
+      for (const reading of readingKeys(old as StoredPassing)) this.#passingsByReading.delete(reading);
+    }
+    if (kind === 'chipReferences') this.#forgetReference(old as EventRecords['chipReferences']);
   }
 
   #indexParticipant(participant: StoredParticipant) {
@@ -186,7 +229,17 @@ export class EventStore {
     if (this.#participantsByChip.get(chip) === old) this.#participantsByChip.delete(chip);
   }
 
+  #indexReference(reference: EventRecords['chipReferences']) {
+    this.#referencesByChip.set(chipKey(reference.chip_code), reference);
+  }
+
+  #forgetReference(old: EventRecords['chipReferences']) {
+    const chip = chipKey(old.chip_code);
+    if (this.#referencesByChip.get(chip) === old) this.#referencesByChip.delete(chip);
+  }
+
   #indexPassing(passing: StoredPassing) {
+    for (const key of readingKeys(passing)) this.#passingsByReading.set(key, passing.passing_token);
     const passings = this.#passingsByParticipant.get(passing.participant_token);
     if (passings) passings.set(passing.passing_token, passing);
     else
@@ -200,6 +253,30 @@ export class EventStore {
     passings?.delete(old.passing_token);
     if (passings?.size === 0) this.#passingsByParticipant.delete(old.participant_token);
   }
+}
+
+type Reading = Pick<
+  StoredPassing,
+  | 'timestamp'
+  | 'device_token'
+  | 'checkpoint_token'
+  | 'checkpoint_choice'
+  | 'bib'
+  | 'chip'
+  | 'epc'
+  | 'source_token'
+>;
+
+/**
+ * What two records of one reading have in common: readers send their backlog again, and the cloud may hand over a
+ * reading twice.
+ */
+export function readingKeys(reading: Reading): string[] {
+  const { timestamp, device_token, checkpoint_token, checkpoint_choice, bib, chip, epc, source_token } =
+    reading;
+  const place = checkpoint_choice ? '' : (checkpoint_token ?? '');
+  const key = `${timestamp} ${device_token ?? ''} ${place} ${bib ?? ''} ${chip ?? epc ?? ''}`;
+  return source_token ? [key, source_token] : [key];
 }
 
 /** Whether a passing token was given later than another. */

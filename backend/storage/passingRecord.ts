@@ -1,4 +1,6 @@
 import type { Passing } from '../../renderer/domain/generated/records';
+import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import { raceTimeOf } from '../timing/raceTime';
 import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 
@@ -9,8 +11,13 @@ export function passingRecord(store: EventStore, passing: StoredPassing): Passin
     : undefined;
   const race = passing.race_token ? store.races.get(passing.race_token) : undefined;
   const checkpoint = passing.checkpoint_token ? store.checkpoints.get(passing.checkpoint_token) : undefined;
+  const groupOffsetSeconds = store.groups.get(participant?.group_id ?? '')?.time_difference;
   return {
     ...passing,
+    race_time_millis: raceTimeOf({ passing, race, participant, checkpoint, groupOffsetSeconds }),
+    input_chip: passing.chip,
+    input_epc: passing.epc,
+    credited_checkpoint_token: passing.type === PASSING_TYPE.FLOATING ? passing.checkpoint_token : null,
     event_token: store.token,
     race_name: race?.name,
     race_timing_format: race?.timing_format,

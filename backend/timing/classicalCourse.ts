@@ -1,11 +1,12 @@
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
-import { atTimeOfDay, formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import {
   CHECKPOINT_TYPE,
   PARTICIPANT_STATUS,
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
 import type { Course, Reading, Verdict } from './course';
+import { ownStart } from './ownStart';
 
 /** A START that nobody read, made from the race's start time. */
 export interface SyntheticStart {
@@ -168,11 +169,4 @@ export function classicalCourse(input: ClassicalInput): ClassicalCourse {
       };
     },
   };
-}
-
-/** The gun, or the participant's own start time on the day of the gun: whatever the race's start mode says. */
-function ownStart(race: StoredRace, participant: StoredParticipant): number | null {
-  const gun = wallClockMillis(race.start_timestamp);
-  if (gun === null || !participant.individual_start_time) return gun;
-  return atTimeOfDay(gun, participant.individual_start_time);
 }

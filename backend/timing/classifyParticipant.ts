@@ -114,6 +114,13 @@ function checkpointOf(
   return justPassed ?? course?.nextCheckpoint(choice) ?? choice[0] ?? null;
 }
 
+/** A reading of nobody: its chip or bib is unknown. */
+export function withoutParticipant(passing: StoredPassing): StoredPassing {
+  const checkpointToken = passing.checkpoint_choice?.[0] ?? passing.checkpoint_token;
+  const status = statusBeforeOwner(passing, checkpointToken) ?? PASSING_STATUS.ORPHAN;
+  return withVerdict(passing, null, checkpointToken, { status });
+}
+
 /** The first rule that fits decides. */
 function judge(
   reading: Reading,
@@ -123,25 +130,40 @@ function judge(
   windows: BounceWindows,
 ): Verdict {
   const { passing, at } = reading;
-  const isClosed = (token: string | null) => token !== null && passing.closed_gates?.includes(token);
   const refuse = (status: string): Verdict => ({ status });
 
-  if (passing.status === PASSING_STATUS.INVALIDATED_BY_USER) return refuse(passing.status);
-  if (passing.status === PASSING_STATUS.VALIDATED_BY_USER) {
-    return course?.takeByHand(reading, checkpointToken) ?? refuse(passing.status);
+  if (passing.status === PASSING_STATUS.VALIDATED_BY_USER && course) {
+    return course.takeByHand(reading, checkpointToken);
   }
-  if (passing.status === PASSING_STATUS.RE_PROCESSED) return refuse(passing.status);
-  if (isClosed(passing.device_token)) return refuse(PASSING_STATUS.DEVICE_CLOSED);
-  if (isClosed(checkpointToken)) return refuse(PASSING_STATUS.CHECKPOINT_CLOSED);
+  const settled = statusBeforeOwner(passing, checkpointToken);
+  if (settled) return refuse(settled);
   if (!race || !course) return refuse(PASSING_STATUS.NO_RACE);
   if (!checkpointToken || !course.hasCheckpoint(checkpointToken)) return refuse(PASSING_STATUS.WRONG_RACE);
-  if (isClosed(race.race_token)) return refuse(PASSING_STATUS.RACE_CLOSED);
+  if (isClosed(passing, race.race_token)) return refuse(PASSING_STATUS.RACE_CLOSED);
   if (course.startedAt === null || !(at >= course.startedAt)) return refuse(PASSING_STATUS.TIME_INVALID);
   if (course.isAfterCutoff(reading, checkpointToken)) return refuse('AFTER_CUTOFF');
 
   const bounced = windows.statusOf(passing.device_token, checkpointToken, at);
   if (bounced && !course.isReplaceable(checkpointToken)) return refuse(bounced);
   return course.take(reading, checkpointToken);
+}
+
+/** What the operator and the gates say, whoever was read. */
+function statusBeforeOwner(passing: StoredPassing, checkpointToken: string | null): string | null {
+  if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
+  if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
+  return isClosed(passing, checkpointToken) ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
+}
+
+/** These stay until the operator changes them. */
+const SET_BY_OPERATOR = new Set<string>([
+  PASSING_STATUS.VALIDATED_BY_USER,
+  PASSING_STATUS.INVALIDATED_BY_USER,
+  PASSING_STATUS.RE_PROCESSED,
+]);
+
+function isClosed(passing: StoredPassing, gate: string | null): boolean {
+  return gate !== null && (passing.closed_gates?.includes(gate) ?? false);
 }
 
 /** The same record when nothing about it changes. */

@@ -4,10 +4,10 @@ import {
   PASSING_TYPE,
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
-import type { EventChanges, EventStore } from '../storage/eventStore';
+import { chipKey, readingKeys, type EventChanges, type EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { awaitsFlag, findCheckeredFlag, type Lapper } from './checkeredFlag';
-import { classifyParticipant, isOfficialStatus } from './classifyParticipant';
+import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
 import type { SyntheticStart } from './classicalCourse';
 import { isClosedTo } from './switches';
 
@@ -31,7 +31,11 @@ export class TimingDraft {
   readonly store: EventStore;
   readonly #passings = new Map<string, StoredPassing | null>();
   readonly #passingsByOwner = new Map<string | null, Map<string, StoredPassing>>();
+  readonly #readings = new Map<string, string>();
   readonly #participants = new Map<string, StoredParticipant>();
+  /** Who carries a bib or chip since this draft. */
+  readonly #bibs = new Map<string, string>();
+  readonly #chips = new Map<string, string>();
   readonly #races = new Map<string, StoredRace>();
   /** Participants to decide about. */
   #concerned = new Set<string>();
@@ -42,6 +46,21 @@ export class TimingDraft {
 
   participant(token: string | null | undefined): StoredParticipant | undefined {
     return token ? (this.#participants.get(token) ?? this.store.participants.get(token)) : undefined;
+  }
+
+  participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
+    if (!bib) return undefined;
+    const token = this.#bibs.get(bib) ?? this.store.participantByBib(bib)?.participant_token;
+    const participant = this.participant(token);
+    return participant?.bib === bib ? participant : undefined;
+  }
+
+  participantByChip(chip: string | null | undefined): StoredParticipant | undefined {
+    const key = chipKey(chip);
+    if (!key) return undefined;
+    const token = this.#chips.get(key) ?? this.store.participantByChip(key)?.participant_token;
+    const participant = this.participant(token);
+    return chipKey(participant?.chip) === key ? participant : undefined;
   }
 
   race(token: string | null | undefined): StoredRace | undefined {
@@ -62,6 +81,15 @@ export class TimingDraft {
     return drafted ? [...passings, ...drafted.values()] : passings;
   }
 
+  passingOfReading(passing: StoredPassing): StoredPassing | undefined {
+    for (const key of readingKeys(passing)) {
+      const drafted = this.#passings.get(this.#readings.get(key) ?? '');
+      if (drafted) return drafted;
+    }
+    const stored = this.store.passingOfReading(passing);
+    return stored && this.passing(stored.passing_token);
+  }
+
   *participantsOf(raceToken: string): Generator<StoredParticipant> {
     for (const participant of this.store.participants.values()) {
       const isDrafted = this.#participants.has(participant.participant_token);
@@ -75,8 +103,13 @@ export class TimingDraft {
   /** A new passing or the new state of one; its old and its new owner are decided about again. */
   putPassing(passing: StoredPassing): void {
     this.#forget(passing.passing_token);
-    this.#write(passing);
-    if (passing.participant_token) this.#concerned.add(passing.participant_token);
+    for (const key of readingKeys(passing)) this.#readings.set(key, passing.passing_token);
+    if (passing.participant_token) {
+      this.#write(passing);
+      this.#concerned.add(passing.participant_token);
+      return;
+    }
+    this.#write(withoutParticipant(passing));
   }
 
   removePassing(passingToken: string): void {
@@ -85,8 +118,11 @@ export class TimingDraft {
   }
 
   putParticipant(participant: StoredParticipant): void {
-    this.#participants.set(participant.participant_token, participant);
-    this.#concerned.add(participant.participant_token);
+    const { participant_token, bib, chip } = participant;
+    this.#participants.set(participant_token, participant);
+    this.#concerned.add(participant_token);
+    if (bib) this.#bibs.set(bib, participant_token);
+    if (chip) this.#chips.set(chipKey(chip), participant_token);
   }
 
   /** Everyone in the race is decided about again. */

@@ -1,0 +1,122 @@
+import { GraphQLError } from 'graphql';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { chipKey } from '../storage/eventStore';
+import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
+import { isClosedTo } from './switches';
+import type { LapByHand } from './timingFacts';
+import type { TimingDraft } from './timingDraft';
+
+/** A reading as it comes from a reader, a file, the cloud or the operator. */
+export interface NewReading extends Pick<
+  Partial<StoredPassing>,
+  'device_name' | 'device_interface' | 'device_metadata' | 'latitude' | 'longitude' | 'source_token'
+> {
+  /** A `PASSING_TYPE`: how the reading came about. */
+  type: string;
+  /** Local wall clock; a zone is cut off. */
+  timestamp: string | null | undefined;
+  device_token: string;
+  /** Left out: one of the device's checkpoints, or for a device without any, where the participant is next. */
+  checkpoint_token?: string | null;
+  bib?: string | null;
+  chip?: string | null;
+  epc?: string | null;
+  /** What the operator decided about a passing that he adds: it counts, in this lap. */
+  by_hand?: { participant_token: string; lap: LapByHand };
+}
+
+/** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
+export function addReading(draft: TimingDraft, reading: NewReading): string {
+  const passing = passingOf(draft, reading);
+  const stored = draft.passingOfReading(passing);
+  if (stored) {
+    const { status, lap_by_hand } = passing;
+    if (reading.by_hand) draft.putPassing({ ...stored, status, lap_by_hand });
+    else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
+    return stored.passing_token;
+  }
+  const added = { ...passing, passing_token: draft.store.nextPassingToken() };
+  draft.putPassing(added);
+  return added.passing_token;
+}
+
+function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
+  const at = wallClockMillis(reading.timestamp);
+  if (at === null) throw new GraphQLError(`The time "${reading.timestamp ?? ''}" cannot be read.`);
+  const timestamp = formatWallClock(at);
+  const device = draft.store.devices.get(reading.device_token);
+  const choice = reading.checkpoint_token ? [reading.checkpoint_token] : (device?.checkpoints ?? []);
+  const bib = reading.bib?.trim() || null;
+  const chip = chipKey(reading.chip) || null;
+  const epc = chipKey(reading.epc) || undefined;
+
+  const owner = reading.by_hand
+    ? { participant_token: reading.by_hand.participant_token }
+    : ownerOf(draft, { bib, chip, epc });
+
+  return {
+    ...owner,
+    passing_token: '',
+    race_token: null,
+    checkpoint_token: choice.length === 1 ? choice[0]! : null,
+    checkpoint_choice: choice.length === 1 ? undefined : choice,
+    device_token: reading.device_token,
+    device_name: reading.device_name ?? device?.device_name ?? undefined,
+    device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
+    device_metadata: reading.device_metadata ?? undefined,
+    latitude: reading.latitude ?? undefined,
+    longitude: reading.longitude ?? undefined,
+    source_token: reading.source_token,
+    bib,
+    chip,
+    epc,
+    timestamp,
+    type: reading.type,
+    status: reading.by_hand ? PASSING_STATUS.VALIDATED_BY_USER : '',
+    lap_by_hand: reading.by_hand?.lap,
+    closed_gates: reading.by_hand ? undefined : closedGates(draft, device, choice, timestamp),
+  };
+}
+
+/** Closed devices and checkpoints; the race's gate is tested when it is known who was read. */
+export function closedGates(
+  draft: TimingDraft,
+  device: StoredDevice | undefined,
+  choice: readonly string[],
+  timestamp: string,
+): string[] | undefined {
+  const { checkpoints } = draft.store;
+  const closed = [...(choice.length > 0 ? choice : checkpoints.keys())].filter((token) => {
+    const checkpoint = checkpoints.get(token);
+    return checkpoint !== undefined && isClosedTo(checkpoint, timestamp);
+  });
+  // The readings of a file were let through when the file was chosen.
+  const isReader = device !== undefined && device.device_interface !== 'FILE';
+  if (isReader && isClosedTo(device, timestamp)) closed.push(device.device_token);
+  return closed.length > 0 ? closed : undefined;
+}
+
+type Owner = Pick<
+  StoredPassing,
+  'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code'
+>;
+
+/** Whose reading it is: by bib, by chip, then by the chip-to-bib table. */
+export function ownerOf(
+  draft: TimingDraft,
+  { bib, chip, epc }: Pick<StoredPassing, 'bib' | 'chip' | 'epc'>,
+): Owner {
+  const own = draft.participantByBib(bib) ?? draft.participantByChip(chip) ?? draft.participantByChip(epc);
+  if (own) return ownedBy(own);
+  const reference = draft.store.referenceOfChip(chip) ?? draft.store.referenceOfChip(epc);
+  const referred = draft.participantByBib(reference?.bib);
+  if (!referred) return ownedBy(undefined);
+  return { ...ownedBy(referred), resolved_via_chip_bib_reference: true, reference_chip_code: chip ?? epc };
+}
+
+const ownedBy = (participant: StoredParticipant | undefined): Owner => ({
+  participant_token: participant?.participant_token ?? null,
+  resolved_via_chip_bib_reference: undefined,
+  reference_chip_code: undefined,
+});

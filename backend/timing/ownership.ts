@@ -1,0 +1,66 @@
+import { chipKey } from '../storage/eventStore';
+import type { StoredParticipant, StoredPassing } from '../storage/records';
+import { ownerOf } from './newReadings';
+import type { TimingDraft } from './timingDraft';
+
+/**
+ * After bibs or chips were given to these participants: moves the readings that are theirs now. A reading leaves its
+ * participant only when its chip has a new owner, so that replacing a broken chip loses nothing; one that was typed by
+ * bib stays where it is.
+ */
+export function claimReadings(draft: TimingDraft, participants: readonly StoredParticipant[]): void {
+  const tokens = new Set(participants.map(({ participant_token }) => participant_token));
+  const chips = new Set(participants.map(({ chip }) => chipKey(chip)).filter(Boolean));
+  const carriesNewChip = ({ chip, epc }: StoredPassing) => chips.has(chip ?? '') || chips.has(epc ?? '');
+
+  for (const passing of draft.store.passings.values()) {
+    if (passing.has_fixed_owner) continue;
+    const mayMove = passing.participant_token === null || (!passing.bib && carriesNewChip(passing));
+    if (!mayMove) continue;
+    const owner = ownerOf(draft, passing);
+    const isNew = owner.participant_token !== passing.participant_token;
+    if (isNew && tokens.has(owner.participant_token ?? '')) draft.putPassing({ ...passing, ...owner });
+  }
+}
+
+/** Before a participant is deleted: his readings stay and belong to nobody; starts made for him go. */
+export function releaseReadings(draft: TimingDraft, participantToken: string): void {
+  for (const passing of draft.passingsOf(participantToken)) {
+    if (passing.type === 'SYSTEM') draft.removePassing(passing.passing_token);
+    else draft.putPassing({ ...passing, participant_token: null, has_fixed_owner: undefined });
+  }
+}
+
+/** Bib and chip change hands, and the readings go with them; each stays in his race. */
+export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
+  exchangeReadings(draft, first, second, false);
+  draft.putParticipant({ ...first, bib: second.bib, chip: second.chip });
+  draft.putParticipant({ ...second, bib: first.bib, chip: first.chip });
+}
+
+/** Each gets the other's readings for good; bibs and chips stay. */
+export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
+  exchangeReadings(draft, first, second, true);
+}
+
+function exchangeReadings(
+  draft: TimingDraft,
+  first: StoredParticipant,
+  second: StoredParticipant,
+  isForGood: boolean,
+) {
+  const readings = [first, second].map(({ participant_token }) => draft.passingsOf(participant_token));
+  for (const [index, owner] of [second, first].entries()) {
+    for (const passing of readings[index] ?? []) {
+      const { participant_token } = owner;
+      draft.putPassing({ ...passing, participant_token, has_fixed_owner: isForGood || passing.has_fixed_owner });
+    }
+  }
+
+  // Who crossed the line with the flag is now the other one.
+  const race = draft.race(first.race_token);
+  const winner = [first, second].find(({ participant_token }) => participant_token === race?.checkered_by);
+  if (!race || !winner || first.race_token !== second.race_token) return;
+  const next = winner === first ? second : first;
+  draft.putRace({ ...race, checkered_by: next.participant_token });
+}
