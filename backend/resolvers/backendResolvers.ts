@@ -3,6 +3,10 @@ import { accountResolvers } from './account';
 import { cloudSyncResolvers } from './cloudSync';
 import { eventResolvers } from './events';
 import { publicationResolvers } from './publication';
+import { participantTimingResolvers } from './participantTiming';
+import { passingResolvers } from './passings';
+import { raceControlResolvers } from './raceControl';
+import { resetResolvers } from './resets';
 import { raceResolvers } from './races';
 import { subscriptionResolvers } from './subscriptions';
 
@@ -13,5 +17,9 @@ export const backendResolvers: Resolvers[] = [
   eventResolvers,
   publicationResolvers,
   raceResolvers,
+  participantTimingResolvers,
+  passingResolvers,
+  raceControlResolvers,
+  resetResolvers,
   subscriptionResolvers,
 ];

@@ -5,6 +5,7 @@ import type { TimingDatabase } from '../storage/timingDatabase';
 import type { Accounts } from './accounts';
 import type { Caller } from './callers';
 import type { Publisher } from './publisher';
+import type { Timing } from '../timing/timing';
 
 /** What every resolver works with; one for the life of the process. */
 export interface Backend {
@@ -14,6 +15,7 @@ export interface Backend {
   /** Refuses until an account was signed in here for the first time. */
   readonly database: TimingDatabase;
   readonly publisher: Publisher;
+  readonly timing: Timing;
 }
 
 /** The third argument of every resolver. */

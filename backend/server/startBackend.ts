@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { GraphQLError } from 'graphql';
+import { Timing } from '../timing/timing';
 import { backendResolvers } from '../resolvers/backendResolvers';
 import { KeptRecords } from '../storage/keptRecords';
 import { TimingDatabase } from '../storage/timingDatabase';
@@ -39,11 +40,13 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const records = new KeptRecords(dataFolder);
   const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
   const publisher = new Publisher();
+  const timing = new Timing(publisher);
   let database: TimingDatabase | null = null;
   const backend: Backend = {
     accounts,
     records,
     publisher,
+    timing,
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new GraphQLError('EventNotFound');
@@ -127,6 +130,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     accounts,
     records,
     publisher,
+    timing,
     port,
     get database() {
       return backend.database;

@@ -1,6 +1,6 @@
 import { GraphQLError } from 'graphql';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { chipKey } from '../storage/eventStore';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import { isClosedTo } from './switches';
@@ -17,13 +17,19 @@ export interface NewReading extends Pick<
   /** Local wall clock; a zone is cut off. */
   timestamp: string | null | undefined;
   device_token: string;
-  /** Left out: one of the device's checkpoints, or for a device without any, where the participant is next. */
+  /** Left out: one of the device's checkpoints; for a floating passing, where the participant is next. */
   checkpoint_token?: string | null;
   bib?: string | null;
   chip?: string | null;
   epc?: string | null;
   /** What the operator decided about a passing that he adds: it counts, in this lap. */
   by_hand?: { participant_token: string; lap: LapByHand };
+}
+
+export function timeOf({ timestamp }: NewReading): number {
+  const at = wallClockMillis(timestamp);
+  if (at === null) throw new GraphQLError(`The time "${timestamp ?? ''}" cannot be read.`);
+  return at;
 }
 
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
@@ -41,12 +47,45 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
   return added.passing_token;
 }
 
+/**
+ * Sends a stored reading down the road again, with today's chips, gates and checkpoints: the old record stays and no
+ * longer counts, a copy takes its place.
+ */
+export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
+  if (passing.status === PASSING_STATUS.RE_PROCESSED || passing.type === PASSING_TYPE.SYSTEM) return;
+  draft.putPassing({ ...passing, status: PASSING_STATUS.RE_PROCESSED });
+
+  const device = draft.store.devices.get(passing.device_token ?? '');
+  const { checkpoint_choice, checkpoint_token } = passing;
+  const choice = device?.checkpoints ?? checkpoint_choice ?? (checkpoint_token ? [checkpoint_token] : null);
+  const owner = ownerOf(draft, passing);
+  const keepsOwner = passing.has_fixed_owner || passing.bib || owner.participant_token === null;
+  draft.putPassing({
+    ...passing,
+    ...(!keepsOwner && owner),
+    ...placeAmong(choice),
+    passing_token: draft.store.nextPassingToken(),
+    type: PASSING_TYPE.REPROCESS,
+    status: '',
+    // None yet: so the gate of the race is tested too.
+    race_token: null,
+    lap_by_hand: undefined,
+    closed_gates: closedGates(draft, device, choice, passing.timestamp),
+  });
+}
+
+/** Checkpoints of which the participant's way decides; an empty list: any of his race. Null: nowhere. */
+type Choice = readonly string[] | null;
+
+const placeAmong = (choice: Choice) => ({
+  checkpoint_token: choice?.length === 1 ? choice[0]! : null,
+  checkpoint_choice: choice?.length === 1 ? undefined : (choice ?? undefined),
+});
+
 function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
-  const at = wallClockMillis(reading.timestamp);
-  if (at === null) throw new GraphQLError(`The time "${reading.timestamp ?? ''}" cannot be read.`);
-  const timestamp = formatWallClock(at);
+  const timestamp = formatWallClock(timeOf(reading));
   const device = draft.store.devices.get(reading.device_token);
-  const choice = reading.checkpoint_token ? [reading.checkpoint_token] : (device?.checkpoints ?? []);
+  const choice = choiceOf(reading, device);
   const bib = reading.bib?.trim() || null;
   const chip = chipKey(reading.chip) || null;
   const epc = chipKey(reading.epc) || undefined;
@@ -59,8 +98,7 @@ function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
     ...owner,
     passing_token: '',
     race_token: null,
-    checkpoint_token: choice.length === 1 ? choice[0]! : null,
-    checkpoint_choice: choice.length === 1 ? undefined : choice,
+    ...placeAmong(choice),
     device_token: reading.device_token,
     device_name: reading.device_name ?? device?.device_name ?? undefined,
     device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
@@ -79,15 +117,21 @@ function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
   };
 }
 
+function choiceOf({ checkpoint_token, type }: NewReading, device: StoredDevice | undefined): Choice {
+  if (checkpoint_token) return [checkpoint_token];
+  if (type === PASSING_TYPE.FLOATING) return [];
+  return device?.checkpoints?.length ? device.checkpoints : null;
+}
+
 /** Closed devices and checkpoints; the race's gate is tested when it is known who was read. */
 export function closedGates(
   draft: TimingDraft,
   device: StoredDevice | undefined,
-  choice: readonly string[],
+  choice: Choice,
   timestamp: string,
 ): string[] | undefined {
   const { checkpoints } = draft.store;
-  const closed = [...(choice.length > 0 ? choice : checkpoints.keys())].filter((token) => {
+  const closed = [...(choice?.length === 0 ? checkpoints.keys() : (choice ?? []))].filter((token) => {
     const checkpoint = checkpoints.get(token);
     return checkpoint !== undefined && isClosedTo(checkpoint, timestamp);
   });

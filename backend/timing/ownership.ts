@@ -53,7 +53,11 @@ function exchangeReadings(
   for (const [index, owner] of [second, first].entries()) {
     for (const passing of readings[index] ?? []) {
       const { participant_token } = owner;
-      draft.putPassing({ ...passing, participant_token, has_fixed_owner: isForGood || passing.has_fixed_owner });
+      draft.putPassing({
+        ...passing,
+        participant_token,
+        has_fixed_owner: isForGood || passing.has_fixed_owner,
+      });
     }
   }
 

@@ -19,9 +19,11 @@ export interface TimingOutcome {
   changed: StoredPassing[];
   removed: StoredPassing[];
   races: StoredRace[];
+  /** Races whose flag went up by itself. */
+  flagged: StoredRace[];
 }
 
-const NOTHING: TimingOutcome = { added: [], changed: [], removed: [], races: [] };
+const nothing = (): TimingOutcome => ({ added: [], changed: [], removed: [], races: [], flagged: [] });
 
 /**
  * One step of work on an event's timing. Changes are put into the draft, `save` decides anew about everyone whom they
@@ -37,6 +39,7 @@ export class TimingDraft {
   readonly #bibs = new Map<string, string>();
   readonly #chips = new Map<string, string>();
   readonly #races = new Map<string, StoredRace>();
+  readonly #flagged = new Set<string>();
   /** Participants to decide about. */
   #concerned = new Set<string>();
 
@@ -125,9 +128,10 @@ export class TimingDraft {
     if (chip) this.#chips.set(chipKey(chip), participant_token);
   }
 
-  /** Everyone in the race is decided about again. */
-  putRace(race: StoredRace): void {
+  /** Everyone in the race is decided about again, unless nothing changes for them. */
+  putRace(race: StoredRace, changesTiming = true): void {
     this.#races.set(race.race_token, race);
+    if (!changesTiming) return;
     for (const { participant_token } of this.participantsOf(race.race_token))
       this.#concerned.add(participant_token);
   }
@@ -148,7 +152,7 @@ export class TimingDraft {
     };
     const remove = { ...further.remove, passings: outcome.removed.map(({ passing_token }) => passing_token) };
     const isChanged = [put, remove].some((lists) => Object.values(lists).some((list) => list.length > 0));
-    if (!isChanged && !further.event && !further.values) return NOTHING;
+    if (!isChanged && !further.event && !further.values) return outcome;
     this.store.save({ ...further, put, remove });
     return outcome;
   }
@@ -236,11 +240,13 @@ export class TimingDraft {
       for (const participant of this.participantsOf(race.race_token)) yield this.#lapper(participant);
     }.bind(this);
     const flag = findCheckeredFlag(race, lappers, this.store.checkpoints, everyone);
-    if (flag) this.putRace({ ...race, ...flag });
+    if (!flag) return;
+    this.#flagged.add(race.race_token);
+    this.putRace({ ...race, ...flag });
   }
 
   #outcome(): TimingOutcome {
-    const outcome: TimingOutcome = { ...NOTHING, added: [], changed: [], removed: [] };
+    const outcome = nothing();
     for (const [token, passing] of this.#passings) {
       const stored = this.store.passings.get(token);
       if (!stored && passing) outcome.added.push(passing);
@@ -248,6 +254,7 @@ export class TimingDraft {
       if (stored && !passing) outcome.removed.push(stored);
     }
     outcome.races = [...this.#races.values()];
+    outcome.flagged = outcome.races.filter(({ race_token }) => this.#flagged.has(race_token));
     return outcome;
   }
 }

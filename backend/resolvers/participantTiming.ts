@@ -1,0 +1,89 @@
+import { GraphQLError } from 'graphql';
+import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { Resolvers } from '../generated/resolvers';
+import { eventOf } from '../server/backendContext';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredParticipant } from '../storage/records';
+import { isOfficialStatus } from '../timing/classifyParticipant';
+import { swapBibs, swapTimes } from '../timing/ownership';
+import { withStatus } from '../timing/resets';
+import { TimingDraft } from '../timing/timingDraft';
+
+function participantsWith(store: EventStore, tokens: readonly (string | null)[]): StoredParticipant[] {
+  const participants = tokens.flatMap((token) => store.participants.get(token ?? '') ?? []);
+  if (participants.length === 0) throw new GraphQLError('ParticipantsNotFound');
+  return participants;
+}
+
+/** The status as the operator sets it; the ones that follow from passings only change their note. */
+function setStatus(
+  store: EventStore,
+  participant: StoredParticipant,
+  status: string,
+  reason: string | null,
+): StoredParticipant {
+  const present = participant.status ?? PARTICIPANT_STATUS.NOT_STARTED;
+  if (isOfficialStatus(status)) return { ...participant, ...withStatus(status, reason) };
+  if (status !== PARTICIPANT_STATUS.NOT_STARTED) return { ...participant, ...withStatus(present, reason) };
+  const [newest] = store.newestPassings();
+  return { ...participant, ...withStatus(status, reason), not_started_since: newest?.passing_token };
+}
+
+export const participantTimingResolvers: Resolvers = {
+  Mutation: {
+    changeParticipantsStatus: (_root, { event_token, participants_tokens, new_status }, context) => {
+      const { status, status_reason = null } = new_status;
+      if (!(ALL_PARTICIPANT_STATUSES as readonly string[]).includes(status)) {
+        throw new GraphQLError(`"${status}" is no status of a participant.`);
+      }
+      const store = eventOf(context, event_token);
+      const draft = new TimingDraft(store);
+      for (const participant of participantsWith(store, participants_tokens)) {
+        draft.putParticipant(setStatus(store, participant, status, status_reason));
+      }
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    resetParticipantsStatusBasedOnPassings: (_root, { event_token, participants_tokens }, context) => {
+      const store = eventOf(context, event_token);
+      const draft = new TimingDraft(store);
+      for (const participant of participantsWith(store, participants_tokens)) {
+        const open = withStatus(PARTICIPANT_STATUS.NOT_STARTED, null);
+        draft.putParticipant({ ...participant, ...open, not_started_since: undefined });
+      }
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    swapParticipantsBibs: (_root, { event_token, swap_info }, context) => {
+      const store = eventOf(context, event_token);
+      const first = store.participantByBib(swap_info.participant1_bib);
+      const second = store.participantByBib(swap_info.participant2_bib);
+      if (!first) throw new GraphQLError('Participant1NotFound');
+      if (!second) throw new GraphQLError('Participant2NotFound');
+      if (first === second) throw new GraphQLError('SameParticipant');
+
+      const draft = new TimingDraft(store);
+      if (swap_info.mode === 'TIME') {
+        const isSameRace = first.race_token && first.race_token === second.race_token;
+        if (!isSameRace) throw new GraphQLError('ParticipantsNotSameRace');
+        swapTimes(draft, first, second);
+      } else if (swap_info.mode === 'BIB') swapBibs(draft, first, second);
+      else throw new GraphQLError(`"${swap_info.mode}" is no way to swap participants.`);
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    changeParticipantsRace: (_root, { event_token, race_token, participants_tokens }, context) => {
+      const store = eventOf(context, event_token);
+      if (!store.races.has(race_token)) throw new GraphQLError('The race was not found.');
+      const draft = new TimingDraft(store);
+      for (const participant of participantsWith(store, participants_tokens)) {
+        draft.putParticipant({ ...participant, race_token });
+      }
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+  },
+};

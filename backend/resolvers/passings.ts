@@ -1,0 +1,194 @@
+import { GraphQLError } from 'graphql';
+import type { Passing, ValueCount } from '../../renderer/domain/generated/records';
+import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import type { Resolvers } from '../generated/resolvers';
+import { eventOf, type BackendContext } from '../server/backendContext';
+import type { EventStore } from '../storage/eventStore';
+import { passingRecord } from '../storage/passingRecord';
+import type { StoredPassing } from '../storage/records';
+import { reprocess, type NewReading } from '../timing/newReadings';
+import { TimingDraft } from '../timing/timingDraft';
+import { matchesSearch } from './search';
+
+const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
+
+/** The passings with these tokens; refuses when none of them is there. */
+function passingsWith(store: EventStore, tokens: readonly (string | null)[]): StoredPassing[] {
+  const passings = tokens.flatMap((token) => store.passings.get(token ?? '') ?? []);
+  if (passings.length === 0) throw new GraphQLError('The passing was not found.');
+  return passings;
+}
+
+function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
+  if (checkpointToken && store.checkpoints.has(checkpointToken)) return checkpointToken;
+  throw new GraphQLError('The checkpoint was not found.');
+}
+
+async function addReading(
+  { backend }: BackendContext,
+  store: EventStore,
+  reading: NewReading,
+): Promise<'SUCCESS'> {
+  await backend.timing.addReading(store, reading);
+  return 'SUCCESS';
+}
+
+/** As the page orders them among the live ones. */
+const newestFirst = (a: StoredPassing, b: StoredPassing) =>
+  a.timestamp === b.timestamp
+    ? Number(b.passing_token) - Number(a.passing_token)
+    : a.timestamp < b.timestamp
+      ? 1
+      : -1;
+
+export const passingResolvers: Resolvers = {
+  Query: {
+    getPassingsFeed: (_root, { event_token, cursor, before, limit, ...wanted }, context) => {
+      const store = eventOf(context, event_token);
+      const passings: Passing[] = [];
+      for (const passing of store.newestPassings(cursor, before)) {
+        if (limit != null && passings.length >= limit) break;
+        if (wanted.race_token && passing.race_token !== wanted.race_token) continue;
+        if (wanted.checkpoint_token && passing.checkpoint_token !== wanted.checkpoint_token) continue;
+        passings.push(passingRecord(store, passing));
+      }
+      return passings;
+    },
+
+    getCheckpointPassingsPage: (_root, { event_token, checkpoint_token, race_token, ...page }, context) => {
+      const store = eventOf(context, event_token);
+      const isSought = matchesSearch(page.search);
+      const found = [...store.passings.values()]
+        .filter((passing) => passing.checkpoint_token === checkpoint_token)
+        .filter((passing) => !race_token || passing.race_token === race_token)
+        .filter((passing) => isSought(store.participants.get(passing.participant_token ?? '') ?? passing))
+        .sort(newestFirst);
+      const offset = page.offset ?? 0;
+      const limit = page.limit ?? found.length;
+      return {
+        total_count: found.length,
+        receipt_count: found.length,
+        offset,
+        limit,
+        items: found.slice(offset, offset + limit).map((passing) => passingRecord(store, passing)),
+      };
+    },
+
+    getPassingsByParticipant: (_root, { event_token, participant_token }, context) => {
+      const store = eventOf(context, event_token);
+      const passings = [...store.passingsOf(participant_token).values()];
+      return passings.sort(newestFirst).map((passing) => passingRecord(store, passing));
+    },
+
+    getPassingsStatisticsByEvent: (_root, { event_token }, context) => {
+      const { passings } = eventOf(context, event_token);
+      const counts = new Map<string, number>();
+      for (const { status } of passings.values()) counts.set(status, (counts.get(status) ?? 0) + 1);
+      const statistics: ValueCount[] = [...counts].map(([value, count]) => ({ value, count }));
+      return {
+        passings_statistics: statistics,
+        total_passings: [{ value: 'total_passings', count: passings.size }],
+      };
+    },
+  },
+
+  Mutation: {
+    addManualPassingV2: (_root, { event_token, checkpoint_token, passing }, context) => {
+      const store = eventOf(context, event_token);
+      return addReading(context, store, {
+        ...passing,
+        checkpoint_token: knownCheckpoint(store, checkpoint_token),
+        type: PASSING_TYPE.MANUAL,
+        device_token: DEVICE_TOKEN.MANUAL,
+      });
+    },
+
+    addFloatingPassingV2: (_root, { event_token, passing }, context) =>
+      addReading(context, eventOf(context, event_token), {
+        ...passing,
+        type: PASSING_TYPE.FLOATING,
+        device_token: DEVICE_TOKEN.MANUAL,
+      }),
+
+    savePassing: (_root, { event_token, participant_token, passing }, context) => {
+      const store = eventOf(context, event_token);
+      const { bib, chip, timestamp, status, lap_id, lap_no, virtual_lap, closes_lap } = passing;
+      if (!store.participants.has(participant_token)) throw new GraphQLError('ParticipantNotFound');
+      if (status && status !== PASSING_STATUS.VALIDATED_BY_USER) {
+        throw new GraphQLError('A passing added by hand is always validated by the user.');
+      }
+      return addReading(context, store, {
+        bib,
+        chip,
+        timestamp,
+        checkpoint_token: knownCheckpoint(store, passing.checkpoint_token),
+        type: PASSING_TYPE.MANUAL,
+        device_token: DEVICE_TOKEN.MANUAL,
+        by_hand: { participant_token, lap: { lap_id, lap_no, virtual_lap, closes_lap } },
+      });
+    },
+
+    addPassingsFromListV2: async (_root, { event_token, passings }, context) => {
+      const store = eventOf(context, event_token);
+      const readings = passings.flatMap((passing): NewReading[] => {
+        if (!passing) return [];
+        const device_token = passing.device_token ?? DEVICE_TOKEN.IMPORT;
+        return [{ ...passing, device_token, type: PASSING_TYPE.BACKUP_FILE }];
+      });
+      // Answered at the end: a list that was accepted must not be lost by a power cut.
+      await context.backend.timing.importReadings(store, readings);
+      return 'SUCCESS';
+    },
+
+    changePassingsStatus: (_root, { event_token, passing_tokens, new_status }, context) => {
+      const store = eventOf(context, event_token);
+      if (!SET_BY_HAND.includes(new_status)) {
+        throw new GraphQLError(`Only ${SET_BY_HAND.join(' and ')} can be set by hand.`);
+      }
+      const draft = new TimingDraft(store);
+      for (const passing of passingsWith(store, passing_tokens)) {
+        draft.putPassing({ ...passing, status: new_status });
+      }
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    deletePassings: (_root, { event_token, participant_token, passing_tokens }, context) => {
+      const store = eventOf(context, event_token);
+      const draft = new TimingDraft(store);
+      for (const passing of passingsWith(store, passing_tokens)) {
+        const isMeant = participant_token === '-' || passing.participant_token === participant_token;
+        if (!isMeant) throw new GraphQLError('The passing belongs to another participant.');
+        draft.removePassing(passing.passing_token);
+      }
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    reprocessPassingsV2: (_root, { event_token, passing_tokens }, context) => {
+      const store = eventOf(context, event_token);
+      const draft = new TimingDraft(store);
+      for (const passing of passingsWith(store, passing_tokens)) reprocess(draft, passing);
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    addPassingExt: async (_root, { passing }, context) => {
+      if (!passing) throw new GraphQLError('There is no passing.');
+      const store = eventOf(context, passing.event_token);
+      const { passing_token, checkpoint_token, ...reading } = passing;
+      const isKnownChip = store.participantByChip(passing.chip) ?? store.participantByChip(passing.epc);
+      const stored = await context.backend.timing.addReading(store, {
+        ...reading,
+        // The bib is what the cloud made of the chip: here it only helps where the chip is unknown.
+        bib: isKnownChip ? null : passing.bib,
+        checkpoint_token: checkpoint_token && knownCheckpoint(store, checkpoint_token),
+        source_token: passing_token ?? undefined,
+        type: PASSING_TYPE.CLOUD,
+        device_token: passing.device_token ?? DEVICE_TOKEN.CLOUD,
+        device_interface: passing.device_interface ?? 'CLOUD',
+      });
+      return passingRecord(store, stored);
+    },
+  },
+};

@@ -1,0 +1,133 @@
+import { GraphQLError } from 'graphql';
+import { RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import type { Resolvers } from '../generated/resolvers';
+import { eventOf, type BackendContext } from '../server/backendContext';
+import type { StoredRace } from '../storage/records';
+import { flagShownAt } from '../timing/lapsCourse';
+import {
+  endOfRace,
+  flagOfWinner,
+  openPause,
+  pausesCount,
+  wallClockText,
+  withoutWinner,
+  withPauses,
+} from '../timing/raceControl';
+import { TimingDraft } from '../timing/timingDraft';
+import { wallClockNow } from '../timing/wallClockNow';
+
+const FLAG_FIELDS = ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap'] as const;
+const PAUSE_FIELDS = ['pauses', 'flag', 'red_flag_offset_seconds'] as const;
+
+interface RaceArguments {
+  event_token: string;
+  race_token: string;
+}
+
+/** Changes a race, decides about its participants again and tells the pages. */
+function changeRace(
+  context: BackendContext,
+  { event_token, race_token }: RaceArguments,
+  fields: readonly (keyof StoredRace)[],
+  change: (race: StoredRace, draft: TimingDraft) => StoredRace,
+  changesTiming: (race: StoredRace) => boolean = () => true,
+): 'SUCCESS' {
+  const { timing } = context.backend;
+  const store = eventOf(context, event_token);
+  const race = store.races.get(race_token);
+  if (!race) throw new GraphQLError('The race was not found.');
+  const draft = new TimingDraft(store);
+  draft.putRace(change(race, draft), changesTiming(race));
+  timing.save(draft);
+  timing.announceRace(store, store.races.get(race_token) as StoredRace, fields);
+  return 'SUCCESS';
+}
+
+function onlyLapsRace(race: StoredRace): void {
+  if (race.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL) {
+    throw new GraphQLError('Only a laps race has a checkered flag.');
+  }
+}
+
+export const raceControlResolvers: Resolvers = {
+  Mutation: {
+    setGunTimeNow: (_root, { event_token, start_timestamp }, context) => {
+      const { timing } = context.backend;
+      const store = eventOf(context, event_token);
+      const gun = start_timestamp ? wallClockText(start_timestamp) : wallClockNow();
+      if (!gun) throw new GraphQLError('The start time cannot be read.');
+      const waiting = [...store.races.values()].filter(
+        (race) => race.process_passings && !race.start_timestamp,
+      );
+      if (waiting.length === 0) return 'NO_ELIGIBLE_RACES';
+
+      const draft = new TimingDraft(store);
+      for (const race of waiting) draft.putRace({ ...race, start_timestamp: gun });
+      const { races } = timing.save(draft);
+      for (const race of races) timing.announceRace(store, race, ['start_timestamp']);
+      return 'SUCCESS';
+    },
+
+    startRedFlag: (_root, race, context) =>
+      changeRace(
+        context,
+        race,
+        PAUSE_FIELDS,
+        (stored) => {
+          if (openPause(stored)) throw new GraphQLError('The race is paused already.');
+          return withPauses(stored, [...(stored.pauses ?? []), { start_ts: wallClockNow(), end_ts: null }]);
+        },
+        pausesCount,
+      ),
+
+    stopRedFlag: (_root, race, context) =>
+      changeRace(
+        context,
+        race,
+        PAUSE_FIELDS,
+        (stored) => {
+          const open = openPause(stored);
+          if (!open) throw new GraphQLError('The race is not paused.');
+          const ended = { ...open, end_ts: wallClockNow() };
+          return withPauses(
+            stored,
+            (stored.pauses ?? []).map((pause) => (pause === open ? ended : pause)),
+          );
+        },
+        pausesCount,
+      ),
+
+    deleteRedFlag: (_root, { pause_start_ts, ...race }, context) =>
+      changeRace(
+        context,
+        race,
+        PAUSE_FIELDS,
+        (stored) => {
+          const pauses = stored.pauses ?? [];
+          const others = pauses.filter(({ start_ts }) => start_ts !== pause_start_ts);
+          if (others.length === pauses.length) throw new GraphQLError('The pause was not found.');
+          return withPauses(stored, others);
+        },
+        pausesCount,
+      ),
+
+    setParticipantAsWinner: (_root, { participant_token, ...race }, context) =>
+      changeRace(context, race, FLAG_FIELDS, (stored, draft) => {
+        onlyLapsRace(stored);
+        const winner = draft.participant(participant_token);
+        if (winner?.race_token !== stored.race_token) {
+          throw new GraphQLError('The participant is not in this race.');
+        }
+        return { ...stored, ...flagOfWinner(draft, winner, wallClockNow()) };
+      }),
+
+    removeLapsRaceWinner: (_root, race, context) => changeRace(context, race, FLAG_FIELDS, withoutWinner),
+
+    finishTTRace: (_root, race, context) =>
+      changeRace(context, race, FLAG_FIELDS, (stored, draft) => {
+        onlyLapsRace(stored);
+        if (flagShownAt(stored) === null) throw new GraphQLError('The race has no checkered flag yet.');
+        return { ...stored, finished_at: endOfRace(draft, stored, wallClockNow()) };
+      }),
+  },
+};

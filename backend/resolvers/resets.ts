@@ -1,0 +1,110 @@
+import { GraphQLError } from 'graphql';
+import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { Resolvers } from '../generated/resolvers';
+import { eventOf, type BackendContext } from '../server/backendContext';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredPassing } from '../storage/records';
+import { resetEvent, resetRace } from '../timing/resets';
+import { TimingDraft } from '../timing/timingDraft';
+
+const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
+
+/** Deletes some of an event's passings, decides anew about the rest, and tells the screens to read theirs again. */
+function removePassings(
+  { backend }: BackendContext,
+  store: EventStore,
+  isMeant: (passing: StoredPassing) => boolean,
+) {
+  const draft = new TimingDraft(store);
+  for (const passing of store.passings.values()) {
+    if (isMeant(passing)) draft.removePassing(passing.passing_token);
+  }
+  const { removed } = backend.timing.save(draft);
+  for (const race_token of new Set(removed.map((passing) => passing.race_token))) {
+    // The main window would take it for a reset of the whole race.
+    const audience = { event_token: store.token, race_token, screensOnly: true };
+    const reset = { event_token: store.token, race_token, reset_scope: 'race-reset' };
+    if (race_token) backend.publisher.publish('raceReset', reset, audience);
+  }
+}
+
+export const resetResolvers: Resolvers = {
+  Mutation: {
+    resetRace: (_root, { event_token, race_token }, context) => {
+      const { publisher, timing } = context.backend;
+      const store = eventOf(context, event_token);
+      const race = store.races.get(race_token);
+      if (!race) throw new GraphQLError('The race was not found.');
+      timing.preparation.during(event_token, { race_token }, () => {
+        const draft = new TimingDraft(store);
+        resetRace(draft, race);
+        timing.save(draft);
+      });
+      publisher.publish(
+        'raceReset',
+        { event_token, race_token, reset_scope: 'race-reset' },
+        { event_token, race_token },
+      );
+      timing.announceRace(store, store.races.get(race_token) ?? race, CLEARED);
+      return 'SUCCESS';
+    },
+
+    resetEvent: (_root, { event_token }, context) => {
+      const { publisher, timing } = context.backend;
+      const store = eventOf(context, event_token);
+      if (store.event.status === EVENT_STATUS.PUBLISHED) return 'A published event cannot be reset.';
+      timing.preparation.during(event_token, {}, () => {
+        const draft = new TimingDraft(store);
+        resetEvent(draft);
+        timing.save(draft);
+      });
+      publisher.publish(
+        'raceReset',
+        { event_token, race_token: null, reset_scope: 'event-reset' },
+        { event_token },
+      );
+      for (const race of store.races.values()) timing.announceRace(store, race, CLEARED);
+      return 'SUCCESS';
+    },
+
+    resetCheckpoint: (_root, { event_token, checkpoint_token, race_token }, context) => {
+      const store = eventOf(context, event_token);
+      const checkpoint = store.checkpoints.get(checkpoint_token);
+      if (!checkpoint) throw new GraphQLError('The checkpoint was not found.');
+      if (checkpoint.process_passings) return 'CheckpointIsProcessingPassings';
+      const work = { cleanup_scope: 'checkpoint-reset', checkpoint_token, race_token };
+      context.backend.timing.preparation.during(event_token, work, () =>
+        removePassings(
+          context,
+          store,
+          (passing) =>
+            passing.checkpoint_token === checkpoint_token &&
+            (!race_token || passing.race_token === race_token),
+        ),
+      );
+      return 'SUCCESS';
+    },
+
+    purgeLocalDevicePassings: (_root, { event_token, device_token }, context) => {
+      const store = eventOf(context, event_token);
+      const work = { cleanup_scope: 'device-purge', device_token };
+      context.backend.timing.preparation.during(event_token, work, () =>
+        removePassings(context, store, (passing) => passing.device_token === device_token),
+      );
+      return 'SUCCESS';
+    },
+  },
+
+  Query: {
+    getEventCompactPrewarmStatus: (_root, { event_token }, context) => {
+      eventOf(context, event_token);
+      return JSON.stringify(context.backend.timing.preparation.statusOf(event_token));
+    },
+
+    // Opening the event reads it into memory; there is nothing else to prepare.
+    prewarmEventCompactState: (_root, { event_token }, context) => {
+      eventOf(context, event_token);
+      return JSON.stringify(context.backend.timing.preparation.statusOf(event_token));
+    },
+  },
+};

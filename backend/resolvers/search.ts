@@ -1,0 +1,16 @@
+interface Searchable {
+  bib?: string | null;
+  chip?: string | null;
+  name?: string | null;
+  lastname?: string | null;
+}
+
+/** Whether a person or passing has every word of a search in its bib, chip or name; without words all have. */
+export function matchesSearch(search: string | null | undefined): (record: Searchable) => boolean {
+  const words = (search ?? '').toLowerCase().split(/\s+/).filter(Boolean);
+  if (words.length === 0) return () => true;
+  return ({ bib, chip, name, lastname }) => {
+    const text = [bib, chip, name, lastname].join(' ').toLowerCase();
+    return words.every((word) => text.includes(word));
+  };
+}

@@ -1,0 +1,64 @@
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import type { RacePause } from '../../renderer/domain/generated/records';
+import type { StoredParticipant, StoredRace } from '../storage/records';
+import { closingsOf, NO_FLAG, type CheckeredFlag } from './checkeredFlag';
+import { isCounted } from './course';
+import type { TimingDraft } from './timingDraft';
+
+/** The flag at the participant's last closed lap; before the first one at whatever was read of him last, or now. */
+export function flagOfWinner(draft: TimingDraft, winner: StoredParticipant, now: string): CheckeredFlag {
+  const passings = draft.passingsOf(winner.participant_token).filter(({ status }) => isCounted(status));
+  const byTime = (a: { timestamp: string }, b: { timestamp: string }) => (a.timestamp < b.timestamp ? -1 : 1);
+  const closed = closingsOf({ participant: winner, passings }).map(({ passing }) => passing);
+  const last = closed.sort(byTime).at(-1) ?? passings.sort(byTime).at(-1);
+  return {
+    checkered_by: winner.participant_token,
+    checkered_at_ts: last?.timestamp ?? now,
+    checkered_virtual_lap: Math.max(1, last?.virtual_lap ?? 1),
+  };
+}
+
+/** Takes the flag away. Whoever crossed the line before it went up does not raise it again. */
+export function withoutWinner(race: StoredRace): StoredRace {
+  const ignored = [race.flag_ignored_until, race.checkered_at_ts].filter((time) => time != null);
+  return { ...race, ...NO_FLAG, finished_at: null, flag_ignored_until: ignored.sort().at(-1) };
+}
+
+/** The time after which nothing counts: now, or the last counted reading of a reader whose clock is ahead. */
+export function endOfRace(draft: TimingDraft, race: StoredRace, now: string): string {
+  let end = now;
+  for (const participant of draft.participantsOf(race.race_token)) {
+    for (const { status, timestamp } of draft.passingsOf(participant.participant_token)) {
+      if (isCounted(status) && timestamp > end) end = timestamp;
+    }
+  }
+  return end;
+}
+
+export const openPause = (race: StoredRace): RacePause | undefined =>
+  race.pauses?.find(({ end_ts }) => !end_ts);
+
+export function withPauses(race: StoredRace, pauses: RacePause[]): StoredRace {
+  const seconds = pauses.map(({ start_ts, end_ts }) => {
+    const length = end_ts ? (wallClockMillis(end_ts) ?? 0) - (wallClockMillis(start_ts) ?? 0) : 0;
+    return length / 1000;
+  });
+  const isPaused = pauses.some(({ end_ts }) => !end_ts);
+  return {
+    ...race,
+    pauses,
+    flag: isPaused ? RACE_FLAG.RED : RACE_FLAG.GREEN,
+    red_flag_offset_seconds: seconds.reduce((sum, each) => sum + each, 0),
+  };
+}
+
+/** Pauses only stop the clocks of laps races; the others are not decided about again. */
+export const pausesCount = (race: StoredRace): boolean =>
+  race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+
+/** A time as it was sent, without its zone; undefined when it cannot be read. */
+export function wallClockText(value: string | null | undefined): string | undefined {
+  const millis = wallClockMillis(value);
+  return millis === null ? undefined : formatWallClock(millis);
+}

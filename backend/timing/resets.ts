@@ -1,0 +1,46 @@
+import { PARTICIPANT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
+import type { StoredParticipant, StoredRace } from '../storage/records';
+import { NO_FLAG } from './checkeredFlag';
+import type { TimingDraft } from './timingDraft';
+
+/** What a race is before its start; whether it is open stays. */
+const NOT_RUN: Partial<StoredRace> = {
+  ...NO_FLAG,
+  start_timestamp: null,
+  pauses: [],
+  flag: RACE_FLAG.GREEN,
+  red_flag_offset_seconds: 0,
+  finished_at: null,
+  flag_ignored_until: null,
+  switches: [],
+};
+
+/** Puts a race back to before its start: no passings, nobody started. Penalties stay. */
+export function resetRace(draft: TimingDraft, race: StoredRace): void {
+  for (const passing of draft.store.passings.values()) {
+    if (passing.race_token === race.race_token) draft.removePassing(passing.passing_token);
+  }
+  for (const participant of [...draft.participantsOf(race.race_token)]) resetParticipant(draft, participant);
+  draft.putRace({ ...race, ...NOT_RUN });
+}
+
+export function resetEvent(draft: TimingDraft): void {
+  for (const token of draft.store.passings.keys()) draft.removePassing(token);
+  for (const participant of draft.store.participants.values()) resetParticipant(draft, participant);
+  for (const race of draft.store.races.values()) draft.putRace({ ...race, ...NOT_RUN });
+}
+
+function resetParticipant(draft: TimingDraft, participant: StoredParticipant) {
+  const { status, status_reason, not_started_since } = participant;
+  if (status === PARTICIPANT_STATUS.NOT_STARTED && !status_reason && !not_started_since) return;
+  const reset = withStatus(PARTICIPANT_STATUS.NOT_STARTED, null);
+  draft.putParticipant({ ...participant, ...reset, not_started_since: undefined });
+}
+
+/** Participants carry their status under two names. */
+export const withStatus = (status: string, reason: string | null | undefined) => ({
+  status,
+  participant_status: status,
+  status_reason: reason,
+  participant_status_reason: reason,
+});

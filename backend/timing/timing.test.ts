@@ -1,0 +1,400 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredParticipant, StoredRace } from '../storage/records';
+import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+const at = (time: string) => `2025-06-01T${time}${time.includes('.') ? '' : '.000'}`;
+
+const CLASSICAL: Partial<StoredRace> = {
+  timing_format: 'CLASSICAL',
+  start_creation_mode: 'RACE_START_TIME',
+  auto_create_missing_start: true,
+  allow_finish_without_start: true,
+  checkpoints: [
+    { checkpoint_token: 'S', checkpoint_type: 'START', lap_id: 0 },
+    { checkpoint_token: 'M', checkpoint_type: 'INTERMEDIATE', lap_id: 1 },
+    { checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 },
+  ],
+};
+const LAPS: Partial<StoredRace> = {
+  timing_format: 'TIME_TRIAL',
+  checkpoints: [
+    { checkpoint_token: 'X', checkpoint_type: 'SECTOR', lap_id: 1, sector_seq: 1, closes_lap: false },
+    { checkpoint_token: 'G', checkpoint_type: 'LAP_GATE', lap_id: 1, sector_seq: 2, closes_lap: true },
+  ],
+};
+
+let events = 0;
+/** An event with one race that started at 10:00, everything open, and a reader at each checkpoint. */
+async function raceDay(race: Partial<StoredRace>, participants: Partial<StoredParticipant>[]) {
+  events += 1;
+  const event_token = `E${events}`;
+  const checkpoints = ['S', 'M', 'F', 'C', 'X', 'G'];
+  const store: EventStore = backend.backend.database.createEvent(
+    { event_token, company_api_token: TEST_ACCOUNT.company_api_token, name: 'Test' },
+    {
+      put: {
+        races: [
+          {
+            race_token: 'R',
+            name: 'Race',
+            process_passings: true,
+            start_mode: 'INDIVIDUAL',
+            start_timestamp: at('10:00:00'),
+            ...race,
+          },
+        ],
+        checkpoints: checkpoints.map((checkpoint_token) => ({
+          checkpoint_token,
+          name: checkpoint_token,
+          process_passings: true,
+          bounce_time: 60,
+        })),
+        devices: checkpoints.map((checkpoint) => ({
+          device_token: `reader-${checkpoint}`,
+          process_passings: true,
+          bounce_time: 10,
+          checkpoints: [checkpoint],
+        })),
+        groups: [
+          { label: 'W2', time_difference: -600 },
+          { label: 'LATE', time_difference: 120 },
+        ],
+        participants: participants.map((participant) => ({
+          participant_token: participant.bib!,
+          chip: `E${participant.bib}`,
+          race_token: 'R',
+          status: 'NOT_STARTED',
+          ...participant,
+        })),
+      },
+    },
+  );
+  const call = (name: string, variables: Record<string, unknown> = {}) =>
+    backend.call(name, { event_token, ...variables });
+  const control = (name: string, variables: Record<string, unknown> = {}) =>
+    call(name, { race_token: 'R', ...variables });
+
+  return {
+    event_token,
+    store,
+    call,
+    control,
+    /** "E12 F 10:40:00": what the reader of a checkpoint read, in the order of arrival. */
+    async read(...reads: string[]) {
+      const passings = reads.map((read) => {
+        const [chip, checkpoint, time = ''] = read.split(' ');
+        return { chip, timestamp: at(time), device_token: `reader-${checkpoint}` };
+      });
+      expect(await call('AddPassingsFromListV2', { passings })).toBe('SUCCESS');
+    },
+    /** The participant's passings in time order as "F 10:40:00 VALID 9999 2400000", then the participant's status. */
+    async decided(participant_token: string): Promise<string[]> {
+      const passings = await backend.call('GetPassingsByParticipant', { event_token, participant_token });
+      const lines = passings
+        .toSorted((a, b) => (a.timestamp! < b.timestamp! ? -1 : 1))
+        .map(({ timestamp, checkpoint_token, status, lap_id, race_time_millis }) =>
+          [
+            checkpoint_token,
+            timestamp!.slice(11).replace('.000', ''),
+            status,
+            lap_id ?? '-',
+            race_time_millis,
+          ].join(' '),
+        );
+      const participant = store.participants.get(participant_token);
+      expect(participant?.participant_status ?? 'NOT_STARTED').toBe(participant?.status);
+      return [...lines, participant?.status ?? ''];
+    },
+    setOpen(process_passings: boolean) {
+      store.save({ put: { races: [{ ...store.races.get('R')!, process_passings }] } });
+    },
+    tokenOf(time: string, status?: string): string {
+      const found = [...store.passings.values()].filter(
+        (passing) => passing.timestamp === at(time) && (!status || passing.status === status),
+      );
+      expect(found).toHaveLength(1);
+      return found[0]!.passing_token;
+    },
+  };
+}
+
+test('waves: the group offset counts from the gun', async () => {
+  const day = await raceDay(CLASSICAL, [{ bib: '1' }, { bib: '2', group_id: 'W2' }]);
+  await day.read('E1 S 10:00:05', 'E2 S 10:10:03', 'E1 F 10:40:00', 'E2 F 10:49:30');
+  expect(await day.decided('1')).toEqual([
+    'S 10:00:05 VALID 0 5000',
+    'F 10:40:00 VALID 9999 2400000',
+    'FINISH',
+  ]);
+  expect(await day.decided('2')).toEqual([
+    'S 10:10:03 VALID 0 3000',
+    'F 10:49:30 VALID 9999 2370000',
+    'FINISH',
+  ]);
+});
+
+test('an individual start: the group offset plays no part', async () => {
+  const day = await raceDay(CLASSICAL, [{ bib: '1', individual_start_time: '10:05:00', group_id: 'W2' }]);
+  await day.read('E1 S 10:04:58', 'E1 S 10:05:01', 'E1 F 10:45:00');
+  expect(await day.decided('1')).toEqual([
+    'S 10:04:58 TIME_INVALID - -2000',
+    'S 10:05:01 VALID 0 1000',
+    'F 10:45:00 VALID 9999 2400000',
+    'FINISH',
+  ]);
+});
+
+test.each([
+  [
+    'is created',
+    {},
+    ['S 10:00:00 SYNTHETIC_START_CREATED 0 120000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
+    [
+      'S 10:00:00 INVALIDATED_BY_POLICY 0 120000',
+      'S 10:00:10 VALIDATED_BY_POLICY 0 130000',
+      'F 10:41:00 VALID 9999 2580000',
+      'FINISH',
+    ],
+  ],
+  [
+    'is not needed',
+    { auto_create_missing_start: false },
+    ['F 10:41:00 VALID 9999 2580000', 'FINISH'],
+    ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
+  ],
+  [
+    'blocks the finish',
+    { auto_create_missing_start: false, allow_finish_without_start: false },
+    ['F 10:41:00 BLOCKED_MISSING_START - 2580000', 'NOT_STARTED'],
+    ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
+  ],
+])('a missing start %s, until the real one is uploaded', async (_, switches, before, after) => {
+  const day = await raceDay({ ...CLASSICAL, ...switches }, [{ bib: '1', group_id: 'LATE' }]);
+  await day.read('E1 F 10:41:00');
+  expect(await day.decided('1')).toEqual(before);
+  await day.read('E1 S 10:00:10');
+  expect(await day.decided('1')).toEqual(after);
+});
+
+test('double reads, before and after the operator refuses the first one', async () => {
+  const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
+  const times = ['10:40:00', '10:40:04', '10:40:09.999', '10:40:10', '10:40:59.999', '10:41:00'];
+  await day.read('E1 S 10:00:05', ...times.map((time) => `E1 F ${time}`));
+  const statuses = async () => (await day.decided('1')).slice(1, -1).map((line) => line.split(' ')[2]);
+  expect(await statuses()).toEqual([
+    'VALID',
+    'BOUNCED_BY_DEVICE',
+    'BOUNCED_BY_DEVICE',
+    'BOUNCED_BY_CHECKPOINT',
+    'BOUNCED_BY_CHECKPOINT',
+    'EOTR',
+  ]);
+  const passing_tokens = [day.tokenOf('10:40:00')];
+  await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'INVALIDATED_BY_USER' });
+  expect(await statuses()).toEqual([
+    'INVALIDATED_BY_USER',
+    'VALID',
+    'BOUNCED_BY_DEVICE',
+    'BOUNCED_BY_DEVICE',
+    'BOUNCED_BY_CHECKPOINT',
+    'BOUNCED_BY_CHECKPOINT',
+  ]);
+});
+
+test('the last start counts', async () => {
+  const day = await raceDay({ ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' }, [
+    { bib: '1' },
+  ]);
+  await day.read('E1 S 10:00:02', 'E1 S 10:00:30', 'E1 S 10:03:00', 'E1 M 10:20:00', 'E1 S 11:30:00');
+  expect(await day.decided('1')).toEqual([
+    'S 10:00:02 INVALIDATED_BY_POLICY 0 2000',
+    'S 10:00:30 INVALIDATED_BY_POLICY 0 30000',
+    'S 10:03:00 VALIDATED_BY_POLICY 0 180000',
+    'M 10:20:00 VALID 1 1200000',
+    'S 11:30:00 EOTR - 5400000',
+    'IN_RACE',
+  ]);
+});
+
+test.each([true, false])('a cutoff raises the flag; it marks the finish: %s', async (cutoff_marks_finish) => {
+  const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish };
+  const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
+  await day.read('EA G 10:20:00', 'EB G 10:21:00', 'EA G 10:40:00', 'EB G 10:42:00', 'EA G 10:59:00');
+  await day.read('EB G 11:03:00', 'EB X 11:10:00');
+  expect(day.store.races.get('R')?.checkered_by).toBeUndefined();
+  await day.read('EA G 11:18:30', 'EB G 11:24:00', 'EA G 11:40:00');
+
+  expect(day.store.races.get('R')).toMatchObject({
+    checkered_by: 'A',
+    checkered_at_ts: at('11:18:30'),
+    checkered_virtual_lap: 4,
+  });
+  expect((await day.decided('A')).slice(-2)).toEqual(['G 11:40:00 AFTER_CUTOFF - 6000000', 'FINISH']);
+  expect((await day.decided('B')).slice(2)).toEqual([
+    'G 11:03:00 VALID 3 3780000',
+    'X 11:10:00 VALID 4 4200000',
+    'G 11:24:00 AFTER_CUTOFF - 5040000',
+    cutoff_marks_finish ? 'FINISH' : 'IN_RACE',
+  ]);
+  expect(await day.control('FinishTTRace')).toBe('SUCCESS');
+  expect((await day.decided('B')).at(-1)).toBe('FINISH');
+});
+
+test('fixed laps: the winner raises the flag, and everyone ends his lap', async () => {
+  const race = { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true };
+  const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }, { bib: 'C' }]);
+  await day.read(
+    ...['EC G 10:19:50', 'EC G 10:39:00'],
+    ...['X 10:05:00', 'G 10:12:00', 'X 10:17:00', 'G 10:25:00', 'G 10:33:00'].map((read) => `EB ${read}`),
+    ...['X 10:04:00', 'G 10:10:00', 'X 10:14:00', 'G 10:19:30'].map((read) => `EA ${read}`),
+  );
+  expect(day.store.races.get('R')).toMatchObject({
+    checkered_by: 'A',
+    checkered_at_ts: at('10:19:30'),
+    checkered_virtual_lap: 2,
+  });
+  expect((await day.decided('B')).slice(-3)).toEqual([
+    'G 10:25:00 VALID 2 1500000',
+    'G 10:33:00 EOTR - 1980000',
+    'FINISH',
+  ]);
+  expect(await day.decided('C')).toEqual([
+    'G 10:19:50 VALID 1 1190000',
+    'G 10:39:00 EOTR - 2340000',
+    'FINISH',
+  ]);
+  expect(day.store.passings.get(day.tokenOf('10:14:00'))).toMatchObject({
+    virtual_lap: 2,
+    sector_seq: 1,
+    closes_lap: false,
+  });
+});
+
+test('a time trial with a pause: the operator sets, ends and clears', async () => {
+  const pauses = [{ start_ts: at('10:20:00'), end_ts: at('10:30:00') }];
+  const day = await raceDay({ ...LAPS, duration_limit_ms: 3_600_000, pauses }, [
+    { bib: 'A' },
+    { bib: 'B' },
+    { bib: 'C' },
+  ]);
+  await day.read('EA G 10:15:00', 'EA G 10:40:00', 'EA G 11:12:00', 'EC G 10:18:00', 'EC G 10:50:00');
+  await day.read('EB G 10:16:00', 'EB G 10:45:00', 'EB G 11:15:00');
+  const statuses = async () =>
+    (await Promise.all(['A', 'B', 'C'].map(day.decided))).map((lines) => lines.at(-1));
+  expect(await day.decided('A')).toEqual([
+    'G 10:15:00 VALID 1 900000',
+    'G 10:40:00 VALID 2 1800000',
+    'G 11:12:00 VALID 3 3720000',
+    'IN_RACE',
+  ]);
+  await expect(day.control('FinishTTRace')).rejects.toThrow('no checkered flag');
+
+  expect(await day.control('SetParticipantAsWinner', { participant_token: 'A' })).toBe('SUCCESS');
+  expect(day.store.races.get('R')).toMatchObject({
+    checkered_at_ts: at('11:12:00'),
+    checkered_virtual_lap: 3,
+  });
+  expect(await statuses()).toEqual(['FINISH', 'FINISH', 'IN_RACE']);
+  expect(await day.control('FinishTTRace')).toBe('SUCCESS');
+  expect(await statuses()).toEqual(['FINISH', 'FINISH', 'FINISH']);
+  expect(await day.control('RemoveLapsRaceWinner')).toBe('SUCCESS');
+  expect(await statuses()).toEqual(['IN_RACE', 'IN_RACE', 'IN_RACE']);
+});
+
+test('a reset race counts nothing that a closed gate refuses, until it is processed again', async () => {
+  const day = await raceDay(CLASSICAL, [{ bib: 'P' }, { bib: 'Q' }]);
+  await day.read('EP S 10:00:05', 'EP F 10:40:00');
+  const last = [...day.store.passings.keys()].at(-1)!;
+  await day.call('ChangeParticipantsStatus', {
+    participants_tokens: ['Q'],
+    new_status: { status: 'DNF', status_reason: 'cramp' },
+  });
+  day.setOpen(false);
+
+  const resets = await backend.subscribe('RaceReset', { event_token: day.event_token });
+  expect(await day.control('ResetRace')).toBe('SUCCESS');
+  expect(await resets.next()).toMatchObject({ race_token: 'R', reset_scope: 'race-reset' });
+  expect(await day.decided('P')).toEqual(['NOT_STARTED']);
+  expect(await day.decided('Q')).toEqual(['NOT_STARTED']);
+  expect(day.store.participants.get('Q')?.status_reason).toBeNull();
+  expect(day.store.races.get('R')?.start_timestamp).toBeNull();
+
+  await day.read('EP F 10:40:00');
+  const token = day.tokenOf('10:40:00');
+  expect(Number(token)).toBeGreaterThan(Number(last));
+  day.setOpen(true);
+  await day.call('SetGunTimeNow', { start_timestamp: at('10:00:00') });
+  expect(await day.decided('P')).toEqual(['F 10:40:00 RACE_CLOSED - 2400000', 'NOT_STARTED']);
+  expect(await day.call('SetGunTimeNow')).toBe('NO_ELIGIBLE_RACES');
+
+  await day.call('ReprocessPassingsV2', { passing_tokens: [token] });
+  expect((await day.decided('P')).toSorted()).toEqual([
+    'F 10:40:00 RE_PROCESSED - 2400000',
+    'F 10:40:00 VALID 9999 2400000',
+    'FINISH',
+    'S 10:00:00 SYNTHETIC_START_CREATED 0 1',
+  ]);
+  expect(day.store.passings.get(token)?.status).toBe('RE_PROCESSED');
+  expect(day.store.passings.get(day.tokenOf('10:40:00', 'VALID'))?.type).toBe('REPROCESS');
+});
+
+test.each(['BIB', 'TIME'])('two participants swap: %s', async (mode) => {
+  const day = await raceDay(CLASSICAL, [{ bib: '12' }, { bib: '40' }]);
+  await day.read('E12 S 10:00:05', 'E40 S 10:00:07', 'E12 F 10:40:00', 'E40 F 10:45:00');
+  const swap_info = { participant1_bib: '12', participant2_bib: '40', mode };
+  expect(await day.call('SwapParticipantsBibs', { swap_info })).toBe('SUCCESS');
+
+  expect((await day.decided('40')).slice(0, 2)).toEqual([
+    'S 10:00:05 VALID 0 5000',
+    'F 10:40:00 VALID 9999 2400000',
+  ]);
+  expect((await day.decided('12')).slice(0, 2)).toEqual([
+    'S 10:00:07 VALID 0 7000',
+    'F 10:45:00 VALID 9999 2700000',
+  ]);
+  expect(day.store.participants.get('12')).toMatchObject(
+    mode === 'BIB' ? { bib: '40', chip: 'E40' } : { bib: '12', chip: 'E12' },
+  );
+  // A rewind brings the old readings again and a new one: only the new one is stored, and its chip decides whose it is.
+  await day.read('E12 F 10:40:00', 'E12 M 10:20:00');
+  expect(await day.decided(mode === 'BIB' ? '40' : '12')).toContain('M 10:20:00 VALID 1 1200000');
+  expect(day.store.passings.size).toBe(5);
+});
+
+test('a late upload of open times counts in a closed race and reaches the screens', async () => {
+  const twice = [1, 2].map((lap_id) => ({ checkpoint_token: 'C', checkpoint_type: 'INTERMEDIATE', lap_id }));
+  const [start, , finish] = CLASSICAL.checkpoints!;
+  const day = await raceDay({ ...CLASSICAL, checkpoints: [start!, ...twice, finish!] }, [{ bib: '1' }]);
+  await day.read('E1 S 10:00:05', 'E1 C 10:40:00', 'E1 F 11:00:00');
+  day.setOpen(false);
+
+  const { event_token } = day;
+  const window = await backend.subscribe('PassingAdded', { event_token });
+  const screen = await backend.subscribe(
+    'PassingAdded',
+    { event_token },
+    { origin: 'http://localhost:3721' },
+  );
+  const moved = day.tokenOf('10:40:00');
+  await day.read('E1 C 10:20:00');
+  expect(await day.decided('1')).toEqual([
+    'S 10:00:05 VALID 0 5000',
+    'C 10:20:00 VALID 1 1200000',
+    'C 10:40:00 VALID 2 2400000',
+    'F 11:00:00 VALID 9999 3600000',
+    'FINISH',
+  ]);
+  const added = { passing_token: day.tokenOf('10:20:00'), lap_id: 1, participant_status: 'FINISH' };
+  expect(await screen.next()).toMatchObject(added);
+  expect(await screen.next()).toMatchObject({ passing_token: moved, lap_id: 2 });
+  expect(await window.next()).toMatchObject(added);
+  expect(window.received).toEqual([]);
+  expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
+});

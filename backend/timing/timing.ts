@@ -1,0 +1,130 @@
+import type { Passing } from '../../renderer/domain/generated/records';
+import { announceConfiguration, announceRace } from '../server/announcements';
+import type { Publisher } from '../server/publisher';
+import type { EventChanges, EventStore } from '../storage/eventStore';
+import { passingRecord } from '../storage/passingRecord';
+import type { StoredPassing, StoredRace } from '../storage/records';
+import { addReading, timeOf, type NewReading } from './newReadings';
+import { Preparation } from './preparation';
+import { TimingDraft, type TimingOutcome } from './timingDraft';
+
+interface WaitingReading {
+  reading: NewReading;
+  resolve(passing: StoredPassing): void;
+  reject(error: unknown): void;
+}
+
+/** Readings of a long list that are stored in one go; others get their turn between two of these. */
+const IMPORT_STEP = 1000;
+
+/** The one road of all readings: decide, store, answer, publish. */
+export class Timing {
+  readonly preparation = new Preparation();
+  readonly #backend: { publisher: Publisher };
+  readonly #waiting = new Map<EventStore, WaitingReading[]>();
+  #imports = 0;
+
+  constructor(publisher: Publisher) {
+    this.#backend = { publisher };
+  }
+
+  get isImporting(): boolean {
+    return this.#imports > 0;
+  }
+
+  /**
+   * Resolves when the reading is on the disk. A disk confirms some hundred writes a second: readings that arrive while
+   * it is busy are written together.
+   */
+  addReading(store: EventStore, reading: NewReading): Promise<StoredPassing> {
+    return new Promise((resolve, reject) => {
+      const waiting = this.#waiting.get(store);
+      if (waiting) {
+        waiting.push({ reading, resolve, reject });
+        return;
+      }
+      this.#waiting.set(store, [{ reading, resolve, reject }]);
+      setImmediate(() => this.#storeWaiting(store));
+    });
+  }
+
+  #storeWaiting(store: EventStore) {
+    const waiting = this.#waiting.get(store) ?? [];
+    this.#waiting.delete(store);
+    const draft = new TimingDraft(store);
+    const accepted: { token: string; resolve(passing: StoredPassing): void }[] = [];
+    for (const { reading, resolve, reject } of waiting) {
+      try {
+        accepted.push({ token: addReading(draft, reading), resolve });
+      } catch (error) {
+        reject(error);
+      }
+    }
+    try {
+      this.save(draft);
+    } catch (error) {
+      for (const { reject } of waiting) reject(error);
+      return;
+    }
+    for (const { token, resolve } of accepted) resolve(store.passings.get(token) as StoredPassing);
+  }
+
+  /** Stores a list step by step, in the order of time, so that live readings pass in between. */
+  async importReadings(store: EventStore, readings: readonly NewReading[]): Promise<void> {
+    const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);
+    this.#imports += 1;
+    try {
+      for (let from = 0; from < ordered.length; from += IMPORT_STEP) {
+        const draft = new TimingDraft(store);
+        for (const { reading } of ordered.slice(from, from + IMPORT_STEP)) addReading(draft, reading);
+        this.save(draft);
+        await new Promise((resolve) => setImmediate(resolve));
+      }
+    } finally {
+      this.#imports -= 1;
+    }
+  }
+
+  /** Stores a draft with all that follows from it, then tells the subscribers. */
+  save(draft: TimingDraft, further?: EventChanges): TimingOutcome {
+    const outcome = draft.save(further);
+    const { store } = draft;
+    this.#publishPassings(store, outcome.added, false);
+    // The main window reads its pages again by itself and would show an old passing as the newest.
+    this.#publishPassings(store, outcome.changed, true);
+    for (const race of outcome.flagged) {
+      this.announceRace(store, race, ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap']);
+    }
+    return outcome;
+  }
+
+  /** Tells the pages that a race runs otherwise than before. */
+  announceRace(store: EventStore, race: StoredRace, fields: readonly (keyof StoredRace)[]): void {
+    const { race_token } = race;
+    announceRace(this.#backend, store, race);
+    announceConfiguration(this.#backend, store, {
+      fields: fields.map((field) => `races.${race_token}.${field}`),
+      races: [race_token],
+      structural: true,
+    });
+  }
+
+  #publishPassings(store: EventStore, passings: readonly StoredPassing[], screensOnly: boolean) {
+    const { publisher } = this.#backend;
+    if (
+      passings.length === 0 ||
+      !publisher.hasSubscribers(passings.length === 1 ? 'passingAdded' : 'passingsAdded')
+    )
+      return;
+    const records = passings.map((passing) => passingRecord(store, passing));
+    const audience = { event_token: store.token, screensOnly };
+    if (records.length === 1) publisher.publish('passingAdded', records[0] as Passing, audience);
+    else {
+      publisher.publish(
+        'passingsAdded',
+        { event_token: store.token, count: records.length, passings: records },
+        audience,
+      );
+    }
+  }
+}
