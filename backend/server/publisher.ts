@@ -56,8 +56,8 @@ export class Publisher {
     }
   };
 
-  hasSubscribers(name: SubscriptionName): boolean {
-    return (this.#feeds.get(name)?.size ?? 0) > 0;
+  subscriberCount(name: SubscriptionName): number {
+    return this.#feeds.get(name)?.size ?? 0;
   }
 
   /** The messages for one subscriber, from now on, after the first ones given. */

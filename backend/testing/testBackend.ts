@@ -138,6 +138,8 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
       onNonLazyError: () => undefined,
     });
     clients.add(client);
+    const subscription = uncapitalized(name);
+    const before = running.publisher.subscriberCount(subscription);
     const received: MessageOf<Name>[] = [];
     const waiting = new Set<() => void>();
     const close = client.subscribe<Record<string, MessageOf<Name>>>(
@@ -164,8 +166,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
         waiting.add(check);
         check();
       });
-    const subscription = uncapitalized(name);
-    while (!running.publisher.hasSubscribers(subscription))
+    while (running.publisher.subscriberCount(subscription) === before)
       await new Promise((resolve) => setTimeout(resolve, 5));
     return { received, next, close };
   }

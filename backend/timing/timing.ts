@@ -111,11 +111,9 @@ export class Timing {
 
   #publishPassings(store: EventStore, passings: readonly StoredPassing[], screensOnly: boolean) {
     const { publisher } = this.#backend;
-    if (
-      passings.length === 0 ||
-      !publisher.hasSubscribers(passings.length === 1 ? 'passingAdded' : 'passingsAdded')
-    )
-      return;
+    const isListened =
+      publisher.subscriberCount(passings.length === 1 ? 'passingAdded' : 'passingsAdded') > 0;
+    if (passings.length === 0 || !isListened) return;
     const records = passings.map((passing) => passingRecord(store, passing));
     const audience = { event_token: store.token, screensOnly };
     if (records.length === 1) publisher.publish('passingAdded', records[0] as Passing, audience);
