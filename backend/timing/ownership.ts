@@ -1,3 +1,4 @@
+import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { chipKey } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { ownerOf } from './newReadings';
@@ -23,12 +24,13 @@ export function claimReadings(draft: TimingDraft, participants: readonly StoredP
   }
 }
 
-/** Before a participant is deleted: his readings stay and belong to nobody; starts made for him go. */
-export function releaseReadings(draft: TimingDraft, participantToken: string): void {
+/** A deleted participant's readings stay and belong to nobody; starts that were made for him go. */
+export function deleteParticipant(draft: TimingDraft, participantToken: string): void {
   for (const passing of draft.passingsOf(participantToken)) {
-    if (passing.type === 'SYSTEM') draft.removePassing(passing.passing_token);
+    if (passing.type === PASSING_TYPE.SYSTEM) draft.removePassing(passing.passing_token);
     else draft.putPassing({ ...passing, participant_token: null, has_fixed_owner: undefined });
   }
+  draft.removeParticipant(participantToken);
 }
 
 /** Bib and chip change hands, and the readings go with them; each stays in his race. */

@@ -1,12 +1,12 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { announceConfiguration, announceRace } from '../server/announcements';
 import type { Publisher } from '../server/publisher';
-import type { EventChanges, EventStore } from '../storage/eventStore';
+import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../storage/passingRecord';
 import type { StoredPassing, StoredRace } from '../storage/records';
 import { addReading, timeOf, type NewReading } from './newReadings';
 import { Preparation } from './preparation';
-import { TimingDraft, type TimingOutcome } from './timingDraft';
+import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
 
 interface WaitingReading {
   reading: NewReading;
@@ -86,7 +86,7 @@ export class Timing {
   }
 
   /** Stores a draft with all that follows from it, then tells the subscribers. */
-  save(draft: TimingDraft, further?: EventChanges): TimingOutcome {
+  save(draft: TimingDraft, further?: FurtherChanges): TimingOutcome {
     const outcome = draft.save(further);
     const { store } = draft;
     this.#publishPassings(store, outcome.added, false);

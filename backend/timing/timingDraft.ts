@@ -5,7 +5,14 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import { chipKey, readingKeys, type EventChanges, type EventStore } from '../storage/eventStore';
-import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import type {
+  StoredCheckpoint,
+  StoredDevice,
+  StoredGroup,
+  StoredParticipant,
+  StoredPassing,
+  StoredRace,
+} from '../storage/records';
 import { awaitsFlag, findCheckeredFlag, type Lapper } from './checkeredFlag';
 import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
 import type { SyntheticStart } from './classicalCourse';
@@ -23,6 +30,14 @@ export interface TimingOutcome {
   flagged: StoredRace[];
 }
 
+/** Lists that a draft has no methods for, and records to delete. */
+export interface FurtherChanges extends Omit<EventChanges, 'put'> {
+  put?: Omit<
+    NonNullable<EventChanges['put']>,
+    'passings' | 'participants' | 'races' | 'checkpoints' | 'devices' | 'groups'
+  >;
+}
+
 const nothing = (): TimingOutcome => ({ added: [], changed: [], removed: [], races: [], flagged: [] });
 
 /**
@@ -38,8 +53,12 @@ export class TimingDraft {
   /** Who carries a bib or chip since this draft. */
   readonly #bibs = new Map<string, string>();
   readonly #chips = new Map<string, string>();
+  readonly #removedParticipants = new Set<string>();
   readonly #races = new Map<string, StoredRace>();
   readonly #flagged = new Set<string>();
+  readonly #checkpoints = new Map<string, StoredCheckpoint>();
+  readonly #devices = new Map<string, StoredDevice>();
+  readonly #groups = new Map<string, StoredGroup>();
   /** Participants to decide about. */
   #concerned = new Set<string>();
 
@@ -48,7 +67,8 @@ export class TimingDraft {
   }
 
   participant(token: string | null | undefined): StoredParticipant | undefined {
-    return token ? (this.#participants.get(token) ?? this.store.participants.get(token)) : undefined;
+    if (!token || this.#removedParticipants.has(token)) return undefined;
+    return this.#participants.get(token) ?? this.store.participants.get(token);
   }
 
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
@@ -95,8 +115,10 @@ export class TimingDraft {
 
   *participantsOf(raceToken: string): Generator<StoredParticipant> {
     for (const participant of this.store.participants.values()) {
-      const isDrafted = this.#participants.has(participant.participant_token);
-      if (!isDrafted && participant.race_token === raceToken) yield participant;
+      const { participant_token, race_token } = participant;
+      const isStored =
+        !this.#participants.has(participant_token) && !this.#removedParticipants.has(participant_token);
+      if (isStored && race_token === raceToken) yield participant;
     }
     for (const participant of [...this.#participants.values()]) {
       if (participant.race_token === raceToken) yield participant;
@@ -128,6 +150,12 @@ export class TimingDraft {
     if (chip) this.#chips.set(chipKey(chip), participant_token);
   }
 
+  /** The participant's passings have to be taken from him before: see `deleteParticipant`. */
+  removeParticipant(participantToken: string): void {
+    this.#participants.delete(participantToken);
+    this.#removedParticipants.add(participantToken);
+  }
+
   /** Everyone in the race is decided about again, unless nothing changes for them. */
   putRace(race: StoredRace, changesTiming = true): void {
     this.#races.set(race.race_token, race);
@@ -136,12 +164,37 @@ export class TimingDraft {
       this.#concerned.add(participant_token);
   }
 
+  /** For a new bounce time or time correction: everyone who was read there is decided about again. */
+  putCheckpoint(checkpoint: StoredCheckpoint): void {
+    this.#checkpoints.set(checkpoint.checkpoint_token, checkpoint);
+    this.#classifyOwners((passing) => passing.checkpoint_token === checkpoint.checkpoint_token);
+  }
+
+  putDevice(device: StoredDevice): void {
+    this.#devices.set(device.device_token, device);
+    this.#classifyOwners((passing) => passing.device_token === device.device_token);
+  }
+
+  /** For a new time difference, which is in the time of starts that were made for the group's participants. */
+  putGroup(group: StoredGroup): void {
+    this.#groups.set(group.label, group);
+    for (const participant of this.store.participants.values()) {
+      if (participant.group_id === group.label) this.#concerned.add(participant.participant_token);
+    }
+  }
+
+  #classifyOwners(isConcerned: (passing: StoredPassing) => boolean) {
+    for (const passing of this.store.passings.values()) {
+      if (passing.participant_token && isConcerned(passing)) this.#concerned.add(passing.participant_token);
+    }
+  }
+
   classifyAgain(participantToken: string): void {
     this.#concerned.add(participantToken);
   }
 
-  /** Returns when all of it is on the disk; `further` changes go with it or not at all. */
-  save(further: EventChanges = {}): TimingOutcome {
+  /** Returns when all of it is on the disk. `further` changes of other lists go with it or not at all. */
+  save(further: FurtherChanges = {}): TimingOutcome {
     this.#classify();
     const outcome = this.#outcome();
     const put = {
@@ -149,8 +202,15 @@ export class TimingDraft {
       passings: [...outcome.added, ...outcome.changed],
       participants: [...this.#participants.values()],
       races: outcome.races,
+      checkpoints: [...this.#checkpoints.values()],
+      devices: [...this.#devices.values()],
+      groups: [...this.#groups.values()],
     };
-    const remove = { ...further.remove, passings: outcome.removed.map(({ passing_token }) => passing_token) };
+    const remove = {
+      ...further.remove,
+      passings: outcome.removed.map(({ passing_token }) => passing_token),
+      participants: [...this.#removedParticipants],
+    };
     const isChanged = [put, remove].some((lists) => Object.values(lists).some((list) => list.length > 0));
     if (!isChanged && !further.event && !further.values) return outcome;
     this.store.save({ ...further, put, remove });
@@ -192,16 +252,13 @@ export class TimingDraft {
   }
 
   #classifyOne(participant: StoredParticipant, race: StoredRace | undefined) {
-    const groupOffsetSeconds = this.store.groups.get(participant.group_id ?? '')?.time_difference ?? 0;
-    const passings = this.passingsOf(participant.participant_token).map((each) => throughGateOf(race, each));
-    const { checkpoints, devices } = this.store;
     const classification = classifyParticipant({
       participant,
       race,
-      passings,
-      checkpoints,
-      devices,
-      groupOffsetSeconds,
+      passings: this.passingsOf(participant.participant_token).map((each) => throughGateOf(race, each)),
+      checkpoints: this.#withDrafted(this.store.checkpoints, this.#checkpoints),
+      devices: this.#withDrafted(this.store.devices, this.#devices),
+      groupOffsetSeconds: this.#groupOffsetOf(participant),
     });
     for (const passing of classification.changed) this.#write(passing);
     if (classification.missingStart) {
@@ -214,6 +271,18 @@ export class TimingDraft {
       status,
       participant_status: status,
     });
+  }
+
+  #withDrafted<Setting>(
+    stored: ReadonlyMap<string, Setting>,
+    drafted: ReadonlyMap<string, Setting>,
+  ): ReadonlyMap<string, Setting> {
+    return drafted.size > 0 ? new Map([...stored, ...drafted]) : stored;
+  }
+
+  #groupOffsetOf({ group_id }: StoredParticipant): number {
+    const group = this.#groups.get(group_id ?? '') ?? this.store.groups.get(group_id ?? '');
+    return group?.time_difference ?? 0;
   }
 
   #startPassing(participant: StoredParticipant, start: SyntheticStart): StoredPassing {
