@@ -1,25 +1,37 @@
 import type { Resolvers } from '../generated/resolvers';
 import { accountResolvers } from './account';
+import { ageGroupResolvers } from './ageGroups';
+import { checkpointResolvers } from './checkpoints';
 import { cloudSyncResolvers } from './cloudSync';
 import { eventResolvers } from './events';
-import { publicationResolvers } from './publication';
+import { groupResolvers } from './groups';
+import { participantChangeResolvers } from './participantChanges';
+import { participantResolvers } from './participants';
 import { participantTimingResolvers } from './participantTiming';
 import { passingResolvers } from './passings';
+import { publicationResolvers } from './publication';
 import { raceControlResolvers } from './raceControl';
 import { resetResolvers } from './resets';
 import { raceResolvers } from './races';
+import { segmentResolvers } from './segments';
 import { subscriptionResolvers } from './subscriptions';
 
 /** Every file's operations; one that stands in none of them answers that it isn't available yet. */
 export const backendResolvers: Resolvers[] = [
   accountResolvers,
+  ageGroupResolvers,
+  checkpointResolvers,
   cloudSyncResolvers,
   eventResolvers,
-  publicationResolvers,
-  raceResolvers,
+  groupResolvers,
+  participantChangeResolvers,
+  participantResolvers,
   participantTimingResolvers,
   passingResolvers,
+  publicationResolvers,
   raceControlResolvers,
+  raceResolvers,
   resetResolvers,
+  segmentResolvers,
   subscriptionResolvers,
 ];

@@ -1,9 +1,76 @@
-import type { Race } from '../../renderer/domain/generated/records';
+import { GraphQLError } from 'graphql';
+import type { Race, RaceCheckpointInput } from '../../renderer/domain/generated/records';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { EVENT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf } from '../server/backendContext';
+import { announceConfiguration, announceRace } from '../server/announcements';
+import { eventOf, type BackendContext } from '../server/backendContext';
+import type { EventStore } from '../storage/eventStore';
+import { changedFields, withFields } from '../storage/recordChanges';
+import type { StoredRace, StoredSegment } from '../storage/records';
+import { newToken } from '../storage/timingDatabase';
+import { flagShownAt } from '../timing/lapsCourse';
+import { withSwitch } from '../timing/switches';
+import { TimingDraft } from '../timing/timingDraft';
+import { wallClockNow } from '../timing/wallClockNow';
+import { checkRaceOrder } from './segments';
 
 /** Stands for the whole event in menus of races. */
 const ALL_RACES: Race = { race_token: 'all', name: 'All', checkpoints: [], process_passings: false };
+
+/** Fields that neither the readings nor the results of a race depend on. */
+const ONLY_SHOWN = ['name', 'aliases', 'course', 'exclude_winners', 'podium_top_n', 'race_duration'];
+/** Opening and closing counts for readings to come; what was decided stands. */
+const NOT_CLASSIFIED_AGAIN = [...ONLY_SHOWN, 'process_passings', 'switches', 'type', 'lap_length_meters'];
+const LIVE_FIELDS = ['process_passings', 'start_timestamp', 'duration_limit_ms', 'cutoff_marks_finish'];
+
+const withIds = (checkpoints: readonly RaceCheckpointInput[] | null | undefined) =>
+  (checkpoints ?? []).map((entry) => ({
+    ...entry,
+    race_checkpoint_id: entry.race_checkpoint_id || newToken(),
+  }));
+
+function checkRace(race: StoredRace, store: EventStore) {
+  if (!race.name?.trim()) throw new GraphQLError('A name for the race is required');
+  for (const { checkpoint_token } of race.checkpoints ?? []) {
+    if (!store.checkpoints.has(checkpoint_token ?? '')) {
+      throw new GraphQLError('The race has a checkpoint that the event no longer has.');
+    }
+  }
+}
+
+function createRace(
+  context: BackendContext,
+  store: EventStore,
+  race: StoredRace,
+  segments: StoredSegment[] = [],
+): 'SUCCESS' {
+  checkRace(race, store);
+  checkRaceOrder(segments);
+  store.save({ put: { races: [race], segments } });
+  const { race_token } = race;
+  const fields = segments.length > 0 ? [`races.${race_token}`, 'segments'] : [`races.${race_token}`];
+  announceRace(context.backend, store, race);
+  announceConfiguration(context.backend, store, { fields, races: [race_token], structural: true });
+  return 'SUCCESS';
+}
+
+const newRace = (sent: { checkpoints?: readonly RaceCheckpointInput[] | null }): StoredRace => ({
+  process_passings: false,
+  flag: RACE_FLAG.GREEN,
+  pauses: [],
+  ...sent,
+  checkpoints: withIds(sent.checkpoints),
+  race_token: newToken(),
+});
+
+/** Local wall clock; null clears the start, an unreadable one is refused. */
+function startOf(text: string | null | undefined): string | null | undefined {
+  if (!text) return text;
+  const at = wallClockMillis(text);
+  if (at === null) throw new GraphQLError('The start time cannot be read.');
+  return formatWallClock(at);
+}
 
 export const raceResolvers: Resolvers = {
   Query: {
@@ -13,5 +80,84 @@ export const raceResolvers: Resolvers = {
     },
     getRaceInfo: (_root, { event_token, race_token }, context) =>
       eventOf(context, event_token).races.get(race_token) ?? null,
+  },
+  Mutation: {
+    newRace: (_root, { event_token, race }, context) =>
+      createRace(context, eventOf(context, event_token), newRace(race)),
+
+    newRaceWithSegments: (_root, { event_token, race, segments }, context) => {
+      const stored = newRace(race);
+      const { race_token } = stored;
+      return createRace(
+        context,
+        eventOf(context, event_token),
+        stored,
+        segments.map(({ client_segment_id: _unused, ...segment }) => ({
+          ...segment,
+          race_token,
+          segment_token: newToken(),
+        })),
+      );
+    },
+
+    saveRace: (_root, { event_token, race_token, race: sent }, context) => {
+      const store = eventOf(context, event_token);
+      const old = store.races.get(race_token);
+      if (!old) throw new GraphQLError('RaceNotFound');
+      const next = withFields(old, {
+        ...sent,
+        start_timestamp: startOf(sent.start_timestamp),
+        checkpoints: sent.checkpoints ? withIds(sent.checkpoints) : undefined,
+      });
+      checkRace(next, store);
+      const changed = changedFields(old, next);
+      // Screens that send one field take any answer but this one for a failure.
+      if (changed.length === 0) return sent.name === undefined ? 'SUCCESS' : 'NothingToSave';
+      const hasPassings = () =>
+        [...store.passings.values()].some((passing) => passing.race_token === race_token);
+      if (changed.includes('initial_finish_crossing') && flagShownAt(old) !== null && hasPassings()) {
+        throw new GraphQLError('ExistingCheckeredReviewRequired');
+      }
+
+      const draft = new TimingDraft(store);
+      const isClassifiedAgain = changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field));
+      draft.putRace(withSwitch(old, next, wallClockNow()), isClassifiedAgain);
+      context.backend.timing.save(draft);
+
+      if (changed.some((field) => LIVE_FIELDS.includes(field))) {
+        announceRace(context.backend, store, store.races.get(race_token) as StoredRace);
+      }
+      announceConfiguration(context.backend, store, {
+        fields: changed.map((field) => `races.${race_token}.${field}`),
+        races: [race_token],
+        structural: changed.some((field) => !ONLY_SHOWN.includes(field) && field !== 'process_passings'),
+      });
+      return 'SUCCESS';
+    },
+
+    deleteRace: (_root, { event_token, race_token }, context) => {
+      const store = eventOf(context, event_token);
+      const race = store.races.get(race_token);
+      if (!race) return 'SUCCESS';
+      if (store.event.status === EVENT_STATUS.PUBLISHED && store.races.size === 1) {
+        throw new GraphQLError('Race cannot be deleted. A published event needs at least one race');
+      }
+      const segments = [...store.segments.values()]
+        .filter((segment) => segment.race_token === race_token)
+        .map((segment) => segment.segment_token);
+
+      const draft = new TimingDraft(store);
+      for (const participant of [...draft.participantsOf(race_token)]) {
+        draft.putParticipant({ ...participant, race_token: null, race_id: null });
+      }
+      context.backend.timing.save(draft, { remove: { races: [race_token], segments } });
+      announceRace(context.backend, store, race);
+      announceConfiguration(context.backend, store, {
+        fields: [`races.${race_token}`, 'segments'],
+        races: [race_token],
+        structural: true,
+      });
+      return 'SUCCESS';
+    },
   },
 };

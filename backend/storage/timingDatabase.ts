@@ -75,6 +75,27 @@ export class TimingDatabase {
     return this.openEvent(event.event_token) as EventStore;
   }
 
+  /** Records that a company keeps for all its events, in the order of their keys. */
+  companyRecords<Kept>(companyApiToken: string, kind: string): Kept[] {
+    const records = this.#database
+      .prepare('SELECT record FROM company_records WHERE company_api_token = ? AND kind = ? ORDER BY key')
+      .pluck()
+      .all(companyApiToken, kind) as string[];
+    return records.map((record) => JSON.parse(record) as Kept);
+  }
+
+  putCompanyRecord(companyApiToken: string, kind: string, key: string, record: unknown): void {
+    this.#database
+      .prepare('REPLACE INTO company_records (company_api_token, kind, key, record) VALUES (?, ?, ?, ?)')
+      .run(companyApiToken, kind, key, JSON.stringify(record));
+  }
+
+  removeCompanyRecord(companyApiToken: string, kind: string, key: string): void {
+    this.#database
+      .prepare('DELETE FROM company_records WHERE company_api_token = ? AND kind = ? AND key = ?')
+      .run(companyApiToken, kind, key);
+  }
+
   nextPassingToken(): string {
     return this.#passingTokens.next();
   }

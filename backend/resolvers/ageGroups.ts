@@ -1,0 +1,104 @@
+import { GraphQLError } from 'graphql';
+import type { AgeGroupsGroup } from '../../renderer/domain/generated/records';
+import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
+import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../server/announcements';
+import { companyOf, eventOf, type BackendContext } from '../server/backendContext';
+import type { EventStore } from '../storage/eventStore';
+import { isSameValue, withFields } from '../storage/recordChanges';
+import type { StoredAgeGroup } from '../storage/records';
+import { assignAgeGroups } from './ageGroupAssignment';
+
+const COMPANY_LISTS = 'age_groups_groups';
+
+function announce(context: BackendContext, store: EventStore) {
+  announceConfiguration(context.backend, store, { fields: ['age_groups'] });
+}
+
+export const ageGroupResolvers: Resolvers = {
+  Query: {
+    getAgeGroupsList: (_root, { event_token }, context) => {
+      const store = eventOf(context, event_token);
+      return [...store.ageGroups.values()].map((ageGroup) => ({
+        ...ageGroup,
+        ...calculateAgeGroupBirthBounds(ageGroup, store.event),
+      }));
+    },
+    getCompanyAgeGroupsGroupsList: (_root, { company_api_token }, context) =>
+      context.backend.database.companyRecords<AgeGroupsGroup>(
+        companyOf(context, company_api_token),
+        COMPANY_LISTS,
+      ),
+    // Ready-made lists come from the cloud.
+    getCloudAgeGroupsGroupsList: () => [],
+  },
+  Mutation: {
+    newAgeGroup: (_root, { event_token, age_group }, context) => {
+      const store = eventOf(context, event_token);
+      const { code } = age_group;
+      if (!code) throw new GraphQLError('An age group needs a code.');
+      if (store.ageGroups.has(code)) throw new GraphQLError(`The age group "${code}" already exists.`);
+      store.save({ put: { ageGroups: [{ ...age_group, code }] } });
+      announce(context, store);
+      return 'SUCCESS';
+    },
+    saveAgeGroup: (_root, { event_token, age_group_code, age_group }, context) => {
+      const store = eventOf(context, event_token);
+      const old = store.ageGroups.get(age_group_code);
+      if (!old) throw new GraphQLError(`There is no age group "${age_group_code}".`);
+      const next = { ...withFields(old, age_group), code: age_group_code };
+      if (isSameValue(old, next)) return 'SUCCESS';
+      store.save({ put: { ageGroups: [next] } });
+      announce(context, store);
+      return 'SUCCESS';
+    },
+    deleteAgeGroups: (_root, { event_token, age_group_codes }, context) => {
+      const store = eventOf(context, event_token);
+      const codes = age_group_codes?.filter((code) => code !== null) ?? [...store.ageGroups.keys()];
+      store.save({ remove: { ageGroups: codes } });
+      announce(context, store);
+      return 'SUCCESS';
+    },
+    newAgeGroupsFromList: (_root, { event_token, age_groups }, context) => {
+      const store = eventOf(context, event_token);
+      const ageGroups = new Map<string, StoredAgeGroup>();
+      for (const ageGroup of age_groups ?? []) {
+        const code = ageGroup?.code;
+        if (!code) throw new GraphQLError('Every age group needs a code.');
+        if (ageGroups.has(code)) throw new GraphQLError(`The age group "${code}" stands in the list twice.`);
+        ageGroups.set(code, { ...ageGroup, code });
+      }
+      const codes = [...store.ageGroups.keys()];
+      store.save({ remove: { ageGroups: codes }, put: { ageGroups: [...ageGroups.values()] } });
+      announce(context, store);
+      return 0;
+    },
+    newCompanyAgeGroupsGroup: (_root, { company_api_token, age_groups_group }, context) => {
+      const company = companyOf(context, company_api_token);
+      const { group_label } = age_groups_group;
+      if (!group_label?.trim()) throw new GraphQLError('A name for the age group list is required');
+      const { database } = context.backend;
+      const lists = database.companyRecords<AgeGroupsGroup>(company, COMPANY_LISTS);
+      if (lists.some((list) => list.group_label === group_label)) {
+        throw new GraphQLError(`The age group list "${group_label}" already exists.`);
+      }
+      database.putCompanyRecord(company, COMPANY_LISTS, group_label, age_groups_group);
+      return 'SUCCESS';
+    },
+    deleteCompanyAgeGroupsGroup: (_root, { company_api_token, group_label }, context) => {
+      const company = companyOf(context, company_api_token);
+      context.backend.database.removeCompanyRecord(company, COMPANY_LISTS, group_label);
+      return 'SUCCESS';
+    },
+    applyAgeGroupsToParticipants: (_root, { event_token }, context) => {
+      const store = eventOf(context, event_token);
+      const { changed, report } = assignAgeGroups(
+        store.participants.values(),
+        [...store.ageGroups.values()],
+        store.event,
+      );
+      if (changed.length > 0) store.save({ put: { participants: changed } });
+      return JSON.stringify(report);
+    },
+  },
+};

@@ -1,0 +1,160 @@
+import { GraphQLError } from 'graphql';
+import type {
+  CheckpointRaceAssignation,
+  RaceCheckpoint,
+  RaceCheckpointPlacementUpdateInput,
+} from '../../renderer/domain/generated/records';
+import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../server/announcements';
+import { eventOf, type BackendContext } from '../server/backendContext';
+import type { EventStore } from '../storage/eventStore';
+import { changedFields, withFields } from '../storage/recordChanges';
+import type { StoredCheckpoint } from '../storage/records';
+import { newToken } from '../storage/timingDatabase';
+import { withSwitch } from '../timing/switches';
+import { TimingDraft } from '../timing/timingDraft';
+import { wallClockNow } from '../timing/wallClockNow';
+
+const NEW_CHECKPOINT = {
+  process_passings: true,
+  show_notifications: true,
+  bounce_time: 60,
+  time_correction_seconds: 0,
+};
+
+function racesUsing(store: EventStore, checkpointToken: string): CheckpointRaceAssignation[] {
+  return [...store.races.values()].flatMap(({ race_token, name: race_name, checkpoints }) =>
+    (checkpoints ?? [])
+      .filter((entry) => entry.checkpoint_token === checkpointToken)
+      .map(({ lap_id, checkpoint_type, multiple_laps }) => ({
+        race_token,
+        race_name,
+        lap_id,
+        checkpoint_type,
+        multiple_laps,
+      })),
+  );
+}
+
+function announceCheckpoint(
+  context: BackendContext,
+  store: EventStore,
+  checkpointToken: string,
+  changed: readonly string[],
+) {
+  const path = `checkpoints.${checkpointToken}`;
+  announceConfiguration(context.backend, store, {
+    fields: changed.length > 0 ? changed.map((field) => `${path}.${field}`) : [path],
+    checkpoints: [checkpointToken],
+    structural: changed.includes('time_correction_seconds'),
+  });
+}
+
+/** An entry is named by its id, or, when it never had one, by its checkpoint and its place in the list. */
+function isPlaced(entry: RaceCheckpoint, index: number, update: RaceCheckpointPlacementUpdateInput) {
+  const { race_checkpoint_id: id, checkpoint_token } = update;
+  return (
+    entry.race_checkpoint_id === id ||
+    entry.checkpoint_token === (checkpoint_token ?? id) ||
+    `${entry.checkpoint_token}:${index}` === id
+  );
+}
+
+/** Every pass of a checkpoint stands at the same point; older ways to place it would win over the new one. */
+function placed(
+  entries: readonly RaceCheckpoint[],
+  updates: readonly RaceCheckpointPlacementUpdateInput[],
+): RaceCheckpoint[] {
+  const pointOf = new Map<string | null | undefined, number | null>();
+  entries.forEach((entry, index) => {
+    const update = updates.find((each) => isPlaced(entry, index, each));
+    if (update) pointOf.set(entry.checkpoint_token, update.route_point_index ?? null);
+  });
+  return entries.map((entry) => {
+    const route_point_index = pointOf.get(entry.checkpoint_token);
+    if (route_point_index === undefined) return entry;
+    const placement = { route_point_index, placed_at: new Date().toISOString() };
+    return { ...entry, placement };
+  });
+}
+
+export const checkpointResolvers: Resolvers = {
+  Query: {
+    getCheckpointsList: (_root, { event_token }, context) => [
+      ...eventOf(context, event_token).checkpoints.values(),
+    ],
+    getCheckpointsRacesAssignationDetailed: (_root, { event_token }, context) => {
+      const store = eventOf(context, event_token);
+      return [...store.checkpoints.values()].map((checkpoint) => ({
+        ...checkpoint,
+        races: racesUsing(store, checkpoint.checkpoint_token),
+      }));
+    },
+  },
+  Mutation: {
+    newCheckpoint: (_root, { event_token, checkpoint }, context) => {
+      const store = eventOf(context, event_token);
+      if (!checkpoint.name?.trim()) throw new GraphQLError('A name for the checkpoint is required');
+      const checkpoint_token = newToken();
+      const stored = withFields(NEW_CHECKPOINT, checkpoint);
+      store.save({ put: { checkpoints: [{ ...stored, checkpoint_token }] } });
+      announceCheckpoint(context, store, checkpoint_token, []);
+      return 'SUCCESS';
+    },
+
+    saveCheckpoint: (_root, { event_token, checkpoint_token, checkpoint }, context) => {
+      const store = eventOf(context, event_token);
+      const old = store.checkpoints.get(checkpoint_token);
+      if (!old) throw new GraphQLError('CheckpointNotFound');
+      const next = withFields<StoredCheckpoint>(old, checkpoint);
+      if (!next.name?.trim()) throw new GraphQLError('A name for the checkpoint is required');
+      const changed = changedFields(old, next);
+      if (changed.length === 0) return 'NothingToSave';
+
+      const draft = new TimingDraft(store);
+      draft.putCheckpoint(withSwitch(old, next, wallClockNow()));
+      context.backend.timing.save(draft);
+      announceCheckpoint(context, store, checkpoint_token, changed);
+      return 'SUCCESS';
+    },
+
+    deleteCheckpoint: (_root, { event_token, checkpoint_token }, context) => {
+      const store = eventOf(context, event_token);
+      const [race] = racesUsing(store, checkpoint_token);
+      if (race) throw new GraphQLError(`The race "${race.race_name}" uses this checkpoint.`);
+      const devices = [...store.devices.values()]
+        .filter((device) => device.checkpoints?.includes(checkpoint_token))
+        .map((device) => ({
+          ...device,
+          checkpoints: device.checkpoints?.filter((token) => token !== checkpoint_token),
+        }));
+      store.save({ put: { devices }, remove: { checkpoints: [checkpoint_token] } });
+      announceCheckpoint(context, store, checkpoint_token, []);
+      return 'SUCCESS';
+    },
+
+    saveRaceCourse: (_root, { event_token, race_token, course, ...points }, context) => {
+      const store = eventOf(context, event_token);
+      const race = store.races.get(race_token);
+      if (!race) throw new GraphQLError('RaceNotFound');
+      const checkpoints = (points.checkpoint_positions ?? []).flatMap(
+        ({ checkpoint_token, latitude, longitude }) => {
+          const checkpoint = store.checkpoints.get(checkpoint_token);
+          return checkpoint ? [{ ...checkpoint, latitude, longitude }] : [];
+        },
+      );
+      const next = {
+        ...race,
+        course,
+        checkpoints: placed(race.checkpoints ?? [], points.checkpoint_placements ?? []),
+      };
+      store.save({ put: { races: [next], checkpoints } });
+      announceConfiguration(context.backend, store, {
+        fields: [`races.${race_token}.course`, 'checkpoints'],
+        races: [race_token],
+        checkpoints: checkpoints.map((checkpoint) => checkpoint.checkpoint_token),
+      });
+      return 'SUCCESS';
+    },
+  },
+};

@@ -1,0 +1,215 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+let event_token: string;
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+beforeEach(async () => {
+  event_token = await backend.call('NewEvent', { event: { name: 'Spring run', start_date: '2025-06-01' } });
+});
+
+const call: TestBackend['call'] = (name, variables, options) =>
+  backend.call(name, { event_token, ...variables }, options);
+
+async function newCheckpoint(name: string): Promise<string> {
+  await call('NewCheckpoint', { checkpoint: { name } });
+  return (await call('GetCheckpointsList')).at(-1)!.checkpoint_token!;
+}
+
+async function newRace(name = 'Ten', fields: object = {}): Promise<string> {
+  const [start, finish] = [await newCheckpoint('Start'), await newCheckpoint('Finish')];
+  const checkpoints = [
+    { checkpoint_token: start, checkpoint_type: 'START', lap_id: 0 },
+    { checkpoint_token: finish, checkpoint_type: 'FINISH', lap_id: 9999 },
+  ];
+  await call('NewRace', { race: { name, timing_format: 'CLASSICAL', checkpoints, ...fields } });
+  return (await call('GetRacesList')).at(-1)!.race_token!;
+}
+
+test('settings keep what is not sent, null clears, and a published event stays published', async () => {
+  const save = (event_info: object) => call('SaveEventConfiguration', { event_info });
+  await save({ location: 'Porto', season_date: '2025-12-31', notifications: { valid_passings: true } });
+  expect(await save({ status: 'PUBLISHED', location: null })).toBe('SUCCESS');
+  expect(await save({ status: 'DRAFT' })).toBe('SUCCESS');
+  await expect(save({ name: ' ' })).rejects.toThrow('Event name is required');
+
+  await backend.restart();
+  expect(await call('GetEventConfiguration')).toMatchObject({
+    name: 'Spring run',
+    status: 'PUBLISHED',
+    location: null,
+    season_date: '2025-12-31',
+    notifications: { valid_passings: true, orphan_passings: false },
+    publication_auto_update: { enabled: false, participants: true, results: true, progress: false },
+  });
+});
+
+test('a change of settings tells the pages what to read again', async () => {
+  const changes = await backend.subscribe('EventConfigurationUpdated', { event_token });
+  const race_token = await newRace();
+  const races = await backend.subscribe('RaceUpdated', { event_token });
+
+  await call('SaveRace', { race_token, race: { start_timestamp: '2025-06-01T10:00:00.000Z' } });
+  const change = await changes.next(
+    ({ changed_fields }) => changed_fields!.length === 1 && !changed_fields![0]!.startsWith('checkpoints'),
+  );
+  expect(change).toMatchObject({ changed_fields: [`races.${race_token}`], structural: true });
+  expect(
+    await changes.next((each) => each.changed_fields![0] === `races.${race_token}.start_timestamp`),
+  ).toMatchObject({
+    event_token,
+    notification: 'event_configuration_updated',
+    affected_race_tokens: [race_token],
+    structural: true,
+  });
+  expect(await races.next()).toMatchObject({ race_token, start_timestamp: '2025-06-01T10:00:00.000' });
+});
+
+test('a race is created closed, with ids, and changes only where it is told to', async () => {
+  const race_token = await newRace();
+  const race = { default_location: 'Porto', default_center: { latitude: 41.1, longitude: -8.6 } };
+  await call('SaveRace', { race_token, race: { course: { source_type: 'GPX', distance_meters: 10_000 } } });
+  await call('SaveRace', { race_token, race: { course: race } });
+
+  const stored = await call('GetRaceInfo', { race_token });
+  expect(stored).toMatchObject({ name: 'Ten', process_passings: false, start_timestamp: null });
+  expect(stored.course).toMatchObject({ ...race, source_type: 'GPX', distance_meters: 10_000 });
+  expect(stored.checkpoints!.every((entry) => entry.race_checkpoint_id)).toBe(true);
+
+  const definition = { name: 'Ten', timing_format: 'CLASSICAL' };
+  expect(await call('SaveRace', { race_token, race: definition })).toBe('NothingToSave');
+  expect(await call('SaveRace', { race_token, race: { process_passings: false } })).toBe('SUCCESS');
+  const [all, ...races] = await call('GetRacesList', { include_all: true });
+  expect([all!.race_token, races.length]).toEqual(['all', 1]);
+});
+
+test('a race comes with all its segments or not at all', async () => {
+  const finish = await newCheckpoint('Finish');
+  const race = {
+    name: 'Ten',
+    checkpoints: [{ checkpoint_token: finish, checkpoint_type: 'FINISH', lap_id: 9999 }],
+  };
+  const segment = {
+    name: 'Gun',
+    checkpoint_from: 'GUNSHOT',
+    checkpoint_to: finish,
+    race_order_segment: true,
+  };
+  await expect(call('NewRaceWithSegments', { race, segments: [segment, segment] })).rejects.toThrow(
+    'race order',
+  );
+  expect(await call('GetRacesList')).toEqual([]);
+
+  await call('NewRaceWithSegments', { race, segments: [{ ...segment, client_segment_id: 'a' }] });
+  const [{ race_token }] = (await call('GetRacesList')) as [{ race_token: string }];
+  expect(await call('GetSegmentsByRaceList', { race_token })).toMatchObject([{ ...segment, race_token }]);
+  await expect(call('NewSegment', { segment: { ...segment, race_token } })).rejects.toThrow('race order');
+
+  await call('DeleteRace', { race_token });
+  expect([await call('GetRacesList'), await call('GetSegmentsList')]).toEqual([[], []]);
+});
+
+test('a checkpoint in use stays, and its course point reaches every pass', async () => {
+  const race_token = await newRace();
+  const { checkpoints } = await call('GetRaceInfo', { race_token });
+  const [start] = checkpoints as [{ checkpoint_token: string; race_checkpoint_id: string }];
+  const { checkpoint_token, race_checkpoint_id } = start;
+  await expect(call('DeleteCheckpoint', { checkpoint_token })).rejects.toThrow(
+    'The race "Ten" uses this checkpoint.',
+  );
+  expect(await call('SaveCheckpoint', { checkpoint_token, checkpoint: { name: 'Start' } })).toBe(
+    'NothingToSave',
+  );
+
+  await call('SaveRaceCourse', {
+    race_token,
+    course: { distance_meters: 0 },
+    checkpoint_placements: [{ race_checkpoint_id, checkpoint_token, route_point_index: 7 }],
+    checkpoint_positions: [{ checkpoint_token, latitude: 41, longitude: -8 }],
+  });
+  const placed = await call('GetRaceInfo', { race_token });
+  expect(placed.checkpoints!.map((entry) => entry.placement?.route_point_index)).toEqual([7, undefined]);
+  expect(await call('GetCheckpointsRacesAssignationDetailed')).toMatchObject([
+    { latitude: 41, process_passings: true, races: [{ race_token, lap_id: 0, checkpoint_type: 'START' }] },
+    { latitude: null, races: [{ lap_id: 9999 }] },
+  ]);
+});
+
+test('groups keep their label and go only without members', async () => {
+  await call('NewGroup', { group: { label: 'W2', time_difference: -600, is_rankable: false } });
+  await expect(call('NewGroup', { group: { label: 'W2' } })).rejects.toThrow('already exists');
+  await call('SaveGroup', {
+    group_label: 'W2',
+    group: { time_difference: 30, ranking_exclusions: ['OVERALL'] },
+  });
+  expect(await call('GetGroupsList')).toEqual([
+    { label: 'W2', time_difference: 30, ranking_exclusions: ['OVERALL'], is_rankable: false },
+  ]);
+  await call('NewParticipant', { participant: { name: 'Ana', bib: '1', group_id: 'W2', group_ids: ['W2'] } });
+  await expect(call('DeleteGroups', { group_labels: ['W2'] })).rejects.toThrow(
+    'GroupMembershipsMustBeRemovedBeforeDeletion',
+  );
+});
+
+test('age groups are assigned by age, gender and race, and a list replaces them', async () => {
+  const women = { label: 'Women', gender: 'F', min_age: 20, max_age: 39 };
+  await call('NewAgeGroup', { age_group: { code: 'OLD', label: 'Old', min_age: 0, max_age: 99 } });
+  const list = [
+    { ...women, code: 'F20' },
+    { ...women, code: 'F30', min_age: 35 },
+    { label: 'Men', code: 'M20', gender: 'M', min_age: 20, max_age: 99 },
+  ];
+  expect(await backend.call('NewAgeGroupsFromList', { event_token, age_groups: list })).toBe(0);
+  expect((await call('GetAgeGroupsList'))[0]).toMatchObject({
+    code: 'F20',
+    min_dob: '1985-06-02',
+    max_dob: '2005-06-01',
+  });
+
+  const people: [string, object][] = [
+    ['assigned', { gender: 'F', dob: '2005-06-01' }],
+    ['too young', { gender: 'F', dob: '2005-06-02' }],
+    ['two groups', { gender: 'F', dob: '1988-01-01' }],
+    ['gender unknown', { gender: '?', dob: '1988-01-01' }],
+    ['no birth date', { gender: 'M' }],
+    ['year of birth only', { gender: 'M', yob: 1990 }],
+  ];
+  for (const [index, [name, fields]] of people.entries()) {
+    await call('NewParticipant', { participant: { name, bib: String(index), ...fields } });
+  }
+  const report = JSON.parse(await call('ApplyAgeGroupsToParticipants'));
+  expect(report.summary).toMatchObject({
+    participants_scanned: 6,
+    assigned: 2,
+    changed: 2,
+    no_age_group_available: 1,
+    duplicity: 1,
+    insufficient_info: 2,
+    age_group_counts: { F20: 1, M20: 1 },
+  });
+  expect(report.insufficient_info.map((entry: { reason_code: string }) => entry.reason_code)).toEqual([
+    'UNMAPPED_GENDER',
+    'MISSING_DOB',
+  ]);
+  expect((await call('GetParticipantInfo', { bib: '0' })).age_group).toBe('F20');
+});
+
+test('a company keeps age group lists for all its events', async () => {
+  const company = { company_api_token: 'COMPANY1' };
+  const age_groups_group = {
+    group_code: 'x',
+    group_label: 'Club',
+    age_groups: [{ code: 'F20', min_age: 20 }],
+  };
+  await backend.call('NewCompanyAgeGroupsGroup', { ...company, age_groups_group });
+  await expect(backend.call('NewCompanyAgeGroupsGroup', { ...company, age_groups_group })).rejects.toThrow(
+    'already',
+  );
+  expect(await backend.call('GetCompanyAgeGroupsGroupsList', company)).toMatchObject([age_groups_group]);
+  await backend.call('DeleteCompanyAgeGroupsGroup', { ...company, group_label: 'Club' });
+  expect(await backend.call('GetCompanyAgeGroupsGroupsList', company)).toEqual([]);
+});

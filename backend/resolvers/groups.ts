@@ -1,0 +1,60 @@
+import { GraphQLError } from 'graphql';
+import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
+import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../server/announcements';
+import { eventOf } from '../server/backendContext';
+import { isSameValue, withFields } from '../storage/recordChanges';
+import { TimingDraft } from '../timing/timingDraft';
+
+export const groupResolvers: Resolvers = {
+  Query: {
+    getGroupsList: (_root, { event_token }, context) => [...eventOf(context, event_token).groups.values()],
+  },
+  Mutation: {
+    newGroup: (_root, { event_token, group }, context) => {
+      const store = eventOf(context, event_token);
+      const { label } = group;
+      if (!label) throw new GraphQLError('A group needs a label.');
+      if (store.groups.has(label)) throw new GraphQLError(`The group "${label}" already exists.`);
+      store.save({ put: { groups: [{ time_difference: 0, ranking_exclusions: [], ...group, label }] } });
+      announceConfiguration(context.backend, store, { fields: ['groups'] });
+      return 'SUCCESS';
+    },
+    saveGroup: (_root, { event_token, group_label, group }, context) => {
+      const store = eventOf(context, event_token);
+      const old = store.groups.get(group_label);
+      if (!old) throw new GraphQLError(`There is no group "${group_label}".`);
+      const next = { ...withFields(old, group), label: group_label };
+      if (isSameValue(old, next)) return 'SUCCESS';
+      const draft = new TimingDraft(store);
+      draft.putGroup(next);
+      context.backend.timing.save(draft);
+      announceConfiguration(context.backend, store, { fields: ['groups'] });
+      return 'SUCCESS';
+    },
+    deleteGroups: (_root, { event_token, group_labels }, context) => {
+      const store = eventOf(context, event_token);
+      const labels = new Set(group_labels);
+      for (const participant of store.participants.values()) {
+        if (getParticipantGroupIds(participant).some((label) => labels.has(label))) {
+          throw new GraphQLError('GroupMembershipsMustBeRemovedBeforeDeletion');
+        }
+      }
+      const segments = [...store.segments.values()]
+        .filter(({ race_order_override_group_ids }) =>
+          race_order_override_group_ids?.some((label) => labels.has(label)),
+        )
+        .map((segment) => ({
+          ...segment,
+          race_order_override_group_ids: segment.race_order_override_group_ids?.filter(
+            (label) => !labels.has(label),
+          ),
+        }));
+      const groups = [...labels].filter((label) => label !== null);
+      store.save({ put: { segments }, remove: { groups } });
+      const fields = segments.length > 0 ? ['groups', 'segments'] : ['groups'];
+      announceConfiguration(context.backend, store, { fields });
+      return 'SUCCESS';
+    },
+  },
+};

@@ -1,0 +1,142 @@
+import { GraphQLError } from 'graphql';
+import { applyNameCase } from '../../renderer/domain/formats/nameCase';
+import type { NewParticipantInfoInput, ParticipantDataStyle } from '../../renderer/domain/generated/records';
+import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
+import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../server/announcements';
+import { eventOf } from '../server/backendContext';
+import { isSameValue } from '../storage/recordChanges';
+import type { StoredParticipant } from '../storage/records';
+import { flagShownAt } from '../timing/lapsCourse';
+import { claimReadings, deleteParticipant } from '../timing/ownership';
+import { TimingDraft } from '../timing/timingDraft';
+import { importParticipants } from './participantImport';
+import { newParticipant, withSentFields } from './participantRecord';
+
+const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
+
+/** The participant's texts as the event writes them; absent ones stay absent. */
+function inStyle<Styled extends NewParticipantInfoInput>(
+  participant: Styled,
+  style: ParticipantDataStyle | null | undefined,
+): Styled {
+  const styled = { ...participant };
+  for (const field of STYLED_FIELDS) {
+    if (styled[field]) styled[field] = applyNameCase(styled[field], style?.[field] ?? undefined);
+  }
+  return styled;
+}
+
+function checkParticipant(draft: TimingDraft, participant: StoredParticipant) {
+  const { participant_token, race_token, group_id } = participant;
+  if (!participant.bib) throw new GraphQLError('A bib number for the participant is required');
+  const isOther = (other: StoredParticipant | undefined) =>
+    other !== undefined && other.participant_token !== participant_token;
+  if (isOther(draft.participantByBib(participant.bib))) throw new GraphQLError('DuplicateBib');
+  if (isOther(draft.participantByChip(participant.chip))) throw new GraphQLError('DuplicateChip');
+  if (race_token && !draft.race(race_token)) throw new GraphQLError('RaceNotFound');
+
+  const groups = parseGroupIds(participant.group_ids);
+  if (groups.length > 0 && !group_id) throw new GraphQLError('PrimaryGroupRequired');
+  if (groups.length > 0 && !groups.includes(group_id ?? '')) {
+    throw new GraphQLError('PrimaryGroupMustBeMember');
+  }
+}
+
+export const participantChangeResolvers: Resolvers = {
+  Mutation: {
+    newParticipant: (_root, { event_token, participant }, context) => {
+      const store = eventOf(context, event_token);
+      const draft = new TimingDraft(store);
+      const styled = inStyle(participant ?? {}, store.event.participant_data_style);
+      const added = withSentFields(newParticipant(event_token), styled);
+      checkParticipant(draft, added);
+      draft.putParticipant(added);
+      claimReadings(draft, [added]);
+      context.backend.timing.save(draft);
+      return added.participant_token;
+    },
+
+    newParticipantsFromList: (_root, { event_token, participants, race_token, clean }, context) => {
+      if (clean) throw new GraphQLError('An import never deletes participants.');
+      const store = eventOf(context, event_token);
+      if (race_token && !store.races.has(race_token)) throw new GraphQLError('RaceNotFound');
+      const draft = new TimingDraft(store);
+      const result = importParticipants(
+        draft,
+        participants.filter((participant) => participant !== null),
+        race_token ?? null,
+      );
+      context.backend.timing.save(draft);
+      return JSON.stringify(result);
+    },
+
+    saveParticipantInfo: (_root, { event_token, participant: sent }, context) => {
+      const store = eventOf(context, event_token);
+      const old = store.participants.get(sent?.participant_token ?? '');
+      if (!sent || !old) throw new GraphQLError('ParticipantNotFound');
+      const next = withSentFields(old, sent);
+      if (isSameValue(old, next)) return 'SUCCESS';
+
+      const draft = new TimingDraft(store);
+      checkParticipant(draft, next);
+      const race = draft.race(old.race_token);
+      const renumbersLaps =
+        Boolean(old.tt_initial_section_missing) !== Boolean(next.tt_initial_section_missing);
+      const isFlagUp = race !== undefined && flagShownAt(race) !== null;
+      if (renumbersLaps && isFlagUp && store.passingsOf(old.participant_token).size > 0) {
+        throw new GraphQLError('ExistingCheckeredReviewRequired');
+      }
+      draft.putParticipant(next);
+      if (next.bib !== old.bib || next.chip !== old.chip) claimReadings(draft, [next]);
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    deleteParticipantsFromList: (_root, { event_token, participants_tokens }, context) => {
+      const store = eventOf(context, event_token);
+      const tokens = participants_tokens
+        .filter((token) => token !== null)
+        .filter((token) => store.participants.has(token));
+      if (tokens.length === 0) throw new GraphQLError('ParticipantsNotFound');
+      const draft = new TimingDraft(store);
+      for (const token of tokens) deleteParticipant(draft, token);
+      context.backend.timing.save(draft);
+      return 'SUCCESS';
+    },
+
+    applyParticipantDataStyleToParticipants: (_root, { event_token }, context) => {
+      const store = eventOf(context, event_token);
+      const participants = [...store.participants.values()];
+      const updated = participants
+        .map((participant) => inStyle(participant, store.event.participant_data_style))
+        .filter((styled, index) => !isSameValue(styled, participants[index]));
+      if (updated.length > 0) store.save({ put: { participants: updated } });
+      return JSON.stringify({ updated: updated.length, unchanged: participants.length - updated.length });
+    },
+
+    newCustomField: (_root, { event_token, field_name }, context) => {
+      const store = eventOf(context, event_token);
+      const label = field_name.trim();
+      if (!label) throw new GraphQLError('A custom field needs a label.');
+      const labels = store.event.custom_fields ?? [];
+      if (labels.some((other) => customFieldKey(other) === customFieldKey(label))) {
+        throw new GraphQLError(`The custom field "${label}" already exists.`);
+      }
+      store.save({ event: { custom_fields: [...labels, label] } });
+      announceConfiguration(context.backend, store, { fields: ['custom_fields'] });
+      return 'SUCCESS';
+    },
+
+    deleteCustomField: (_root, { event_token, field_name }, context) => {
+      const store = eventOf(context, event_token);
+      const labels = store.event.custom_fields ?? [];
+      store.save({ event: { custom_fields: labels.filter((label) => label !== field_name) } });
+      announceConfiguration(context.backend, store, { fields: ['custom_fields'] });
+      return 'SUCCESS';
+    },
+  },
+};
+
+/** Under which participants hold their value of a custom field. */
+const customFieldKey = (label: string) => label.toLowerCase().replaceAll(' ', '_');

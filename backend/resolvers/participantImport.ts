@@ -1,0 +1,74 @@
+import type { CustomFieldValue, NewParticipantInfoInput } from '../../renderer/domain/generated/records';
+import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
+import type { StoredParticipant } from '../storage/records';
+import { claimReadings } from '../timing/ownership';
+import type { TimingDraft } from '../timing/timingDraft';
+import { newParticipant, withSentFields } from './participantRecord';
+
+/** Bibs by what became of their rows. */
+export interface ImportResult {
+  imported_new: string[];
+  updated: string[];
+  duplicated: string[];
+  not_imported: string[];
+}
+
+const isBlank = (value: unknown) => value == null || String(value).trim() === '';
+
+/**
+ * Puts a list into the draft: the bib tells whether a row is a new participant or brings news of a known one. What a
+ * row leaves blank stays as it is, since files rarely hold every column.
+ */
+export function importParticipants(
+  draft: TimingDraft,
+  rows: readonly NewParticipantInfoInput[],
+  raceToken: string | null,
+): ImportResult {
+  const result: ImportResult = { imported_new: [], updated: [], duplicated: [], not_imported: [] };
+  const changed: StoredParticipant[] = [];
+  const seen = new Set<string>();
+  for (const row of rows) {
+    const bib = row.bib?.trim() ?? '';
+    const chipOwner = draft.participantByChip(row.chip);
+    const isKnownRace = isBlank(row.race_token) || draft.race(row.race_token) !== undefined;
+    if (seen.has(bib)) {
+      result.duplicated.push(bib);
+      continue;
+    }
+    if (!bib || !isKnownRace || (chipOwner && chipOwner.bib !== bib)) {
+      result.not_imported.push(bib);
+      continue;
+    }
+    seen.add(bib);
+    const known = draft.participantByBib(bib);
+    const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
+    const next = merged(known ?? newParticipant(draft.store.token), sent);
+    draft.putParticipant(next);
+    changed.push(next);
+    (known ? result.updated : result.imported_new).push(bib);
+  }
+  claimReadings(draft, changed);
+  return result;
+}
+
+function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredParticipant {
+  const filled = Object.fromEntries(
+    Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
+  ) as NewParticipantInfoInput;
+  const next = withSentFields(old, filled);
+  next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);
+  if (filled.group_id && !filled.group_ids) next.group_ids = withPrimaryGroup(old, filled.group_id);
+  return next;
+}
+
+function withValues(old: readonly CustomFieldValue[], sent: readonly CustomFieldValue[]): CustomFieldValue[] {
+  const values = new Map(old.map((field) => [field.field_name, field]));
+  for (const field of sent) if (!isBlank(field.value)) values.set(field.field_name, field);
+  return [...values.values()];
+}
+
+/** The new timing group takes the place of the old one; other memberships stay. */
+function withPrimaryGroup(old: StoredParticipant, group: string): string[] {
+  const others = getParticipantGroupIds(old).filter((label) => label !== old.group_id && label !== group);
+  return [group, ...others];
+}

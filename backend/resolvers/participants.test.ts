@@ -1,0 +1,163 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+let event_token: string;
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+beforeEach(async () => {
+  event_token = await backend.call('NewEvent', { event: { name: 'Spring run', start_date: '2025-06-01' } });
+});
+
+const call: TestBackend['call'] = (name, variables, options) =>
+  backend.call(name, { event_token, ...variables }, options);
+const add = (participant: object) => call('NewParticipant', { participant });
+
+async function newRace(name: string): Promise<string> {
+  await call('NewRace', { race: { name } });
+  return (await call('GetRacesList')).at(-1)!.race_token!;
+}
+
+test('bib and chip belong to one participant', async () => {
+  const participant_token = await add({ name: 'ana  lópez', bib: ' 12 ', chip: 'e12' });
+  await expect(add({ name: 'Eva', bib: '12' })).rejects.toThrow('DuplicateBib');
+  await expect(add({ name: 'Eva', bib: '13', chip: ' E12' })).rejects.toThrow('DuplicateChip');
+  const other = await add({ name: 'Eva', bib: '13' });
+  const save = (participant: object) => call('SaveParticipantInfo', { participant });
+  await expect(save({ participant_token: other, bib: '12' })).rejects.toThrow('DuplicateBib');
+  await expect(save({ participant_token: other, group_ids: ['A'] })).rejects.toThrow('PrimaryGroupRequired');
+  await expect(save({ participant_token: other, group_ids: ['A'], group_id: 'B' })).rejects.toThrow(
+    'PrimaryGroupMustBeMember',
+  );
+
+  expect(await save({ participant_token, penalty_or_reward_time_seconds: 30 })).toBe('SUCCESS');
+  for (const key of [{ participant_token }, { bib: '12' }, { chip: 'E12' }]) {
+    expect(await call('GetParticipantInfo', key)).toMatchObject({
+      name: 'Ana López',
+      bib: '12',
+      penalty_or_reward_time_seconds: 30,
+      status: 'NOT_STARTED',
+      participant_status: 'NOT_STARTED',
+    });
+  }
+  await call('DeleteParticipantsFromList', { participants_tokens: [participant_token] });
+  expect(await backend.call('GetParticipantInfo', { event_token, bib: '12' })).toBeNull();
+});
+
+test('an import creates and updates by bib and never blanks a field', async () => {
+  const race_token = await newRace('Ten');
+  const imported = (participants: object[]) =>
+    call('NewParticipantsFromList', { participants, race_token, clean: false }).then((text) =>
+      JSON.parse(text),
+    );
+  const row = {
+    name: 'Ana',
+    city: 'Porto',
+    group_id: 'W1',
+    custom_fields: [{ field_name: 'shirt', value: 'M' }],
+  };
+  expect(
+    await imported([
+      { bib: '1', chip: 'E1', ...row },
+      { bib: '2', name: 'Eva' },
+      { bib: '1', name: 'Twin' },
+    ]),
+  ).toEqual({
+    imported_new: ['1', '2'],
+    updated: [],
+    duplicated: ['1'],
+    not_imported: [],
+  });
+  const news = { name: '', city: null, group_id: 'W2', custom_fields: [{ field_name: 'shirt', value: '' }] };
+  expect(
+    await imported([
+      { bib: '1', lastname: 'López', ...news },
+      { bib: '2', chip: 'E1' },
+    ]),
+  ).toMatchObject({
+    updated: ['1'],
+    not_imported: ['2'],
+  });
+  expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({
+    ...row,
+    lastname: 'López',
+    chip: 'E1',
+    race_token,
+    group_id: 'W2',
+    group_ids: ['W2'],
+  });
+});
+
+test('pages, filters and counts agree', async () => {
+  const [ten, five] = [await newRace('Ten'), await newRace('Five')];
+  await add({
+    name: 'Ana',
+    bib: '10',
+    gender: 'F',
+    race_token: ten,
+    group_id: 'W1',
+    group_ids: ['W1', 'Club'],
+  });
+  await add({ name: 'Rui', bib: '9', gender: 'M', race_token: ten, team: 'Sul' });
+  await add({ name: 'Eva', lastname: 'Dias', bib: '100', gender: 'x', race_token: five, age_group: 'F20' });
+
+  const bibs = async (variables: object) =>
+    (await call('GetParticipantsPage', { offset: 0, limit: 100, ...variables })).items!.map(({ bib }) => bib);
+  expect(await bibs({})).toEqual(['9', '10', '100']);
+  expect(await bibs({ race_token: ten })).toEqual(['9', '10']);
+  expect(await bibs({ search: 'dias EVA' })).toEqual(['100']);
+  expect(await bibs({ status: 'DID_NOT' })).toEqual([]);
+  expect(await bibs({ demographics_mode: 'gender', demographics_value: 'UNKNOWN' })).toEqual(['100']);
+  expect(await bibs({ demographics_mode: 'group', demographics_value: '__NO_GROUP__' })).toEqual([
+    '9',
+    '100',
+  ]);
+  expect(await call('GetParticipantsPage', { offset: 1, limit: 1 })).toMatchObject({
+    total_count: 3,
+    offset: 1,
+    limit: 1,
+    items: [{ bib: '10' }],
+  });
+
+  const filter = [{ field_name: 'race_token', value: ten }];
+  expect((await call('GetParticipantsList', { filter })).length).toBe(2);
+  expect(await call('GetParticipantsRegistrationSummary', { filter })).toEqual({
+    total_participants: [{ value: 'TOTAL', count: 2 }],
+    status_summary: [{ value: 'NOT_STARTED', count: 2 }],
+    time_adjustments_summary: [],
+    genders_summary: [
+      { value: 'F', count: 1 },
+      { value: 'M', count: 1 },
+    ],
+    age_groups_summary: [{ value: '__NO_AGE_GROUP__', count: 2 }],
+    groups_summary: [
+      { value: 'W1', count: 1 },
+      { value: 'Club', count: 1 },
+      { value: '__NO_GROUP__', count: 1 },
+    ],
+    teams_summary: [{ value: 'Sul', count: 1 }],
+    clubs_summary: [],
+    races_summary: [
+      { value: ten, count: 2 },
+      { value: 'Ten', count: 2 },
+    ],
+  });
+});
+
+test('the data style is applied to everyone, and custom fields are told apart by their key', async () => {
+  await add({ name: 'Ana', bib: '1', city: 'Porto' });
+  await add({ name: 'EVA', bib: '2' });
+  await call('SaveEventConfiguration', { event_info: { participant_data_style: { name: 'UPPERCASE' } } });
+  const answer = JSON.parse(await call('ApplyParticipantDataStyleToParticipants'));
+  expect(answer).toEqual({ updated: 2, unchanged: 0 });
+  expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({ name: 'ANA', city: 'Porto' });
+
+  await call('NewCustomField', { field_name: ' Shirt size ' });
+  await expect(call('NewCustomField', { field_name: 'shirt SIZE' })).rejects.toThrow('already exists');
+  expect(await call('GetCustomFieldsList')).toEqual(['Shirt size']);
+  await call('DeleteCustomField', { field_name: 'Shirt size' });
+  expect(await call('GetCustomFieldsList')).toEqual([]);
+});
