@@ -1,0 +1,140 @@
+export type ExitAction = 'app-close' | 'select-event' | 'sign-out';
+
+/** Why leaving needs a question: live race work, or changes that the cloud does not have yet. */
+export type ExitStep = 'live' | 'sync';
+
+export interface ExitRequest {
+  action: ExitAction;
+  step: ExitStep;
+  onConfirm?: () => void;
+}
+
+export interface ExitConditions {
+  hasLiveEventRisk: boolean;
+  hasPendingSync: boolean;
+}
+
+interface MainProcess {
+  /** The operator sees the question about closing. */
+  acknowledgeCloseRequest: () => void;
+  closeApplication: () => void;
+}
+
+export type ExitGuard = ReturnType<typeof createExitGuard>;
+
+/**
+ * Decides whether the operator may leave at once or is asked first, and follows the dialog
+ * that asks: `shown` is its question, `displayed` keeps the texts while it fades out.
+ */
+export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: MainProcess) {
+  let conditions: ExitConditions = { hasLiveEventRisk: false, hasPendingSync: false };
+  let snapshot: { shown: ExitRequest | null; displayed: ExitRequest | null } = {
+    shown: null,
+    displayed: null,
+  };
+  /** The question about pending sync that follows the one about live work. */
+  let deferred: ExitRequest | null = null;
+  let dialogEntered = false;
+  let closeRequestWaits = false;
+  const listeners = new Set<() => void>();
+
+  function publish(next: typeof snapshot): void {
+    snapshot = next;
+    for (const listener of listeners) listener();
+  }
+
+  function neededStep(action: ExitAction): ExitStep | null {
+    if (conditions.hasLiveEventRisk) return 'live';
+    return action !== 'select-event' && conditions.hasPendingSync ? 'sync' : null;
+  }
+
+  function acknowledge(): void {
+    if (!closeRequestWaits) return;
+    closeRequestWaits = false;
+    acknowledgeCloseRequest();
+  }
+
+  function show(request: ExitRequest): void {
+    publish({ shown: request, displayed: request });
+  }
+
+  /** Also a question that goes before it was seen was answered: the page is alive. */
+  function clearShown(): void {
+    publish({ ...snapshot, shown: null });
+    acknowledge();
+  }
+
+  function carryOut({ action, onConfirm }: ExitRequest): void {
+    if (action === 'app-close') closeApplication();
+    else onConfirm?.();
+  }
+
+  return {
+    getSnapshot: () => snapshot,
+
+    subscribe(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+
+    /** The way out for screens: carries the exit out at once, or after the operator agreed. */
+    guardOperatorExit({ action, onConfirm }: { action: ExitAction; onConfirm: () => void }): void {
+      const step = neededStep(action);
+      if (step) show({ action, step, onConfirm });
+      else onConfirm();
+    },
+
+    /** The operator closes the window. */
+    closeRequested(): void {
+      const step = neededStep('app-close');
+      if (!step) return closeApplication();
+      closeRequestWaits = true;
+      show({ action: 'app-close', step });
+      if (dialogEntered) acknowledge();
+    },
+
+    /** A question whose reason has ended goes away, and the exit is not carried out. */
+    setConditions(next: ExitConditions): void {
+      conditions = next;
+      const { shown } = snapshot;
+      if (!shown) return;
+
+      const step = neededStep(shown.action);
+      if (!step) {
+        deferred = null;
+        clearShown();
+      } else if (step !== shown.step) {
+        show({ ...shown, step });
+      }
+    },
+
+    accept(): void {
+      const request = snapshot.shown;
+      if (!request) return;
+      clearShown();
+      const asksAboutSync =
+        request.step === 'live' && request.action !== 'select-event' && conditions.hasPendingSync;
+      if (asksAboutSync) deferred = { ...request, step: 'sync' };
+      else carryOut(request);
+    },
+
+    cancel(): void {
+      deferred = null;
+      clearShown();
+    },
+
+    dialogEntered(): void {
+      dialogEntered = true;
+      acknowledge();
+    },
+
+    dialogExited(): void {
+      dialogEntered = false;
+      const next = deferred;
+      deferred = null;
+      if (next && conditions.hasPendingSync) return show(next);
+      if (!snapshot.shown) publish({ shown: null, displayed: null });
+      if (next) carryOut(next);
+    },
+  };
+}
