@@ -36,6 +36,8 @@ export interface Settings {
   /** Where the page sends analytics events; null: nowhere. */
   analyticsUrl: string | null;
   analyticsMeasurementId: string | null;
+  /** Addresses outside, tried in order: the first that answers at all means that the internet is there. */
+  connectivityProbeUrls: string[];
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
@@ -48,8 +50,8 @@ export const STAND_IN_CLOUD_URL = 'http://localhost:5002';
 export function readSettings(source: SettingsSource): Settings {
   const text = (name: string, fallback: string) => String(source[`TVK_PAGE_${name}`] || fallback);
   const optional = (name: string) => (source[`TVK_PAGE_${name}`] ? String(source[`TVK_PAGE_${name}`]) : null);
-  const list = (name: string) =>
-    text(name, '')
+  const list = (name: string, fallback = '') =>
+    text(name, fallback)
       .split(',')
       .map((entry) => entry.trim())
       .filter((entry) => entry !== '');
@@ -79,6 +81,10 @@ export function readSettings(source: SettingsSource): Settings {
     signedOutUrl: text('SIGNED_OUT_URL', `${cloudUrl}/signed-out.html`),
     analyticsUrl: optional('ANALYTICS_URL'),
     analyticsMeasurementId: optional('ANALYTICS_MEASUREMENT_ID'),
+    connectivityProbeUrls: list(
+      'CONNECTIVITY_PROBE_URLS',
+      'https://www.gstatic.com/generate_204,https://cp.cloudflare.com/generate_204',
+    ),
     helpUrl: text('HELP_URL', `${cloudUrl}/help`),
     cloudAccountUrl: text('CLOUD_ACCOUNT_URL', `${cloudUrl}/account`),
     publicEventsUrl: text('PUBLIC_EVENTS_URL', `${cloudUrl}/events`),

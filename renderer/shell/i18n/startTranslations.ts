@@ -1,12 +1,19 @@
+import { setDefaultOptions, type Locale } from 'date-fns';
+import { enUS } from 'date-fns/locale/en-US';
+import { es } from 'date-fns/locale/es';
+import { pt } from 'date-fns/locale/pt';
 import i18next from 'i18next';
 import LanguageDetector from 'i18next-browser-languagedetector';
 import { initReactI18next } from 'react-i18next';
 import { translationResources } from './translationResources';
 
-/** Readies the translation library; every text is there before the first render. */
+const dateLocales: Record<string, Locale> = { es, pt };
+
+/** Readies the translation library; every text is there before the first render. Dates follow its language. */
 export function startTranslations(): void {
   i18next.on('languageChanged', (language) => {
     document.documentElement.lang = language;
+    setDefaultOptions({ locale: dateLocales[language.slice(0, 2)] ?? enUS });
   });
   void i18next
     .use(LanguageDetector)

@@ -1,0 +1,121 @@
+import { useReactiveVar } from '@apollo/client/react';
+import TableChartOutlined from '@mui/icons-material/TableChartOutlined';
+import Wifi from '@mui/icons-material/Wifi';
+import WifiOff from '@mui/icons-material/WifiOff';
+import Box from '@mui/material/Box';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { memo, type ReactElement } from 'react';
+import { useTranslation } from 'react-i18next';
+import { credentialsVar } from '../../data/reactiveVars';
+import { isDesktopApp } from '../../data/runMode';
+import { useAppConfiguration, type EventConfig } from '../AppConfigurationProvider';
+import { useConnectivity } from '../useConnectivity';
+import { layout } from '../workspace/layout';
+import { AutoPublicationIndicator } from './AutoPublicationIndicator';
+import { CloudSyncStatus } from './CloudSyncStatus';
+import { DataChangeNotice } from './DataChangeNotice';
+import type { StatusFooterProps } from './statusFooterProps';
+
+/** What runs in the background, at a glance. */
+export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {
+  const { appVersion, eventConfig } = useAppConfiguration();
+  const { online, internetStatus, since } = useConnectivity();
+  const { isAuthenticated } = useReactiveVar(credentialsVar);
+  const eventToken = eventConfig?.event_token ?? null;
+
+  return (
+    <Box
+      component="footer"
+      sx={{
+        position: 'fixed',
+        left: 0,
+        right: 0,
+        bottom: 0,
+        zIndex: 1201,
+        height: layout.footerHeight,
+        px: 1.5,
+        display: 'flex',
+        alignItems: 'center',
+        justifyContent: 'space-between',
+        gap: 2,
+        bgcolor: 'custom.containerBackground',
+      }}
+    >
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5, minWidth: 0, overflow: 'hidden' }}>
+        <Reachability online={online} since={since} />
+        {isDesktopApp && eventConfig && <AutoPublicationIndicator event={eventConfig} />}
+        {hasChipBibReferenceTable(eventConfig) && <ReferenceTable event={eventConfig} />}
+        <DataChangeNotice {...props} />
+        <CloudSyncStatus
+          eventToken={eventToken}
+          authenticated={isAuthenticated}
+          online={online}
+          internetStatus={internetStatus}
+          freshSyncPending={props.freshSyncPending}
+          freshSyncError={props.freshSyncError}
+          sync={syncRecord(props)}
+        />
+      </Box>
+      <Typography variant="caption" sx={{ flexShrink: 0, color: 'text.secondary' }}>
+        {appVersion && `v${appVersion}`}
+      </Typography>
+    </Box>
+  );
+});
+
+function Reachability({ online, since }: { online: boolean; since?: string }) {
+  const { t } = useTranslation();
+  const text = online ? t('We are online!') : t('Offline since {{since}}', { since: since ?? '' });
+  return (
+    <FooterIcon text={text}>
+      {online ? <Wifi fontSize="small" color="success" /> : <WifiOff fontSize="small" color="error" />}
+    </FooterIcon>
+  );
+}
+
+function ReferenceTable({ event }: { event: EventConfig }) {
+  const { t } = useTranslation();
+  const count = event.chip_bib_reference_count ?? 0;
+  return (
+    <FooterIcon text={t('Chip-Bib reference table loaded ({{count}} row(s))', { count })}>
+      <TableChartOutlined fontSize="small" color="info" />
+    </FooterIcon>
+  );
+}
+
+/** An icon whose meaning is told by a tooltip, also to the keyboard. */
+function FooterIcon({ text, children }: { text: string; children: ReactElement }) {
+  return (
+    <Tooltip title={text}>
+      <Box component="span" role="img" tabIndex={0} aria-label={text} sx={{ display: 'flex' }}>
+        {children}
+      </Box>
+    </Tooltip>
+  );
+}
+
+function hasChipBibReferenceTable(event: EventConfig | null): event is EventConfig {
+  return event?.chip_bib_reference_loaded === true && (event.chip_bib_reference_count ?? 0) > 0;
+}
+
+function syncRecord(props: StatusFooterProps) {
+  return {
+    connected: props.connected,
+    connecting: props.connecting,
+    has_synced: props.hasSynced,
+    sync_disabled: props.syncDisabled,
+    upload_gate_mode: props.uploadGateMode,
+    download_status: props.downloadStatus,
+    upload_status: props.uploadStatus,
+    download_progress: props.downloadProgress,
+    downloaded_ops: props.downloadedOps,
+    total_ops: props.totalOps,
+    upload_queue_count: props.uploadQueueCount,
+    upload_queue_bytes: props.uploadQueueBytes,
+    last_sync: props.lastSyncAt,
+    download_error: props.downloadError,
+    upload_error: props.uploadError,
+    error: props.syncError,
+  };
+}

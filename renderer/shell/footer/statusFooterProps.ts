@@ -1,0 +1,49 @@
+import type { RealmChange, RealmSyncStatus } from '../../data/live/realmStore';
+
+/**
+ * The synchronization and the latest data change, flat: the footer renders again only when
+ * one of these values changes.
+ */
+export function buildStatusFooterProps(
+  syncStatus: RealmSyncStatus | null | undefined,
+  realmChange: RealmChange | null | undefined,
+) {
+  const sync = syncStatus ?? {};
+  const change = realmChange ?? {};
+  return {
+    downloadStatus: sync.download_status || null,
+    uploadStatus: sync.upload_status || null,
+    syncDisabled:
+      sync.sync_disabled === true ||
+      sync.phase === 'local_only' ||
+      sync.download_status === 'LOCAL_ONLY' ||
+      sync.upload_status === 'LOCAL_ONLY',
+    lastSyncAt: sync.last_sync || null,
+    connected: sync.connected ?? false,
+    connecting: sync.connecting ?? false,
+    hasSynced: sync.has_synced ?? false,
+    downloadProgress: sync.download_progress ?? null,
+    downloadedOps: sync.downloaded_ops ?? null,
+    totalOps: sync.total_ops ?? null,
+    uploadQueueCount: sync.upload_queue_count ?? null,
+    uploadQueueBytes: sync.upload_queue_bytes ?? null,
+    uploadGateMode: sync.upload_gate_mode ?? null,
+    downloadError: sync.download_error || null,
+    uploadError: sync.upload_error || null,
+    syncError: sync.error || null,
+    actionType: change.type || null,
+    collection: change.collection || null,
+    source: change.source || null,
+    last_sync: change.last_sync || null,
+    changeList: change.type === 'row-updated' ? changedTables(change.changes) : '',
+  };
+}
+
+export type StatusFooterProps = ReturnType<typeof buildStatusFooterProps> & {
+  freshSyncPending: boolean;
+  freshSyncError: boolean;
+};
+
+function changedTables(changes: RealmChange['changes']): string {
+  return (changes ?? []).map((change) => `${change?.table} (${change?.action})`).join(', ');
+}

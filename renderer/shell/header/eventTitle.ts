@@ -1,0 +1,7 @@
+/** Name and edition of an event, or "" when it has neither. */
+export function eventTitle(event: { name?: string | null; edition?: string | null } | null): string {
+  return [event?.name, event?.edition]
+    .map((part) => part?.trim())
+    .filter(Boolean)
+    .join(' ');
+}

@@ -1,0 +1,8 @@
+import DirectionsRun from '@mui/icons-material/DirectionsRun';
+import { areaIcons } from '../workspace/areaIcons';
+
+export const publicationIcons = {
+  participants: areaIcons.participants,
+  progress: DirectionsRun,
+  results: areaIcons.results,
+};

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
+import { useAppConfiguration } from '../AppConfigurationProvider';
+import {
+  hasAnyPublication,
+  readAutoPublication,
+  type PublicationAutoUpdate,
+  type StoredAutoUpdate,
+} from './publication';
+
+/** The settings of the automatic publication as the switches show them, and how to change them. */
+export function useAutoPublish(eventToken: string, stored: StoredAutoUpdate) {
+  const { refetchEventConfig } = useAppConfiguration();
+  const { save, saving } = useSaveEventConfiguration();
+  const [working, setWorking] = useState({ stored, settings: readAutoPublication(stored) });
+  if (working.stored !== stored) setWorking({ stored, settings: readAutoPublication(stored) });
+
+  /** The switches follow at once, and go back when the settings were not saved. */
+  async function change(settings: PublicationAutoUpdate): Promise<void> {
+    setWorking({ stored, settings });
+    const saved = await save(
+      eventToken,
+      { publication_auto_update: settings },
+      'Unable to update auto publish',
+    );
+    if (saved) await refetchEventConfig().catch(() => {});
+    else setWorking({ stored, settings: readAutoPublication(stored) });
+  }
+
+  const { settings } = working;
+  return { settings, active: settings.enabled && hasAnyPublication(settings), saving, change };
+}

@@ -1,0 +1,33 @@
+import { useEffect, useRef, useState } from 'react';
+
+const CLOSE_DELAY = 180;
+
+/** A panel below a control: open while asked for and `available`; leaving both closes it after a moment. */
+export function useHoverPanel(available: boolean) {
+  const [requested, setRequested] = useState(false);
+  const pendingClose = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(pendingClose.current), []);
+
+  function request(open: boolean): void {
+    clearTimeout(pendingClose.current);
+    setRequested(open);
+  }
+
+  const enter = () => {
+    if (available) request(true);
+  };
+  const leave = () => {
+    clearTimeout(pendingClose.current);
+    pendingClose.current = setTimeout(() => setRequested(false), CLOSE_DELAY);
+  };
+
+  return {
+    open: requested && available,
+    request,
+    toggle: () => {
+      if (available) request(!requested);
+    },
+    enter,
+    leave,
+  };
+}

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { credentialsVar } from '../../data/reactiveVars';
+import { isDesktopApp } from '../../data/runMode';
+import { authOperations } from '../../data/session/authOperations';
+import { useOperatorExitGuard } from '../OperatorExitGuard';
+import { useTabGuard } from '../workspace/TabGuard';
+import { uiOperations } from '../workspace/uiState';
+
+const { operations } = authOperations(credentialsVar);
+
+async function leaveEvent(): Promise<void> {
+  await operations.setEventToken(null);
+  uiOperations.clearUi();
+}
+
+async function signOutAtOnce(): Promise<void> {
+  await leaveEvent();
+  await operations.signOut();
+}
+
+/** The ways out of the open event: unsaved work is asked about first, then live work and pending sync. */
+export function useLeaveEvent() {
+  const { closeUnsavedTabs } = useTabGuard();
+  const { guardOperatorExit } = useOperatorExitGuard();
+  const [confirming, setConfirming] = useState(false);
+
+  function selectEvent(): void {
+    closeUnsavedTabs(() => guardOperatorExit({ action: 'select-event', onConfirm: () => void leaveEvent() }));
+  }
+
+  function signOut(): void {
+    const onConfirm = isDesktopApp ? () => setConfirming(true) : () => void signOutAtOnce();
+    closeUnsavedTabs(() => guardOperatorExit({ action: 'sign-out', onConfirm }));
+  }
+
+  return {
+    selectEvent,
+    signOut,
+    signOutQuestion: {
+      open: confirming,
+      handleClose: () => setConfirming(false),
+      handleAccept: () => {
+        setConfirming(false);
+        void signOutAtOnce();
+      },
+    },
+  };
+}

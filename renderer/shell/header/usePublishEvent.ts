@@ -1,0 +1,72 @@
+import { skipToken, useMutation, useQuery } from '@apollo/client/react';
+import { useState } from 'react';
+import { GetRacesListDocument, PublishEventDocument } from '../../data/generated/graphql';
+import { isMutationSuccess, parseJsonAnswer } from '../../data/mutationAnswers';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../data/toasts';
+import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
+
+interface PublishAnswer {
+  description?: string;
+  /** Why the event was not published, for the operator. */
+  details?: string;
+  /** The event's public slug. */
+  payload?: string | null;
+}
+
+/** Takes a draft event to the public, after a confirmation. */
+export function usePublishEvent(eventToken: string | undefined, eventStatus: string | undefined) {
+  const [published, setPublished] = useState<{ eventToken?: string; slug: string | null }>({ slug: null });
+  const [confirming, setConfirming] = useState(false);
+  const [publishEvent, { loading }] = useMutation(PublishEventDocument);
+  const { save } = useSaveEventConfiguration();
+
+  const publishedHere = eventToken !== undefined && published.eventToken === eventToken;
+  const offered = Boolean(eventToken) && eventStatus === 'DRAFT' && !publishedHere;
+  const races = useQuery(
+    GetRacesListDocument,
+    offered && eventToken
+      ? { variables: { event_token: eventToken, include_all: false }, fetchPolicy: 'cache-and-network' }
+      : skipToken,
+  );
+
+  /** Answers whether the question whether to publish was opened. */
+  function ask(): boolean {
+    const hasRace = (races.data?.getRacesList?.length ?? 0) > 0;
+    if (hasRace) setConfirming(true);
+    else showInfoToast('You must have at least one race created to publish the event');
+    return hasRace;
+  }
+
+  async function publish(): Promise<void> {
+    if (!eventToken) return;
+    try {
+      const { data } = await publishEvent({ variables: { event_token: eventToken } });
+      const answer = readAnswer(data?.publishEvent);
+      if (!isMutationSuccess(answer.description)) {
+        return showErrorToast(answer.details ?? '', 'Failed to publish event');
+      }
+      setPublished({ eventToken, slug: answer.payload || null });
+      showSuccessToast('Event successfully published');
+      await save(eventToken, { status: 'PUBLISHED' });
+      setConfirming(false);
+    } catch (error) {
+      showErrorToast(error);
+    }
+  }
+
+  return {
+    offered,
+    slug: publishedHere ? published.slug : null,
+    publishing: loading,
+    confirming,
+    ask,
+    publish,
+    cancel: () => setConfirming(false),
+  };
+}
+
+function readAnswer(value: unknown): PublishAnswer {
+  const answer = parseJsonAnswer<PublishAnswer>(value);
+  if (!answer) throw new Error(String(value ?? ''));
+  return answer;
+}

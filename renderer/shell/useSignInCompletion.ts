@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { desktopBridge } from '../data/desktopBridge';
+import { credentialsVar } from '../data/reactiveVars';
+import { authOperations } from '../data/session/authOperations';
+import { getAuthSession } from '../data/session/authSession';
+
+const { operations } = authOperations(credentialsVar);
+
+/** Completes a sign-in that comes back from the browser, or restores the stored one, when the page starts. */
+export function useSignInCompletion(): void {
+  useEffect(() => {
+    void completePendingSignIn();
+    return desktopBridge?.onOAuthCallback((url) => {
+      // The main process keeps the address until it is taken; a reload must not use it again.
+      void desktopBridge?.consumeOAuthCallbackUrl().catch(() => {});
+      void operations.completeGoogleSignIn(url);
+    });
+  }, []);
+}
+
+async function completePendingSignIn(): Promise<void> {
+  const pendingUrl = await desktopBridge?.consumeOAuthCallbackUrl().catch(() => null);
+  const completed = await operations.completeGoogleSignIn(pendingUrl ?? undefined);
+  const { isAuthenticating, authErrorCode } = credentialsVar();
+  if (completed || isAuthenticating || authErrorCode) return;
+  if (pendingUrl && !(await getAuthSession())) return;
+  await operations.getSession();
+}

@@ -1,0 +1,55 @@
+import { useQuery } from '@apollo/client/react';
+import Box from '@mui/material/Box';
+import { GetEventConfigurationDocument } from '../../data/generated/graphql';
+import type { Credentials } from '../../data/reactiveVars';
+import { StatusFooterContainer } from '../footer/StatusFooterContainer';
+import { WorkspaceHeader } from '../header/WorkspaceHeader';
+import { layout } from './layout';
+import { SideDrawer } from './SideDrawer';
+import { SideNavigation } from './SideNavigation';
+import { TabGuardProvider } from './TabGuard';
+import { useEventOpening } from './useEventOpening';
+import { WorkspaceTabs } from './WorkspaceTabs';
+
+/** The workspace of the open event. */
+export function MainSection({ credentials }: { credentials: Credentials }) {
+  const { eventToken, companyApiToken } = credentials;
+  const { data, loading, error, refetch } = useQuery(GetEventConfigurationDocument, {
+    variables: { event_token: eventToken },
+    fetchPolicy: 'cache-and-network',
+    nextFetchPolicy: 'cache-first',
+  });
+  const answer = data?.getEventConfiguration;
+  const event = answer?.event_token === eventToken ? answer : null;
+  useEventOpening(eventToken, event);
+
+  const tokens = { event_token: eventToken, company_api_token: companyApiToken };
+  return (
+    <TabGuardProvider event_token={eventToken}>
+      <Box
+        sx={{
+          boxSizing: 'border-box',
+          width: 1,
+          height: '100vh',
+          pt: layout.headerHeight,
+          pb: `${layout.footerHeight}px`,
+          display: 'flex',
+          flexDirection: 'column',
+        }}
+      >
+        <WorkspaceHeader
+          eventData={event}
+          loading={loading && !event}
+          error={error !== undefined && !event}
+          onRetry={() => void refetch().catch(() => {})}
+        />
+        <SideNavigation />
+        <Box component="main" sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
+          <SideDrawer {...tokens} />
+          <WorkspaceTabs {...tokens} />
+        </Box>
+        <StatusFooterContainer />
+      </Box>
+    </TabGuardProvider>
+  );
+}

@@ -1,0 +1,75 @@
+import { useApolloClient } from '@apollo/client/react';
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PrewarmEventCompactStateDocument, WatchEventDocument } from '../../data/generated/graphql';
+import { uiStateVar } from '../../data/reactiveVars';
+import { isDesktopApp } from '../../data/runMode';
+import { accessMetadata } from '../../data/session/accessMetadata';
+import { useAppConfiguration, type EventConfig } from '../AppConfigurationProvider';
+import { withoutRetiredTabs } from './retiredTabs';
+import { hasScreen } from './TabContent';
+import { TAB_TYPE } from './tabTypes';
+import { uiOperations } from './uiState';
+
+const PREWARM_DELAY = 250;
+const GUIDE_ID = 'welcome-guide';
+
+/** What happens by itself when an event opens. */
+export function useEventOpening(eventToken: string, event: EventConfig | null): void {
+  useEffect(() => {
+    const state = uiStateVar();
+    const cleaned = withoutRetiredTabs(state);
+    if (cleaned !== state) uiStateVar(cleaned);
+  }, [eventToken]);
+
+  useVisitRecord(eventToken);
+  usePrewarm(event?.event_token);
+  useWelcomeGuide(event);
+}
+
+function useVisitRecord(event_token: string): void {
+  const client = useApolloClient();
+  const { appVersion } = useAppConfiguration();
+  useEffect(() => {
+    if (!event_token || !appVersion) return;
+    void client.mutate({
+      mutation: WatchEventDocument,
+      variables: { event_token, metadata: accessMetadata(appVersion) },
+    });
+  }, [client, event_token, appVersion]);
+}
+
+/** The backend prepares the event's dashboards before the operator opens one. */
+function usePrewarm(event_token: string | null | undefined): void {
+  const client = useApolloClient();
+  const armedFor = useRef<string>(undefined);
+  useEffect(() => {
+    if (!isDesktopApp || !event_token || armedFor.current === event_token) return;
+    armedFor.current = event_token;
+    const timer = setTimeout(() => {
+      client
+        .query({
+          query: PrewarmEventCompactStateDocument,
+          variables: { event_token, wait: false },
+          fetchPolicy: 'network-only',
+        })
+        .catch(() => {});
+    }, PREWARM_DELAY);
+    return () => clearTimeout(timer);
+  }, [client, event_token]);
+}
+
+/** The guide opens by itself until the operator has closed it for this event. */
+function useWelcomeGuide(event: EventConfig | null): void {
+  const { t } = useTranslation();
+  const asksForGuide = event?.welcome_guide?.dismissed === false && hasScreen(TAB_TYPE.WELCOME_GUIDE);
+  useEffect(() => {
+    const isOpen = uiStateVar().activeTabs.some((tab) => tab.tabId === GUIDE_ID);
+    if (!asksForGuide || isOpen) return;
+    uiOperations.createNewTab({
+      tabLabel: t('Welcome Guide'),
+      tabId: GUIDE_ID,
+      tabType: TAB_TYPE.WELCOME_GUIDE,
+    });
+  }, [asksForGuide, event, t]);
+}
