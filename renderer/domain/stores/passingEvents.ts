@@ -1,0 +1,152 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { RefetchRhythm, type RefetchTiming } from './refetchRhythm';
+
+export const RACE_VIEW_BUFFER_MS = 500;
+export const RACE_VIEW_SETTLE_MS = 3_500;
+export const PARTICIPANTS_REFETCH_DEBOUNCE_MS = 500;
+export const REFETCH_DEBOUNCE_MS = 1_000;
+export const REFETCH_MIN_INTERVAL_SLOW_MS = 10_000;
+export const REFETCH_SETTLE_MS = 3_500;
+export const PARTICIPANTS_REFETCH_MIN_INTERVAL_MS = 5_000;
+export const REFETCH_MIN_INTERVAL_MS = 5_000;
+export const LOCAL_REFETCH_DEBOUNCE_MS = 250;
+export const LOCAL_REFETCH_MIN_INTERVAL_MS = 1_000;
+export const LOCAL_REFETCH_SETTLE_MS = 1_000;
+
+export type ParticipantStatusUpdate = {
+  participant_token: string;
+  participant_status: string;
+  status: string;
+  passing_token: string | null;
+  timestamp: string | null;
+  race_token: string | null;
+  event_token: string | null;
+};
+
+/** Says that passings of a race, and maybe of one checkpoint, arrived or were changed. */
+export type PassingEvent = {
+  source?: string;
+  event_token?: string | null;
+  race_token?: string | null;
+  checkpoint_token?: string | null;
+  passing_token?: string | null;
+  timestamp?: string | null;
+  participant_tokens?: string[];
+  participantUpdates?: ParticipantStatusUpdate[];
+  /** The passings belong to no race. */
+  eventScopeOnly?: boolean;
+  orphanCount?: number;
+};
+
+type PassingEventListener = (event: PassingEvent) => void;
+const listeners = new Set<PassingEventListener>();
+
+/** Tells every open view at once; an event that names neither race nor event reaches nobody. */
+export function emitPassingEvent(event: PassingEvent): void {
+  if (!event.race_token && !event.event_token) return;
+  for (const listener of listeners) {
+    try {
+      listener(event);
+    } catch (error) {
+      console.error('[ResultsStore] passing event listener error', error);
+    }
+  }
+}
+
+export function subscribePassingEvents(listener: PassingEventListener): () => void {
+  if (typeof listener !== 'function') return () => undefined;
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export type PassingEventFilter = {
+  raceToken?: string | null;
+  checkpointToken?: string | null;
+  participantToken?: string | null;
+};
+
+/** Reads a view's data again when passings that concern it arrive or change: not for each, but in a calm rhythm. */
+export function useRefetchOnPassingEvents({
+  raceToken = null,
+  checkpointToken = null,
+  participantToken = null,
+  debounceMs = REFETCH_DEBOUNCE_MS,
+  minIntervalMs = 0,
+  settleMs = 0,
+  refreshDuringActivity = true,
+  isActive = true,
+  onRefetch,
+}: PassingEventFilter &
+  Partial<RefetchTiming> & {
+    isActive?: boolean;
+    onRefetch?: (events: PassingEvent[]) => unknown;
+  }): void {
+  const view = useRef({ isActive, onRefetch });
+  const rhythm = useRef<RefetchRhythm<PassingEvent>>(null);
+  useLayoutEffect(() => {
+    view.current = { isActive, onRefetch };
+  });
+
+  useEffect(() => {
+    const timing = { debounceMs, minIntervalMs, settleMs, refreshDuringActivity };
+    const current = new RefetchRhythm<PassingEvent>(timing, () => view.current);
+    rhythm.current = current;
+    const unsubscribe = subscribePassingEvents((event) => {
+      if (concernsView(event, { raceToken, checkpointToken, participantToken })) current.add(event);
+    });
+    return () => {
+      unsubscribe();
+      current.stop();
+    };
+  }, [
+    raceToken,
+    checkpointToken,
+    participantToken,
+    debounceMs,
+    minIntervalMs,
+    settleMs,
+    refreshDuringActivity,
+  ]);
+
+  useEffect(() => {
+    if (isActive) rhythm.current?.resume();
+  }, [isActive]);
+}
+
+function concernsView(event: PassingEvent, filter: PassingEventFilter): boolean {
+  const { raceToken, checkpointToken, participantToken } = filter;
+  if (event.eventScopeOnly) return !raceToken && !checkpointToken && !participantToken;
+  if (raceToken && event.race_token && event.race_token !== raceToken) return false;
+  if (checkpointToken && event.checkpoint_token && event.checkpoint_token !== checkpointToken) return false;
+  if (!participantToken) return true;
+
+  const participants = namedParticipants(event);
+  return participants.length === 0 || participants.includes(String(participantToken).trim());
+}
+
+const PARTICIPANT_FIELDS = [
+  'participant_token',
+  'participantToken',
+  'participant_tokens',
+  'participantTokens',
+  'participantUpdates',
+  'participants',
+  'passings',
+  'rows',
+  'items',
+];
+
+/** Emitters name participants as tokens, as records or as lists of either. */
+function namedParticipants(event: object): string[] {
+  const fields = event as Record<string, unknown>;
+  return PARTICIPANT_FIELDS.flatMap((field) => participantTokensIn(fields[field]));
+}
+
+function participantTokensIn(value: unknown): string[] {
+  if (value == null) return [];
+  if (Array.isArray(value)) return value.flatMap(participantTokensIn);
+  if (typeof value !== 'object') return [String(value).trim()].filter(Boolean);
+
+  const record = value as { participant_token?: unknown; participantToken?: unknown };
+  return participantTokensIn(record.participant_token ?? record.participantToken);
+}

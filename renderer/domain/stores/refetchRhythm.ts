@@ -1,0 +1,109 @@
+import { perfNow } from './rendererPerformance';
+
+export type RefetchTiming = {
+  /** From the first event to the refetch. */
+  debounceMs: number;
+  /** Between the starts of two refetches while events keep coming. */
+  minIntervalMs: number;
+  /** From the last event to one more refetch; 0 for none. */
+  settleMs: number;
+  /** Without it a burst of events leads to one refetch, after it. */
+  refreshDuringActivity: boolean;
+};
+
+type View<Event> = { isActive: boolean; onRefetch?: (events: Event[]) => unknown };
+type Timer = ReturnType<typeof setTimeout>;
+
+/** Decides when one view reads its data again after events. */
+export class RefetchRhythm<Event> {
+  #events: Event[] = [];
+  #isPending = false;
+  #isInFlight = false;
+  #isStopped = false;
+  #lastStart = -Infinity;
+  #debounceTimer: Timer | undefined;
+  #settleTimer: Timer | undefined;
+
+  constructor(
+    readonly timing: RefetchTiming,
+    readonly getView: () => View<Event>,
+  ) {}
+
+  add(event: Event): void {
+    const { debounceMs, settleMs, refreshDuringActivity } = this.timing;
+    this.#events.push(event);
+    this.#isPending = true;
+    if (refreshDuringActivity) this.#refetchAfter(debounceMs, false);
+    else if (settleMs <= 0) this.#refetchAfter(debounceMs, true);
+    this.#refetchOnceSettled();
+  }
+
+  /** The view is active again: what it missed is read at once. */
+  resume(): void {
+    if (this.#isPending && this.#debounceTimer === undefined) this.#start();
+  }
+
+  stop(): void {
+    this.#isStopped = true;
+    clearTimeout(this.#debounceTimer);
+    clearTimeout(this.#settleTimer);
+  }
+
+  /** A timer that runs already is not put off. */
+  #refetchAfter(delayMs: number, isForced: boolean): void {
+    this.#isPending = true;
+    if (this.#isStopped || this.#debounceTimer !== undefined) return;
+    this.#debounceTimer = setTimeout(
+      () => {
+        this.#debounceTimer = undefined;
+        this.#refetch(isForced);
+      },
+      Math.max(0, delayMs),
+    );
+  }
+
+  #refetchOnceSettled(): void {
+    if (this.#isStopped || this.timing.settleMs <= 0) return;
+    clearTimeout(this.#settleTimer);
+    this.#settleTimer = setTimeout(() => this.#refetch(true), this.timing.settleMs);
+  }
+
+  #refetch(isForced: boolean): void {
+    const { debounceMs, minIntervalMs, settleMs, refreshDuringActivity } = this.timing;
+    if (!this.getView().isActive || (!isForced && this.#events.length === 0)) return;
+
+    if (this.#isInFlight) {
+      if (!refreshDuringActivity && settleMs > 0) return this.#refetchOnceSettled();
+      return this.#refetchAfter(isForced ? debounceMs : Math.max(debounceMs, minIntervalMs), isForced);
+    }
+    const remainingMs = this.#lastStart + minIntervalMs - perfNow();
+    if (!isForced && remainingMs > 0) return this.#refetchAfter(remainingMs, false);
+    this.#start();
+  }
+
+  #start(): void {
+    const { onRefetch } = this.getView();
+    if (!onRefetch) return;
+
+    const events = this.#events;
+    this.#events = [];
+    this.#isPending = false;
+    this.#lastStart = perfNow();
+    const answer = onRefetch(events);
+    if (!(answer instanceof Promise)) return;
+
+    this.#isInFlight = true;
+    answer.then(
+      () => this.#finish(),
+      () => this.#finish(),
+    );
+  }
+
+  #finish(): void {
+    const { debounceMs, minIntervalMs, refreshDuringActivity } = this.timing;
+    this.#isInFlight = false;
+    if (this.#events.length === 0) return;
+    if (refreshDuringActivity) this.#refetchAfter(Math.max(debounceMs, minIntervalMs), false);
+    else this.#refetchOnceSettled();
+  }
+}
