@@ -22,8 +22,8 @@ export interface Subscriber {
   disconnect(): void;
 }
 
-/** More than a minute of a rush; beyond it a client has stopped reading. */
-const LONGEST_QUEUE = 20_000;
+/** In passings or other messages: more than a large import. A client that leaves so many unread has stopped. */
+const LONGEST_QUEUE = 150_000;
 
 function concerns(audience: Audience, subscriber: Subscriber): boolean {
   if (audience.screensOnly && !subscriber.isScreen) return false;
@@ -38,7 +38,7 @@ function concerns(audience: Audience, subscriber: Subscriber): boolean {
 
 interface Feed {
   subscriber: Subscriber;
-  push(message: unknown): void;
+  push(message: unknown, weight: number): void;
 }
 
 /** Hands what happened to the subscriptions that are open now. */
@@ -51,8 +51,9 @@ export class Publisher {
     payload: NonNullable<Subscription[Name]>,
     audience: Audience = {},
   ): void => {
+    const weight = (payload as { count?: number | null }).count ?? 1;
     for (const feed of this.#feeds.get(name) ?? []) {
-      if (concerns(audience, feed.subscriber)) feed.push({ [name]: payload });
+      if (concerns(audience, feed.subscriber)) feed.push({ [name]: payload }, weight);
     }
   };
 
@@ -72,8 +73,8 @@ export class Publisher {
     );
     const feed: Feed = {
       subscriber,
-      push: (message) => {
-        if (queue.push(message as Message<Name>) <= LONGEST_QUEUE) return;
+      push: (message, weight) => {
+        if (queue.push(message as Message<Name>, weight) <= LONGEST_QUEUE) return;
         void queue.return();
         subscriber.disconnect();
       },
@@ -85,29 +86,35 @@ export class Publisher {
 }
 
 class MessageQueue<Item> implements AsyncIterableIterator<Item> {
-  #messages: Item[];
+  #messages: { item: Item; weight: number }[];
+  #weight = 0;
   #waiting: ((result: IteratorResult<Item>) => void)[] = [];
   #isOver = false;
   #onEnd: () => void;
 
   constructor(first: Item[], onEnd: () => void) {
-    this.#messages = first;
+    this.#messages = first.map((item) => ({ item, weight: 0 }));
     this.#onEnd = onEnd;
   }
 
-  /** Answers how many messages wait to be read. */
-  push(message: Item): number {
+  /** Answers the weight of what waits to be read. */
+  push(item: Item, weight: number): number {
     const reader = this.#waiting.shift();
-    if (reader) reader({ value: message, done: false });
-    else this.#messages.push(message);
-    return this.#messages.length;
+    if (reader) {
+      reader({ value: item, done: false });
+      return this.#weight;
+    }
+    this.#messages.push({ item, weight });
+    this.#weight += weight;
+    return this.#weight;
   }
 
   async next(): Promise<IteratorResult<Item>> {
     if (this.#isOver) return { value: undefined, done: true };
     const message = this.#messages.shift();
-    if (message) return { value: message, done: false };
-    return new Promise((resolve) => this.#waiting.push(resolve));
+    if (!message) return new Promise((resolve) => this.#waiting.push(resolve));
+    this.#weight -= message.weight;
+    return { value: message.item, done: false };
   }
 
   async return(): Promise<IteratorResult<Item>> {

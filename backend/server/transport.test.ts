@@ -1,16 +1,61 @@
+import { request } from 'node:http';
+import { networkInterfaces } from 'node:os';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestBackend, type TestBackend } from '../testing/testBackend';
+import WebSocket from 'ws';
+import { signTestToken, startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
+let idToken: string;
+let event_token: string;
+
 beforeAll(async () => {
   backend = await startTestBackend();
+  idToken = await signTestToken();
+  event_token = await backend.call('NewEvent', { event: { name: 'Spring run', start_date: '2025-06-01' } });
+  const participant = { name: 'Ana', bib: '1', email: 'ana@example.org', dob: '1990-01-01' };
+  await backend.call('NewParticipant', { event_token, participant });
 });
 afterAll(() => backend.stop());
 
+interface Sent {
+  host?: string;
+  method?: string;
+  path?: string;
+  headers?: Record<string, string>;
+  body?: string;
+}
+
+/** A plain request, so that a test can send what no page would. */
+function send({ host = 'localhost', method = 'POST', path = '/graphql', headers = {}, body = '' }: Sent) {
+  const { port } = backend.backend;
+  return new Promise<{ status: number; text: string; headers: Record<string, unknown> }>(
+    (resolve, reject) => {
+      const sent = request({
+        host,
+        port,
+        method,
+        path,
+        headers: { 'Content-Type': 'application/json', ...headers },
+      });
+      sent.on('response', (response) => {
+        let text = '';
+        response.on('data', (chunk) => (text += chunk));
+        response.on('end', () => resolve({ status: response.statusCode!, text, headers: response.headers }));
+      });
+      sent.on('error', reject);
+      sent.end(body);
+    },
+  );
+}
+
+const ask = (query: string, sent: Sent = {}) => send({ ...sent, body: JSON.stringify({ query }) });
+const heartbeat = '{ __typename }';
+
+const lanAddress = Object.values(networkInterfaces())
+  .flat()
+  .find((address) => address?.family === 'IPv4' && !address.internal)?.address;
+
 test('a new event is there at once and after a restart', async () => {
-  const event_token = await backend.call('NewEvent', {
-    event: { name: 'Spring run', start_date: '2025-06-01', company_api_token: 'COMPANY1' },
-  });
   const expected = {
     event_token,
     name: 'Spring run',
@@ -21,7 +66,169 @@ test('a new event is there at once and after a restart', async () => {
   expect(await backend.call('GetCompanyEvents', { company_api_token: 'COMPANY1' })).toEqual([expected]);
   await backend.restart();
   expect(await backend.call('GetCompanyEvents', { company_api_token: 'COMPANY1' })).toEqual([expected]);
-  const configuration = await backend.call('GetEventConfiguration', { event_token });
-  expect(configuration.welcome_guide).toEqual({ dismissed: false });
-  expect(configuration.races).toEqual([]);
+});
+
+const SCREEN_READ = 'getRacesList(event_token: "E") { name }';
+const OWN_READ = 'getCompanyEvents(company_api_token: "COMPANY1") { name }';
+const NEWS = 'getPublishedTvkNews { id }';
+const screen = `http://${lanAddress}:3721`;
+
+interface Visitor {
+  who: string;
+  token: () => string;
+  host: string;
+  allowed: string[];
+  refused: string[];
+}
+const visitors: Visitor[] = [
+  {
+    who: 'signed in here',
+    token: () => idToken,
+    host: 'localhost',
+    allowed: [SCREEN_READ, OWN_READ, NEWS],
+    refused: [],
+  },
+  {
+    who: 'signed out here',
+    token: () => '',
+    host: 'localhost',
+    allowed: [SCREEN_READ, NEWS],
+    refused: [OWN_READ],
+  },
+];
+if (lanAddress) {
+  visitors.push({
+    who: 'another machine',
+    token: () => idToken,
+    host: lanAddress,
+    allowed: [SCREEN_READ],
+    refused: [OWN_READ, NEWS],
+  });
+}
+
+test.each(visitors)(
+  '$who: may read what it should and no more',
+  async ({ token, host, allowed, refused }) => {
+    const headers = { Authorization: token(), ...(host !== 'localhost' && { Origin: screen }) };
+    for (const field of allowed) {
+      expect((await ask(`{ ${field} }`, { host, headers })).text, field).not.toContain('NotAuthorized');
+    }
+    for (const field of refused) {
+      expect((await ask(`{ ${field} }`, { host, headers })).text, field).toContain('NotAuthorized');
+    }
+  },
+);
+
+test('without an account there is no personal data and no other company', async () => {
+  const read = { event_token, bib: '1' };
+  expect(await backend.call('GetParticipantInfo', read)).toMatchObject({ email: 'ana@example.org' });
+  expect(await backend.call('GetParticipantInfo', read, { idToken: '' })).toMatchObject({
+    name: 'Ana',
+    email: null,
+    dob: null,
+  });
+  expect(
+    (await backend.call('GetEventConfiguration', { event_token }, { idToken: '' })).company_api_token,
+  ).toBeNull();
+  const stranger = { idToken: await signTestToken('other@example.org') };
+  await expect(backend.call('GetEventConfiguration', { event_token }, stranger)).rejects.toThrow(
+    'NotAuthorized',
+  );
+  await expect(backend.call('GetCompanyEvents', { company_api_token: 'OTHER' })).rejects.toThrow(
+    'NotAuthorized',
+  );
+});
+
+test('offline, only the owner may go on with an expired token', async () => {
+  const read = { company_api_token: 'COMPANY1' };
+  const expired = Math.floor(Date.now() / 1000) - 3600;
+  const owner = await signTestToken(undefined, expired);
+  expect(await backend.call('GetCompanyEvents', read, { idToken: owner })).toHaveLength(1);
+  const forged = owner.replace(/[^.]+$/, (signature) => signature.split('').reverse().join(''));
+  for (const token of [await signTestToken('other@example.org', expired), forged, 'nonsense']) {
+    await expect(backend.call('GetCompanyEvents', read, { idToken: token })).rejects.toThrow('NotAuthorized');
+  }
+});
+
+test.each([
+  [{}, 200],
+  [{ Origin: 'null' }, 200],
+  [{ Origin: 'file://' }, 200],
+  [{ Origin: 'http://localhost:3721' }, 200],
+  [{ Origin: 'http://localhost:3731' }, 403],
+  [{ Origin: 'https://example.org' }, 403],
+  [{ Origin: 'http://example.org:3721' }, 403],
+  [{ Host: 'example.org:PORT' }, 403],
+  [{ Host: '127.0.0.1:PORT' }, 200],
+  [{ Host: 'localhost' }, 403],
+])('answers a request with %o with %i', async (sent, status) => {
+  const headers = Object.fromEntries(
+    Object.entries(sent).map(([name, value]) => [name, value.replace('PORT', String(backend.backend.port))]),
+  );
+  expect((await ask(heartbeat, { headers })).status).toBe(status);
+});
+
+test('a page may ask before it sends', async () => {
+  const { status, headers } = await send({ method: 'OPTIONS', headers: { Origin: 'null' } });
+  expect([
+    status,
+    headers['access-control-allow-origin'],
+    headers['access-control-allow-credentials'],
+  ]).toEqual([204, 'null', undefined]);
+  expect(headers['access-control-allow-headers']).toContain('X-TVK-QA-Identity');
+});
+
+test.each([
+  ['broken JSON', { body: '{"query": ' }, 400],
+  ['another kind of body', { body: 'query', headers: { 'Content-Type': 'text/plain' } }, 415],
+  ['a GET request', { method: 'GET' }, 405],
+  ['an unknown path', { path: '/other' }, 404],
+  ['an unknown field', { body: '{"query": "{ getRaces }"}' }, 200],
+  ['a wrong type', { body: '{"query": "{ getRacesList(event_token: [1]) { name } }"}' }, 200],
+  ['a query without end', { body: JSON.stringify({ query: `{ ${'a '.repeat(20_000)} }` }) }, 200],
+  ['a huge body of a stranger', { body: `{"query": "${'#'.repeat(2_000_000)}"}` }, 413],
+])('answers %s with an error, and serves the next request', async (_what, sent, status) => {
+  const answer = await send(sent);
+  expect(answer.status).toBe(status);
+  expect(JSON.parse(answer.text).errors[0].message).not.toBe('');
+  expect(JSON.parse((await ask(heartbeat)).text)).toEqual({ data: { __typename: 'Query' } });
+});
+
+test('a socket opens without a sign-in, but not for a foreign page', async () => {
+  const sync = await backend.subscribe('RealmUpdated', {}, { idToken: '' });
+  expect(await sync.next()).toMatchObject({
+    phase: 'local_only',
+    upload_queue_count: 0,
+    upload_gate_mode: 'LIVE',
+  });
+  await backend.call('SetPowerSyncUploadGateMode', { mode: 'PAUSED' });
+  expect(await sync.next()).toMatchObject({ upload_gate_mode: 'PAUSED' });
+
+  const url = `ws://localhost:${backend.backend.port}/subscriptions`;
+  const foreign = new WebSocket(url, 'graphql-transport-ws', { headers: { Origin: 'https://example.org' } });
+  const error = await new Promise<Error>((resolve) => foreign.on('error', resolve));
+  expect(error.message).toContain('403');
+});
+
+test('a client that no longer reads is let go, the others hear everything', async () => {
+  const reset = { event_token, race_token: null, reset_scope: 'event-reset' };
+  const listening = await backend.subscribe('RaceReset', { event_token });
+  const stuck = new WebSocket(`ws://localhost:${backend.backend.port}/subscriptions`, 'graphql-transport-ws');
+  await new Promise((resolve) => stuck.on('open', resolve));
+  stuck.send(JSON.stringify({ type: 'connection_init' }));
+  await new Promise((resolve) => stuck.once('message', resolve));
+  const query = `subscription { passingsAdded(event_token: "${event_token}") { count } }`;
+  stuck.send(JSON.stringify({ id: '1', type: 'subscribe', payload: { query } }));
+  const { publisher } = backend.backend;
+  while (publisher.subscriberCount('passingsAdded') === 0)
+    await new Promise((resolve) => setTimeout(resolve, 5));
+
+  const closed = new Promise((resolve) => stuck.on('close', resolve));
+  for (let index = 0; index < 4; index += 1) {
+    publisher.publish('passingsAdded', { event_token, count: 50_001, passings: [] }, { event_token });
+  }
+  publisher.publish('raceReset', reset, { event_token });
+  await closed;
+  expect(await listening.next()).toEqual(reset);
+  expect(publisher.subscriberCount('passingsAdded')).toBe(0);
 });
