@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+
+type Connectivity = typeof import('./connectivity');
+
+let connectivity: Connectivity;
+let hasLink: boolean;
+let answerProbe: (url: string) => Promise<unknown>;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.resetModules();
+  hasLink = true;
+  answerProbe = () => Promise.resolve({});
+  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => hasLink);
+  vi.stubGlobal('fetch', (url: string) => answerProbe(url));
+  connectivity = await import('./connectivity');
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+const settle = () => vi.advanceTimersByTimeAsync(0);
+const refuse = () => Promise.reject(new TypeError('Failed to fetch'));
+
+describe('connectivity', () => {
+  it('confirms the internet, then tells a link without internet, and since when', async () => {
+    connectivity.subscribeConnectivity(() => {});
+    expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'checking' });
+    await settle();
+    expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'online' });
+    expect(connectivity.getConnectivity().since).toBeUndefined();
+
+    answerProbe = refuse;
+    await vi.advanceTimersByTimeAsync(15_000);
+    const lost = connectivity.getConnectivity();
+    expect(lost).toMatchObject({ online: false, internetStatus: 'local-only', linkOnline: true });
+    expect(lost.since).toBeTruthy();
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(connectivity.getConnectivity().since).toBe(lost.since);
+  });
+
+  it('needs one answer of its two addresses', async () => {
+    const asked: string[] = [];
+    answerProbe = (url) => (asked.push(url) === 1 ? refuse() : Promise.resolve({}));
+    expect(await connectivity.probeConnectivity()).toBe(true);
+    expect(new Set(asked).size).toBe(2);
+  });
+
+  it('stays offline when a probe from before the lost link answers late', async () => {
+    let answerLate: (answer: unknown) => void = () => {};
+    answerProbe = () => new Promise((resolve) => (answerLate = resolve));
+    connectivity.subscribeConnectivity(() => {});
+    hasLink = false;
+    window.dispatchEvent(new Event('offline'));
+    answerLate({});
+    await settle();
+    expect(connectivity.getConnectivity()).toMatchObject({ online: false, internetStatus: 'offline' });
+
+    hasLink = true;
+    window.dispatchEvent(new Event('online'));
+    expect(connectivity.getConnectivity()).toMatchObject({ online: false, internetStatus: 'checking' });
+    answerLate({});
+    await settle();
+    expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'online' });
+  });
+});
