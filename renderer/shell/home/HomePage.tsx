@@ -1,0 +1,59 @@
+import Box from '@mui/material/Box';
+import Divider from '@mui/material/Divider';
+import { useState } from 'react';
+import type { Credentials } from '../../data/reactiveVars';
+import { layout } from '../workspace/layout';
+import { AuthForm } from './auth-form/AuthForm';
+import type { AuthMode } from './auth-form/useAuthForm';
+import { HomeEventsList } from './events-list/HomeEventsList';
+import { HomeActions } from './HomeActions';
+import { HomeBackdrop } from './HomeBackdrop';
+
+/** What the page shows while no event is open: the way in, or the company's events. */
+export function HomePage({ credentials }: { credentials: Credentials }) {
+  const [authMode, setAuthMode] = useState<AuthMode>('signin');
+  const { isAuthenticated, companyApiToken } = credentials;
+
+  return (
+    <Box
+      sx={{ position: 'relative', minHeight: '100vh', overflowX: 'hidden', bgcolor: 'background.default' }}
+    >
+      <HomeBackdrop />
+      <Box
+        component="main"
+        sx={{
+          position: 'relative',
+          minHeight: '100vh',
+          display: 'grid',
+          placeItems: 'center',
+          pt: layout.headerHeight,
+          pb: `${layout.footerHeight}px`,
+          pl: `${layout.railWidth}px`,
+        }}
+      >
+        <Box
+          sx={{
+            width: 'calc(100% - 48px)',
+            maxWidth: isAuthenticated ? 760 : 500,
+            my: 3,
+            p: { xs: 3, sm: 5 },
+            borderRadius: 3,
+            border: '1px solid rgba(255, 255, 255, 0.08)',
+            bgcolor: 'custom.menuBackground',
+            boxShadow: '0 24px 64px rgba(0, 0, 0, 0.45)',
+          }}
+        >
+          {isAuthenticated ? (
+            <>
+              <HomeEventsList key={companyApiToken} credentials={credentials} />
+              <Divider sx={{ my: 2.5 }} />
+              <HomeActions />
+            </>
+          ) : (
+            <AuthForm credentials={credentials} mode={authMode} onModeChange={setAuthMode} />
+          )}
+        </Box>
+      </Box>
+    </Box>
+  );
+}

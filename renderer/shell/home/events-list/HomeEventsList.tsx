@@ -1,0 +1,98 @@
+import SearchIcon from '@mui/icons-material/Search';
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import InputAdornment from '@mui/material/InputAdornment';
+import List from '@mui/material/List';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import ToggleButton from '@mui/material/ToggleButton';
+import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
+import Typography from '@mui/material/Typography';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Credentials } from '../../../data/reactiveVars';
+import { EventRow } from './EventRow';
+import { EVENT_FILTERS, eventsHeading, type EventFilter } from './eventsListModel';
+import { NoEvents } from './NoEvents';
+import { useEventsList } from './useEventsList';
+
+/** The company's events; a click opens one. */
+export function HomeEventsList({ credentials }: { credentials: Credentials }) {
+  const { t } = useTranslation();
+  const list = useEventsList(credentials.companyApiToken);
+  const { events, shownEvents, isLoading } = list;
+  const heading = useMemo(() => eventsHeading(events, new Date()), [events]);
+
+  return (
+    <Stack spacing={2.5}>
+      <Stack spacing={0.75}>
+        <Typography variant="h5" component="h1" sx={{ fontWeight: 700 }}>
+          {t(heading.title)}
+        </Typography>
+        <Typography sx={{ color: 'text.secondary' }}>{t(heading.tagline)}</Typography>
+      </Stack>
+
+      <Stack direction={{ xs: 'column', sm: 'row' }} spacing={2} sx={{ alignItems: { sm: 'center' } }}>
+        <ToggleButtonGroup
+          exclusive
+          size="small"
+          value={list.filter}
+          onChange={(_, next: EventFilter | null) => next && list.setFilter(next)}
+        >
+          {EVENT_FILTERS.map((filter) => {
+            const count = list.countOf(filter);
+            return (
+              <ToggleButton key={filter} value={filter} sx={{ px: 1.5, whiteSpace: 'nowrap' }}>
+                {t(filter)}
+                {count !== null && ` (${count})`}
+              </ToggleButton>
+            );
+          })}
+        </ToggleButtonGroup>
+        <TextField
+          fullWidth
+          size="small"
+          type="search"
+          name="tvk-event-search"
+          placeholder={t('Search events')}
+          value={list.search}
+          onChange={(event) => list.setSearch(event.target.value)}
+          autoComplete="off"
+          slotProps={{
+            htmlInput: { 'aria-label': t('Search events'), 'data-1p-ignore': true, 'data-lpignore': true },
+            input: {
+              startAdornment: (
+                <InputAdornment position="start">
+                  <SearchIcon />
+                </InputAdornment>
+              ),
+            },
+          }}
+        />
+      </Stack>
+
+      <Box sx={{ height: 380, overflowY: 'auto' }}>
+        {isLoading && (
+          <Stack spacing={2} sx={{ height: 1, alignItems: 'center', justifyContent: 'center' }}>
+            <CircularProgress />
+            <Typography role="status" sx={{ color: 'text.secondary' }}>
+              {t('Loading events')}
+            </Typography>
+          </Stack>
+        )}
+        {!isLoading && shownEvents.length === 0 && <NoEvents />}
+        {!isLoading && (
+          <List disablePadding>
+            {shownEvents.map((event) => (
+              <EventRow
+                key={event.event_token}
+                event={event}
+                onOpen={() => void list.openEvent(event.event_token!)}
+              />
+            ))}
+          </List>
+        )}
+      </Box>
+    </Stack>
+  );
+}

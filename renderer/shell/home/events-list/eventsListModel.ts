@@ -1,0 +1,75 @@
+import { addDays, endOfISOWeek, isSameDay, isValid, parseISO, startOfDay } from 'date-fns';
+import { stripTimeZone } from '../../../domain/formats/stripTimeZone';
+import type { EventSummary } from '../../../domain/generated/records';
+
+export const EVENT_FILTERS = ['ALL', 'DRAFT', 'PUBLISHED'] as const;
+export type EventFilter = (typeof EVENT_FILTERS)[number];
+export type UpcomingLabel = 'Today' | 'This week';
+
+export function eventStatus({ status }: EventSummary): string {
+  return status || 'DRAFT';
+}
+
+/** The start on the clock of the place, whatever zone the text names. */
+export function eventStartDate({ start_date }: EventSummary): Date | null {
+  const date = parseISO(stripTimeZone(start_date));
+  return isValid(date) ? date : null;
+}
+
+/** Says of a published event that it starts soon. */
+export function upcomingEventLabel(event: EventSummary, now: Date): UpcomingLabel | null {
+  const start = eventStatus(event) === 'PUBLISHED' ? eventStartDate(event) : null;
+  if (!start) return null;
+  if (isSameDay(start, now)) return 'Today';
+  const isLaterThisWeek = start >= startOfDay(addDays(now, 1)) && start <= endOfISOWeek(now);
+  return isLaterThisWeek ? 'This week' : null;
+}
+
+/** The company's events, the latest first; events without a date come last. */
+export function listEvents(answer: readonly (EventSummary | null)[] | null | undefined): EventSummary[] {
+  const startTime = (event: EventSummary) => eventStartDate(event)?.getTime() ?? 0;
+  return (answer ?? [])
+    .filter((event): event is EventSummary => event !== null && event.status !== 'UNLISTED')
+    .sort((first, second) => startTime(second) - startTime(first));
+}
+
+export function countEvents(events: readonly EventSummary[], filter: EventFilter): number {
+  return events.filter((event) => passesFilter(event, filter)).length;
+}
+
+export function findEvents(
+  events: readonly EventSummary[],
+  filter: EventFilter,
+  search: string,
+): EventSummary[] {
+  const wanted = search.trim().toLowerCase();
+  return events.filter((event) => {
+    const text = [event.name, event.edition, event.start_date].filter(Boolean).join(' ').toLowerCase();
+    return passesFilter(event, filter) && text.includes(wanted);
+  });
+}
+
+function passesFilter(event: EventSummary, filter: EventFilter): boolean {
+  return filter === 'ALL' || eventStatus(event) === filter;
+}
+
+/** Keys of the heading and its tagline: the nearest event sets the tone. */
+export function eventsHeading(
+  events: readonly EventSummary[],
+  now: Date,
+): { title: string; tagline: string } {
+  const labels = events.map((event) => upcomingEventLabel(event, now));
+  if (labels.includes('Today')) {
+    return {
+      title: 'It’s race day!',
+      tagline: 'Open your event to manage live timing, results, and race-day operations.',
+    };
+  }
+  if (labels.includes('This week')) {
+    return {
+      title: 'Race week is here!',
+      tagline: 'Review your race setup, sync your data, and prepare your timing workflow.',
+    };
+  }
+  return { title: 'Your events', tagline: 'Pick up where you left off, or create a new event.' };
+}
