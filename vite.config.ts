@@ -53,6 +53,8 @@ function page(mode: string): UserConfig {
     publicDir: '../assets/public',
     envPrefix: 'TVK_PAGE_',
     plugins: [react()],
+    // The user-pool client's packages name it as Node does.
+    define: { global: 'globalThis' },
     build: {
       target: 'es2022',
       outDir: `../dist/${mode === 'desktop' ? 'page' : mode}`,

@@ -1,6 +1,6 @@
 import type { ReactiveVar } from '@apollo/client';
 import { desktopBridge } from '../desktopBridge';
-import type { UserInfo } from '../generated/graphql';
+import type { UserInfo } from '../../domain/generated/records';
 import { signedOutCredentials, type AuthSession, type Credentials } from '../reactiveVars';
 import { isDesktopApp } from '../runMode';
 import { showErrorToast } from '../toasts';
@@ -270,7 +270,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     return whileSignedIn(enter);
   }
 
-  async function setUserInfo(user: UserInfo): Promise<void> {
+  async function setUserInfo(user: Partial<UserInfo>): Promise<void> {
     const { isAuthenticated, email } = credentialsVar();
     if (!isAuthenticated || normalizeEmail(email) !== normalizeEmail(user.email)) return;
     await whileSignedIn(() =>

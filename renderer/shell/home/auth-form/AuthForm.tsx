@@ -76,6 +76,7 @@ export function AuthForm(props: AuthFormProps) {
             icon={<EmailOutlined />}
             type="email"
             autoComplete="username"
+            autoFocus
             {...field('email')}
           />
           <AuthTextField
@@ -94,7 +95,7 @@ export function AuthForm(props: AuthFormProps) {
           href={`${settings.cloudAccountUrl}/forgot`}
           target="_blank"
           rel="noopener noreferrer"
-          sx={{ alignSelf: 'flex-end' }}
+          sx={{ alignSelf: 'flex-end', textTransform: 'none' }}
         >
           {t('Forgot your password?')}
         </Button>
@@ -123,6 +124,7 @@ export function AuthForm(props: AuthFormProps) {
             startIcon={<GoogleLogo />}
             disabled={isBusy || !google.available}
             onClick={() => void form.signInWithGoogle()}
+            sx={{ '&.Mui-disabled': { bgcolor: 'transparent', borderColor: 'custom.containerBackground' } }}
           >
             {t('Continue with Google')}
           </Button>
