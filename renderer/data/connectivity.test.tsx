@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type * as Connectivity from './connectivity';
 
-type Connectivity = typeof import('./connectivity');
-
-let connectivity: Connectivity;
+let connectivity: typeof Connectivity;
 let hasLink: boolean;
 let answerProbe: (url: string) => Promise<unknown>;
 

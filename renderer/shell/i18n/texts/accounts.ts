@@ -25,6 +25,7 @@ export const texts: Texts = {
     es: 'No se ha encontrado ninguna cuenta de Korvel para {{email}}. Crea aquí tu cuenta y continúa.',
     pt: 'Nenhuma conta Korvel foi encontrada para {{email}}. Crie sua conta aqui e continue.',
   },
+  Email: { es: 'Correo', pt: 'E-mail' },
   Password: { es: 'Contraseña', pt: 'Senha' },
   'Show password': { es: 'Mostrar la contraseña', pt: 'Mostrar a senha' },
   'Hide password': { es: 'Ocultar la contraseña', pt: 'Ocultar a senha' },
