@@ -67,8 +67,8 @@ export async function startApplication(start: ApplicationStart): Promise<Running
   if (settings.cloudUrl === STAND_IN_CLOUD_URL) {
     shell.startScript(places.cloudScript, {
       heapLimitMb: SMALL_SCRIPT_HEAP_MB,
-      workingFolder: dataFolder,
-      env: { ...env, TVK_DATA_DIR: dataFolder },
+      workingFolder: userData,
+      env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
     });
   }
   reportFaultsOfThisProcess(diagnostics);
