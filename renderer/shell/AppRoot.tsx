@@ -4,6 +4,7 @@ import { SnackbarProvider } from 'notistack';
 import { SubscriptionProvider } from '../data/live/SubscriptionProvider';
 import { credentialsVar } from '../data/reactiveVars';
 import { AppConfigurationProvider } from './AppConfigurationProvider';
+import { HomePage } from './home/HomePage';
 import { OperatorExitGuardProvider } from './OperatorExitGuard';
 import { ColorModeProvider } from './theme/ColorModeProvider';
 import { useAccountRecord } from './useAccountRecord';
@@ -31,6 +32,7 @@ export function AppRoot() {
                 {isWorkspaceReady && (
                   <MainSection key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
                 )}
+                {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
               </Box>
             </OperatorExitGuardProvider>
           </SubscriptionProvider>

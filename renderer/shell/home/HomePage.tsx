@@ -1,8 +1,13 @@
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import type { Credentials } from '../../data/reactiveVars';
+import { useAppConfiguration } from '../AppConfigurationProvider';
+import { StatusFooterContainer } from '../footer/StatusFooterContainer';
+import { WorkspaceHeader } from '../header/WorkspaceHeader';
 import { layout } from '../workspace/layout';
+import { SideNavigation } from '../workspace/SideNavigation';
 import { AuthForm } from './auth-form/AuthForm';
 import type { AuthMode } from './auth-form/useAuthForm';
 import { HomeEventsList } from './events-list/HomeEventsList';
@@ -11,6 +16,8 @@ import { HomeBackdrop } from './HomeBackdrop';
 
 /** What the page shows while no event is open: the way in, or the company's events. */
 export function HomePage({ credentials }: { credentials: Credentials }) {
+  const { t } = useTranslation();
+  const { appVersion } = useAppConfiguration();
   const [authMode, setAuthMode] = useState<AuthMode>('signin');
   const { isAuthenticated, companyApiToken } = credentials;
 
@@ -18,6 +25,8 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
     <Box
       sx={{ position: 'relative', minHeight: '100vh', overflowX: 'hidden', bgcolor: 'background.default' }}
     >
+      <WorkspaceHeader variant="home" title={`${t('TAVIK Korvel')} v${appVersion || '0.0.0'}`} hideMenu />
+      <SideNavigation disabled />
       <HomeBackdrop />
       <Box
         component="main"
@@ -54,6 +63,7 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
           )}
         </Box>
       </Box>
+      <StatusFooterContainer />
     </Box>
   );
 }
