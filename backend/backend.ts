@@ -1,8 +1,10 @@
 import { join, resolve } from 'node:path';
 import { readSettings } from '../settings/settings';
+import { createExampleEvent } from './exampleEvent';
 import { loadCloudAccount } from './server/cloudAccount';
 import { openLog } from './server/log';
 import { startBackend } from './server/startBackend';
+import { answerStopRequests } from './server/stopRequests';
 
 const { env } = process;
 const settings = readSettings(env);
@@ -18,5 +20,18 @@ const backend = await startBackend({
   userPool: settings.userPool,
   loadAccount: loadCloudAccount(settings.cloudApi.graphqlUrl),
   log,
+  developmentOrigins: env.TVK_DEVELOPMENT_ORIGINS?.split(',') ?? [],
 });
+
+answerStopRequests(process, backend, log);
+// One failed step must not end the timing of a race; what was stored is sound, and the next request is served.
+process.on('uncaughtException', (error) => log.error('unexpected failure', error));
+process.on('unhandledRejection', (error) => log.error('unexpected failure', error));
+
 if (!env.TVK_DATA_DIR) console.log(`Timing backend on port ${backend.port}, data in ${dataFolder}`);
+
+if (process.argv.includes('--example')) {
+  const { company_api_token } = await backend.accounts.owner;
+  const hasEvents = backend.database.eventsOf(company_api_token).length > 0;
+  if (!hasEvents) await createExampleEvent(backend, company_api_token);
+}

@@ -17,12 +17,16 @@ export class Accounts {
   readonly #tokens: IdTokens;
   readonly #loadAccount: LoadAccount;
   #stored: StoredAccount | null;
+  #tellOwner: (owner: StoredAccount) => void = () => undefined;
+  /** Resolves when the profile has its owner: at once, or with the first sign-in. */
+  readonly owner = new Promise<StoredAccount>((resolve) => (this.#tellOwner = resolve));
 
   constructor(records: KeptRecords, tokens: IdTokens, loadAccount: LoadAccount) {
     this.#records = records;
     this.#tokens = tokens;
     this.#loadAccount = loadAccount;
     this.#stored = records.read<StoredAccount>(ACCOUNT_RECORD);
+    if (this.#stored) this.#tellOwner(this.#stored);
   }
 
   get stored(): StoredAccount | null {
@@ -58,13 +62,14 @@ export class Accounts {
   }
 
   #keep({ api_token: _unused, ...account }: StoredAccount) {
-    const owner = this.#stored;
-    if (owner && (owner.email !== account.email || owner.company_api_token !== account.company_api_token)) {
+    const isForeign = this.#stored && this.#stored.company_api_token !== account.company_api_token;
+    if (isForeign) {
       // The application gives every account a profile of its own; never hand this one over.
       throw new GraphQLError('ACCOUNT_PROFILE_UNAVAILABLE');
     }
     this.#records.write(ACCOUNT_RECORD, account);
     this.#stored = account;
     this.#tokens.keepKeys();
+    this.#tellOwner(account);
   }
 }

@@ -30,6 +30,7 @@ export interface BackendOptions {
 
 export interface RunningBackend extends Backend {
   port: number;
+  isTimingActive(): boolean;
   /** Ends when everything is written and the port is free. */
   close(): Promise<void>;
 }
@@ -132,6 +133,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     publisher,
     timing,
     port,
+    isTimingActive: () => timing.isImporting,
     get database() {
       return backend.database;
     },

@@ -1,5 +1,7 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { networkInterfaces } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import WebSocket from 'ws';
 import { signTestToken, startTestBackend, type TestBackend } from '../testing/testBackend';
@@ -231,4 +233,42 @@ test('a client that no longer reads is let go, the others hear everything', asyn
   await closed;
   expect(await listening.next()).toEqual(reset);
   expect(publisher.subscriberCount('passingsAdded')).toBe(0);
+});
+
+test('the first sign-in makes the profile its own, before anything else is written', async () => {
+  const account = {
+    email: 'timer@example.org',
+    company_api_token: 'COMPANY1',
+    api_token: 'secret',
+    name: 'Ana',
+  };
+  let answer: object | Error = new Error('offline');
+  const loadAccount = () => (answer instanceof Error ? Promise.reject(answer) : Promise.resolve(answer));
+  const fresh = await startTestBackend({ hasOwner: false, loadAccount });
+  const read = () => fresh.call('GetUserInfoByEmail', { email: ' Timer@example.org' });
+  const filesOf = (folder = '') => readdirSync(join(fresh.dataFolder, folder)).sort();
+
+  await expect(fresh.call('NewEvent', { event: { name: 'Early' } })).rejects.toThrow('NotAuthorized');
+  await expect(fresh.call('GetUserInfoByEmail', { email: 'other@example.org' })).rejects.toThrow(
+    'NotAuthorized',
+  );
+  await expect(read()).rejects.toThrow('CloudUnavailable');
+  answer = new Error('UserNotFound');
+  await expect(read()).rejects.toThrow('UserNotFound');
+  expect(filesOf()).toEqual(['storage']);
+
+  answer = account;
+  expect(await read()).toMatchObject({ name: 'Ana', company_api_token: 'COMPANY1' });
+  const stored = JSON.parse(readFileSync(join(fresh.dataFolder, 'storage', 'user_info.json'), 'utf8'));
+  const { api_token: _secret, ...expected } = account;
+  expect(stored).toEqual({ key: 'user_info', value: expected });
+  await fresh.call('NewEvent', { event: { name: 'First' } });
+
+  answer = { ...account, company_api_token: 'OTHER' };
+  await expect(read()).rejects.toThrow('ACCOUNT_PROFILE_UNAVAILABLE');
+  answer = new Error('offline');
+  await fresh.restart();
+  expect(await read()).toMatchObject({ name: 'Ana', company_api_token: 'COMPANY1' });
+  expect(await fresh.call('GetCompanyEvents', { company_api_token: 'COMPANY1' })).toHaveLength(1);
+  await fresh.stop();
 });

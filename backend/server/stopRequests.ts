@@ -1,0 +1,62 @@
+import type { EventEmitter } from 'node:events';
+import type { Log } from './log';
+
+/** The channel to the application that started this process. */
+export interface ParentChannel extends Pick<EventEmitter, 'on'> {
+  send?(message: object, sent: (error: Error | null) => void): boolean;
+  exit(code: number): void;
+}
+
+interface StoppableBackend {
+  /** A reader is connected, or an import or simulation runs. */
+  isTimingActive(): boolean;
+  close(): Promise<void>;
+}
+
+interface StopRequest {
+  type: string;
+  requestId: string;
+}
+
+const isStopRequest = (message: unknown): message is StopRequest =>
+  typeof message === 'object' &&
+  message !== null &&
+  (message as StopRequest).type === 'tvk-stop-for-account-profile';
+
+/**
+ * Ends this process when the application asks for it, to open another account's profile, or when the application is
+ * gone. While timing is active it refuses and runs on.
+ */
+export function answerStopRequests(channel: ParentChannel, backend: StoppableBackend, log: Log): void {
+  const answer = (requestId: string, error?: string) =>
+    new Promise((resolve) => {
+      const message = { type: 'tvk-account-profile-stopped', requestId, ...(error && { error }) };
+      channel.send?.(message, resolve);
+    });
+
+  channel.on('message', async (message: unknown) => {
+    if (!isStopRequest(message)) return;
+    if (backend.isTimingActive()) {
+      await answer(message.requestId, 'ACCOUNT_PROFILE_TIMING_ACTIVE');
+      return;
+    }
+    try {
+      await backend.close();
+    } catch (error) {
+      log.error('closing failed', error);
+      await answer(message.requestId, 'ACCOUNT_PROFILE_STORAGE_BUSY');
+      return;
+    }
+    log.info('stopped for another account profile');
+    await answer(message.requestId);
+    channel.exit(0);
+  });
+
+  channel.on('disconnect', () => {
+    log.info('the application is gone');
+    backend.close().then(
+      () => channel.exit(0),
+      () => channel.exit(1),
+    );
+  });
+}
