@@ -5,7 +5,7 @@ import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
 import { isDesktopApp } from '../data/runMode';
 import { installAnalytics } from './analytics';
 import { startErrorReporting } from './errorReporting';
-import { startTranslations } from './i18n/startTranslations';
+import { addTextsOfScreens, startTranslations } from './i18n/startTranslations';
 import { PageRoutes } from './PageRoutes';
 import { RootErrorBoundary } from './RootErrorBoundary';
 import '@fontsource/inter/400.css';
@@ -26,6 +26,8 @@ createRoot(document.getElementById('root')!).render(
     </ApolloProvider>
   </RootErrorBoundary>,
 );
+
+void addTextsOfScreens();
 
 /** From here on the page speaks through incidents and its diagnostic context only. */
 function silenceConsole(): void {

@@ -33,16 +33,28 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
         right: 0,
         bottom: 0,
         zIndex: 1201,
+        boxSizing: 'border-box',
         height: layout.footerHeight,
         px: 1.5,
         display: 'flex',
         alignItems: 'center',
         justifyContent: 'space-between',
         gap: 2,
-        bgcolor: 'custom.containerBackground',
+        bgcolor: 'custom.menuBackground',
+        borderTop: 1,
+        borderColor: 'divider',
       }}
     >
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5, minWidth: 0, overflow: 'hidden' }}>
+      <Box
+        sx={{
+          display: 'flex',
+          alignItems: 'center',
+          gap: 1.5,
+          minWidth: 0,
+          overflow: 'clip',
+          overflowClipMargin: '6px',
+        }}
+      >
         <Reachability online={online} since={since} />
         {isDesktopApp && eventConfig && <AutoPublicationIndicator event={eventConfig} />}
         {hasChipBibReferenceTable(eventConfig) && <ReferenceTable event={eventConfig} />}

@@ -5,11 +5,11 @@ import { pt } from 'date-fns/locale/pt';
 import i18next from 'i18next';
 import LanguageDetector from 'i18next-browser-languagedetector';
 import { initReactI18next } from 'react-i18next';
-import { translationResources } from './translationResources';
+import { loadTranslationResources, translationResources } from './translationResources';
 
 const dateLocales: Record<string, Locale> = { es, pt };
 
-/** Readies the translation library; every text is there before the first render. Dates follow its language. */
+/** Readies the translation library; the texts of the first screen are there before it renders. Dates follow its language. */
 export function startTranslations(): void {
   i18next.on('languageChanged', (language) => {
     document.documentElement.lang = language;
@@ -33,4 +33,16 @@ export function startTranslations(): void {
         caches: ['localStorage', 'cookie'],
       },
     });
+}
+
+let textsOfScreens: Promise<void> | undefined;
+
+/** Adds the texts of all other screens; whatever is loaded later than the first screen waits for them. */
+export function addTextsOfScreens(): Promise<void> {
+  textsOfScreens ??= loadTranslationResources().then((resources) => {
+    for (const [language, { translation }] of Object.entries(resources)) {
+      i18next.addResourceBundle(language, 'translation', translation);
+    }
+  });
+  return textsOfScreens;
 }

@@ -23,6 +23,16 @@ export const componentLooks: ThemeOptions['components'] = {
     // Elevation would lighten the surfaces, and each surface has its own colour here.
     styleOverrides: { root: { backgroundImage: 'none' } },
   },
+  MuiTooltip: {
+    styleOverrides: {
+      tooltip: { backgroundColor: '#161616', border: '1px solid #505050', fontSize: '0.75rem' },
+      arrow: { color: '#505050' },
+    },
+  },
+  MuiLinearProgress: {
+    // The toolkit's tinted track makes an empty bar look full.
+    styleOverrides: { root: { backgroundColor: 'rgba(255, 255, 255, 0.16)' } },
+  },
   MuiTable: {
     styleOverrides: {
       root: {

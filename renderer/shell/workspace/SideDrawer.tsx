@@ -1,12 +1,12 @@
 import Box from '@mui/material/Box';
-import { Suspense, useEffect, type ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DrawerPanel } from './DrawerPanel';
 import { GroupsMenu } from './GroupsMenu';
 import { clearHoverZones, enterHoverZone, leaveHoverZone, setHoverCloseHandler } from './hoverZones';
+import { LazyScreen } from './LazyScreen';
 import { layout } from './layout';
 import { navigationEntries, type NavigationRoute } from './navigation';
-import { ScreenLoading } from './ScreenLoading';
 import { hasScreen } from './TabContent';
 import { uiOperations, useUiState } from './uiState';
 
@@ -75,7 +75,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
       )}
       <Box onMouseEnter={() => enterHoverZone('drawer')} onMouseLeave={() => leaveHoverZone('drawer')}>
         <DrawerPanel viewName={t(entry.label)}>
-          <Suspense fallback={<ScreenLoading />}>{menu({ ...tokens, open })}</Suspense>
+          <LazyScreen>{menu({ ...tokens, open })}</LazyScreen>
         </DrawerPanel>
       </Box>
     </>

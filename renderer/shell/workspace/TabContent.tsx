@@ -1,5 +1,5 @@
-import { Suspense, type ReactNode } from 'react';
-import { ScreenLoading } from './ScreenLoading';
+import type { ReactNode } from 'react';
+import { LazyScreen } from './LazyScreen';
 import type { TabType } from './tabTypes';
 
 export interface TabContentProps {
@@ -44,5 +44,5 @@ export function hasScreen(tabType: TabType): boolean {
 export function TabContent(props: TabContentProps) {
   const screen = screens[props.tabType as TabType];
   if (!screen) return null;
-  return <Suspense fallback={<ScreenLoading />}>{screen(props)}</Suspense>;
+  return <LazyScreen>{screen(props)}</LazyScreen>;
 }

@@ -2,7 +2,7 @@ import type { Texts } from '../texts';
 
 export const texts: Texts = {
   'Cloud sync status': { es: 'Estado de la sincronización', pt: 'Estado da sincronização' },
-  'Last completed sync': { es: 'Última sincronización completa', pt: 'Última sincronização completa' },
+  'Last completed sync': { es: 'Última sincronización completa:', pt: 'Última sincronização completa:' },
   'Upload progress': { es: 'Progreso de subida', pt: 'Progresso do envio' },
   'Download progress': { es: 'Progreso de descarga', pt: 'Progresso do download' },
   Upload: { es: 'Subida', pt: 'Envio' },

@@ -1,12 +1,28 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import { keyframes } from '@mui/material/styles';
+import { Suspense, use, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { addTextsOfScreens } from '../i18n/startTranslations';
+
+/** Shows what is loaded when it is first opened, once its code and its texts are there. */
+export function LazyScreen({ children }: { children: ReactNode }) {
+  return (
+    <Suspense fallback={<Loading />}>
+      <WithTexts>{children}</WithTexts>
+    </Suspense>
+  );
+}
+
+function WithTexts({ children }: { children: ReactNode }) {
+  use(addTextsOfScreens());
+  return children;
+}
 
 const appear = keyframes`to { opacity: 1; }`;
 
-/** Stands in while a screen's code is loading; shows itself only when that takes noticeably long. */
-export function ScreenLoading() {
+/** Shows itself only when loading takes noticeably long. */
+function Loading() {
   const { t } = useTranslation();
   return (
     <Box

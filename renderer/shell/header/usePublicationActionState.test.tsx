@@ -1,0 +1,43 @@
+import { MockedProvider } from '@apollo/client/testing/react';
+import { act, cleanup, renderHook } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { cooldownKey } from './publicationCooldown';
+import { usePublicationActionState } from './usePublicationActionState';
+
+const target = { eventToken: 'e1', raceToken: 'r1', domain: 'results' } as const;
+
+function renderState(raceToken: string | null = 'r1') {
+  return renderHook((props) => usePublicationActionState({ ...target, ...props }), {
+    initialProps: { raceToken },
+    wrapper: MockedProvider,
+  }).result;
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  vi.useFakeTimers({ now: new Date('2026-05-03T12:00:00Z') });
+  return () => {
+    cleanup();
+    vi.useRealTimers();
+  };
+});
+
+it('holds the button for half a minute, also on another screen', () => {
+  const first = renderState();
+  act(() => first.current.beginManualCooldown());
+  expect(first.current).toMatchObject({ disabled: true, cooldownLabel: '30s' });
+
+  act(() => vi.advanceTimersByTime(10_200));
+  expect(renderState().current.cooldownLabel).toBe('20s');
+  expect(renderState('r2').current.disabled).toBe(false);
+  expect(renderState(null).current.disabled).toBe(false);
+
+  act(() => vi.advanceTimersByTime(20_000));
+  expect(first.current).toMatchObject({ disabled: false, cooldownLabel: null, disabledReason: null });
+  expect(localStorage.getItem(cooldownKey(target))).toBeNull();
+});
+
+it('takes a stored text that is no time for no cooldown', () => {
+  localStorage.setItem(cooldownKey(target), 'soon');
+  expect(renderState().current.disabled).toBe(false);
+});
