@@ -2,7 +2,9 @@ import type { Resolvers } from '../generated/resolvers';
 import { accountResolvers } from './account';
 import { ageGroupResolvers } from './ageGroups';
 import { checkpointResolvers } from './checkpoints';
+import { cloudDeviceResolvers } from './cloudDevices';
 import { cloudSyncResolvers } from './cloudSync';
+import { eventFileResolvers } from './eventFiles';
 import { eventResolvers } from './events';
 import { groupResolvers } from './groups';
 import { participantChangeResolvers } from './participantChanges';
@@ -21,7 +23,9 @@ export const backendResolvers: Resolvers[] = [
   accountResolvers,
   ageGroupResolvers,
   checkpointResolvers,
+  cloudDeviceResolvers,
   cloudSyncResolvers,
+  eventFileResolvers,
   eventResolvers,
   groupResolvers,
   participantChangeResolvers,

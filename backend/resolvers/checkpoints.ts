@@ -22,6 +22,9 @@ const NEW_CHECKPOINT = {
   time_correction_seconds: 0,
 };
 
+/** Stored readings are decided about again when one of these changes. */
+const TIMING_FIELDS = ['bounce_time', 'time_correction_seconds'];
+
 function racesUsing(store: EventStore, checkpointToken: string): CheckpointRaceAssignation[] {
   return [...store.races.values()].flatMap(({ race_token, name: race_name, checkpoints }) =>
     (checkpoints ?? [])
@@ -111,9 +114,12 @@ export const checkpointResolvers: Resolvers = {
       const changed = changedFields(old, next);
       if (changed.length === 0) return 'NothingToSave';
 
-      const draft = new TimingDraft(store);
-      draft.putCheckpoint(withSwitch(old, next, wallClockNow()));
-      context.backend.timing.save(draft);
+      const stored = withSwitch(old, next, wallClockNow());
+      if (changed.some((field) => TIMING_FIELDS.includes(field))) {
+        const draft = new TimingDraft(store);
+        draft.putCheckpoint(stored);
+        context.backend.timing.save(draft);
+      } else store.save({ put: { checkpoints: [stored] } });
       announceCheckpoint(context, store, checkpoint_token, changed);
       return 'SUCCESS';
     },

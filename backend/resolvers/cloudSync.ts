@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
-import type { RealmSyncStatus } from '../../renderer/domain/generated/records';
+import type { EventConfigurationChange, RealmSyncStatus } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
-import type { Backend } from '../server/backendContext';
+import { eventOf, type Backend } from '../server/backendContext';
 
 const GATE_MODE = 'upload_gate_mode';
 
@@ -18,11 +18,36 @@ export const syncStatus = ({ records }: Backend): RealmSyncStatus => ({
   upload_gate_mode: records.read<string>(GATE_MODE) ?? 'LIVE',
 });
 
+/** Deltas travel as JSON text. */
+function parseNotice(update: string): EventConfigurationChange {
+  const text = (value: unknown) =>
+    value == null || typeof value === 'string' ? value : JSON.stringify(value);
+  try {
+    const notice = JSON.parse(update) as EventConfigurationChange;
+    return {
+      ...notice,
+      timing_deltas: text(notice.timing_deltas),
+      device_deltas: text(notice.device_deltas),
+      source: notice.source ?? 'cloud',
+    };
+  } catch {
+    throw new GraphQLError('The notice cannot be read.');
+  }
+}
+
 export const cloudSyncResolvers: Resolvers = {
   Query: {
     getStartupSyncDecision: () => JSON.stringify({ local_ready: true, status: 'LOCAL_ONLY' }),
   },
   Mutation: {
+    // The cloud's notice names what changed but brings no values: the page reads again what stands here.
+    applyEventConfigurationUpdate: (_root, { update }, context) => {
+      const change = parseNotice(update);
+      const store = eventOf(context, change.event_token ?? '');
+      context.backend.publisher.publish('eventConfigurationUpdated', change, { event_token: store.token });
+      return change;
+    },
+
     // There is no download that could be repeated.
     resyncPowerSync: () => 'RESYNC_NOT_READY',
 

@@ -1,0 +1,61 @@
+import { GraphQLError } from 'graphql';
+import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../server/announcements';
+import { companyOf, eventOf } from '../server/backendContext';
+import { changedFields, withFields } from '../storage/recordChanges';
+import { withSwitch } from '../timing/switches';
+import { wallClockNow } from '../timing/wallClockNow';
+
+function unavailable(): never {
+  throw new GraphQLError('CloudUnavailable');
+}
+
+/** Boxes that report to the cloud: without it there are none to find, and none to command. */
+export const cloudDeviceResolvers: Resolvers = {
+  Query: {
+    getCompanyCloudDevicesList: (_root, { company_api_token }, context) => {
+      companyOf(context, company_api_token);
+      return [];
+    },
+    getDrelixStatus: () => [],
+  },
+  Mutation: {
+    addCloudDevice: (_root, { event_token }, context) => {
+      eventOf(context, event_token);
+      return 'CloudEventNotReadyForDeviceBinding';
+    },
+
+    saveCloudDevice: (_root, { event_token, device_token, device }, context) => {
+      const store = eventOf(context, event_token);
+      const old = store.devices.get(device_token);
+      if (!old) throw new GraphQLError('DeviceNotFound');
+      const next = withFields(old, device);
+      const changed = changedFields(old, next);
+      if (changed.length === 0) return 'SUCCESS';
+      store.save({ put: { devices: [withSwitch(old, next, wallClockNow())] } });
+      announceConfiguration(context.backend, store, {
+        fields: changed.map((field) => `devices.${device_token}.${field}`),
+        devices: [device_token],
+      });
+      return 'SUCCESS';
+    },
+
+    removeCloudDevice: (_root, { event_token, device_token }, context) => {
+      const store = eventOf(context, event_token);
+      if (!store.devices.has(device_token)) return 'SUCCESS';
+      store.save({ remove: { devices: [device_token] } });
+      announceConfiguration(context.backend, store, {
+        fields: [`devices.${device_token}`],
+        devices: [device_token],
+      });
+      return 'SUCCESS';
+    },
+
+    rewindCloudDeviceV2: (_root, { event_token }, context) => {
+      eventOf(context, event_token);
+      return 0;
+    },
+    sendIoTCommand: unavailable,
+    sendPexlaTeamChatMessage: unavailable,
+  },
+};

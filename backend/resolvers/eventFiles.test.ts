@@ -1,0 +1,64 @@
+import { execFileSync } from 'node:child_process';
+import { readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { createExampleEvent } from '../exampleEvent';
+import { startTestBackend } from '../testing/testBackend';
+
+test('an exported event comes back as a new one with the same people, readings and results', async () => {
+  const backend = await startTestBackend();
+  await createExampleEvent(backend.backend, 'COMPANY1');
+  const company = { company_api_token: 'COMPANY1' };
+  const [{ event_token }] = (await backend.call('GetCompanyEvents', company)) as [{ event_token: string }];
+  const file_path = join(backend.dataFolder, 'copy.tar.gz');
+
+  const exported = await backend.call('ExportEventToFile', {
+    event_token,
+    file_path,
+    new_event_name: 'Copy',
+  });
+  expect(exported.path).toBe(file_path);
+  expect(JSON.parse(exported.manifest!)).toMatchObject({ event_name: 'Copy', counts: { participants: 72 } });
+  expect(readdirSync(backend.dataFolder)).not.toContain('copy.tar.gz.tmp');
+  expect(execFileSync('tar', ['-tzf', file_path], { encoding: 'utf8' })).toBe('manifest.json\nevent.json\n');
+
+  const imported = await backend.call('ImportEventFromFile', { file_path });
+  expect(imported).toMatchObject({ description: 'SUCCESS', warnings: [], counts: { participants: 72 } });
+  await backend.restart();
+  const names = (await backend.call('GetCompanyEvents', company)).map(({ name }) => name);
+  expect(names).toEqual(['Example event', 'Copy']);
+
+  const pictureOf = async (event: string) => {
+    const races = await backend.call('GetRacesList', { event_token: event });
+    const winner = { event_token: event, participant_token: races[1]!.checkered_by };
+    const passings = await backend.call('GetPassingsFeed', { event_token: event });
+    return {
+      winner: (await backend.call('GetParticipantInfo', winner)).bib,
+      passings: passings.map((passing) => [
+        passing.bib,
+        passing.status,
+        passing.race_name,
+        passing.race_time_millis,
+      ]),
+      tokens: new Set([
+        event,
+        ...passings.map(({ passing_token }) => passing_token),
+        ...races.map((race) => race.race_token),
+      ]),
+    };
+  };
+  const original = await pictureOf(event_token);
+  const copy = await pictureOf(imported.event_token!);
+  expect([copy.winner, copy.passings]).toEqual([original.winner, original.passings]);
+  expect([...copy.tokens].filter((token) => original.tokens.has(token))).toEqual([]);
+
+  writeFileSync(file_path, 'something else');
+  await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
+  await expect(backend.call('ImportEventFromFile', { file_path: '/none.tar.gz' })).rejects.toThrow(
+    'was not found',
+  );
+  await expect(
+    backend.call('ExportEventToFile', { event_token, file_path: join(backend.dataFolder, 'notes.txt') }),
+  ).rejects.toThrow('.tar.gz');
+  await backend.stop();
+});

@@ -1,0 +1,54 @@
+import { isAbsolute } from 'node:path';
+import { GraphQLError } from 'graphql';
+import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { Resolvers } from '../generated/resolvers';
+import { companyOf, eventOf } from '../server/backendContext';
+import { addArchivedEvent, readEventArchive, writeEventArchive } from '../storage/eventArchive';
+
+/** The page asks a native dialog for the path; nothing else may be written or read this way. */
+function checkPath(path: string) {
+  if (!isAbsolute(path) || !path.toLowerCase().endsWith('.tar.gz')) {
+    throw new GraphQLError('An exported event is a file whose name ends in ".tar.gz".');
+  }
+}
+
+/** A file error as the operator can act on it: without the program's own words. */
+function fileError(error: unknown): GraphQLError {
+  const code = (error as NodeJS.ErrnoException).code ?? 'unknown error';
+  const reasons: Record<string, string> = {
+    ENOENT: 'The file or folder was not found.',
+    EACCES: 'The file may not be opened.',
+    EPERM: 'The file may not be opened.',
+    ENOSPC: 'The disk is full.',
+  };
+  return new GraphQLError(reasons[code] ?? `The file could not be used (${code}).`);
+}
+
+export const eventFileResolvers: Resolvers = {
+  Mutation: {
+    exportEventToFile: async (_root, { event_token, file_path, new_event_name }, context) => {
+      const store = eventOf(context, event_token);
+      checkPath(file_path);
+      const name = new_event_name?.trim() || store.event.name || event_token;
+      const { manifest, size } = await writeEventArchive(store, file_path, name).catch((error: unknown) => {
+        throw fileError(error);
+      });
+      return { path: file_path, size_bytes: size, manifest: JSON.stringify(manifest) };
+    },
+
+    importEventFromFile: async (_root, { file_path }, context) => {
+      const company_api_token = companyOf(context, null);
+      checkPath(file_path);
+      const archived = await readEventArchive(file_path).catch((error: unknown) => {
+        throw fileError(error);
+      });
+      if (!archived) throw new GraphQLError('This file is not an exported event.');
+      const store = addArchivedEvent(context.backend.database, archived, {
+        company_api_token,
+        status: EVENT_STATUS.DRAFT,
+      });
+      const counts = { participants: store.participants.size, passings: store.passings.size };
+      return { description: 'SUCCESS', event_token: store.token, warnings: [], counts };
+    },
+  },
+};

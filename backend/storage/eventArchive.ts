@@ -1,0 +1,100 @@
+import { open, readFile, rename } from 'node:fs/promises';
+import { promisify } from 'node:util';
+import { gunzip, gzip } from 'node:zlib';
+import type { EventChanges, EventStore } from './eventStore';
+import { keyOf, RECORD_KEYS, type EventRecords, type RecordKind, type StoredEvent } from './records';
+import { packFiles, unpackFiles } from './tarFiles';
+import { newToken, type TimingDatabase } from './timingDatabase';
+
+const FORMAT = 'tvk-event';
+const VERSION = 1;
+/** Far more than the largest event; a small file must not fill the memory. */
+const LARGEST_CONTENT = 1024 * 1024 * 1024;
+
+/** Readers belong to the event that they are attached to. */
+const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter((kind) => kind !== 'devices');
+/** People name these records by what stands in them; all others get new tokens. */
+const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups'];
+
+export interface ArchiveManifest {
+  format: string;
+  version: number;
+  event_name: string;
+  exported_at: string;
+  counts: Partial<Record<RecordKind, number>>;
+}
+
+interface ArchivedEvent {
+  event: StoredEvent;
+  lists: { [Kind in RecordKind]?: EventRecords[Kind][] };
+}
+
+/** Writes the whole event, but for its readers, into a file; a failure leaves an older file as it was. */
+export async function writeEventArchive(store: EventStore, path: string, name: string) {
+  const lists = Object.fromEntries(ARCHIVED.map((kind) => [kind, [...store[kind].values()]]));
+  const manifest: ArchiveManifest = {
+    format: FORMAT,
+    version: VERSION,
+    event_name: name,
+    exported_at: new Date().toISOString(),
+    counts: Object.fromEntries(Object.entries(lists).map(([kind, records]) => [kind, records.length])),
+  };
+  const content = await promisify(gzip)(
+    packFiles({
+      'manifest.json': JSON.stringify(manifest),
+      'event.json': JSON.stringify({ event: { ...store.event, name }, lists }),
+    }),
+  );
+  const beside = `${path}.tmp`;
+  const file = await open(beside, 'w');
+  try {
+    await file.writeFile(content);
+    await file.sync();
+  } finally {
+    await file.close();
+  }
+  await rename(beside, path);
+  return { manifest, size: content.length };
+}
+
+/** Null when the file holds no event that this version can read. */
+export async function readEventArchive(path: string): Promise<ArchivedEvent | null> {
+  const packed = await readFile(path);
+  try {
+    const files = unpackFiles(await promisify(gunzip)(packed, { maxOutputLength: LARGEST_CONTENT }));
+    const manifest = JSON.parse(files.get('manifest.json') ?? '{}') as Partial<ArchiveManifest>;
+    if (manifest.format !== FORMAT || manifest.version !== VERSION) return null;
+    return JSON.parse(files.get('event.json') ?? '') as ArchivedEvent;
+  } catch {
+    return null;
+  }
+}
+
+/** Stores an archived event as a new one with tokens of its own, so that it can stand beside the original. */
+export function addArchivedEvent(
+  database: TimingDatabase,
+  { event, lists }: ArchivedEvent,
+  own: Pick<StoredEvent, 'company_api_token' | 'status'>,
+): EventStore {
+  const tokens = new Map([[event.event_token, newToken()]]);
+  for (const kind of ARCHIVED) {
+    if (KEPT_KEYS.includes(kind)) continue;
+    for (const record of lists[kind] ?? []) {
+      tokens.set(keyOf(kind, record), kind === 'passings' ? database.nextPassingToken() : newToken());
+    }
+  }
+  const put = Object.fromEntries(
+    ARCHIVED.map((kind) => [kind, withTokens(lists[kind] ?? [], tokens)]),
+  ) as EventChanges['put'];
+  return database.createEvent({ ...withTokens(event, tokens), ...own }, { put });
+}
+
+/** The same value with each old token replaced, wherever it stands. */
+function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>): Value {
+  if (typeof value === 'string') return (tokens.get(value) ?? value) as Value;
+  if (Array.isArray(value)) return value.map((item) => withTokens(item, tokens)) as Value;
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, field]) => [name, withTokens(field, tokens)]),
+  ) as Value;
+}
