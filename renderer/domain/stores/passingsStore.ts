@@ -82,10 +82,13 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     this.write(state);
   }
 
-  /** Makes a list the content. Passings that were not held come first; the others keep their order. */
-  replacePassings(passings: PassingList): void {
+  /**
+   * Makes a list the content. Passings that were not held come first; the others keep their order. In complete
+   * records null means "none"; in others it means "not known" and overwrites nothing.
+   */
+  replacePassings(passings: PassingList, { areComplete = false }: { areComplete?: boolean } = {}): void {
     this.#measured('replacePassings', passings, () => {
-      const merged = this.#mergeWithHeld(passings);
+      const merged = this.#mergeWithHeld(passings, areComplete);
       const added = [...merged].filter(([, { held }]) => !held).map(([token]) => token);
       const kept = this.#held.tokens().filter((token) => merged.has(token));
 
@@ -171,7 +174,10 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 
   /** The given passings by token, each merged into what is known of it; removed ones are left out. */
-  #mergeWithHeld(passings: PassingList): Map<string, { held?: HeldPassing; passing: Passing }> {
+  #mergeWithHeld(
+    passings: PassingList,
+    areComplete = false,
+  ): Map<string, { held?: HeldPassing; passing: Passing }> {
     const merged = new Map<string, { held?: HeldPassing; passing: Passing }>();
     for (const passing of passings ?? []) {
       const token = normalizePassingToken(passing.passing_token);
@@ -180,7 +186,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
       const earlier = merged.get(token);
       const held = earlier ? earlier.held : this.#held.get(token);
       const known = earlier?.passing ?? held?.passing;
-      merged.set(token, { held, passing: known ? mergePassingFields(known, passing) : passing });
+      merged.set(token, { held, passing: known ? mergePassingFields(known, passing, areComplete) : passing });
     }
     return merged;
   }
@@ -239,11 +245,11 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
 }
 
 /** What the newer record leaves out or does not know stays as it was. */
-function mergePassingFields(known: Passing, incoming: Passing): Passing {
+function mergePassingFields(known: Passing, incoming: Passing, isComplete: boolean): Passing {
   const merged: Record<string, unknown> = { ...known };
   for (const [field, value] of Object.entries(incoming)) {
-    if (value === undefined || (value === null && merged[field] != null)) continue;
-    merged[field] = value;
+    const isUnknown = value === undefined || (value === null && !isComplete && merged[field] != null);
+    if (!isUnknown) merged[field] = value;
   }
   return merged;
 }

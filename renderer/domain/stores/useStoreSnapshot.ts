@@ -3,16 +3,8 @@ import { useIsDockDragging } from './dockInteraction';
 import type { ObservableStore } from './storeProtocol';
 import { useDeferredSnapshot } from './useDeferredSnapshot';
 
-const subscribeToNothing = () => () => undefined;
-
 /** How every reader reads a client store: it holds still while a dock is dragged. */
-export function useStoreSnapshot<Snapshot extends object>(
-  store: ObservableStore<Snapshot> | null,
-  initialSnapshot: Snapshot,
-): Snapshot {
-  const snapshot = useSyncExternalStore(
-    store?.subscribe ?? subscribeToNothing,
-    store?.getSnapshot ?? (() => initialSnapshot),
-  );
+export function useStoreSnapshot<Snapshot extends object>(store: ObservableStore<Snapshot>): Snapshot {
+  const snapshot = useSyncExternalStore(store.subscribe, store.getSnapshot);
   return useDeferredSnapshot(snapshot, 0, { pause: useIsDockDragging() });
 }

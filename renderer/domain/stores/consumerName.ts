@@ -1,0 +1,18 @@
+const FRAMES_OF_LIBRARIES = ['useMemo', 'mountMemo', 'updateMemo', 'renderWithHooks', 'Object.', 'Module.'];
+
+/** Name of a screen as it stands in the speed figures. */
+export function sanitizeConsumerName(value: unknown): string {
+  const name = String(value ?? '')
+    .trim()
+    .replace(/[^A-Za-z0-9:_-]+/g, '_')
+    .slice(0, 96);
+  return name || 'unknown';
+}
+
+/** Name of the component that called a hook, as far as the call stack tells it. */
+export function inferHookConsumerName(hookName: string): string {
+  const skipped = [hookName, 'inferHookConsumerName', ...FRAMES_OF_LIBRARIES];
+  const frames = new Error().stack?.split('\n').slice(1) ?? [];
+  const caller = frames.find((frame) => !skipped.some((text) => frame.includes(text)));
+  return sanitizeConsumerName(/at (\S+) \(/.exec(caller ?? '')?.[1]);
+}
