@@ -1,0 +1,173 @@
+import type {
+  EventConfiguration,
+  GenderMapping,
+  Group,
+  Participant,
+  Passing,
+  Segment,
+} from '../generated/records';
+import { atTimeOfDay, wallClockMillis } from '../formats/wallClock';
+import { PASSING_STATUS } from '../rules/domainConstants';
+
+/**
+ * The rules that every results builder shares. Instants are wall-clock milliseconds, so that times are the same
+ * on every machine. Builders compare records by identity: a record that changes is replaced, never written into.
+ */
+
+/** An event configuration prepared for results: with the segments of the race, and its race record complete. */
+export type EventForRace = EventConfiguration & { segments?: Segment[] | null };
+
+/** The initial crossing of a time trial that starts with a section before the first lap. */
+export interface InitialSection {
+  timestamp: string | null;
+  time_millis: number | null;
+  distance_meters: number | null;
+}
+
+export type ResultParticipant = Participant & { initial_section?: InitialSection | null };
+
+const VALID_STATUSES: ReadonlySet<unknown> = new Set([
+  PASSING_STATUS.VALID,
+  PASSING_STATUS.VALIDATED_BY_POLICY,
+  PASSING_STATUS.VALIDATED_BY_USER,
+  PASSING_STATUS.SYNTHETIC_START_CREATED,
+]);
+
+export function isValidPassingStatus(status: Passing['status']): boolean {
+  return VALID_STATUSES.has(status);
+}
+
+/** Gun time of a race, or null when the event has no such race or its start cannot be read. */
+export function getRaceStartDate(event: EventForRace | null | undefined, raceToken: unknown): number | null {
+  const race = event?.races?.find((candidate) => candidate.race_token === raceToken);
+  return race ? wallClockMillis(race.start_timestamp) : null;
+}
+
+/** Start of a participant's clock: an individual start time counts in every start mode of the race. */
+export function participantStartMillis(
+  raceStart: number | null,
+  individualStartTime: Participant['individual_start_time'],
+): number | null {
+  if (raceStart === null || !individualStartTime) return raceStart;
+  return atTimeOfDay(raceStart, individualStartTime);
+}
+
+/** Valid passings by participant, each list earliest first; a passing without readable time comes first. */
+export function groupValidPassingsByParticipant(
+  passings: readonly Passing[] | null | undefined,
+): Map<string, Passing[]> {
+  const groups = new Map<string, Passing[]>();
+  for (const passing of passings ?? []) {
+    const token = passing?.participant_token;
+    if (!token || !isValidPassingStatus(passing.status)) continue;
+    const group = groups.get(token);
+    if (group) group.push(passing);
+    else groups.set(token, [passing]);
+  }
+  for (const group of groups.values()) sortByInstant(group);
+  return groups;
+}
+
+export function sortByInstant(passings: Passing[]): Passing[] {
+  if (passings.length < 2) return passings;
+  const instants = new Map(passings.map((passing) => [passing, wallClockMillis(passing.timestamp) ?? 0]));
+  return passings.sort((a, b) => instants.get(a)! - instants.get(b)!);
+}
+
+export function groupTimeDifferenceSeconds(
+  groups: readonly Group[] | null | undefined,
+  groupId: Participant['group_id'],
+): number {
+  const group = groups?.find((candidate) => candidate.label === groupId);
+  return Number(group?.time_difference) || 0;
+}
+
+/** A time with the participant's penalty (or reward, a negative one); null when nothing is left of it. */
+export function addPenaltyOrReward(
+  millis: number | null | undefined,
+  participant: Pick<Participant, 'penalty_or_reward_time_seconds'>,
+): number | null {
+  if (millis == null || !Number.isFinite(millis)) return null;
+  const penaltySeconds = Number(participant.penalty_or_reward_time_seconds) || 0;
+  const total = millis + penaltySeconds * 1000;
+  return Number.isFinite(total) && total > 0 ? total : null;
+}
+
+export function isSameSegment(a: Segment | null | undefined, b: Segment | null | undefined): boolean {
+  if (!a || !b) return false;
+  if (a.segment_token && b.segment_token) return a.segment_token === b.segment_token;
+  return segmentKey(a) === segmentKey(b);
+}
+
+function segmentKey(segment: Segment): string {
+  const { segment_token, name, order, checkpoint_from, lap_from, checkpoint_to, lap_to } = segment;
+  const parts = [segment_token, name, order, checkpoint_from, lap_from, checkpoint_to, lap_to];
+  return parts.map((part) => part ?? '').join('|');
+}
+
+/** The groups that a segment ranks in place of the race-order segment. */
+export function raceOrderOverrideGroupIds(segment: Segment | null | undefined): string[] {
+  const groupIds: unknown = segment?.race_order_override_group_ids;
+  if (!Array.isArray(groupIds)) return [];
+  return [...new Set(groupIds.map((groupId) => String(groupId ?? '').trim()))].filter(
+    (groupId) => groupId !== '',
+  );
+}
+
+export function segmentOverridesGroup(
+  segment: Segment | null | undefined,
+  groupId: Participant['group_id'],
+): boolean {
+  const label = String(groupId ?? '').trim();
+  return label !== '' && raceOrderOverrideGroupIds(segment).includes(label);
+}
+
+/** The segment that ranks a group: its own, else the race-order segment. */
+export function groupRankingSegment(
+  segments: readonly Segment[],
+  groupId: Participant['group_id'],
+): Segment | undefined {
+  return segments.find((segment) => segmentOverridesGroup(segment, groupId)) ?? raceOrderSegment(segments);
+}
+
+export function raceOrderSegment(segments: readonly Segment[]): Segment | undefined {
+  return segments.find((segment) => segment.race_order_segment === true);
+}
+
+/** A race's segments by `order`. */
+export function segmentsOfRace(event: EventForRace, raceToken: unknown): Segment[] {
+  const segments = (event.segments ?? []).filter((segment) => segment.race_token === raceToken);
+  return segments.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
+}
+
+/** The spellings of each gender; events written by older versions hold the other field names, or lists. */
+type GenderMappingRecord = GenderMapping &
+  Partial<Record<'male' | 'female' | 'value_for_other' | 'other', unknown>>;
+
+/** Unifies gender values: any spelling of the event's mapping becomes the first one of its gender. */
+export function createGenderNormalizer(
+  event: Pick<EventForRace, 'gender_mapping'> | null | undefined,
+): (gender: unknown) => string {
+  const mapping: GenderMappingRecord = event?.gender_mapping ?? {};
+  const genders = [
+    { spellings: listOf(mapping.value_for_male || mapping.male || 'M'), fallback: 'M' },
+    { spellings: listOf(mapping.value_for_female || mapping.female || 'F'), fallback: 'F' },
+    { spellings: listOf(mapping.value_for_other || mapping.other || 'O'), fallback: 'O' },
+  ];
+  const unified = new Map<string, string>();
+  for (const { spellings, fallback } of genders) {
+    for (const spelling of spellings) {
+      const key = spelling.toLowerCase();
+      if (!unified.has(key)) unified.set(key, spellings[0] ?? fallback);
+    }
+  }
+  return (gender) => {
+    const text = String(gender ?? '').trim();
+    return unified.get(text.toLowerCase()) ?? text;
+  };
+}
+
+function listOf(value: unknown): string[] {
+  const values: unknown[] = Array.isArray(value) ? value : String(value).split(',');
+  return values.map((entry) => String(entry ?? '').trim()).filter((entry) => entry !== '');
+}

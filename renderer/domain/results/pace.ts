@@ -1,0 +1,76 @@
+import type { Race, Segment } from '../generated/records';
+import { SEGMENT_DISCIPLINE } from '../rules/domainConstants';
+
+const SEGMENT_DISCIPLINE_BY_RACE_TYPE: Readonly<Record<string, string>> = {
+  RUN: SEGMENT_DISCIPLINE.RUNNING,
+  TRAIL_RUN: SEGMENT_DISCIPLINE.RUNNING,
+  ULTRA_RUN: SEGMENT_DISCIPLINE.RUNNING,
+  VIRTUAL_RACE: SEGMENT_DISCIPLINE.RUNNING,
+  OBSTACLE_COURSE: SEGMENT_DISCIPLINE.RUNNING,
+  ADVENTURE_RACE: SEGMENT_DISCIPLINE.RUNNING,
+  MUD_RACE: SEGMENT_DISCIPLINE.RUNNING,
+  TRIATHLON: SEGMENT_DISCIPLINE.RUNNING,
+  DUATHLON: SEGMENT_DISCIPLINE.RUNNING,
+  SWIM_RUN: SEGMENT_DISCIPLINE.RUNNING,
+  SWIM_BIKE: SEGMENT_DISCIPLINE.RUNNING,
+  WALK_ONLY: SEGMENT_DISCIPLINE.WALKING,
+  WHEELCHAIR_RACE: SEGMENT_DISCIPLINE.WHEELCHAIR,
+  BIKE: SEGMENT_DISCIPLINE.CYCLING,
+  BIKE_RIDE: SEGMENT_DISCIPLINE.CYCLING,
+  MOUNTAIN_BIKE: SEGMENT_DISCIPLINE.CYCLING,
+  MOTOR_SPORT: SEGMENT_DISCIPLINE.MOTOR_SPORT,
+  OPEN_WATERS: SEGMENT_DISCIPLINE.SWIMMING,
+};
+
+export function disciplineForRaceType(raceType: Race['type']): string | null {
+  return SEGMENT_DISCIPLINE_BY_RACE_TYPE[String(raceType ?? '').toUpperCase()] ?? null;
+}
+
+export function segmentDistanceMeters(distance: Segment['distance'], units: Segment['units']): number {
+  const value = Number(distance ?? 0);
+  return units === 'KILOMETERS' ? value * 1000 : value;
+}
+
+/** Minutes and seconds of a time per unit. Seconds are cut, except that the last 5 ms of one count as the next. */
+export function formatPaceMinutes(millisPerUnit: number): string | null {
+  if (!Number.isFinite(millisPerUnit) || millisPerUnit <= 0) return null;
+  const seconds = Math.floor((Math.round(millisPerUnit) + 5) / 1000);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}
+
+export function formatSegmentPace(
+  segment: Pick<Segment, 'distance' | 'units' | 'discipline'> | null | undefined,
+  millis: number | null | undefined,
+): string | null {
+  if (!segment || millis == null || !(millis > 0)) return null;
+  const meters = segmentDistanceMeters(segment.distance, segment.units);
+  if (!(meters > 0)) return null;
+
+  switch (segment.discipline) {
+    case SEGMENT_DISCIPLINE.RUNNING:
+    case SEGMENT_DISCIPLINE.WALKING:
+      return withUnit(formatPaceMinutes((millis / meters) * 1000), 'min/Km');
+    case SEGMENT_DISCIPLINE.SWIMMING:
+      return withUnit(formatPaceMinutes((millis / meters) * 100), 'min/100m');
+    case SEGMENT_DISCIPLINE.CYCLING:
+    case SEGMENT_DISCIPLINE.WHEELCHAIR:
+    case SEGMENT_DISCIPLINE.MOTOR_SPORT:
+      return `${Math.round((meters / millis) * 3600 * 100) / 100} Km/h`;
+    default:
+      return null;
+  }
+}
+
+function withUnit(minutes: string | null, unit: string): string | null {
+  return minutes && `${minutes} ${unit}`;
+}
+
+export function formatPaceForRaceType(
+  raceType: Race['type'],
+  distanceMeters: number | null | undefined,
+  millis: number | null | undefined,
+): string | null {
+  const discipline = disciplineForRaceType(raceType);
+  if (!discipline || !Number.isFinite(distanceMeters)) return null;
+  return formatSegmentPace({ discipline, distance: distanceMeters, units: 'METERS' }, millis);
+}

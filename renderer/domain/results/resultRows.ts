@@ -1,0 +1,269 @@
+import type { Group, Participant, Passing, Race } from '../generated/records';
+
+/** Participant fields that result rows take from the current participant record. */
+export const STATUS_DETAIL_FIELDS = [
+  'status_reason',
+  'penalty_or_reward_time_seconds',
+  'penalty_or_reward_reason',
+] as const;
+
+const OUT_OF_RACE_KEYS = new Set([
+  'DSQ',
+  'DNF',
+  'DNS',
+  'DNQ',
+  'DISQUALIFIED',
+  'DID_NOT_FINISH',
+  'DID_NOT_START',
+  'DOES_NOT_QUALIFY',
+]);
+
+interface StatusFields {
+  participant_status?: unknown;
+  status?: unknown;
+}
+
+interface FinishFields extends StatusFields {
+  race_time_millis?: unknown;
+  total_elapsed_time_millis?: unknown;
+  net_time_millis?: unknown;
+}
+
+interface ProgressFields extends StatusFields {
+  progress_lap?: unknown;
+  current_lap?: unknown;
+  virtual_lap?: unknown;
+  completed_laps_count?: unknown;
+  laps?: readonly { lap_no?: unknown }[] | null;
+}
+
+const collator = new Intl.Collator();
+
+/** Order of participant tokens wherever they break a tie. */
+export function compareTokens(a: unknown, b: unknown): number {
+  return collator.compare(String(a ?? ''), String(b ?? ''));
+}
+
+export function normalizeStatusKey(status: unknown): string | null {
+  return status ? String(status).trim().toUpperCase() : null;
+}
+
+export function isFinishStatus(status: unknown): boolean {
+  return normalizeStatusKey(status) === 'FINISH';
+}
+
+export function isOutOfRaceStatus(status: unknown): boolean {
+  const key = normalizeStatusKey(status);
+  return key !== null && OUT_OF_RACE_KEYS.has(key);
+}
+
+/** Status key of a result row or participant record. */
+export function statusKeyOf(row: StatusFields): string | null {
+  return normalizeStatusKey(row.participant_status || row.status);
+}
+
+export function isFinisherWithTime(row: FinishFields | null | undefined): boolean {
+  if (!row || statusKeyOf(row) !== 'FINISH') return false;
+  return [row.race_time_millis, row.total_elapsed_time_millis, row.net_time_millis].some(isPositive);
+}
+
+/** Lays the current participants' status details over result rows; rows that already agree stay as they are. */
+export function overlayParticipantStatusFields<Row extends object>(
+  rows: Row[] | null | undefined,
+  participantsByToken: ReadonlyMap<string, Participant> | null | undefined,
+): Row[] {
+  if (!Array.isArray(rows) || rows.length === 0) return [];
+  if (!(participantsByToken instanceof Map) || participantsByToken.size === 0) return rows;
+
+  return rows.map((row) => {
+    const { participant_token, participantToken } = row as Record<string, unknown>;
+    const token = participant_token ?? participantToken;
+    const participant = token == null ? undefined : participantsByToken.get(String(token));
+    if (!participant) return row;
+
+    const current = row as Record<string, unknown>;
+    const agrees = STATUS_DETAIL_FIELDS.every((field) => current[field] === (participant[field] ?? null));
+    return agrees ? row : { ...row, ...statusDetailsOf(participant) };
+  });
+}
+
+function statusDetailsOf(participant: StatusDetails) {
+  return {
+    status_reason: participant.status_reason ?? null,
+    penalty_or_reward_time_seconds: participant.penalty_or_reward_time_seconds ?? null,
+    penalty_or_reward_reason: participant.penalty_or_reward_reason ?? null,
+  };
+}
+
+type StatusDetails = Pick<Participant, (typeof STATUS_DETAIL_FIELDS)[number]>;
+type PassingWithDetails = Passing & StatusDetails;
+
+/** One participant record per participant, from the first passing that the list holds of each. */
+export function projectParticipantsFromPassings(
+  passings: readonly Passing[] | null | undefined,
+): Participant[] {
+  if (!Array.isArray(passings)) return [];
+  const participants = new Map<string, Participant>();
+  for (const passing of passings as PassingWithDetails[]) {
+    const token = passing?.participant_token;
+    if (!token || participants.has(token)) continue;
+    participants.set(token, participantOfPassing(passing));
+  }
+  return [...participants.values()];
+}
+
+function participantOfPassing(passing: PassingWithDetails): Participant {
+  const status = passing.participant_status ?? passing.status ?? null;
+  return {
+    participant_token: passing.participant_token,
+    bib: passing.bib ?? null,
+    chip: passing.chip ?? null,
+    name: passing.name ?? null,
+    lastname: passing.lastname ?? null,
+    gender: passing.gender ?? null,
+    age_group: passing.age_group ?? null,
+    group_id: passing.group_id ?? null,
+    participant_status: status,
+    status,
+    custom_fields: (passing.custom_fields ?? null) as Participant['custom_fields'],
+    individual_start_time: passing.individual_start_time ?? null,
+    ...statusDetailsOf(passing),
+  };
+}
+
+export function getLeaderLaps(rows: readonly ProgressFields[] | null | undefined): number {
+  if (!Array.isArray(rows)) return 0;
+  const running = (rows as ProgressFields[]).filter(
+    (row) => !isOutOfRaceStatus(row.participant_status || row.status),
+  );
+  return running.reduce((most, row) => Math.max(most, progressLapsOf(row)), 0);
+}
+
+/** The highest lap that a row has reached, open laps included. */
+export function progressLapsOf(row: ProgressFields): number {
+  const counts = [row.progress_lap, row.current_lap, row.virtual_lap, row.completed_laps_count];
+  const laps = (row.laps ?? []).map((lap) => lap.lap_no);
+  return [...counts, ...laps]
+    .map(Number)
+    .filter(Number.isFinite)
+    .reduce((a, b) => Math.max(a, b), 0);
+}
+
+export function hasCheckeredFlag(race: Race | null | undefined): boolean {
+  return (
+    race != null &&
+    race.checkered_virtual_lap != null &&
+    race.checkered_by != null &&
+    race.checkered_at_ts != null
+  );
+}
+
+type RankPath = string;
+
+/** The rank at a dotted path such as "rankings.global_rank"; null when the row has none. */
+export function getRankAtPath(row: unknown, path: RankPath | null | undefined): number | null {
+  if (!row || !path) return null;
+  let value: unknown = row;
+  for (const step of path.split('.')) {
+    if (typeof value !== 'object' || value === null || !(step in value)) return null;
+    value = (value as Record<string, unknown>)[step];
+  }
+  return isPositive(value) ? Number(value) : null;
+}
+
+export function isPositive(value: unknown): boolean {
+  const number = Number(value);
+  return Number.isFinite(number) && number > 0;
+}
+
+/** The best n rows by rank; with `keepTies` also every row that shares the last of those ranks. */
+export function topRowsByRank<Row>(
+  rows: readonly Row[] | null | undefined,
+  path: RankPath,
+  n: number,
+  keepTies = true,
+): Row[] {
+  if (!Array.isArray(rows) || !(n > 0)) return [];
+  const best: { row: Row; rank: number }[] = [];
+  for (const row of rows as Row[]) {
+    const rank = getRankAtPath(row, path);
+    if (rank === null) continue;
+    if (best.length >= n) {
+      if (rank >= best.at(-1)!.rank) continue;
+      best.pop();
+    }
+    const place = best.findIndex((entry) => entry.rank > rank);
+    best.splice(place === -1 ? best.length : place, 0, { row, rank });
+  }
+
+  const worst = best.at(-1);
+  if (!worst) return [];
+  if (!keepTies) return best.map((entry) => entry.row);
+  return (rows as Row[])
+    .map((row) => ({ row, rank: getRankAtPath(row, path) ?? Infinity }))
+    .filter(({ rank }) => rank <= worst.rank)
+    .sort((a, b) => a.rank - b.rank)
+    .map(({ row }) => row);
+}
+
+/** Ranked rows first, by rank; rows without rank by race time. */
+export function compareByRankPath(a: unknown, b: unknown, path: RankPath): number {
+  const [rankA, rankB] = [getRankAtPath(a, path), getRankAtPath(b, path)];
+  if (rankA !== null && rankB !== null) return rankA - rankB;
+  if (rankA !== null || rankB !== null) return rankA === null ? 1 : -1;
+  return compareNumbers(raceTimeOrLast(a), raceTimeOrLast(b));
+}
+
+function raceTimeOrLast(row: unknown): number {
+  const time = (row as { race_time_millis?: unknown } | null | undefined)?.race_time_millis;
+  return time == null ? Infinity : Number(time);
+}
+
+/** Ascending; equal infinities count as equal. */
+export function compareNumbers(a: number, b: number): number {
+  if (a === b) return 0;
+  return a < b ? -1 : 1;
+}
+
+export function groupRowsByKey<Row>(
+  rows: readonly Row[] | null | undefined,
+  key: string | ((row: Row) => unknown) | null | undefined,
+): Map<unknown, Row[]> {
+  const groups = new Map<unknown, Row[]>();
+  for (const row of rows ?? []) {
+    const value = typeof key === 'function' ? key(row) : fieldOf(row, key);
+    const group = groups.get(value);
+    if (group) group.push(row);
+    else groups.set(value, [row]);
+  }
+  return groups;
+}
+
+function fieldOf(row: unknown, name: string | null | undefined): unknown {
+  return row && name ? ((row as Record<string, unknown>)[name] ?? null) : null;
+}
+
+/** A short label that is safe in performance samples. */
+export function sanitizeConsumerName(value: unknown): string {
+  const name = String(value ?? '')
+    .trim()
+    .replace(/[^A-Za-z0-9:_-]+/g, '_');
+  return name.slice(0, 96) || 'unknown';
+}
+
+/** Group ranking has two modes; with rankable flags or several groups per row it ranks every group of a row. */
+export function hasMultiGroupRankingData(
+  rows: readonly { group_ids?: unknown }[] | null | undefined,
+  groups: GroupSource,
+): boolean {
+  if (groupsOf(groups).some((group) => typeof group.is_rankable === 'boolean')) return true;
+  return (rows ?? []).some((row) => row.group_ids != null);
+}
+
+/** An event, or a bare list of groups. */
+export type GroupSource = readonly Group[] | { groups?: readonly Group[] | null } | null | undefined;
+
+export function groupsOf(source: GroupSource): readonly Group[] {
+  const groups = source && 'groups' in source ? source.groups : source;
+  return Array.isArray(groups) ? groups : [];
+}
