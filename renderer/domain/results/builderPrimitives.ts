@@ -8,6 +8,7 @@ import type {
 } from '../generated/records';
 import { atTimeOfDay, wallClockMillis } from '../formats/wallClock';
 import { PASSING_STATUS } from '../rules/domainConstants';
+import { getParticipantGroupIds } from '../rules/participantGroupRules';
 
 /**
  * The rules that every results builder shares. Instants are wall-clock milliseconds, so that times are the same
@@ -25,6 +26,11 @@ export interface InitialSection {
 }
 
 export type ResultParticipant = Participant & { initial_section?: InitialSection | null };
+
+/** The groups of a participant who is in several; undefined for records that know only the primary one. */
+export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
+  return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);
+}
 
 const VALID_STATUSES: ReadonlySet<unknown> = new Set([
   PASSING_STATUS.VALID,
@@ -44,10 +50,10 @@ export function getRaceStartDate(event: EventForRace | null | undefined, raceTok
 }
 
 /** Start of a participant's clock: an individual start time counts in every start mode of the race. */
-export function participantStartMillis(
-  raceStart: number | null,
+export function participantStartMillis<Start extends number | null>(
+  raceStart: Start,
   individualStartTime: Participant['individual_start_time'],
-): number | null {
+): Start | number {
   if (raceStart === null || !individualStartTime) return raceStart;
   return atTimeOfDay(raceStart, individualStartTime);
 }
@@ -56,15 +62,24 @@ export function participantStartMillis(
 export function groupValidPassingsByParticipant(
   passings: readonly Passing[] | null | undefined,
 ): Map<string, Passing[]> {
+  const groups = groupValidPassings(passings ?? []);
+  for (const group of groups.values()) sortByInstant(group);
+  return groups;
+}
+
+/** Valid passings by participant, in the order of the list; of the given participants only, if any are given. */
+export function groupValidPassings(
+  passings: readonly Passing[],
+  participants?: ReadonlySet<unknown>,
+): Map<string, Passing[]> {
   const groups = new Map<string, Passing[]>();
-  for (const passing of passings ?? []) {
+  for (const passing of passings) {
     const token = passing?.participant_token;
-    if (!token || !isValidPassingStatus(passing.status)) continue;
+    if (!token || !isValidPassingStatus(passing.status) || participants?.has(token) === false) continue;
     const group = groups.get(token);
     if (group) group.push(passing);
     else groups.set(token, [passing]);
   }
-  for (const group of groups.values()) sortByInstant(group);
   return groups;
 }
 

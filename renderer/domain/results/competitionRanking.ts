@@ -1,11 +1,12 @@
-import type { GroupRank, RaceRankings, TeamCupPoints } from '../generated/records';
+import type { RaceRankings, TeamCupPoints } from '../generated/records';
 import {
   getGroupRankingExclusions,
   getParticipantGroupIds,
-  isParticipantGroupRankable,
   type RankingExclusion,
 } from '../rules/participantGroupRules';
+import { GroupStanding } from './groupStanding';
 import { groupsOf, hasMultiGroupRankingData, normalizeStatusKey, type GroupSource } from './resultRows';
+import { PartitionNumbers, Standing } from './standing';
 
 /**
  * Competition ranking: equal values share a rank, and the next one takes its own place (1, 1, 3). The ranking
@@ -27,19 +28,6 @@ export interface RankedRow {
 
 /** The name of the field that holds what rows are ranked by, or a function that tells it. */
 export type RankingMetric<Row> = (string & keyof Row) | ((row: Row) => number);
-
-type RankName = Exclude<keyof RaceRankings, 'group_ranks'>;
-type PartitionField = Exclude<keyof RankedRow, 'rankings' | 'group_ids' | 'participant_token'>;
-
-const RANKED_SCOPES: readonly { scope: string; field: PartitionField | null; rank: RankName }[] = [
-  { scope: 'OVERALL', field: null, rank: 'global_rank' },
-  { scope: 'GENDER', field: 'gender', rank: 'gender_rank' },
-  { scope: 'AGE_GROUP', field: 'age_group', rank: 'age_group_rank' },
-  { scope: 'club', field: 'club', rank: 'club_rank' },
-  { scope: 'city', field: 'city', rank: 'city_rank' },
-  { scope: 'country', field: 'country', rank: 'country_rank' },
-  { scope: 'team', field: 'team', rank: 'team_rank' },
-];
 
 export function emptyRankings(): RaceRankings {
   return {
@@ -69,7 +57,50 @@ export function groupRankingExclusions(event: GroupSource): RankingExclusions {
 
 export function isRankedInScope(row: RankedRow, scope: string, exclusions: RankingExclusions): boolean {
   if (exclusions.size === 0) return true;
-  return !getParticipantGroupIds(row).some((groupId) => exclusions.get(groupId)?.has(scope as RankingExclusion));
+  return !getParticipantGroupIds(row).some((groupId) =>
+    exclusions.get(groupId)?.has(scope as RankingExclusion),
+  );
+}
+
+/** The scopes that `rankRowsByScopes` ranks in, as the partitions in which a row competes. */
+export class ScopePartitions {
+  static readonly count = 7;
+  private readonly names = Array.from({ length: ScopePartitions.count }, () => new PartitionNumbers());
+  private readonly exclusions: RankingExclusions;
+
+  constructor(event: GroupSource) {
+    this.exclusions = groupRankingExclusions(event);
+  }
+
+  of(row: RankedRow): number[] {
+    const { gender, age_group, club, city, country, team } = row;
+    const partitions = ['all', gender, age_group, club, city, country, team].map((name, scope) =>
+      this.names[scope]!.of(name),
+    );
+    EXCLUDABLE_SCOPES.forEach((name, scope) => {
+      if (!isRankedInScope(row, name, this.exclusions)) partitions[scope] = 0;
+    });
+    return partitions;
+  }
+}
+
+const EXCLUDABLE_SCOPES = ['OVERALL', 'GENDER', 'AGE_GROUP'];
+
+/** The ranks of an entry in a standing by `ScopePartitions`, and in its groups. */
+export function rankingsOf(entry: number, standing: Standing, groups?: GroupStanding): RaceRankings {
+  const { group_rank = null, group_ranks } = groups?.ranksOf(entry) ?? {};
+  const rankings: RaceRankings = {
+    global_rank: standing.rankOf(entry, 0),
+    gender_rank: standing.rankOf(entry, 1),
+    age_group_rank: standing.rankOf(entry, 2),
+    club_rank: standing.rankOf(entry, 3),
+    city_rank: standing.rankOf(entry, 4),
+    country_rank: standing.rankOf(entry, 5),
+    team_rank: standing.rankOf(entry, 6),
+    group_rank,
+  };
+  if (group_ranks) rankings.group_ranks = group_ranks;
+  return rankings;
 }
 
 /** Ranks rows overall and within each gender, age group, club, city, country, team and, if asked for, group. */
@@ -79,21 +110,16 @@ export function rankRowsByScopes<Row extends RankedRow>(
   event: GroupSource,
   { includeGroupRank = false } = {},
 ): void {
-  const ordered = orderByMetric(rows, metricReader(metric));
-  const exclusions = groupRankingExclusions(event);
-  for (const { row } of ordered) row.rankings ??= emptyRankings();
-
-  for (const { scope, field, rank } of RANKED_SCOPES) {
-    const competition = new Competition();
-    for (const { row, value } of ordered) {
-      const partition = field === null ? 'all' : trimmedText(row[field]);
-      const takesPart = partition !== '' && isRankedInScope(row, scope, exclusions);
-      row.rankings![rank] = takesPart ? competition.rankNext(partition, value) : null;
-    }
-  }
-
+  const standing = new Standing(ScopePartitions.count);
+  const partitions = new ScopePartitions(event);
+  const valueOf = metricReader(metric);
+  rows.forEach((row, entry) => standing.place(entry, valueOf(row), partitions.of(row)));
+  standing.update();
+  rows.forEach((row, entry) => {
+    const { group_rank = null } = (!includeGroupRank && row.rankings) || {};
+    row.rankings = Object.assign(row.rankings ?? {}, rankingsOf(entry, standing), { group_rank });
+  });
   if (!includeGroupRank) return;
-  for (const { row } of ordered) row.rankings!.group_rank = null;
   rankGroupRows(rows, metric, event);
 }
 
@@ -106,15 +132,13 @@ export function rankGroupRows<Row extends RankedRow>(
   metric: RankingMetric<Row>,
   event: GroupSource,
 ): void {
-  if (hasMultiGroupRankingData(rows, groupsOf(event))) return rankMultiGroupRows(rows, metric, event);
+  if (hasMultiGroupRankingData(rows, event)) return rankMultiGroupRows(rows, metric, event);
 
-  const competition = new Competition();
-  for (const { row, value } of orderByMetric(rows, metricReader(metric))) {
-    const group = trimmedText(row.group_id);
-    if (group === '' || !isTime(value)) continue;
-    row.rankings ??= emptyRankings();
-    row.rankings.group_rank = competition.rankNext(group, value);
-  }
+  const standing = standingInGroups(rows, metric, new GroupStanding(groupsOf(event), false));
+  rows.forEach((row, entry) => {
+    const { group_rank } = standing.ranksOf(entry);
+    if (group_rank !== null) (row.rankings ??= emptyRankings()).group_rank = group_rank;
+  });
 }
 
 export function rankMultiGroupRows<Row extends RankedRow>(
@@ -122,30 +146,133 @@ export function rankMultiGroupRows<Row extends RankedRow>(
   metric: RankingMetric<Row>,
   event: GroupSource,
 ): void {
-  const groups = groupsOf(event);
-  const valueOf = metricReader(metric);
-  const members = new Map<string, { row: Row; value: number }[]>();
-  for (const row of rows) {
-    row.rankings ??= emptyRankings();
-    row.rankings.group_rank = null;
-    row.rankings.group_ranks = [];
-    for (const groupId of getParticipantGroupIds(row)) {
-      // A group's own order of the race holds only for those whose primary group it is.
-      const isOwnTime = metric !== 'group_race_time_millis' || groupId === trimmedText(row.group_id);
-      const value = isOwnTime ? valueOf(row) : Number((row as { race_time_millis?: unknown }).race_time_millis);
-      if (!isTime(value) || !isParticipantGroupRankable(row, groupId, groups)) continue;
-      const group = members.get(groupId);
-      if (group) group.push({ row, value });
-      else members.set(groupId, [{ row, value }]);
-    }
-  }
+  const standing = standingInGroups(rows, metric, new GroupStanding(groupsOf(event), true));
+  rows.forEach((row, entry) => {
+    row.rankings = Object.assign(row.rankings ?? emptyRankings(), standing.ranksOf(entry));
+  });
+}
 
-  for (const [group_id, group] of members) {
-    const competition = new Competition();
-    for (const { row, value } of group.sort((a, b) => a.value - b.value)) {
-      const rank = competition.rankNext(group_id, value);
-      (row.rankings!.group_ranks as GroupRank[]).push({ group_id, rank });
-      if (group_id === trimmedText(row.group_id)) row.rankings!.group_rank = rank;
-    }
+function standingInGroups<Row extends RankedRow>(
+  rows: readonly Row[],
+  metric: RankingMetric<Row>,
+  standing: GroupStanding,
+): GroupStanding {
+  const valueOf = metricReader(metric);
+  rows.forEach((row, entry) => {
+    standing.place(entry, row, (isPrimary) => {
+      // A group's own order of the race holds only for those whose primary group it is.
+      const isOwnTime = isPrimary || metric !== 'group_race_time_millis';
+      return isOwnTime ? valueOf(row) : Number((row as { race_time_millis?: unknown }).race_time_millis);
+    });
+  });
+  standing.update([...rows.keys()]);
+  return standing;
+}
+
+function metricReader<Row>(metric: RankingMetric<Row>): (row: Row) => number {
+  return typeof metric === 'function' ? metric : (row) => Number(row[metric]);
+}
+
+function trimmedText(value: unknown): string {
+  return value == null ? '' : String(value).trim();
+}
+
+export interface RaceOrderOverride {
+  applied: boolean;
+  groupId: string;
+  segmentName: string;
+  segmentToken: string;
+  groupRaceTimeMillis?: number;
+  groupPace: string;
+}
+
+interface ScopeTimeFields {
+  group_id?: unknown;
+  race_order_override_applied?: unknown;
+  group_race_order_segment_name?: unknown;
+  group_race_order_segment_token?: unknown;
+  group_race_time_millis?: unknown;
+  group_pace?: unknown;
+  race_time_millis?: unknown;
+  total_elapsed_time_millis?: unknown;
+  pace?: unknown;
+  tt_average_pace?: unknown;
+}
+
+/** The segment that ranks a row's group in place of the race-order segment. */
+export function getRaceOrderOverride(row: ScopeTimeFields): RaceOrderOverride {
+  const groupId = trimmedText(row.group_id);
+  const segmentName = trimmedText(row.group_race_order_segment_name);
+  return {
+    applied: row.race_order_override_applied === true && groupId !== '' && segmentName !== '',
+    groupId,
+    segmentName,
+    segmentToken: trimmedText(row.group_race_order_segment_token),
+    groupRaceTimeMillis: numberOrUndefined(row.group_race_time_millis),
+    groupPace: trimmedText(row.group_pace),
+  };
+}
+
+function numberOrUndefined(value: unknown): number | undefined {
+  return value == null || value === '' || Number.isNaN(Number(value)) ? undefined : Number(value);
+}
+
+export function getScopeRankingTime(row: ScopeTimeFields, scope: unknown): number | undefined {
+  if (normalizeStatusKey(scope) === 'GROUP') {
+    const override = getRaceOrderOverride(row);
+    if (override.applied && override.groupRaceTimeMillis !== undefined) return override.groupRaceTimeMillis;
   }
+  return numberOrUndefined(row.race_time_millis ?? row.total_elapsed_time_millis);
+}
+
+export function getScopeRankingPace(row: ScopeTimeFields, scope: unknown): string {
+  if (normalizeStatusKey(scope) === 'GROUP') {
+    const override = getRaceOrderOverride(row);
+    if (override.applied && override.groupPace) return override.groupPace;
+  }
+  return trimmedText(row.pace ?? row.tt_average_pace);
+}
+
+type Translate = (text: string, parameters: { group: string; segment: string }) => string;
+
+export function formatGroupRankedByLabel(row: ScopeTimeFields, translate?: Translate): string {
+  return overrideLabel(row, '{{group}} ranked by {{segment}}', translate);
+}
+
+export function formatRankedBySegmentLabel(row: ScopeTimeFields, translate?: Translate): string {
+  return overrideLabel(row, 'by {{segment}}', translate);
+}
+
+export function formatGroupOverrideNote(row: ScopeTimeFields, translate?: Translate): string {
+  return overrideLabel(row, '{{group}} group rankings use {{segment}} as race order segment', translate);
+}
+
+function overrideLabel(row: ScopeTimeFields, text: string, translate: Translate = fillIn): string {
+  const { applied, groupId, segmentName } = getRaceOrderOverride(row);
+  return applied ? translate(text, { group: groupId, segment: segmentName }) : '';
+}
+
+function fillIn(text: string, parameters: Record<string, string>): string {
+  return text.replace(/{{(\w+)}}/g, (_, name: string) => parameters[name] ?? '');
+}
+
+/** Points for a place: an entry covers one position, or all from `position` to `endPosition` (0: no upper end). */
+export function pointsForPosition(
+  position: number,
+  table: readonly TeamCupPoints[] | null | undefined,
+): number {
+  if (!isPlace(position)) return 0;
+  const points = Number(table?.find((entry) => coversPosition(entry, position))?.points);
+  return Number.isFinite(points) ? points : 0;
+}
+
+function coversPosition({ position: from, endPosition: to }: TeamCupPoints, position: number): boolean {
+  if (!isPlace(from)) return false;
+  if (to == null) return position === from;
+  if (to === 0) return position >= from;
+  return isPlace(to) && to >= from && position >= from && position <= to;
+}
+
+function isPlace(position: unknown): position is number {
+  return Number.isInteger(position) && Number(position) > 0;
 }

@@ -257,7 +257,7 @@ export function hasMultiGroupRankingData(
   groups: GroupSource,
 ): boolean {
   if (groupsOf(groups).some((group) => typeof group.is_rankable === 'boolean')) return true;
-  return (rows ?? []).some((row) => row.group_ids != null);
+  return (rows ?? []).some((row) => row?.group_ids != null);
 }
 
 /** An event, or a bare list of groups. */

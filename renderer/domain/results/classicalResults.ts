@@ -1,0 +1,264 @@
+import type { Participant, Passing, RaceRankings, Segment } from '../generated/records';
+import {
+  addPenaltyOrReward,
+  createGenderNormalizer,
+  groupIdsOf,
+  type EventForRace,
+  type InitialSection,
+  type ResultParticipant,
+} from './builderPrimitives';
+import { rankingsOf, ScopePartitions } from './competitionRanking';
+import { Contenders } from './contenders';
+import { GroupStanding } from './groupStanding';
+import { formatSegmentPace } from './pace';
+import { readRaceSettings, type RaceSettings } from './raceSettings';
+import { hasMultiGroupRankingData, normalizeStatusKey } from './resultRows';
+import { SegmentClock, type SegmentInterval } from './segmentTimes';
+import { Standing } from './standing';
+
+export interface SegmentTime {
+  segment_token: string | null;
+  name: string | null;
+  order: number | null;
+  race_order_segment: boolean;
+  segment_time_millis: number | null;
+  segment_pace: string | null;
+  segment_rank: number | null;
+  start_timestamp: string | null;
+  end_timestamp: string | null;
+}
+
+export interface ClassicalResultRow {
+  bib: Participant['bib'];
+  chip: Participant['chip'];
+  name: Participant['name'];
+  lastname: Participant['lastname'];
+  gender: string;
+  age_group: Participant['age_group'];
+  group_id: Participant['group_id'];
+  group_ids?: string[];
+  initial_section?: InitialSection;
+  tt_initial_section_missing?: boolean;
+  club: Participant['club'];
+  city: Participant['city'];
+  country: Participant['country'];
+  team: Participant['team'];
+  custom_fields: Participant['custom_fields'];
+  participant_status: Participant['status'];
+  participant_token: Participant['participant_token'];
+  /** Time over the race-order segment, with penalty or reward. */
+  race_time_millis: number | null;
+  pace: string | null;
+  /** Time over the segment that ranks the participant's group. */
+  group_race_time_millis: number | null;
+  group_pace: string | null;
+  group_race_order_segment_token: string | null;
+  group_race_order_segment_name: string | null;
+  race_order_override_applied: boolean;
+  rankings: RaceRankings;
+  segments: SegmentTime[];
+  individual_start_time: string | null;
+}
+
+export interface RaceResultInputs {
+  event: EventForRace | null | undefined;
+  race_token: string | null | undefined;
+  participants: readonly ResultParticipant[] | null | undefined;
+  passings: readonly Passing[] | null | undefined;
+}
+
+/** Times and ranks of a classical race, one row per participant who is not still to start. */
+export function buildRaceResults(inputs: RaceResultInputs): ClassicalResultRow[] {
+  return new RaceResultsBuilder().build(inputs);
+}
+
+/**
+ * Builds the results of one race again and again as passings come in. Only what changed since the last build is
+ * timed and put in order again, and rows that did not change stay the same records. In return, all records given to
+ * it must be replaced when they change, never written into.
+ */
+export class RaceResultsBuilder {
+  private results: ClassicalResults | null = null;
+
+  build({ event, race_token, participants, passings }: RaceResultInputs): ClassicalResultRow[] {
+    const settings = readRaceSettings(event, race_token);
+    if (!event || !settings) return [];
+    const ranksAllGroups = hasMultiGroupRankingData(participants, event);
+    if (settings.key !== this.results?.settings.key || ranksAllGroups !== this.results.ranksAllGroups) {
+      this.results = new ClassicalResults(settings, event, ranksAllGroups);
+    }
+    return this.results.update(participants ?? [], passings ?? []);
+  }
+}
+
+/** The results of a race whose settings stay as they are. */
+class ClassicalResults {
+  private readonly contenders = new Contenders();
+  private readonly clock: SegmentClock;
+  private readonly normalizeGender: (gender: unknown) => string;
+  private readonly partitions: ScopePartitions;
+  private readonly standing = new Standing(ScopePartitions.count);
+  private readonly segmentStandings: Standing[];
+  private readonly groupStanding: GroupStanding;
+  /** By contender; missing for those who are still to start. */
+  private readonly rows: (ClassicalResultRow | undefined)[] = [];
+
+  constructor(
+    readonly settings: RaceSettings,
+    event: EventForRace,
+    readonly ranksAllGroups: boolean,
+  ) {
+    this.clock = new SegmentClock(settings.start, settings.segments, this.contenders);
+    this.normalizeGender = createGenderNormalizer(event);
+    this.partitions = new ScopePartitions(event);
+    this.segmentStandings = settings.segments.map(() => new Standing());
+    this.groupStanding = new GroupStanding(event.groups ?? [], ranksAllGroups);
+  }
+
+  update(participants: readonly ResultParticipant[], passings: readonly Passing[]): ClassicalResultRow[] {
+    const replaced = this.contenders.update(participants);
+    const fresh = new Set([...replaced, ...this.clock.update(passings)]);
+    for (const contender of fresh) this.enter(contender);
+
+    const isReranked = new Uint8Array(this.contenders.count);
+    const onChange = (contender: number) => void (isReranked[contender] = 1);
+    this.standing.update(onChange);
+    for (const standing of this.segmentStandings) standing.update(onChange);
+    const inOrder = this.contendersInOrder();
+    this.groupStanding.update(inOrder, onChange);
+
+    for (const contender of fresh) this.writeRanks(contender);
+    for (const contender of inOrder) if (isReranked[contender]) this.replaceRanks(contender);
+    return inOrder.map((contender) => this.rows[contender]!);
+  }
+
+  /** Times a contender anew and gives him his places. */
+  private enter(contender: number): void {
+    const participant = this.contenders.records[contender];
+    const row = participant && isInResults(participant) ? this.time(contender, participant) : undefined;
+    const ranked = row && isRanked(row) ? row : undefined;
+    this.rows[contender] = row;
+    this.standing.place(contender, ranked?.race_time_millis ?? null, ranked && this.partitions.of(ranked));
+    this.segmentStandings.forEach((standing, index) => {
+      standing.place(contender, ranked?.segments[index]!.segment_time_millis ?? null);
+    });
+    if (!row || !hasGroupRank(row)) return this.groupStanding.remove(contender);
+    this.groupStanding.place(contender, row, (isPrimary) =>
+      isPrimary ? row.group_race_time_millis : row.race_time_millis,
+    );
+  }
+
+  /** The ranked by time, then those without rank, last those out of the race; otherwise as the participants come. */
+  private contendersInOrder(): number[] {
+    const { places, listed } = this.contenders;
+    const ranked = this.standing.inOrder((a, b) => places[a]! - places[b]!);
+    const others = listed.filter((contender) => this.rows[contender] && !this.standing.has(contender));
+    const isOut = (contender: number) => OUT_OF_RACE.has(this.rows[contender]!.participant_status);
+    return [...ranked, ...others.filter((contender) => !isOut(contender)), ...others.filter(isOut)];
+  }
+
+  /** For a row that nobody has seen yet. */
+  private writeRanks(contender: number): void {
+    const row = this.rows[contender];
+    if (!row) return;
+    row.rankings = rankingsOf(contender, this.standing, this.groupStanding);
+    row.segments.forEach((segment, index) => {
+      segment.segment_rank = this.segmentStandings[index]!.rankOf(contender);
+    });
+  }
+
+  /** Rows that were handed out are never written into. */
+  private replaceRanks(contender: number): void {
+    const row = this.rows[contender]!;
+    this.rows[contender] = {
+      ...row,
+      rankings: rankingsOf(contender, this.standing, this.groupStanding),
+      segments: row.segments.map((segment, index) => {
+        const segment_rank = this.segmentStandings[index]!.rankOf(contender);
+        return segment.segment_rank === segment_rank ? segment : { ...segment, segment_rank };
+      }),
+    };
+  }
+
+  private time(contender: number, participant: ResultParticipant): ClassicalResultRow {
+    const { settings } = this;
+    const timing = settings.timingOfGroup(participant.group_id);
+    const segments = this.clock
+      .intervalsOf(contender, participant, timing.differenceSeconds)
+      .map((interval, index) => segmentTime(settings.segments[index]!, interval, timing.rankingSegment));
+    const timeOver = (segment: Segment | undefined) => {
+      const entry = segment && segments[settings.segments.indexOf(segment)];
+      return entry ? addPenaltyOrReward(entry.segment_time_millis, participant) : null;
+    };
+    const raceTime = timeOver(settings.raceOrderSegment);
+    const pace = formatSegmentPace(settings.raceOrderSegment, raceTime);
+    const groupTime = timeOver(timing.rankingSegment);
+
+    return {
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
+      gender: this.normalizeGender(participant.gender),
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
+      initial_section: participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      club: participant.club,
+      city: participant.city,
+      country: participant.country,
+      team: participant.team,
+      custom_fields: participant.custom_fields,
+      participant_status: participant.status,
+      participant_token: participant.participant_token,
+      race_time_millis: raceTime,
+      pace,
+      group_race_time_millis: groupTime ?? raceTime,
+      group_pace: formatSegmentPace(timing.rankingSegment, groupTime) ?? pace,
+      group_race_order_segment_token: timing.rankingSegment?.segment_token ?? null,
+      group_race_order_segment_name: timing.rankingSegment?.name ?? null,
+      race_order_override_applied: timing.isOverride,
+      rankings: {},
+      segments,
+      individual_start_time: participant.individual_start_time ?? null,
+    };
+  }
+}
+
+function segmentTime(
+  segment: Segment,
+  { start_timestamp, end_timestamp, millis }: SegmentInterval,
+  rankingSegment: Segment | undefined,
+): SegmentTime {
+  const time = millis !== null && millis > 0 ? millis : null;
+  return {
+    segment_token: segment.segment_token ?? null,
+    name: segment.name ?? null,
+    order: segment.order ?? null,
+    race_order_segment: segment === rankingSegment,
+    segment_time_millis: time,
+    segment_pace: formatSegmentPace(segment, time),
+    segment_rank: null,
+    start_timestamp,
+    end_timestamp,
+  };
+}
+
+const OUT_OF_RACE: ReadonlySet<unknown> = new Set(['DNS', 'DNF', 'DSQ', 'DNQ', 'NOT_STARTED']);
+
+function isInResults(participant: ResultParticipant): boolean {
+  return normalizeStatusKey(participant.status) !== 'NOT_STARTED';
+}
+
+function isRanked(row: ClassicalResultRow): boolean {
+  const status = normalizeStatusKey(row.participant_status);
+  return (status === 'FINISH' || status === 'IN_RACE') && row.race_time_millis !== null;
+}
+
+/** Who left the race takes no place from the others; who gave up keeps the one on a segment that ranks his group. */
+function hasGroupRank(row: ClassicalResultRow): boolean {
+  const status = normalizeStatusKey(row.participant_status);
+  if (status === 'DNF') return row.race_order_override_applied;
+  return status !== 'DSQ' && status !== 'DNQ' && status !== 'DNS';
+}

@@ -1,0 +1,58 @@
+import type { ResultParticipant } from './builderPrimitives';
+
+/**
+ * The participants of a race, each with a number that stays the same from one build to the next. What builders
+ * know of a participant stands in columns under that number.
+ */
+export class Contenders {
+  /** By number; missing for those who are not in the list. */
+  readonly records: (ResultParticipant | undefined)[] = [];
+  /** By number: the place in the list. */
+  readonly places: number[] = [];
+  /** The numbers, in the order of the list. */
+  listed: readonly number[] = [];
+  private readonly numbers = new Map<unknown, number>();
+  private known: readonly unknown[] = [];
+
+  get count(): number {
+    return this.numbers.size;
+  }
+
+  /** The number of a participant token; new ones are numbered, whether they are in the list or not. */
+  numberOf(token: unknown): number {
+    let number = this.numbers.get(token);
+    if (number === undefined) {
+      number = this.numbers.size;
+      this.numbers.set(token, number);
+    }
+    return number;
+  }
+
+  /** Takes over the list of participants; tells whose record was replaced, came or went. */
+  update(participants: readonly (ResultParticipant | null | undefined)[]): number[] {
+    if (isSameList(participants, this.known)) return [];
+    this.known = [...participants];
+
+    // Of two records of one participant the later one counts.
+    const current = new Map<number, ResultParticipant>();
+    for (const participant of participants) {
+      if (participant) current.set(this.numberOf(participant.participant_token ?? participant), participant);
+    }
+    const gone = this.listed.filter((number) => !current.has(number));
+    for (const number of gone) this.records[number] = undefined;
+
+    const changed = gone;
+    this.listed = [...current.keys()];
+    this.listed.forEach((number, place) => {
+      const participant = current.get(number);
+      if (this.records[number] !== participant) changed.push(number);
+      this.records[number] = participant;
+      this.places[number] = place;
+    });
+    return changed;
+  }
+}
+
+export function isSameList(a: readonly unknown[], b: readonly unknown[]): boolean {
+  return a.length === b.length && a.every((entry, index) => entry === b[index]);
+}

@@ -1,0 +1,138 @@
+import type { Passing } from '../generated/records';
+import { formatWallClock, wallClockMillis } from '../formats/wallClock';
+import { isValidPassingStatus } from './builderPrimitives';
+import type { Contenders } from './contenders';
+import { differenceBetween } from './listDifference';
+
+/** A point of the course at which one reading of each participant counts. */
+export interface ReadingPoint {
+  isReadBy(checkpoint: Passing['checkpoint_token'], lap: Passing['lap_id']): boolean;
+  counts: 'earliest' | 'latest';
+}
+
+/** By contender: the passing that counts and its wall-clock time, NaN without a readable one. */
+interface ReadingColumns {
+  passings: (Passing | undefined)[];
+  instants: number[];
+  texts: (string | null)[];
+}
+
+/**
+ * The valid readings that count, for each point of a course and each participant. They are kept from one list of
+ * passings to the next: new passings, which come at either end of the list, are read alone. Of readings at the same
+ * moment the first in the list is the earliest and the last the latest; one without readable time is the earliest.
+ */
+export class KeptReadings {
+  private readonly columns: readonly ReadingColumns[];
+  private readonly pointsByLap = new Map<unknown, Map<unknown, number[]>>();
+  private known: readonly Passing[] = [];
+
+  constructor(
+    readonly points: readonly ReadingPoint[],
+    private readonly contenders: Contenders,
+  ) {
+    this.columns = points.map(() => ({ passings: [], instants: [], texts: [] }));
+  }
+
+  passingAt(point: number, contender: number): Passing | undefined {
+    return this.columns[point]!.passings[contender];
+  }
+
+  /** Null without a reading, or when its time cannot be read. */
+  instantAt(point: number, contender: number): number | null {
+    const instant = this.columns[point]!.instants[contender];
+    return instant === undefined || Number.isNaN(instant) ? null : instant;
+  }
+
+  /** The wall-clock text of the reading. */
+  textAt(point: number, contender: number): string | null {
+    return this.columns[point]!.texts[contender] ?? null;
+  }
+
+  /** Takes over the list of passings; tells for whom another reading counts now. */
+  update(passings: readonly Passing[]): Set<number> {
+    const { removed, added, isAhead, isAtEnd } = differenceBetween(this.known, passings);
+    // A copy, because the caller may go on filling its list.
+    this.known = [...passings];
+    const changed = new Set<number>();
+    this.makeRoom();
+    if (removed.length === 0 && isAtEnd) {
+      for (const passing of added) this.read(passing, false, changed);
+      return changed;
+    }
+    if (removed.length === 0 && isAhead) {
+      for (const passing of added.reverse()) this.read(passing, true, changed);
+      return changed;
+    }
+
+    const touched = new Set([...removed, ...added].map((passing) => passing?.participant_token));
+    for (const token of touched) this.forget(this.contenders.numberOf(token), changed);
+    for (const passing of passings) {
+      if (touched.has(passing?.participant_token)) this.read(passing, false, changed);
+    }
+    return changed;
+  }
+
+  /** Lists that are filled in any order are slow unless their length is known. */
+  private makeRoom(): void {
+    for (const { passings, instants, texts } of this.columns) {
+      while (passings.length < this.contenders.count) {
+        passings.push(undefined);
+        instants.push(NaN);
+        texts.push(null);
+      }
+    }
+  }
+
+  private forget(contender: number, changed: Set<number>): void {
+    changed.add(contender);
+    for (const { passings, instants, texts } of this.columns) {
+      passings[contender] = undefined;
+      instants[contender] = NaN;
+      texts[contender] = null;
+    }
+  }
+
+  private read(passing: Passing, isAhead: boolean, changed: Set<number>): void {
+    if (!passing?.participant_token || !isValidPassingStatus(passing.status)) return;
+    const points = this.pointsOf(passing);
+    if (points.length === 0) return;
+
+    const contender = this.contenders.numberOf(passing.participant_token);
+    const instant = wallClockMillis(passing.timestamp) ?? NaN;
+    for (const point of points) {
+      const { passings, instants, texts } = this.columns[point]!;
+      if (passings[contender]) {
+        const later = (instant || 0) - (instants[contender] || 0);
+        const counts = this.points[point]!.counts === 'earliest' ? later < 0 : later > 0;
+        const winsTie = later === 0 && isAhead === (this.points[point]!.counts === 'earliest');
+        if (!counts && !winsTie) continue;
+      }
+      passings[contender] = passing;
+      instants[contender] = instant;
+      texts[contender] = wallClockText(passing.timestamp, instant);
+      changed.add(contender);
+    }
+  }
+
+  private pointsOf({ checkpoint_token, lap_id }: Passing): number[] {
+    let byLap = this.pointsByLap.get(checkpoint_token);
+    if (!byLap) this.pointsByLap.set(checkpoint_token, (byLap = new Map<unknown, number[]>()));
+    let numbers = byLap.get(lap_id);
+    if (!numbers) {
+      numbers = this.points.flatMap((point, number) =>
+        point.isReadBy(checkpoint_token, lap_id) ? [number] : [],
+      );
+      byLap.set(lap_id, numbers);
+    }
+    return numbers;
+  }
+}
+
+const USUAL_TIMESTAMP = /^\d{4}-\d\d-\d\dT(?:[01]\d|2[0-3]):\d\d:\d\d\.\d{3}$/;
+
+/** Most timestamps are written in the very form that results show. */
+function wallClockText(timestamp: Passing['timestamp'], instant: number): string | null {
+  if (Number.isNaN(instant)) return null;
+  return timestamp && USUAL_TIMESTAMP.test(timestamp) ? timestamp : formatWallClock(instant);
+}

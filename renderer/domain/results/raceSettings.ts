@@ -1,0 +1,63 @@
+import type { Participant, Segment } from '../generated/records';
+import {
+  getRaceStartDate,
+  groupRankingSegment,
+  groupTimeDifferenceSeconds,
+  isSameSegment,
+  raceOrderSegment,
+  segmentOverridesGroup,
+  segmentsOfRace,
+  type EventForRace,
+} from './builderPrimitives';
+
+/** What the times of a classical race depend on besides its participants and passings. */
+export interface RaceSettings {
+  /** Differs when any of the settings does. */
+  key: string;
+  start: number;
+  segments: Segment[];
+  raceOrderSegment: Segment | undefined;
+  timingOfGroup(groupId: Participant['group_id']): GroupTiming;
+}
+
+export interface GroupTiming {
+  differenceSeconds: number;
+  rankingSegment: Segment | undefined;
+  /** The group is ranked by a segment of its own. */
+  isOverride: boolean;
+}
+
+/** Null when the event has no such race, or its start cannot be read. */
+export function readRaceSettings(
+  event: EventForRace | null | undefined,
+  raceToken: string | null | undefined,
+): RaceSettings | null {
+  const start = getRaceStartDate(event, raceToken);
+  if (!event || start === null) return null;
+
+  const segments = segmentsOfRace(event, raceToken);
+  const orderSegment = raceOrderSegment(segments);
+  const timings = new Map<Participant['group_id'], GroupTiming>();
+
+  function readGroupTiming(groupId: Participant['group_id']): GroupTiming {
+    const rankingSegment = groupRankingSegment(segments, groupId);
+    return {
+      differenceSeconds: groupTimeDifferenceSeconds(event!.groups, groupId),
+      rankingSegment,
+      isOverride:
+        segmentOverridesGroup(rankingSegment, groupId) && !isSameSegment(rankingSegment, orderSegment),
+    };
+  }
+
+  return {
+    key: JSON.stringify([raceToken, start, segments, event.groups, event.gender_mapping]),
+    start,
+    segments,
+    raceOrderSegment: orderSegment,
+    timingOfGroup(groupId) {
+      const timing = timings.get(groupId) ?? readGroupTiming(groupId);
+      timings.set(groupId, timing);
+      return timing;
+    },
+  };
+}

@@ -1,0 +1,125 @@
+/**
+ * Competition ranking of many entries in several scopes at once: equal values share a rank, and the next one takes
+ * its own place (1, 1, 3). Entries are numbered by the caller. A standing keeps its order, so that after a few
+ * changes only those are put in place, and it holds plain columns of numbers: a live race ranks tens of thousands
+ * of entries several times a second.
+ */
+export class Standing {
+  private readonly values: number[] = [];
+  private readonly scopes: ScopeColumns[];
+  private ordered: number[] = [];
+  private partitionCount = 0;
+  private moved: number[] = [];
+  private readonly isMoved: boolean[] = [];
+
+  constructor(scopeCount = 1) {
+    this.scopes = Array.from({ length: scopeCount }, () => ({ partitions: [], ranks: [] }));
+  }
+
+  /** Puts an entry in its place; one without value is not ranked. */
+  place(entry: number, value: number | null, partitions: readonly number[] = ONE_PARTITION): void {
+    this.values[entry] = value ?? NaN;
+    this.scopes.forEach((scope, index) => {
+      const partition = partitions[index] ?? 0;
+      this.partitionCount = Math.max(this.partitionCount, partition + 1);
+      scope.partitions[entry] = partition;
+      scope.ranks[entry] = 0;
+    });
+    if (!this.isMoved[entry]) this.moved.push(entry);
+    this.isMoved[entry] = true;
+  }
+
+  /** Ranks the entries anew, and tells which others than those just placed have another rank now. */
+  update(onChange?: (entry: number) => void): void {
+    if (this.moved.length === 0) return;
+    this.reorder();
+    for (const scope of this.scopes) this.rankScope(scope, onChange);
+    for (const entry of this.moved) this.isMoved[entry] = false;
+    this.moved = [];
+  }
+
+  has(entry: number): boolean {
+    const value = this.values[entry];
+    return value !== undefined && !Number.isNaN(value);
+  }
+
+  rankOf(entry: number, scope = 0): number | null {
+    return this.scopes[scope]!.ranks[entry] || null;
+  }
+
+  /** The ranked entries by value; `compareTies` orders those of equal value. */
+  inOrder(compareTies: (a: number, b: number) => number): number[] {
+    const { values } = this;
+    return [...this.ordered].sort((a, b) => values[a]! - values[b]! || compareTies(a, b));
+  }
+
+  private reorder(): void {
+    const { values } = this;
+    const staying = this.ordered.filter((entry) => !this.isMoved[entry]);
+    const coming = this.moved.filter((entry) => this.has(entry));
+    if (staying.length === 0) {
+      this.ordered = sortByValue(coming, values);
+      return;
+    }
+    // A list that is mostly in order is sorted in little more than one pass.
+    this.ordered = [...staying, ...coming].sort((a, b) => values[a]! - values[b]!);
+  }
+
+  private rankScope({ partitions, ranks }: ScopeColumns, onChange?: (entry: number) => void): void {
+    const { values, isMoved } = this;
+    const taken = new Int32Array(this.partitionCount);
+    const lastValue = new Float64Array(this.partitionCount);
+    const lastRank = new Int32Array(this.partitionCount);
+    for (const entry of this.ordered) {
+      const partition = partitions[entry]!;
+      if (partition === 0) continue;
+
+      const value = values[entry]!;
+      const place = taken[partition]! + 1;
+      const rank = place > 1 && value === lastValue[partition] ? lastRank[partition]! : place;
+      taken[partition] = place;
+      lastValue[partition] = value;
+      lastRank[partition] = rank;
+      if (ranks[entry] === rank) continue;
+      ranks[entry] = rank;
+      if (!isMoved[entry]) onChange?.(entry);
+    }
+  }
+}
+
+interface ScopeColumns {
+  /** The partition in which each entry competes, 0 for none. */
+  partitions: number[];
+  ranks: number[];
+}
+
+const ONE_PARTITION: readonly number[] = [1];
+
+/**
+ * Sorts entries by their values. Numbers alone sort several times faster than entries that are compared one by one,
+ * so value and entry are joined to one number as long as it is exact.
+ */
+function sortByValue(entries: readonly number[], values: readonly number[]): number[] {
+  const factor = 2 ** Math.ceil(Math.log2(values.length + 1));
+  const joined = Float64Array.from(entries, (entry) => values[entry]! * factor + entry).sort();
+  const isExact = Math.max(joined.at(-1) ?? 0, -(joined[0] ?? 0)) < Number.MAX_SAFE_INTEGER;
+  if (isExact && entries.every((entry) => Number.isInteger(values[entry]))) {
+    return Array.from(joined, (number) => number - Math.floor(number / factor) * factor);
+  }
+  return [...entries].sort((a, b) => values[a]! - values[b]!);
+}
+
+/** Numbers the partitions of a scope by their names; a blank name is no partition. */
+export class PartitionNumbers {
+  private readonly numbers = new Map<unknown, number>();
+  count = 0;
+
+  of(name: unknown): number {
+    const known = this.numbers.get(name);
+    if (known !== undefined) return known;
+    const text = name == null ? '' : String(name).trim();
+    const number = text === '' ? 0 : (this.numbers.get(text) ?? (this.count += 1));
+    this.numbers.set(text, number).set(name, number);
+    return number;
+  }
+}
