@@ -1,0 +1,47 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { ApolloClient, ApolloLink, InMemoryCache, Observable, type ApolloCache } from '@apollo/client';
+import { SchemaLink } from '@apollo/client/link/schema';
+import { buildSchema, OperationTypeNode } from 'graphql';
+
+const schemaFolder = 'backend/schema';
+const schemaTexts = readdirSync(schemaFolder).map((file) => readFileSync(`${schemaFolder}/${file}`, 'utf8'));
+const schema = buildSchema(schemaTexts.join('\n'));
+
+type Answers = Record<string, (args: Record<string, unknown>) => unknown>;
+
+/** Answers the page's requests by root field from plain functions, in the form of the real schema. */
+export class FakeBackend {
+  /** Operation names in the order in which they came. */
+  readonly requests: string[] = [];
+  readonly client: ApolloClient;
+  readonly #subscribers = new Map<string, ((data: object) => void)[]>();
+
+  constructor(answers: Answers, cache: ApolloCache = new InMemoryCache()) {
+    const requestLog = new ApolloLink((operation, forward) => {
+      this.requests.push(operation.operationName ?? '');
+      return forward(operation);
+    });
+    const messages = new ApolloLink(
+      ({ operationName = '' }) =>
+        new Observable((observer) => {
+          const subscribers = this.#subscribers.get(operationName) ?? [];
+          this.#subscribers.set(operationName, [...subscribers, (data) => observer.next({ data })]);
+        }),
+    );
+    const link = ApolloLink.split(
+      ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
+      messages,
+      new SchemaLink({ schema, rootValue: answers }),
+    );
+    this.client = new ApolloClient({ cache, link: requestLog.concat(link) });
+  }
+
+  /** Sends a message to everyone who subscribed with an operation. */
+  send(operationName: string, data: object): void {
+    for (const deliver of this.#subscribers.get(operationName) ?? []) deliver(data);
+  }
+
+  count(operationName: string): number {
+    return this.requests.filter((name) => name === operationName).length;
+  }
+}
