@@ -3,6 +3,8 @@ import Box from '@mui/material/Box';
 import { SnackbarProvider } from 'notistack';
 import { SubscriptionProvider } from '../data/live/SubscriptionProvider';
 import { credentialsVar } from '../data/reactiveVars';
+import { EventDataProvider } from '../domain/stores/EventDataProvider';
+import { PassingsProvider } from '../domain/stores/PassingsProvider';
 import { AppConfigurationProvider } from './AppConfigurationProvider';
 import { HomePage } from './home/HomePage';
 import { OperatorExitGuardProvider } from './OperatorExitGuard';
@@ -30,7 +32,11 @@ export function AppRoot() {
                 sx={{ display: 'flex', flexDirection: 'column', width: 1, height: '100vh', overflow: 'auto' }}
               >
                 {isWorkspaceReady && (
-                  <MainSection key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
+                  <PassingsProvider key={`${companyApiToken}:${eventToken}`} event_token={eventToken}>
+                    <EventDataProvider event_token={eventToken}>
+                      <MainSection credentials={credentials} />
+                    </EventDataProvider>
+                  </PassingsProvider>
                 )}
                 {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
               </Box>
