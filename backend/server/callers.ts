@@ -38,7 +38,7 @@ const forEveryone = new Set([...SCREEN_READS, ...SCREEN_SUBSCRIPTIONS]);
 const forThisComputer = new Set(['getPublishedTvkNews', 'disconnectLocalDevices']);
 
 /** Who may call what. The page only hides buttons: here is where it is decided. */
-export function mayCall(caller: Caller, kind: 'Query' | 'Mutation' | 'Subscription', field: string): boolean {
+export function mayCall(caller: Caller, kind: string, field: string): boolean {
   if (forEveryone.has(field)) return true;
   if (!caller.isLoopback) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);

@@ -1,9 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { GraphQLError } from 'graphql';
-import { type GraphQLSchema } from 'graphql';
+import type { execute, GraphQLError } from 'graphql';
 import { createHandler } from 'graphql-http';
 import type { BackendContext } from './backendContext';
 import type { Documents } from './documents';
+import type { BackendSchema } from './schema';
 
 const MEGABYTE = 1024 * 1024;
 /** Imports of participants and passings come in one request. */
@@ -12,7 +12,7 @@ const LARGEST_BODY = 256 * MEGABYTE;
 const LARGEST_FOREIGN_BODY = MEGABYTE;
 
 interface HttpEndpointOptions {
-  schema: GraphQLSchema;
+  schema: BackendSchema;
   documents: Documents;
   contextOf(request: IncomingMessage): Promise<BackendContext>;
   formatError(error: Readonly<GraphQLError | Error>): GraphQLError | Error;
@@ -23,7 +23,8 @@ export type HttpEndpoint = (request: IncomingMessage, response: ServerResponse) 
 export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
   const { schema, documents, contextOf, formatError } = options;
   const answer = createHandler<IncomingMessage, { backendContext: BackendContext }>({
-    schema,
+    schema: schema.schema,
+    execute: schema.execute as typeof execute,
     parse: documents.parse,
     validate: documents.validate,
     context: (request) => request.context.backendContext as never,

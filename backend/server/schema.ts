@@ -1,8 +1,20 @@
 import { makeExecutableSchema } from '@graphql-tools/schema';
-import { GraphQLError, type GraphQLFieldResolver, type GraphQLObjectType, type GraphQLSchema } from 'graphql';
+import {
+  defaultFieldResolver,
+  execute,
+  GraphQLError,
+  GraphQLScalarType,
+  subscribe,
+  type ExecutionArgs,
+  type GraphQLFieldResolver,
+  type GraphQLObjectType,
+  type GraphQLOutputType,
+  type GraphQLSchema,
+} from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
 import type { BackendContext } from './backendContext';
 import { mayCall } from './callers';
+import { selectFields } from './selections';
 
 const schemaFiles = import.meta.glob<string>('../schema/*.graphql', {
   query: '?raw',
@@ -35,21 +47,51 @@ function refusal(field: string): RootResolver {
   };
 }
 
-/** The schema with every operation guarded; one without a resolver answers that it isn't there. */
-export function buildBackendSchema(resolvers: Resolvers[]): GraphQLSchema {
-  const schema = makeExecutableSchema({ typeDefs: Object.values(schemaFiles), resolvers });
-  for (const kind of ['Query', 'Mutation', 'Subscription'] as const) {
-    const fields = (schema.getType(kind) as GraphQLObjectType<unknown, BackendContext>).getFields();
+/** What a root field answers: already cut down to the selection, so that nothing is left to work out. */
+const ANSWER = new GraphQLScalarType({ name: 'Answer', serialize: (value) => value });
+
+/** Everyone may do what `mayCall` says; the answer is cut down to what was selected. */
+function answering(kind: string, name: string, type: GraphQLOutputType, resolve: RootResolver): RootResolver {
+  return async (source, args, context, info) => {
+    if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
+    const value: unknown = await resolve(source, args, context, info);
+    return selectFields(type, info.fieldNodes, info, value);
+  };
+}
+
+const ROOTS: readonly string[] = ['Query', 'Mutation', 'Subscription'];
+
+export interface BackendSchema {
+  /** For checking documents. */
+  schema: GraphQLSchema;
+  execute(args: ExecutionArgs): ReturnType<typeof execute>;
+  subscribe(args: ExecutionArgs): ReturnType<typeof subscribe>;
+}
+
+/** Every operation guarded; one without a resolver answers that it isn't there. */
+export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
+  const typeDefs = Object.values(schemaFiles);
+  const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.includes(type));
+  if (unused) throw new Error(`Records are answered as they are: "${unused}" takes no resolvers.`);
+  const executed = makeExecutableSchema({ typeDefs, resolvers });
+  for (const kind of ROOTS) {
+    const fields = (executed.getType(kind) as GraphQLObjectType<unknown, BackendContext>).getFields();
     for (const [name, field] of Object.entries(fields)) {
-      const guarded =
-        (resolve: RootResolver): RootResolver =>
-        (source, args, context, info) => {
+      if (kind === 'Subscription') {
+        const open = field.subscribe ?? refusal(name);
+        field.subscribe = (source, args, context, info) => {
           if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
-          return resolve(source, args, context, info);
+          return open(source, args, context, info);
         };
-      if (kind === 'Subscription') field.subscribe = guarded(field.subscribe ?? refusal(name));
-      else field.resolve = guarded(field.resolve ?? refusal(name));
+      }
+      const resolve = kind === 'Subscription' ? defaultFieldResolver : (field.resolve ?? refusal(name));
+      field.resolve = answering(kind, name, field.type, resolve as RootResolver);
+      field.type = ANSWER;
     }
   }
-  return schema;
+  return {
+    schema: makeExecutableSchema({ typeDefs }),
+    execute: (args) => execute({ ...args, schema: executed }),
+    subscribe: (args) => subscribe({ ...args, schema: executed }),
+  };
 }

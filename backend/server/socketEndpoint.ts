@@ -1,16 +1,17 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import type { GraphQLError, GraphQLSchema } from 'graphql';
+import type { GraphQLError } from 'graphql';
 import { useServer } from 'graphql-ws/use/ws';
 import { WebSocketServer, type WebSocket } from 'ws';
 import type { BackendContext } from './backendContext';
 import type { Documents } from './documents';
+import type { BackendSchema } from './schema';
 
 /** Clients send short documents only. */
 const LARGEST_MESSAGE = 1024 * 1024;
 
 interface SocketEndpointOptions {
-  schema: GraphQLSchema;
+  schema: BackendSchema;
   documents: Documents;
   contextOf(request: IncomingMessage, idToken: string, socket: WebSocket): Promise<BackendContext>;
   formatError(error: GraphQLError): GraphQLError;
@@ -26,7 +27,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
   const server = useServer(
     {
-      schema,
+      ...schema,
       parse: documents.parse,
       validate: documents.validate,
       // The page opens its socket before anyone signs in and keeps it: a missing or old token refuses nothing here.

@@ -1,0 +1,136 @@
+import type { GraphQLObjectType } from 'graphql';
+import {
+  getDirectiveValues,
+  getNullableType,
+  GraphQLError,
+  GraphQLIncludeDirective,
+  GraphQLSkipDirective,
+  isLeafType,
+  isListType,
+  isNonNullType,
+  isObjectType,
+  isScalarType,
+  type FieldNode,
+  type FragmentDefinitionNode,
+  type GraphQLLeafType,
+  type GraphQLOutputType,
+  type SelectionSetNode,
+} from 'graphql';
+
+/** Cuts a record or list down to what a query selects. */
+type Selector = (value: unknown) => unknown;
+
+interface Operation {
+  fragments: Record<string, FragmentDefinitionNode>;
+  variableValues: Record<string, unknown>;
+}
+
+/** Documents are kept, so their nodes identify what was selected. */
+const selectors = new WeakMap<FieldNode, Selector>();
+
+/**
+ * Answers a field with its selection. All records here are plain and complete, so a selection is worked out once and
+ * then only copies: with thousands of passings in a message, this decides how many readings a second get through.
+ */
+export function selectFields(
+  type: GraphQLOutputType,
+  nodes: readonly FieldNode[],
+  operation: Operation,
+  value: unknown,
+): unknown {
+  const [node] = nodes as [FieldNode];
+  const known = selectors.get(node);
+  if (known) return known(value);
+  const compiler = new Compiler(operation);
+  const selector = compiler.selectorOf(
+    type,
+    nodes.flatMap((each) => each.selectionSet ?? []),
+  );
+  if (!compiler.dependsOnVariables) selectors.set(node, selector);
+  return selector(value);
+}
+
+const CHECKED = ['Int', 'Float', 'Boolean'];
+
+/** Numbers, flags and words of a list are checked; a text is answered as it stands. */
+function leafSelector(type: GraphQLLeafType): Selector {
+  const isText = isScalarType(type) && !CHECKED.includes(type.name);
+  if (!isText) return (value) => type.serialize(value);
+  return (value) => (typeof value === 'string' ? value : type.serialize(value));
+}
+
+class Compiler {
+  readonly #operation: Operation;
+  /** Set when a directive decided what is selected. */
+  dependsOnVariables = false;
+
+  constructor(operation: Operation) {
+    this.#operation = operation;
+  }
+
+  selectorOf(type: GraphQLOutputType, selections: readonly SelectionSetNode[]): Selector {
+    const nullable = getNullableType(type);
+    const select = this.#presentSelector(nullable, selections);
+    if (!isNonNullType(type)) return (value) => (value == null ? null : select(value));
+    return (value) => {
+      if (value == null) throw new GraphQLError(`A value of the type ${nullable} is missing.`);
+      return select(value);
+    };
+  }
+
+  #presentSelector(type: GraphQLOutputType, selections: readonly SelectionSetNode[]): Selector {
+    if (isLeafType(type)) return leafSelector(type);
+    if (isListType(type)) {
+      const selectItem = this.selectorOf(type.ofType, selections);
+      return (value) => Array.from(value as Iterable<unknown>, selectItem);
+    }
+    if (isObjectType(type)) return this.#recordSelector(type, selections);
+    throw new Error(`${type} is neither a record, a list nor a plain value.`);
+  }
+
+  #recordSelector(type: GraphQLObjectType, selections: readonly SelectionSetNode[]): Selector {
+    const fields = [...this.#selectedFields(type, selections)].map(([key, nodes]) => {
+      const name = (nodes[0] as FieldNode).name.value;
+      const field = type.getFields()[name];
+      if (!field) return { key, name, select: () => type.name };
+      const selected = nodes.flatMap((node) => node.selectionSet ?? []);
+      return { key, name, select: this.selectorOf(field.type, selected) };
+    });
+    return (value) => {
+      const record: Record<string, unknown> = {};
+      for (const { key, name, select } of fields)
+        record[key] = select((value as Record<string, unknown>)[name]);
+      return record;
+    };
+  }
+
+  /** The nodes of each field by the name under which it is answered. */
+  #selectedFields(
+    type: GraphQLObjectType,
+    selections: readonly SelectionSetNode[],
+    fields = new Map<string, FieldNode[]>(),
+  ): Map<string, FieldNode[]> {
+    for (const selection of selections.flatMap((set) => set.selections)) {
+      if (!this.#isIncluded(selection)) continue;
+      if (selection.kind === 'Field') {
+        const key = (selection.alias ?? selection.name).value;
+        fields.set(key, [...(fields.get(key) ?? []), selection]);
+        continue;
+      }
+      const fragment =
+        selection.kind === 'FragmentSpread'
+          ? (this.#operation.fragments[selection.name.value] as FragmentDefinitionNode)
+          : selection;
+      this.#selectedFields(type, [fragment.selectionSet], fields);
+    }
+    return fields;
+  }
+
+  #isIncluded(node: SelectionSetNode['selections'][number]): boolean {
+    if (!node.directives?.length) return true;
+    this.dependsOnVariables = true;
+    const { variableValues } = this.#operation;
+    const isSkipped = getDirectiveValues(GraphQLSkipDirective, node, variableValues)?.if === true;
+    return !isSkipped && getDirectiveValues(GraphQLIncludeDirective, node, variableValues)?.if !== false;
+  }
+}
