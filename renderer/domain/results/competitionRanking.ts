@@ -169,6 +169,20 @@ function standingInGroups<Row extends RankedRow>(
   return standing;
 }
 
+export function isSameRankings(a: RaceRankings, b: RaceRankings): boolean {
+  return (
+    a.global_rank === b.global_rank &&
+    a.gender_rank === b.gender_rank &&
+    a.age_group_rank === b.age_group_rank &&
+    a.club_rank === b.club_rank &&
+    a.city_rank === b.city_rank &&
+    a.country_rank === b.country_rank &&
+    a.team_rank === b.team_rank &&
+    a.group_rank === b.group_rank &&
+    JSON.stringify(a.group_ranks) === JSON.stringify(b.group_ranks)
+  );
+}
+
 function metricReader<Row>(metric: RankingMetric<Row>): (row: Row) => number {
   return typeof metric === 'function' ? metric : (row) => Number(row[metric]);
 }

@@ -1,0 +1,75 @@
+import type { Passing } from '../generated/records';
+import { isValidPassingStatus } from './builderPrimitives';
+import { isSameList, type Contenders } from './contenders';
+import { differenceBetween } from './listDifference';
+
+/**
+ * The valid passings of each participant, kept from one list of passings to the next: participants whose passings
+ * stay the same keep their very list. New passings, which come at either end, are read alone.
+ */
+export class KeptPassings {
+  /** By contender, in the order of the list of passings. */
+  readonly lists: (Passing[] | undefined)[] = [];
+  /** By contender: the place of the first passing among those of all participants. */
+  readonly places: number[] = [];
+  private known: readonly Passing[] = [];
+  private firstPlace = 0;
+  private lastPlace = 0;
+
+  constructor(private readonly contenders: Contenders) {}
+
+  /** Takes over the list of passings; tells whose passings changed. */
+  update(passings: readonly Passing[]): Set<number> {
+    const { removed, added, isAhead, isAtEnd } = differenceBetween(this.known, passings);
+    // A copy, because the caller may go on filling its list.
+    this.known = [...passings];
+    if (removed.length === 0 && isAtEnd) return this.append(added);
+    if (removed.length === 0 && isAhead) return this.prepend(added);
+    return this.regroup();
+  }
+
+  private append(passings: readonly Passing[]): Set<number> {
+    const changed = new Set<number>();
+    for (const passing of passings) {
+      const contender = this.contenderOf(passing);
+      if (contender === undefined) continue;
+      const list = this.lists[contender];
+      if (!list) this.places[contender] = this.lastPlace += 1;
+      if (list && changed.has(contender)) list.push(passing);
+      else this.lists[contender] = list ? [...list, passing] : [passing];
+      changed.add(contender);
+    }
+    return changed;
+  }
+
+  private prepend(passings: readonly Passing[]): Set<number> {
+    const changed = new Set<number>();
+    for (const passing of passings.toReversed()) {
+      const contender = this.contenderOf(passing);
+      if (contender === undefined) continue;
+      this.lists[contender] = [passing, ...(this.lists[contender] ?? [])];
+      this.places[contender] = this.firstPlace -= 1;
+      changed.add(contender);
+    }
+    return changed;
+  }
+
+  private regroup(): Set<number> {
+    const before = [...this.lists];
+    this.lists.fill(undefined);
+    const changed = this.append(this.known);
+    before.forEach((list, contender) => {
+      const regrouped = this.lists[contender];
+      if (!list || !regrouped) return void (list && changed.add(contender));
+      if (!isSameList(list, regrouped)) return;
+      this.lists[contender] = list;
+      changed.delete(contender);
+    });
+    return changed;
+  }
+
+  private contenderOf(passing: Passing | null | undefined): number | undefined {
+    if (!passing?.participant_token || !isValidPassingStatus(passing.status)) return undefined;
+    return this.contenders.numberOf(passing.participant_token);
+  }
+}

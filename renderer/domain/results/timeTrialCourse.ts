@@ -1,0 +1,46 @@
+import type { Checkpoint, Passing, Race, RaceCheckpoint } from '../generated/records';
+import type { EventForRace } from './builderPrimitives';
+import type { TimeTrialLapInputs } from './timeTrialLaps';
+
+/** What is known of the checkpoint at which a passing was read. */
+export type TimeTrialCourse = Pick<
+  TimeTrialLapInputs,
+  'describeCheckpoint' | 'resolveSectorSeq' | 'checkpointConfig'
+>;
+
+/** Some races hold names and corrections of their own for their checkpoints. */
+type NamedRaceCheckpoint = RaceCheckpoint &
+  Pick<Checkpoint, 'time_correction_seconds'> & { checkpoint_name?: string | null };
+
+export function readTimeTrialCourse(event: EventForRace, race: Race): TimeTrialCourse {
+  const eventCheckpoints = firstByToken(event.checkpoints ?? []);
+  const raceCheckpoints: NamedRaceCheckpoint[] = race.checkpoints ?? [];
+  const entries = firstByToken(raceCheckpoints);
+  const names = firstByToken(raceCheckpoints.filter((checkpoint) => checkpoint.checkpoint_name));
+  const sectors = firstByToken(
+    raceCheckpoints.filter((checkpoint) => toNumber(checkpoint.sector_seq) !== null),
+  );
+
+  return {
+    describeCheckpoint: ({ checkpoint_name, checkpoint_token: token }) =>
+      checkpoint_name ||
+      eventCheckpoints.get(token)?.name ||
+      names.get(token)?.checkpoint_name ||
+      token ||
+      null,
+    resolveSectorSeq: ({ sector_seq, checkpoint_token }) =>
+      toNumber(sector_seq) ?? toNumber(sectors.get(checkpoint_token)?.sector_seq),
+    checkpointConfig: ({ checkpoint_token }) =>
+      eventCheckpoints.get(checkpoint_token) ?? entries.get(checkpoint_token) ?? null,
+  };
+}
+
+function firstByToken<Entry extends { checkpoint_token?: Passing['checkpoint_token'] }>(
+  checkpoints: readonly Entry[],
+): Map<Passing['checkpoint_token'], Entry> {
+  return new Map(checkpoints.toReversed().map((checkpoint) => [checkpoint.checkpoint_token, checkpoint]));
+}
+
+function toNumber(value: unknown): number | null {
+  return value == null || value === '' || !Number.isFinite(Number(value)) ? null : Number(value);
+}

@@ -1,0 +1,207 @@
+import type { Checkpoint, Participant, Passing, Race } from '../generated/records';
+import { wallClockMillis } from '../formats/wallClock';
+import { createTimeTrialClock, type TimeTrialClock } from '../rules/raceTimeCalculation';
+import type { InitialSection } from './builderPrimitives';
+import { formatPaceForRaceType } from './pace';
+
+/** Passings of other sources name themselves in other fields. */
+export type TimeTrialPassing = Passing &
+  Partial<Record<'source_reading_id' | 'source_passing_id' | 'id' | '_id', string | null>>;
+
+export interface TimeTrialSector {
+  checkpoint_token: string | null;
+  checkpoint_name: string | null;
+  sector_seq: number | null;
+  closes_lap: boolean;
+  timestamp: string | null;
+  sector_time_millis: number | null;
+}
+
+export interface TimeTrialLap {
+  lap_no: number;
+  lap_time_millis: number | null;
+  lap_completed: boolean;
+  close_timestamp: string | null;
+  close_checkpoint_token: string | null;
+  close_checkpoint_name: string | null;
+  sectors: TimeTrialSector[];
+  /** Race time at the end of the lap, null while it is open. */
+  accumulated_time_millis: number | null;
+  lap_pace: string | null;
+  lap_rank: number | null;
+  interval_millis: number | null;
+  gap_millis: number | null;
+  /** Places gained on this lap: "=", "+n" or "-n". */
+  position_change: string | null;
+}
+
+export interface TimeTrialLaps {
+  initialSection: InitialSection | null;
+  laps: TimeTrialLap[];
+  completedLapsCount: number;
+  lastLapTimeMillis: number | null;
+  fastestLapNo: number | null;
+  fastestLapMillis: number | null;
+  totalElapsedMs: number | null;
+}
+
+type CheckpointConfig = Pick<Checkpoint, 'time_correction_seconds'> | null;
+
+export interface TimeTrialLapInputs {
+  race: Race;
+  participant: Participant;
+  groupOffsetSec: number;
+  passingsByLap: ReadonlyMap<number, readonly TimeTrialPassing[]>;
+  describeCheckpoint(passing: Passing): string | null;
+  resolveSectorSeq(passing: Passing): number | null;
+  checkpointConfig(passing: Passing): CheckpointConfig;
+}
+
+/** A moment that a lap or a sector is timed from or to. */
+interface TimedPoint {
+  instant: number | null;
+  config: CheckpointConfig;
+  /** The participant's start, not a reading. */
+  isStart?: boolean;
+}
+
+interface LapReading extends TimedPoint {
+  passing: TimeTrialPassing;
+  sectorSeq: number | null;
+}
+
+/** The laps of one participant, or null when his clock has no start. */
+export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | null {
+  const { race, participant, groupOffsetSec, passingsByLap } = inputs;
+  const clock = createTimeTrialClock({ race, participant, groupOffsetSec });
+  if (clock.startMs === null) return null;
+
+  const result: TimeTrialLaps = {
+    initialSection: null,
+    laps: [],
+    completedLapsCount: 0,
+    lastLapTimeMillis: null,
+    fastestLapNo: null,
+    fastestLapMillis: null,
+    totalElapsedMs: null,
+  };
+  let lapStart: TimedPoint = { instant: clock.startMs, config: null, isStart: true };
+  let latest: TimedPoint = lapStart;
+  const see = (point: TimedPoint) => {
+    if (point.instant !== null && point.instant >= latest.instant!) latest = point;
+  };
+
+  for (const lapNo of [...passingsByLap.keys()].sort((a, b) => a - b)) {
+    const readings = readingsInOrder(inputs, passingsByLap.get(lapNo)!);
+    if (lapNo === 0 && race.initial_finish_crossing) {
+      const crossing = readings.find((reading) => reading.passing.tt_initial_section === true);
+      if (!crossing || crossing.instant === null) continue;
+      result.initialSection = {
+        timestamp: crossing.passing.timestamp ?? null,
+        time_millis: clock.elapsedAt(crossing.instant, crossing.config),
+        distance_meters: race.initial_section_distance_meters ?? null,
+      };
+      if (result.completedLapsCount === 0) lapStart = crossing;
+      see(crossing);
+      continue;
+    }
+
+    const closing = readings.findLast((reading) => closesLap(reading.passing));
+    const lap = timeLap(inputs, clock, lapNo, lapStart, readings, closing, see);
+    result.laps.push(lap);
+    if (!closing || lap.lap_time_millis === null) continue;
+
+    result.completedLapsCount += 1;
+    result.lastLapTimeMillis = lap.lap_time_millis;
+    if (lap.lap_time_millis > 0 && lap.lap_time_millis < (result.fastestLapMillis ?? Infinity)) {
+      result.fastestLapNo = lapNo;
+      result.fastestLapMillis = lap.lap_time_millis;
+    }
+    lapStart = closing;
+    see(closing);
+  }
+
+  const total = latest.isStart ? null : clock.elapsedAt(latest.instant, latest.config);
+  result.totalElapsedMs = total !== null && total > 0 ? total : null;
+  return result;
+}
+
+function timeLap(
+  { race, describeCheckpoint }: TimeTrialLapInputs,
+  clock: TimeTrialClock,
+  lap_no: number,
+  lapStart: TimedPoint,
+  readings: readonly LapReading[],
+  closing: LapReading | undefined,
+  see: (point: TimedPoint) => void,
+): TimeTrialLap {
+  const lapTime = closing ? durationBetween(clock, lapStart, closing) : null;
+  let previous = lapStart;
+  const sectors: TimeTrialSector[] = [];
+  for (const reading of readings) {
+    if (reading.instant === null || reading.instant > (closing?.instant ?? Infinity)) continue;
+    const sectorTime = durationBetween(clock, previous, reading);
+    sectors.push({
+      checkpoint_token: reading.passing.checkpoint_token ?? null,
+      checkpoint_name: describeCheckpoint(reading.passing),
+      sector_seq: reading.sectorSeq,
+      closes_lap: closesLap(reading.passing),
+      timestamp: reading.passing.timestamp ?? null,
+      sector_time_millis: sectorTime,
+    });
+    if (sectorTime === null) continue;
+    previous = reading;
+    see(reading);
+  }
+
+  return {
+    lap_no,
+    lap_time_millis: lapTime,
+    lap_completed: lapTime !== null,
+    close_timestamp: closing?.passing.timestamp ?? null,
+    close_checkpoint_token: closing?.passing.checkpoint_token ?? null,
+    close_checkpoint_name: closing ? describeCheckpoint(closing.passing) : null,
+    sectors,
+    accumulated_time_millis: closing ? clock.elapsedAt(closing.instant, closing.config) : null,
+    lap_pace: formatPaceForRaceType(race.type, race.lap_length_meters, lapTime),
+    lap_rank: null,
+    interval_millis: null,
+    gap_millis: null,
+    position_change: null,
+  };
+}
+
+function durationBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint): number | null {
+  return clock.durationBetween(from.instant, to.instant, from.config, to.config, { fromGun: from.isStart });
+}
+
+function readingsInOrder(inputs: TimeTrialLapInputs, passings: readonly TimeTrialPassing[]): LapReading[] {
+  const readings = passings.map((passing) => ({
+    passing,
+    instant: wallClockMillis(passing.timestamp),
+    config: inputs.checkpointConfig(passing),
+    sectorSeq: inputs.resolveSectorSeq(passing),
+  }));
+  return readings.sort(
+    (a, b) =>
+      (a.instant ?? 0) - (b.instant ?? 0) ||
+      (a.sectorSeq ?? 0) - (b.sectorSeq ?? 0) ||
+      compareCodes(identifierOf(a.passing), identifierOf(b.passing)),
+  );
+}
+
+function identifierOf(passing: TimeTrialPassing): string {
+  const { source_reading_id, source_passing_id, id, _id, passing_token } = passing;
+  return String(source_reading_id || source_passing_id || id || _id || passing_token || '');
+}
+
+function compareCodes(a: string, b: string): number {
+  if (a === b) return 0;
+  return a < b ? -1 : 1;
+}
+
+/** Imported passings carry the flag as a number or a text. */
+export function closesLap(passing: Passing): boolean {
+  const flag: unknown = passing.closes_lap;
+  return flag === true || flag === 1 || flag === '1' || flag === 'true';
+}

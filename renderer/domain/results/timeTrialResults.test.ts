@@ -1,0 +1,221 @@
+import { describe, expect, it } from 'vitest';
+import type { Participant, Passing, Race } from '../generated/records';
+import type { RaceResultInputs } from './classicalResults';
+import { buildTTRaceResults, TimeTrialResultsBuilder, type TimeTrialResultRow } from './timeTrialResults';
+
+const GATE = 'gate';
+
+/** The time of day so many seconds after the start at 9:00. */
+function at(seconds: number): string {
+  return new Date(Date.UTC(2024, 4, 1, 9, 0, seconds)).toISOString().slice(0, -1);
+}
+
+function crossing(
+  participant_token: string,
+  virtual_lap: number,
+  seconds: number,
+  more: Partial<Passing> = {},
+): Passing {
+  const closes = { closes_lap: true, checkpoint_token: GATE };
+  return { participant_token, virtual_lap, timestamp: at(seconds), status: 'VALID', ...closes, ...more };
+}
+
+function sector(participant_token: string, lap: number, sector_seq: number, seconds: number): Passing {
+  return crossing(participant_token, lap, seconds, {
+    closes_lap: false,
+    sector_seq,
+    checkpoint_token: `s${sector_seq}`,
+  });
+}
+
+/** Closes laps 1, 2, 3 … at the given seconds. */
+function laps(token: string, ...seconds: number[]): Passing[] {
+  return seconds.map((second, index) => crossing(token, index + 1, second));
+}
+
+function rider(participant_token: string, more: Partial<Participant> = {}): Participant {
+  return { participant_token, race_token: 'r', status: 'FINISH', ...more };
+}
+
+function timeTrial(
+  participants: Participant[],
+  passings: Passing[],
+  race: Partial<Race> = {},
+  event: object = {},
+): RaceResultInputs {
+  const entry = { race_token: 'r', timing_format: 'TIME_TRIAL', start_timestamp: at(0), ...race };
+  return { event: { races: [entry], ...event }, race_token: 'r', participants, passings };
+}
+
+function rowsOf(inputs: RaceResultInputs): TimeTrialResultRow[] {
+  return buildTTRaceResults(inputs).time_visualization ?? [];
+}
+
+/** "token laps rank gapLaps gapSeconds" of each row. */
+function summary(inputs: RaceResultInputs): string[] {
+  return rowsOf(inputs).map((row) => {
+    const gap = row.tt_gap_millis === null ? '-' : row.tt_gap_millis / 1000;
+    return `${row.participant_token} ${row.progress_lap} ${row.rankings.global_rank ?? '-'} ${row.tt_gap_laps} ${gap}`;
+  });
+}
+
+it.each([
+  ['RaceNotFound', {}, 'other'],
+  ['RaceNotFound', { start_timestamp: null }, 'r'],
+  ['RaceIsNotTimeTrial', { timing_format: 'CLASSICAL' }, 'r'],
+  ['PassingsNotFound', {}, 'r'],
+])('answers %s', (description, race, race_token) => {
+  const invalid = crossing('a', 1, 60, { status: 'BOUNCED_BY_DEVICE' });
+  const inputs = timeTrial([rider('a'), rider('b', { race_token: 'x' })], [invalid, ...laps('b', 60)], race);
+  expect(buildTTRaceResults({ ...inputs, race_token })).toEqual({ description });
+});
+
+describe('laps', () => {
+  it('times each lap from the end of the one before, the first with the offset of the group', () => {
+    const inputs = timeTrial(
+      [rider('a', { group_id: 'B', penalty_or_reward_time_seconds: 30 })],
+      [...laps('a', 100, 190, 280), sector('a', 4, 1, 320)],
+      { type: 'BIKE', lap_length_meters: 1000 },
+      { groups: [{ label: 'B', time_difference: -10 }] },
+    );
+    const [row] = rowsOf(inputs);
+    expect(row!.laps.map((lap) => [lap.lap_time_millis, lap.accumulated_time_millis, lap.lap_pace])).toEqual([
+      [90_000, 120_000, '40 Km/h'],
+      [90_000, 210_000, '40 Km/h'],
+      [90_000, 300_000, '40 Km/h'],
+      [null, null, null],
+    ]);
+    expect(row!.laps[3]!.sectors[0]!.sector_time_millis).toBe(40_000);
+    expect(row).toMatchObject({
+      completed_laps_count: 3,
+      progress_lap: 4,
+      fastest_lap_no: 1,
+      fastest_lap_millis: 90_000,
+      total_elapsed_time_millis: 340_000,
+    });
+  });
+
+  it('takes out pauses and adds the corrections of checkpoints', () => {
+    const race = { pauses: [{ start_ts: at(120), end_ts: at(150) }] };
+    const event = { checkpoints: [{ checkpoint_token: GATE, name: 'Gate', time_correction_seconds: 2 }] };
+    const [row] = rowsOf(timeTrial([rider('a')], laps('a', 100, 200), race, event));
+    expect(row!.laps.map((lap) => lap.lap_time_millis)).toEqual([102_000, 70_000]);
+    expect(row!.laps[0]!.close_checkpoint_name).toBe('Gate');
+    expect(row!.total_elapsed_time_millis).toBe(172_000);
+  });
+
+  it('starts the first lap at the end of the initial section', () => {
+    const passings = [crossing('a', 0, 25, { tt_initial_section: true }), ...laps('a', 100)];
+    const race = { initial_finish_crossing: true, initial_section_distance_meters: 300 };
+    const [row] = rowsOf(timeTrial([rider('a')], passings, race));
+    expect(row!.initial_section).toEqual({ timestamp: at(25), time_millis: 25_000, distance_meters: 300 });
+    expect(row!.laps.map((lap) => [lap.lap_no, lap.lap_time_millis])).toEqual([[1, 75_000]]);
+  });
+
+  it('starts at an individual start time where the race has such', () => {
+    const participants = [rider('a', { individual_start_time: '09:01:00' })];
+    expect(
+      rowsOf(timeTrial(participants, laps('a', 100), { start_mode: 'INDIVIDUAL' }))[0]!.laps[0],
+    ).toMatchObject({
+      lap_time_millis: 40_000,
+    });
+    expect(rowsOf(timeTrial(participants, laps('a', 100)))[0]!.laps[0]).toMatchObject({
+      lap_time_millis: 100_000,
+    });
+  });
+
+  it('ranks the participants on each lap and tells the places gained', () => {
+    const passings = [...laps('a', 100, 230), ...laps('b', 110, 210), ...laps('c', 110, 240)];
+    const rows = rowsOf(timeTrial([rider('a'), rider('b'), rider('c')], passings));
+    const ranks = rows.map((row) => [
+      row.participant_token,
+      ...row.laps.map((lap) => [lap.lap_rank, lap.interval_millis, lap.gap_millis, lap.position_change]),
+    ]);
+    expect(ranks).toEqual([
+      ['b', [2, 10_000, 10_000, '='], [1, null, null, '+1']],
+      ['a', [1, null, null, '='], [2, 20_000, 20_000, '-1']],
+      ['c', [2, 0, 10_000, '='], [3, 10_000, 30_000, '-1']],
+    ]);
+  });
+});
+
+describe('order, ranks and gaps', () => {
+  it('ranks finishers by laps, then time; equal results share a rank', () => {
+    const participants = ['a', 'b', 'c', 'd'].map((token) => rider(token));
+    const passings = [
+      ...laps('a', 100),
+      ...laps('b', 100, 200),
+      ...laps('c', 120, 200),
+      ...laps('d', 100, 210),
+    ];
+    expect(summary(timeTrial(participants, passings))).toEqual([
+      'c 2 1 0 0',
+      'b 2 1 0 0',
+      'd 2 3 0 10',
+      'a 1 4 1 -',
+    ]);
+  });
+
+  it('puts who is further in the open lap first, and measures the gap where both were', () => {
+    const passings = [
+      ...laps('b', 100, 200, 310),
+      sector('b', 4, 1, 350),
+      ...laps('a', 100, 200, 300),
+      sector('a', 4, 1, 340),
+      sector('a', 4, 2, 380),
+    ];
+    for (const status of ['IN_RACE', 'FINISH']) {
+      const rows = rowsOf(timeTrial([rider('a', { status }), rider('b', { status })], passings));
+      expect(rows.map((row) => [row.participant_token, row.tt_gap_millis, row.tt_interval_millis])).toEqual([
+        ['a', 0, null],
+        ['b', 10_000, 10_000],
+      ]);
+      expect(rows[0]!.rankings.global_rank).toBe(status === 'FINISH' ? 1 : null);
+    }
+  });
+
+  it('keeps the gaps to those who are in the race', () => {
+    const participants = [rider('out', { status: 'DSQ' }), rider('a', { status: 'IN_RACE' }), rider('b')];
+    const passings = [...laps('out', 10, 20, 30), ...laps('a', 100, 200), ...laps('b', 110)];
+    expect(summary(timeTrial(participants, passings))).toEqual(['a 2 - 0 0', 'b 1 1 1 -', 'out 3 - 0 -']);
+  });
+
+  it('tells times apart however many laps the leader is ahead', () => {
+    const leader = Array.from({ length: 41 }, (_, index) => (index + 1) * 80);
+    const late = [crossing('b', 1, 0, { timestamp: '2024-05-01T10:00:00.001' })];
+    const later = [crossing('c', 1, 0, { timestamp: '2024-05-01T10:00:00.003' })];
+    const inputs = timeTrial(
+      [rider('a'), rider('b'), rider('c')],
+      [...laps('a', ...leader), ...later, ...late],
+    );
+    expect(summary(inputs)).toEqual(['a 41 1 0 0', 'b 1 2 40 -', 'c 1 3 40 -']);
+  });
+});
+
+it('gives what a first build would give, and keeps the rows that did not change', () => {
+  const participants = ['a', 'b', 'c', 'd'].map((token) => rider(token, { gender: token < 'c' ? 'M' : 'F' }));
+  const first = [...laps('a', 100, 200), ...laps('b', 110, 190), ...laps('c', 110)];
+  const steps: Partial<RaceResultInputs>[] = [
+    { participants, passings: first },
+    { passings: [...laps('d', 110), ...first] },
+    { passings: [...laps('d', 110), ...first, crossing('c', 2, 190)] },
+    { passings: first.toReversed() },
+    { participants: [rider('a', { status: 'DNF' }), ...participants.slice(1)] },
+    { passings: first.slice(1) },
+    { participants: participants.slice(1) },
+  ];
+  const builder = new TimeTrialResultsBuilder();
+  let inputs = timeTrial([], []);
+  for (const step of steps) {
+    inputs = { ...inputs, ...step };
+    expect(builder.build(inputs)).toEqual(buildTTRaceResults(inputs));
+  }
+
+  const distinct = [...laps('a', 100, 200), ...laps('b', 110, 190), ...laps('c', 120)];
+  const before = builder.build(timeTrial(participants, distinct)).time_visualization!;
+  const after = builder.build(
+    timeTrial(participants, [crossing('c', 2, 300), ...distinct]),
+  ).time_visualization!;
+  expect(after.slice(0, 2).map((row, index) => row === before[index])).toEqual([true, true]);
+  expect(before[2]!.laps).toHaveLength(1);
+});

@@ -1,0 +1,387 @@
+import type { Participant, Passing, Race, RaceRankings } from '../generated/records';
+import { RACE_TIMING_FORMAT } from '../rules/domainConstants';
+import {
+  createGenderNormalizer,
+  getRaceStartDate,
+  groupIdsOf,
+  groupTimeDifferenceSeconds,
+  type EventForRace,
+  type InitialSection,
+  type ResultParticipant,
+} from './builderPrimitives';
+import type { RaceResultInputs } from './classicalResults';
+import { emptyRankings, isSameRankings, rankRowsByScopes } from './competitionRanking';
+import { Contenders } from './contenders';
+import { KeptPassings } from './keptPassings';
+import { compareNumbers, isOutOfRaceStatus, isPositive, progressLapsOf } from './resultRows';
+import { openLapSectorOf, timeTrialMillisBetween } from './timeTrialGaps';
+import { readTimeTrialCourse, type TimeTrialCourse } from './timeTrialCourse';
+import { buildTimeTrialLaps, type TimeTrialLap } from './timeTrialLaps';
+
+export interface TimeTrialResultRow {
+  participant_token: Participant['participant_token'];
+  bib: Participant['bib'];
+  chip: Participant['chip'];
+  name: Participant['name'];
+  lastname: Participant['lastname'];
+  gender: string;
+  age_group: Participant['age_group'];
+  group_id: Participant['group_id'];
+  group_ids?: string[];
+  initial_section?: InitialSection;
+  tt_initial_section_missing?: boolean;
+  city: Participant['city'];
+  team: Participant['team'];
+  club: Participant['club'];
+  country: Participant['country'];
+  participant_status: Participant['status'];
+  custom_fields: Participant['custom_fields'];
+  individual_start_time: string | null;
+  target_laps: number | null;
+  completed_laps_count: number;
+  /** The highest lap with a reading, open or not. */
+  current_lap: number | null;
+  virtual_lap: number | null;
+  progress_lap: number | null;
+  last_lap_time_millis: number | null;
+  /** Race time at the last reading that counts, also inside an open lap. */
+  total_elapsed_time_millis: number | null;
+  fastest_lap_no: number | null;
+  fastest_lap_millis: number | null;
+  laps: TimeTrialLap[];
+  rankings: RaceRankings;
+  tt_gap_laps: number | null;
+  tt_gap_millis: number | null;
+  tt_interval_laps: number | null;
+  tt_interval_millis: number | null;
+}
+
+export interface TimeTrialResults {
+  description: 'SUCCESS' | 'RaceNotFound' | 'RaceIsNotTimeTrial' | 'PassingsNotFound';
+  time_visualization?: TimeTrialResultRow[];
+}
+
+/** Laps, ranks and gaps of a time trial, one row per participant with valid passings. */
+export function buildTTRaceResults(inputs: RaceResultInputs): TimeTrialResults {
+  return new TimeTrialResultsBuilder().build(inputs);
+}
+
+/**
+ * Builds the results of one time trial again and again as passings come in. Only participants whose passings or
+ * record were replaced since the last build are timed again, and rows that did not change stay the same records.
+ * In return, all records given to it must be replaced when they change, never written into.
+ */
+export class TimeTrialResultsBuilder {
+  private standings: TimeTrialStandings | null = null;
+
+  build({ event, race_token, participants, passings }: RaceResultInputs): TimeTrialResults {
+    const race = event?.races?.find((candidate) => candidate.race_token === race_token);
+    if (!event || !race || getRaceStartDate(event, race_token) === null)
+      return { description: 'RaceNotFound' };
+    if (race.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL) return { description: 'RaceIsNotTimeTrial' };
+
+    const key = settingsKey(event, race);
+    if (key !== this.standings?.key) this.standings = new TimeTrialStandings(key, event, race);
+    const rows = this.standings.update(participants ?? [], passings ?? []);
+    return rows.length > 0
+      ? { description: 'SUCCESS', time_visualization: rows }
+      : { description: 'PassingsNotFound' };
+  }
+}
+
+/** Differs when anything differs that the results depend on besides participants and passings. */
+function settingsKey(event: EventForRace, { course: _, ...race }: Race): string {
+  return JSON.stringify([race, event.checkpoints, event.groups, event.gender_mapping]);
+}
+
+/** A row with what it is ordered by. */
+interface Standing {
+  contender: number;
+  row: TimeTrialResultRow;
+  /** The row was handed out: it is replaced when something changes, never written into. */
+  isHandedOut: boolean;
+  isOut: boolean;
+  progressLaps: number;
+  openSector: number;
+}
+
+/** A finished lap of a participant; `index` is its place among his laps. */
+interface ClosedLap {
+  standing: Standing;
+  index: number;
+  time: number;
+}
+
+/** The standings of a race whose settings stay as they are. */
+class TimeTrialStandings {
+  private readonly contenders = new Contenders();
+  private readonly passings = new KeptPassings(this.contenders);
+  private readonly normalizeGender: (gender: unknown) => string;
+  private readonly course: TimeTrialCourse;
+  private readonly current: (Standing | undefined)[] = [];
+  private ordered: Standing[] = [];
+  private readonly closedLaps = new Map<number, ClosedLap[]>();
+
+  constructor(
+    readonly key: string,
+    private readonly event: EventForRace,
+    private readonly race: Race,
+  ) {
+    this.normalizeGender = createGenderNormalizer(event);
+    this.course = readTimeTrialCourse(event, race);
+  }
+
+  update(participants: readonly ResultParticipant[], passings: readonly Passing[]): TimeTrialResultRow[] {
+    const replaced = this.contenders.update(participants);
+    const fresh: Standing[] = [];
+    for (const contender of new Set([...replaced, ...this.passings.update(passings)])) {
+      const standing = this.time(contender);
+      this.current[contender] = standing;
+      if (standing) fresh.push(standing);
+    }
+
+    // Sorting a list that is mostly in order takes little more than one pass.
+    const staying = this.ordered.filter((standing) => this.isCurrent(standing));
+    this.ordered = [...staying, ...fresh].sort((a, b) => compareStandings(a, b) || this.comparePlaces(a, b));
+    this.rankLaps(fresh);
+    this.rankFinishers();
+    this.writeGaps();
+    for (const standing of this.ordered) standing.isHandedOut = true;
+    return this.ordered.map((standing) => standing.row);
+  }
+
+  private isCurrent(standing: Standing): boolean {
+    return this.current[standing.contender] === standing;
+  }
+
+  /** Participants who are equal in everything else stand in the order of their first passings. */
+  private comparePlaces(a: Standing, b: Standing): number {
+    return this.passings.places[a.contender]! - this.passings.places[b.contender]!;
+  }
+
+  /** On each lap the participants are ranked by their race time at its end. */
+  private rankLaps(fresh: readonly Standing[]): void {
+    const freshLaps = new Map<number, ClosedLap[]>();
+    for (const standing of fresh) {
+      standing.row.laps.forEach(({ lap_no, accumulated_time_millis: time }, index) => {
+        if (time === null || time <= 0) return;
+        const laps = freshLaps.get(lap_no);
+        if (laps) laps.push({ standing, index, time });
+        else freshLaps.set(lap_no, [{ standing, index, time }]);
+      });
+    }
+
+    const previousRanks: number[] = [];
+    const lapNumbers = new Set([...this.closedLaps.keys(), ...freshLaps.keys()]);
+    for (const lapNumber of [...lapNumbers].sort((a, b) => a - b)) {
+      const staying = (this.closedLaps.get(lapNumber) ?? []).filter(({ standing }) =>
+        this.isCurrent(standing),
+      );
+      const laps = [...staying, ...(freshLaps.get(lapNumber) ?? [])];
+      laps.sort((a, b) => a.time - b.time || this.comparePlaces(a.standing, b.standing));
+      this.closedLaps.set(lapNumber, laps);
+      this.writeLapRanks(laps, previousRanks);
+    }
+  }
+
+  private writeLapRanks(laps: readonly ClosedLap[], previousRanks: number[]): void {
+    let rank = 0;
+    laps.forEach(({ standing, index, time }, place) => {
+      const before = laps[place - 1];
+      if (!before || before.time < time) rank = place + 1;
+      const previousRank = previousRanks[standing.contender];
+      previousRanks[standing.contender] = rank;
+
+      const lap = standing.row.laps[index]!;
+      const lap_rank = rank;
+      const interval_millis = before ? time - before.time : null;
+      const gap_millis = before ? time - laps[0]!.time : null;
+      const position_change = formatPositionChange((previousRank ?? rank) - rank);
+      const isSame =
+        lap.lap_rank === lap_rank &&
+        lap.interval_millis === interval_millis &&
+        lap.gap_millis === gap_millis &&
+        lap.position_change === position_change;
+      if (isSame) return;
+      this.writableRow(standing).laps[index] = {
+        ...lap,
+        lap_rank,
+        interval_millis,
+        gap_millis,
+        position_change,
+      };
+    });
+  }
+
+  private rankFinishers(): void {
+    const finishers = this.ordered.filter(
+      ({ row }) => row.participant_status === 'FINISH' && row.total_elapsed_time_millis !== null,
+    );
+    let place = 0;
+    const competitors = finishers.map((standing, index) => {
+      const before = finishers[index - 1];
+      if (!before || compareProgress(before, standing) !== 0) place += 1;
+      const { participant_token, gender, age_group, club, city, country, team, group_id, group_ids } =
+        standing.row;
+      const fields = { participant_token, gender, age_group, club, city, country, team, group_id, group_ids };
+      return { ...fields, place, rankings: emptyRankings() };
+    });
+    rankRowsByScopes(competitors, 'place', this.event, { includeGroupRank: true });
+    finishers.forEach((standing, index) => {
+      const { rankings } = competitors[index]!;
+      if (!isSameRankings(standing.row.rankings, rankings)) this.writableRow(standing).rankings = rankings;
+    });
+  }
+
+  private writeGaps(): void {
+    const inRace = this.ordered.filter((standing) => !standing.isOut);
+    const candidates = inRace.length > 0 ? inRace : this.ordered;
+    const leadingLap = Math.max(0, ...candidates.map((standing) => standing.progressLaps));
+    const completedLaps = Math.max(0, ...candidates.map((standing) => standing.row.completed_laps_count));
+    const isLeading = ({ row, progressLaps }: Standing) =>
+      progressLaps === leadingLap && row.completed_laps_count === completedLaps;
+    const reference = candidates.find(
+      (standing) => isLeading(standing) && standing.row.total_elapsed_time_millis,
+    );
+
+    this.ordered.forEach((standing, index) => {
+      const { row, progressLaps } = standing;
+      const before = this.ordered[index - 1];
+      const lapsBehind = before ? before.progressLaps - progressLaps : 0;
+      const tt_gap_laps = Math.max(0, leadingLap - progressLaps);
+      const tt_gap_millis = isLeading(standing) ? millisBehind(standing, reference) : null;
+      const tt_interval_laps = lapsBehind > 0 ? lapsBehind : null;
+      const tt_interval_millis = lapsBehind === 0 ? millisBehind(standing, before) : null;
+      const isSame =
+        row.tt_gap_laps === tt_gap_laps &&
+        row.tt_gap_millis === tt_gap_millis &&
+        row.tt_interval_laps === tt_interval_laps &&
+        row.tt_interval_millis === tt_interval_millis;
+      if (isSame) return;
+      Object.assign(this.writableRow(standing), {
+        tt_gap_laps,
+        tt_gap_millis,
+        tt_interval_laps,
+        tt_interval_millis,
+      });
+    });
+  }
+
+  private writableRow(standing: Standing): TimeTrialResultRow {
+    if (standing.isHandedOut) standing.row = { ...standing.row, laps: [...standing.row.laps] };
+    standing.isHandedOut = false;
+    return standing.row;
+  }
+
+  private time(contender: number): Standing | undefined {
+    const participant = this.contenders.records[contender];
+    const passings = this.passings.lists[contender];
+    if (!participant || !passings || participant.race_token !== this.race.race_token) return undefined;
+    const passingsByLap = groupByLap(passings, this.race);
+    if (passingsByLap.size === 0) return undefined;
+
+    const groupOffsetSec = groupTimeDifferenceSeconds(this.event.groups, participant.group_id);
+    const timed = buildTimeTrialLaps({
+      race: this.race,
+      participant,
+      groupOffsetSec,
+      passingsByLap,
+      ...this.course,
+    });
+    if (!timed) return undefined;
+    const highestLap = Math.max(...passingsByLap.keys()) || null;
+    const row: TimeTrialResultRow = {
+      participant_token: participant.participant_token,
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
+      gender: this.normalizeGender(participant.gender),
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
+      initial_section: timed.initialSection ?? participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      city: participant.city,
+      team: participant.team,
+      club: participant.club,
+      country: participant.country,
+      participant_status: participant.status,
+      custom_fields: participant.custom_fields,
+      individual_start_time: participant.individual_start_time ?? null,
+      target_laps: isPositive(this.race.target_laps) ? Number(this.race.target_laps) : null,
+      completed_laps_count: timed.completedLapsCount,
+      current_lap: highestLap,
+      virtual_lap: highestLap,
+      progress_lap: Math.max(timed.completedLapsCount, highestLap ?? 0) || null,
+      last_lap_time_millis: timed.lastLapTimeMillis,
+      total_elapsed_time_millis: timed.totalElapsedMs,
+      fastest_lap_no: timed.fastestLapNo,
+      fastest_lap_millis: timed.fastestLapMillis,
+      laps: timed.laps,
+      rankings: emptyRankings(),
+      tt_gap_laps: null,
+      tt_gap_millis: null,
+      tt_interval_laps: null,
+      tt_interval_millis: null,
+    };
+    return {
+      contender,
+      row,
+      isHandedOut: false,
+      isOut: isOutOfRaceStatus(row.participant_status),
+      progressLaps: progressLapsOf(row),
+      openSector: openLapSectorOf(row),
+    };
+  }
+}
+
+/** Those out of the race last; then the further, the faster and the one with the faster last lap. */
+function compareStandings(a: Standing, b: Standing): number {
+  return (
+    Number(a.isOut) - Number(b.isOut) ||
+    compareProgress(a, b) ||
+    compareNumbers(a.row.last_lap_time_millis ?? Infinity, b.row.last_lap_time_millis ?? Infinity)
+  );
+}
+
+/** How far they came, and how fast. */
+function compareProgress(a: Standing, b: Standing): number {
+  return (
+    b.progressLaps - a.progressLaps ||
+    b.row.completed_laps_count - a.row.completed_laps_count ||
+    b.openSector - a.openSector ||
+    compareNumbers(a.row.total_elapsed_time_millis ?? Infinity, b.row.total_elapsed_time_millis ?? Infinity)
+  );
+}
+
+function millisBehind(standing: Standing, ahead: Standing | undefined): number | null {
+  if (!ahead?.row.total_elapsed_time_millis || !standing.row.total_elapsed_time_millis) return null;
+  const millis = timeTrialMillisBetween(standing.row, ahead.row);
+  return millis == null ? null : Math.max(0, millis);
+}
+
+function formatPositionChange(placesGained: number): string {
+  if (placesGained === 0) return '=';
+  return placesGained > 0 ? `+${placesGained}` : String(placesGained);
+}
+
+function groupByLap(passings: readonly Passing[], race: Race): Map<number, Passing[]> {
+  const laps = new Map<number, Passing[]>();
+  for (const passing of passings) {
+    const lapNumber = lapNumberOf(passing, race);
+    if (lapNumber === null || (passing.race_token && passing.race_token !== race.race_token)) continue;
+    const lap = laps.get(lapNumber);
+    if (lap) lap.push(passing);
+    else laps.set(lapNumber, [passing]);
+  }
+  return laps;
+}
+
+/** The section before the first lap counts as lap 0. */
+function lapNumberOf(passing: Passing, race: Race): number | null {
+  if (passing.tt_initial_section === true && race.initial_finish_crossing) return 0;
+  const { virtual_lap, credited_virtual_lap, lap_no, credited_lap_no } = passing;
+  const lapNumber = [virtual_lap, credited_virtual_lap, lap_no, credited_lap_no].find(isPositive);
+  return lapNumber == null ? null : Number(lapNumber);
+}
