@@ -75,10 +75,8 @@ async function connect(portFile: string, hasEnded: () => boolean): Promise<Brows
 
 async function applicationPage(browser: Browser): Promise<Page> {
   const context = browser.contexts()[0]!;
-  const isApplication = (page: Page) => page.url().endsWith('/page/index.html');
-  const page =
-    context.pages().find(isApplication) ??
-    (await context.waitForEvent('page', { predicate: isApplication, timeout: START_TIMEOUT_MS }));
+  const page = context.pages()[0] ?? (await context.waitForEvent('page', { timeout: START_TIMEOUT_MS }));
+  await page.waitForURL('**/page/index.html', { timeout: START_TIMEOUT_MS });
   // The main process answers the page's questions; without a listener the driver would answer them first.
   page.on('dialog', () => {});
   await page.waitForLoadState();

@@ -139,7 +139,9 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       session.send('Runtime.addBinding', { name: POST_BINDING }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: script }),
     ];
-    await Promise.all([...prepared, session.send('Page.navigate', { url: this.url })]);
+    // The page's first document must find the bridge.
+    await Promise.all(prepared);
+    await session.send('Page.navigate', { url: this.url });
   }
 
   private readBridgeScript(): string {

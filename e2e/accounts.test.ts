@@ -1,0 +1,98 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
+import { startApplication, type ApplicationOptions, type RunningApplication } from './application';
+
+const EMAIL = 'ada@example.com';
+const PASSWORD = 'correct horse';
+const TOKEN_SECONDS = 10;
+
+let profileFolder: string;
+let application: RunningApplication;
+let page: Page;
+
+beforeAll(() => {
+  profileFolder = mkdtempSync(join(tmpdir(), 'tvk-accounts-'));
+});
+afterEach(() => application.stop());
+afterAll(() => rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 }));
+
+async function start(env: ApplicationOptions['env']) {
+  application = await startApplication({ profileFolder, env });
+  page = application.page;
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+async function fillAccount() {
+  await page.getByLabel('Email').fill(EMAIL);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+}
+
+async function codeFromTerminal(): Promise<string> {
+  const findCode = () => /code is (\d{6})/.exec(application.output())?.[1] ?? '';
+  await expect.poll(findCode).not.toBe('');
+  return findCode();
+}
+
+/** Makes an event as the signed-in operator; the backend knows who asks by the token. */
+async function createEvent(name: string) {
+  const answer = await page.evaluate(
+    async (event) => {
+      const key = Object.keys(localStorage).find((entry) => entry.endsWith('.idToken'))!;
+      const response = await fetch('http://localhost:5001/graphql', {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json', Authorization: localStorage.getItem(key)! },
+        body: JSON.stringify({
+          query: 'mutation NewEvent($event: NewEventInput) { newEvent(event: $event) }',
+          variables: { event },
+        }),
+      });
+      return (await response.json()) as { errors?: unknown };
+    },
+    { name },
+  );
+  expect(answer.errors).toBeUndefined();
+}
+
+describe('accounts', () => {
+  it('leads a newcomer from "Create new account" to the home screen, out and in again', async () => {
+    await start({ TVK_CLOUD_TOKEN_SECONDS: String(TOKEN_SECONDS) });
+    await button('Create new account').first().click();
+    await fillAccount();
+    await page.keyboard.press('Enter');
+    await page.getByLabel('Verification code').fill(await codeFromTerminal());
+    await page.keyboard.press('Enter');
+    await page.getByText('Email verified successfully').waitFor();
+
+    await page.getByLabel('Password', { exact: true }).fill('wrong password');
+    await page.keyboard.press('Enter');
+    await page.getByText('Incorrect username or password.').waitFor();
+    expect(await page.getByLabel('Email').inputValue()).toBe(EMAIL);
+
+    await fillAccount();
+    await page.keyboard.press('Enter');
+    await page.getByText('No events found').waitFor();
+
+    await button('SIGN OUT').click();
+    await button('Accept').click();
+    await fillAccount();
+    await page.keyboard.press('Enter');
+    await page.getByText('No events found').waitFor();
+    await createEvent('City Run');
+  });
+
+  it('opens an event after a restart without internet, with an expired token', async () => {
+    await wait(TOKEN_SECONDS * 1000);
+    // Nothing answers at the cloud's address, and no stand-in is started.
+    await start({
+      TVK_PAGE_CLOUD_URL: 'http://localhost:1',
+      TVK_PAGE_USER_POOL_ISSUER: 'http://localhost:5002/local_TVKACCOUNTS',
+    });
+    await page.getByText('City Run').click();
+    await page.getByRole('heading', { name: 'City Run' }).waitFor();
+  });
+});
