@@ -20,7 +20,7 @@ const backend = await startBackend({
   userPool: settings.userPool,
   loadAccount: loadCloudAccount(settings.cloudApi.graphqlUrl),
   log,
-  developmentOrigins: env.TVK_DEVELOPMENT_ORIGINS?.split(',') ?? [],
+  developmentOrigins: settings.developmentOrigins,
 });
 
 answerStopRequests(process, backend, log);

@@ -6,6 +6,8 @@
 export interface Settings {
   /** Port of the local timing backend, on every computer the same. */
   backendPort: number;
+  /** Further pages that may use the backend, such as one served by a development server. */
+  developmentOrigins: string[];
   /** First port of the live-screen web server; the next nine are tried when it is busy. */
   screensPort: number;
   /** The stand-in for the cloud services is started while this is its address. */
@@ -61,6 +63,7 @@ export function readSettings(source: SettingsSource): Settings {
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   return {
     backendPort: Number(text('BACKEND_PORT', '5001')),
+    developmentOrigins: text('DEVELOPMENT_ORIGINS', '').split(',').filter(Boolean),
     screensPort: Number(text('SCREENS_PORT', '3721')),
     cloudUrl,
     cloudApi: {

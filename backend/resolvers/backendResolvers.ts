@@ -15,7 +15,9 @@ import { publicationResolvers } from './publication';
 import { raceControlResolvers } from './raceControl';
 import { resetResolvers } from './resets';
 import { raceResolvers } from './races';
+import { screenResolvers } from './screens';
 import { segmentResolvers } from './segments';
+import { simulationResolvers } from './simulation';
 import { subscriptionResolvers } from './subscriptions';
 
 /** Every file's operations; one that stands in none of them answers that it isn't available yet. */
@@ -36,6 +38,8 @@ export const backendResolvers: Resolvers[] = [
   raceControlResolvers,
   raceResolvers,
   resetResolvers,
+  screenResolvers,
   segmentResolvers,
+  simulationResolvers,
   subscriptionResolvers,
 ];

@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import type { EventConfigurationChange, RealmSyncStatus } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf, type Backend } from '../server/backendContext';
+import { companyOf, eventOf, type Backend } from '../server/backendContext';
 
 const GATE_MODE = 'upload_gate_mode';
 
@@ -51,7 +51,9 @@ export const cloudSyncResolvers: Resolvers = {
     // There is no download that could be repeated.
     resyncPowerSync: () => 'RESYNC_NOT_READY',
 
-    setPowerSyncUploadGateMode: (_root, { mode }, { backend }) => {
+    setPowerSyncUploadGateMode: (_root, { mode }, context) => {
+      const { backend } = context;
+      companyOf(context, null);
       if (mode !== 'LIVE' && mode !== 'PAUSED') throw new GraphQLError(`There is no upload mode "${mode}".`);
       backend.records.write(GATE_MODE, mode);
       backend.publisher.publish('realmUpdated', syncStatus(backend));

@@ -213,3 +213,19 @@ test('a company keeps age group lists for all its events', async () => {
   await backend.call('DeleteCompanyAgeGroupsGroup', { ...company, group_label: 'Club' });
   expect(await backend.call('GetCompanyAgeGroupsGroupsList', company)).toEqual([]);
 });
+
+test('a screen is kept as sent and replaced under its token', async () => {
+  const screen = {
+    screen_token: 'S1',
+    screen_type: 'podiums',
+    race_tokens: ['R1'],
+    top_limit: 3,
+    access_code: '1234',
+  };
+  expect(await call('NewEventScreen', { screen })).toMatchObject(screen);
+  await call('NewEventScreen', { screen: { ...screen, cloud_enabled: true, top_limit: null } });
+  const expected = { ...screen, cloud_enabled: true, top_limit: null };
+  expect(await backend.call('GetEventScreens', { event_token }, { idToken: '' })).toMatchObject([expected]);
+  await call('DeleteEventScreen', { screen_token: 'S1' });
+  expect(await call('GetEventScreens')).toEqual([]);
+});

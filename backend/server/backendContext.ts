@@ -2,6 +2,7 @@ import { GraphQLError } from 'graphql';
 import type { EventStore } from '../storage/eventStore';
 import type { KeptRecords } from '../storage/keptRecords';
 import type { TimingDatabase } from '../storage/timingDatabase';
+import type { RaceSimulator } from '../simulation/raceSimulator';
 import type { Accounts } from './accounts';
 import type { Caller } from './callers';
 import type { Publisher } from './publisher';
@@ -16,6 +17,7 @@ export interface Backend {
   readonly database: TimingDatabase;
   readonly publisher: Publisher;
   readonly timing: Timing;
+  readonly simulator: RaceSimulator;
 }
 
 /** The third argument of every resolver. */

@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { GraphQLError } from 'graphql';
 import { Timing } from '../timing/timing';
 import { backendResolvers } from '../resolvers/backendResolvers';
+import { RaceSimulator } from '../simulation/raceSimulator';
 import { KeptRecords } from '../storage/keptRecords';
 import { TimingDatabase } from '../storage/timingDatabase';
 import { Accounts, type LoadAccount } from './accounts';
@@ -42,12 +43,14 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
   const publisher = new Publisher();
   const timing = new Timing(publisher);
+  const simulator = new RaceSimulator();
   let database: TimingDatabase | null = null;
   const backend: Backend = {
     accounts,
     records,
     publisher,
     timing,
+    simulator,
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new GraphQLError('EventNotFound');
@@ -132,12 +135,14 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     records,
     publisher,
     timing,
+    simulator,
     port,
-    isTimingActive: () => timing.isImporting,
+    isTimingActive: () => timing.isImporting || simulator.isRunning,
     get database() {
       return backend.database;
     },
     close: async () => {
+      simulator.cancelAll();
       await sockets.close();
       const closed = new Promise((resolve) => server.close(resolve));
       server.closeIdleConnections();

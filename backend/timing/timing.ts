@@ -85,11 +85,14 @@ export class Timing {
     }
   }
 
-  /** Stores a draft with all that follows from it, then tells the subscribers. */
-  save(draft: TimingDraft, further?: FurtherChanges): TimingOutcome {
+  /**
+   * Stores a draft with all that follows from it, then tells the subscribers. New passings are told with what is
+   * `liveOnly`, and not stored with it.
+   */
+  save(draft: TimingDraft, further?: FurtherChanges, liveOnly?: Partial<Passing>): TimingOutcome {
     const outcome = draft.save(further);
     const { store } = draft;
-    this.#publishPassings(store, outcome.added, false);
+    this.#publishPassings(store, outcome.added, false, liveOnly);
     // The main window reads its pages again by itself and would show an old passing as the newest.
     this.#publishPassings(store, outcome.changed, true);
     for (const race of outcome.flagged) {
@@ -109,12 +112,17 @@ export class Timing {
     });
   }
 
-  #publishPassings(store: EventStore, passings: readonly StoredPassing[], screensOnly: boolean) {
+  #publishPassings(
+    store: EventStore,
+    passings: readonly StoredPassing[],
+    screensOnly: boolean,
+    liveOnly?: Partial<Passing>,
+  ) {
     const { publisher } = this.#backend;
     const isListened =
       publisher.subscriberCount(passings.length === 1 ? 'passingAdded' : 'passingsAdded') > 0;
     if (passings.length === 0 || !isListened) return;
-    const records = passings.map((passing) => passingRecord(store, passing));
+    const records = passings.map((passing) => ({ ...passingRecord(store, passing), ...liveOnly }));
     const audience = { event_token: store.token, screensOnly };
     if (records.length === 1) publisher.publish('passingAdded', records[0] as Passing, audience);
     else {

@@ -1,0 +1,25 @@
+import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../server/announcements';
+import { eventOf } from '../server/backendContext';
+import { newToken } from '../storage/timingDatabase';
+
+export const screenResolvers: Resolvers = {
+  Query: {
+    getEventScreens: (_root, { event_token }, context) => [...eventOf(context, event_token).screens.values()],
+  },
+  Mutation: {
+    newEventScreen: (_root, { event_token, screen }, context) => {
+      const store = eventOf(context, event_token);
+      const stored = { ...screen, screen_token: screen.screen_token || newToken() };
+      store.save({ put: { screens: [stored] } });
+      announceConfiguration(context.backend, store, { fields: ['screens'] });
+      return stored;
+    },
+    deleteEventScreen: (_root, { event_token, screen_token }, context) => {
+      const store = eventOf(context, event_token);
+      store.save({ remove: { screens: [screen_token] } });
+      announceConfiguration(context.backend, store, { fields: ['screens'] });
+      return 'SUCCESS';
+    },
+  },
+};

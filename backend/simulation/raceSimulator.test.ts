@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createExampleEvent } from '../exampleEvent';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+let event_token: string;
+let race_tokens: string[];
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await createExampleEvent(backend.backend, 'COMPANY1');
+  const [event] = await backend.call('GetCompanyEvents', { company_api_token: 'COMPANY1' });
+  event_token = event!.event_token!;
+  race_tokens = (await backend.call('GetRacesList', { event_token })).map((race) => race.race_token!);
+  for (const race_token of race_tokens) {
+    await backend.call('ResetRace', { event_token, race_token });
+    await backend.call('SaveRace', { event_token, race_token, race: { process_passings: false } });
+  }
+});
+afterAll(() => backend.stop());
+
+const simulate = (speed_multiplier: number, missing_readings_pct = 0) =>
+  backend.call('SimulateRace', {
+    input: { event_token, race_tokens, participant_limit: 3, speed_multiplier, missing_readings_pct },
+  });
+
+test('a simulated race runs like a real one, and can be paused and cancelled', async () => {
+  const command = (name: string) => backend.call(name, { event_token }) as Promise<{ status: string }>;
+  expect(await command('PauseRaceSimulation')).toMatchObject({ status: 'NOT_RUNNING' });
+  const live = await backend.subscribe('PassingsAdded', { event_token });
+
+  const run = simulate(3000);
+  const { passings } = await live.next();
+  expect(passings![0]).toMatchObject({ type: 'AUTOMATIC', status: 'VALID', device_name: 'Simulator' });
+  expect(passings![0]!.race_clocks).toHaveLength(2);
+  expect(passings![0]!.progress_count).toBeLessThanOrEqual(passings![0]!.total_passings!);
+  await expect(simulate(10)).rejects.toThrow('already running');
+
+  expect(await command('PauseRaceSimulation')).toMatchObject({ status: 'PAUSED' });
+  const paused = await command('PauseRaceSimulation');
+  expect(paused).toMatchObject({ status: 'ALREADY_PAUSED' });
+  await new Promise((resolve) => setTimeout(resolve, 250));
+  expect(await command('ResumeRaceSimulation')).toEqual({ ...paused, status: 'RESUMED' });
+  expect(await command('ResumeRaceSimulation')).toMatchObject({ status: 'NOT_PAUSED' });
+
+  // Three runners at three places, and three riders with eight laps.
+  const end = await run;
+  expect(end).toMatchObject({ status: 'COMPLETED', estimated_passings: 33, progress_count: 33 });
+  const races = await backend.call('GetRacesList', { event_token });
+  expect(races.map((race) => [race.process_passings, race.start_timestamp !== null])).toEqual([
+    [true, true],
+    [true, true],
+  ]);
+  const summary = await backend.call('GetParticipantsRegistrationSummary', { event_token });
+  expect(summary.status_summary).toContainEqual({ value: 'FINISH', count: 6 });
+
+  for (const race_token of race_tokens) await backend.call('ResetRace', { event_token, race_token });
+  const cancelled = simulate(1, 25);
+  while (!backend.backend.simulator.isRunning) await new Promise((resolve) => setTimeout(resolve, 5));
+  await command('CancelRaceSimulation');
+  expect((await cancelled).status).toBe('CANCELLED');
+});

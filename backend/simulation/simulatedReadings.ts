@@ -1,0 +1,112 @@
+import { formatWallClock } from '../../renderer/domain/formats/wallClock';
+import {
+  CHECKPOINT_TYPE,
+  PARTICIPANT_STATUS,
+  PASSING_TYPE,
+  RACE_TIMING_FORMAT,
+} from '../../renderer/domain/rules/domainConstants';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredParticipant, StoredRace } from '../storage/records';
+import type { NewReading } from '../timing/newReadings';
+import { ownStart } from '../timing/ownStart';
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+/** Of the average participant. */
+const LEG = 10 * MINUTE;
+const LAP = 5 * MINUTE;
+const LAP_SPEED_METERS_PER_SECOND = 4;
+/** Shorter laps would be taken for double reads. */
+const SHORTEST_LAP = 2 * MINUTE;
+const LAPS_WITHOUT_OBJECTIVE = 5;
+
+export interface SimulatedReading {
+  /** Wall-clock milliseconds of the simulated time. */
+  at: number;
+  reading: NewReading;
+}
+
+export interface SimulationSettings {
+  participantLimit: number;
+  /** Percent of the readings that the readers miss. */
+  missingReadings: number;
+}
+
+interface Pass {
+  checkpoint_token: string;
+  /** After the participant's start. */
+  after: number;
+}
+
+/** What the readers of a race would send for some of its participants, in the order of time. */
+export function simulateReadings(
+  store: EventStore,
+  race: StoredRace,
+  { participantLimit, missingReadings }: SimulationSettings,
+  random: () => number = Math.random,
+): SimulatedReading[] {
+  const participants = [...store.participants.values()]
+    .filter((participant) => participant.race_token === race.race_token && canRun(participant))
+    .slice(0, participantLimit);
+  const readings = participants.flatMap((participant) => {
+    const start = ownStart(race, participant) ?? 0;
+    const pace = 0.8 + random() * 0.5;
+    return passesOf(race, pace, random)
+      .filter(() => random() * 100 >= missingReadings)
+      .map(({ checkpoint_token, after }) =>
+        readingAt(start + Math.round(after), checkpoint_token, participant),
+      );
+  });
+  return readings.sort((a, b) => a.at - b.at);
+}
+
+function canRun({ status, bib, chip }: StoredParticipant): boolean {
+  const isInRace = status === PARTICIPANT_STATUS.NOT_STARTED || status === PARTICIPANT_STATUS.IN_RACE;
+  return isInRace && Boolean(bib || chip);
+}
+
+function readingAt(at: number, checkpoint_token: string, { bib, chip }: StoredParticipant): SimulatedReading {
+  return {
+    at,
+    reading: {
+      type: PASSING_TYPE.AUTOMATIC,
+      timestamp: formatWallClock(at),
+      checkpoint_token,
+      device_token: 'SIMULATOR',
+      device_name: 'Simulator',
+      ...(chip ? { chip } : { bib }),
+    },
+  };
+}
+
+function passesOf(race: StoredRace, pace: number, random: () => number): Pass[] {
+  const entries = (race.checkpoints ?? []).flatMap(({ checkpoint_token, checkpoint_type }) =>
+    checkpoint_token ? [{ checkpoint_token, checkpoint_type }] : [],
+  );
+  if (race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL) {
+    return lapPasses(race, entries, pace);
+  }
+  let after = random() * 30 * SECOND;
+  return entries.map(({ checkpoint_token, checkpoint_type }) => {
+    if (checkpoint_type !== CHECKPOINT_TYPE.START) after += LEG * pace * (0.95 + random() * 0.1);
+    return { checkpoint_token, after };
+  });
+}
+
+function lapPasses(race: StoredRace, entries: { checkpoint_token: string }[], pace: number): Pass[] {
+  const usual = race.lap_length_meters
+    ? (race.lap_length_meters / LAP_SPEED_METERS_PER_SECOND) * SECOND
+    : LAP;
+  const lap = Math.max(SHORTEST_LAP, usual * pace);
+  const timedLaps = race.duration_limit_ms ? Math.ceil(race.duration_limit_ms / lap) : LAPS_WITHOUT_OBJECTIVE;
+  const first = race.initial_finish_crossing ? MINUTE * pace : 0;
+  const gate = entries.at(-1);
+  const passes: Pass[] = first && gate ? [{ ...gate, after: first }] : [];
+  for (let number = 0; number < (race.target_laps ?? timedLaps); number += 1) {
+    entries.forEach(({ checkpoint_token }, index) => {
+      passes.push({ checkpoint_token, after: first + lap * (number + (index + 1) / entries.length) });
+    });
+  }
+  return passes;
+}
