@@ -4,8 +4,9 @@ import { isSameList, type Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 
 /**
- * The valid passings of each participant, kept from one list of passings to the next: participants whose passings
- * stay the same keep their very list. New passings, which come at either end, are read alone.
+ * The valid passings of each participant, as far as a builder uses them, kept from one list of passings to the next:
+ * participants whose passings stay the same keep their very list. New passings, which come at either end of the list,
+ * are read alone.
  */
 export class KeptPassings {
   /** By contender, in the order of the list of passings. */
@@ -16,7 +17,10 @@ export class KeptPassings {
   private firstPlace = 0;
   private lastPlace = 0;
 
-  constructor(private readonly contenders: Contenders) {}
+  constructor(
+    private readonly contenders: Contenders,
+    private readonly isUsed: (passing: Passing) => boolean = () => true,
+  ) {}
 
   /** Takes over the list of passings; tells whose passings changed. */
   update(passings: readonly Passing[]): Set<number> {
@@ -70,6 +74,7 @@ export class KeptPassings {
 
   private contenderOf(passing: Passing | null | undefined): number | undefined {
     if (!passing?.participant_token || !isValidPassingStatus(passing.status)) return undefined;
+    if (!this.isUsed(passing)) return undefined;
     return this.contenders.numberOf(passing.participant_token);
   }
 }

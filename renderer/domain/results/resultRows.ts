@@ -23,7 +23,7 @@ interface StatusFields {
   status?: unknown;
 }
 
-interface FinishFields extends StatusFields {
+export interface FinishFields extends StatusFields {
   race_time_millis?: unknown;
   total_elapsed_time_millis?: unknown;
   net_time_millis?: unknown;

@@ -1,6 +1,6 @@
 import { compareTokens } from './resultRows';
 
-interface TimeTrialFields {
+export interface TimeTrialFields {
   participant_token?: unknown;
   completed_laps_count?: unknown;
   total_elapsed_time_millis?: unknown;

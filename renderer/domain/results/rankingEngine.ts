@@ -1,0 +1,197 @@
+import { getGroupRankEntries, projectGroupRankingRows } from '../rules/participantGroupRules';
+import { formatGapCompact, formatTimeTrialGap } from './gaps';
+import { createPodiumRows, type ScopePodiumRow } from './podiumRows';
+import { computePodiumRows, type PodiumSourceRow } from './podiums';
+import {
+  fieldOfScope,
+  GROUP_FIELD_BY_SCOPE,
+  RANK_FIELD_BY_SCOPE,
+  RANKING_SCOPES,
+  rankPathOfScope,
+  SCOPE_TO_LABEL,
+  type RankingScope,
+} from './rankingScopes';
+import { getRankAtPath, groupRowsByKey, isFinisherWithTime } from './resultRows';
+
+export interface ParticipantRankingEntry {
+  id: string;
+  label: string;
+  value: unknown;
+  place: number;
+  total: number;
+  scope: RankingScope;
+  group_key: string | null;
+}
+
+/** The switch for leaving gender winners out of age-group podiums: on unless one of the two says false. */
+interface ExclusionOptions {
+  applyExclusionRules?: boolean;
+  exclusionRules?: unknown;
+}
+
+export type RankingEngine<Row extends PodiumSourceRow = PodiumSourceRow> = ReturnType<
+  typeof createRankingEngine<Row>
+>;
+
+/** Podiums, subgroups and ranking cards over the result rows of one race. New rows need a new engine. */
+export function createRankingEngine<Row extends PodiumSourceRow>(
+  resultRows: readonly Row[] | null | undefined,
+  isTimeTrial = false,
+) {
+  const rows: readonly Row[] = Array.isArray(resultRows) ? resultRows : [];
+  const finishers = rows.filter(isFinisherWithTime);
+  const knownPodiums = new Map<string, Row[]>();
+
+  /** One row per finisher, or in the group scope one for each of his groups. */
+  function competitorsIn(scope: string): readonly Row[] {
+    return scope === 'GROUP' ? projectGroupRankingRows(finishers) : finishers;
+  }
+
+  function getAvailableScopes(): RankingScope[] {
+    return RANKING_SCOPES.filter((scope) => {
+      if (scope === 'OVERALL') return finishers.some((row) => overallRankOf(row) !== null);
+      if (scope === 'GROUP' && finishers.some((row) => getGroupRankEntries(row).length > 0)) return true;
+      return finishers.some((row) => row[fieldOfScope(scope)!] != null);
+    });
+  }
+
+  function getSubgroupKeys(scope: string): string[] {
+    const field = fieldOfScope(scope);
+    if (!field) return [];
+    const values = competitorsIn(scope).map((row) => row[field]);
+    const keys = [...new Set(values.filter((value) => value != null).map(String))];
+    if (scope === 'GENDER') return keys.sort((a, b) => a.localeCompare(b));
+    const isNumber = (key: string) => key.trim() !== '' && Number.isFinite(Number(key));
+    return [
+      ...keys.filter(isNumber).sort((a, b) => Number(a) - Number(b)),
+      ...keys.filter((key) => !isNumber(key)),
+    ];
+  }
+
+  function getSubgroupCounts(scope: string): Map<unknown, number> {
+    const field = fieldOfScope(scope);
+    const groups = field ? groupRowsByKey(competitorsIn(scope), field) : new Map<unknown, Row[]>();
+    return new Map([...groups].map(([key, group]) => [key, group.length]));
+  }
+
+  function buildPodiumRows({
+    scope = 'OVERALL',
+    groupKey,
+    topN = 3,
+    ...exclusion
+  }: { scope?: string; groupKey?: unknown; topN?: number } & ExclusionOptions = {}): Row[] {
+    const excludesGenderPodiums = isExclusionOn(exclusion);
+    const key = JSON.stringify([scope, groupKey ?? null, topN, excludesGenderPodiums]);
+    const known = knownPodiums.get(key);
+    if (known) return known;
+    const podium = computePodiumRows(
+      finishers,
+      { scope, groupKey, topN, excludesGenderPodiums },
+      isTimeTrial,
+    );
+    knownPodiums.set(key, podium);
+    return podium;
+  }
+
+  function buildScopeSets({
+    scope = 'OVERALL',
+    limit = 3,
+    onlyCompleted = false,
+    ...exclusion
+  }: { scope?: string; limit?: number; onlyCompleted?: boolean } & ExclusionOptions = {}): Map<
+    unknown,
+    ScopePodiumRow[]
+  > {
+    const field = fieldOfScope(scope);
+    const candidates = buildPodiumRows({ scope, topN: limit, ...exclusion });
+    const podiums = field ? groupRowsByKey(candidates, field) : new Map([['OVERALL' as unknown, candidates]]);
+    const keys = field ? competitorsIn(scope).map((row) => row[field]) : ['OVERALL'];
+
+    const sets = new Map<unknown, ScopePodiumRow[]>();
+    for (const key of new Set(keys)) {
+      const podium = podiums.get(key) ?? [];
+      if (key == null || (onlyCompleted && podium.length < limit)) continue;
+      sets.set(key, createPodiumRows(podium, scope, field ? key : null, isTimeTrial));
+    }
+    return sets;
+  }
+
+  function buildParticipantRankingRows(
+    participantToken: string | null | undefined,
+  ): { participant: Row; rankings: Map<string, ParticipantRankingEntry> } | null {
+    const participant = participantToken && rows.find((row) => row.participant_token === participantToken);
+    if (!participant) return null;
+    const entries = RANKING_SCOPES.flatMap((scope) => {
+      if (scope === 'GROUP' && Array.isArray(participant.rankings?.group_ranks))
+        return groupEntries(participant);
+      return scopeEntry(participant, scope) ?? [];
+    });
+    return { participant, rankings: new Map(entries) };
+  }
+
+  function groupEntries(participant: Row): [string, ParticipantRankingEntry][] {
+    return getGroupRankEntries(participant).map(({ group_id, rank }) => {
+      const isMember = (row: Row) => getGroupRankEntries(row).some((entry) => entry.group_id === group_id);
+      const entry: ParticipantRankingEntry = {
+        id: `GROUP-${group_id}`,
+        label: SCOPE_TO_LABEL.GROUP,
+        value: group_id,
+        place: Number(rank),
+        total: rows.filter(isMember).length,
+        scope: 'GROUP',
+        group_key: group_id ?? null,
+      };
+      return [`GROUP:${group_id}`, entry];
+    });
+  }
+
+  function scopeEntry(participant: Row, scope: RankingScope): [[string, ParticipantRankingEntry]] | null {
+    const field = fieldOfScope(scope);
+    const value = field && participant[field];
+    const rankOf = (row: Row) => (field ? getRankAtPath(row, rankPathOfScope(scope)) : overallRankOf(row));
+    const place = rankOf(participant);
+    if (place === null || (field && !value)) return null;
+
+    const label = SCOPE_TO_LABEL[scope];
+    const competitors = rows.filter((row) => rankOf(row) !== null && (!field || row[field] === value));
+    const id = `${scope}-${value ?? 'OVERALL'}`;
+    const entry = {
+      id,
+      label,
+      value: value ?? label,
+      place,
+      total: competitors.length,
+      scope,
+      group_key: value ?? null,
+    };
+    return [[scope, entry]];
+  }
+
+  return {
+    getAvailableScopes,
+    getSubgroupKeys,
+    getSubgroupCounts,
+    buildPodiumRows,
+    buildScopeSets,
+    buildParticipantRankingRows,
+    constants: {
+      SCOPE_TO_LABEL,
+      GROUP_FIELD_BY_SCOPE,
+      RANK_FIELD_BY_SCOPE,
+      formatGapCompact,
+      formatTimeTrialGap,
+    },
+  };
+}
+
+/** The name under which screens know the engine. */
+export const buildRaceCalculations = createRankingEngine;
+
+function isExclusionOn({ applyExclusionRules, exclusionRules }: ExclusionOptions): boolean {
+  return applyExclusionRules !== false && exclusionRules !== false;
+}
+
+/** Some rows hold their overall rank outside `rankings`. */
+function overallRankOf(row: PodiumSourceRow): number | null {
+  return getRankAtPath(row, RANK_FIELD_BY_SCOPE.OVERALL) ?? getRankAtPath(row, 'global_rank');
+}

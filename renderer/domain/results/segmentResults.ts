@@ -1,0 +1,198 @@
+import type { Participant, Passing, Segment } from '../generated/records';
+import { wallClockMillis } from '../formats/wallClock';
+import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
+import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
+import {
+  getRaceStartDate,
+  groupIdsOf,
+  groupTimeDifferenceSeconds,
+  participantStartMillis,
+  sortByInstant,
+  type EventForRace,
+  type InitialSection,
+  type ResultParticipant,
+} from './builderPrimitives';
+import { groupRankingExclusions, isRankedInScope, type RankingExclusions } from './competitionRanking';
+import { Contenders } from './contenders';
+import { KeptPassings } from './keptPassings';
+import { formatSegmentPace } from './pace';
+import { compareNumbers } from './resultRows';
+
+export interface RaceSegmentPassing {
+  __typename: 'RaceSegmentPassing';
+  participant_token: Participant['participant_token'];
+  bib: Participant['bib'];
+  chip: Participant['chip'];
+  name: Participant['name'];
+  lastname: Participant['lastname'];
+  gender: Participant['gender'];
+  age_group: Participant['age_group'];
+  group_id: Participant['group_id'];
+  group_ids?: string[];
+  initial_section?: InitialSection;
+  tt_initial_section_missing?: boolean;
+  custom_fields: Participant['custom_fields'];
+  participant_status: Participant['status'];
+  individual_start_time: string | null;
+  /** Without penalty or reward; negative when the segment was closed before it was opened. */
+  segment_time_millis: number | null;
+  pace: string | null;
+  /** Place among the finishers; equal times take places one after the other. */
+  rank: number | null;
+}
+
+export interface SegmentResults {
+  description: 'SUCCESS' | 'SegmentNotFound' | 'RaceNotFound' | 'PassingsNotFound';
+  segment_passings?: RaceSegmentPassing[];
+}
+
+export interface SegmentResultInputs {
+  event: EventForRace | null | undefined;
+  segment_token: string | null | undefined;
+  passings: readonly Passing[] | null | undefined;
+  participants: readonly ResultParticipant[] | null | undefined;
+}
+
+/** Times and places over one segment, one row per participant with a valid passing at either end of it. */
+export function buildSegmentResults(inputs: SegmentResultInputs): SegmentResults {
+  return new SegmentResultsBuilder().build(inputs);
+}
+
+/**
+ * Builds the results of one segment again and again as passings come in; only participants whose passings or record
+ * were replaced since the last build are timed again. In return, records must be replaced when they change, never
+ * written into.
+ */
+export class SegmentResultsBuilder {
+  private key = '';
+  private times: SegmentTimes | null = null;
+
+  build({ event, segment_token, passings, participants }: SegmentResultInputs): SegmentResults {
+    const segment = event?.segments?.find((candidate) => candidate.segment_token === segment_token);
+    if (!event || !segment) return { description: 'SegmentNotFound' };
+    const raceStart = getRaceStartDate(event, segment.race_token);
+    if (raceStart === null) return { description: 'RaceNotFound' };
+
+    const key = JSON.stringify([segment, raceStart, event.groups]);
+    if (!this.times || key !== this.key) this.times = new SegmentTimes(segment, raceStart, event);
+    this.key = key;
+    const rows = this.times.update(participants ?? [], passings ?? []);
+    return rows.length > 0
+      ? { description: 'SUCCESS', segment_passings: rows }
+      : { description: 'PassingsNotFound' };
+  }
+}
+
+class SegmentTimes {
+  private readonly contenders = new Contenders();
+  private readonly passings: KeptPassings;
+  private readonly exclusions: RankingExclusions;
+  private readonly rows: (RaceSegmentPassing | undefined)[] = [];
+  private ordered: number[] = [];
+
+  constructor(
+    private readonly segment: Segment,
+    private readonly raceStart: number,
+    private readonly event: EventForRace,
+  ) {
+    this.passings = new KeptPassings(
+      this.contenders,
+      (passing) =>
+        passing.race_token === segment.race_token && (this.isOpening(passing) || this.isClosing(passing)),
+    );
+    this.exclusions = groupRankingExclusions(event);
+  }
+
+  update(participants: readonly ResultParticipant[], passings: readonly Passing[]): RaceSegmentPassing[] {
+    const replaced = this.contenders.update(participants);
+    const changed = new Set([...replaced, ...this.passings.update(passings)]);
+    for (const contender of changed) this.rows[contender] = this.time(contender);
+
+    const staying = this.ordered.filter((contender) => !changed.has(contender));
+    const fresh = [...changed].filter((contender) => this.rows[contender]);
+    this.ordered = [...staying, ...fresh].sort((a, b) => this.compare(a, b));
+    let places = 0;
+    return this.ordered.map((contender) => {
+      const row = this.rows[contender]!;
+      const rank =
+        sortKeyOf(row) !== null && isRankedInScope(row, 'OVERALL', this.exclusions) ? (places += 1) : null;
+      if (row.rank !== rank) this.rows[contender] = { ...row, rank };
+      return this.rows[contender]!;
+    });
+  }
+
+  /** Finishers by time, then those without time, then everybody else; otherwise as their passings came. */
+  private compare(a: number, b: number): number {
+    const [rowA, rowB] = [this.rows[a]!, this.rows[b]!];
+    const { places } = this.passings;
+    return (
+      Number(isFinisher(rowB)) - Number(isFinisher(rowA)) ||
+      compareNumbers(sortKeyOf(rowA) ?? Infinity, sortKeyOf(rowB) ?? Infinity) ||
+      places[a]! - places[b]!
+    );
+  }
+
+  private isOpening(passing: Passing): boolean {
+    const { checkpoint_from, lap_from } = this.segment;
+    return passing.checkpoint_token === checkpoint_from && passing.lap_id === lap_from;
+  }
+
+  private isClosing(passing: Passing): boolean {
+    const { checkpoint_to, lap_to } = this.segment;
+    return passing.checkpoint_token === checkpoint_to && passing.lap_id === lap_to;
+  }
+
+  private time(contender: number): RaceSegmentPassing | undefined {
+    const participant = this.contenders.records[contender];
+    const passings = this.passings.lists[contender];
+    if (!participant || !passings) return undefined;
+
+    const time = this.timeBetween(participant, sortByInstant([...passings]));
+    const row: RaceSegmentPassing = {
+      __typename: 'RaceSegmentPassing',
+      participant_token: participant.participant_token,
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
+      gender: participant.gender,
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
+      initial_section: participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      custom_fields: participant.custom_fields,
+      participant_status: participant.status,
+      individual_start_time: participant.individual_start_time ?? null,
+      segment_time_millis: time,
+      pace: null,
+      rank: null,
+    };
+    return isFinisher(row) ? { ...row, pace: formatSegmentPace(this.segment, time) } : row;
+  }
+
+  private timeBetween(participant: ResultParticipant, passings: readonly Passing[]): number | null {
+    const individualStartTime = participant.individual_start_time;
+    const fromGun = this.segment.checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT;
+    const opening = fromGun ? undefined : passings.find((passing) => this.isOpening(passing));
+    const opened = fromGun
+      ? participantStartMillis(this.raceStart, individualStartTime)
+      : wallClockMillis(opening?.timestamp);
+    const closed = wallClockMillis(passings.find((passing) => this.isClosing(passing))?.timestamp);
+    if (opened === null || closed === null) return null;
+
+    const groupOffsetSec = groupTimeDifferenceSeconds(this.event.groups, participant.group_id);
+    const offset = { groupOffsetSec, fromGun, fromPassing: opening, individualStartTime };
+    return closed - opened + getGroupOffsetMillisForInterval(offset);
+  }
+}
+
+function isFinisher(row: RaceSegmentPassing): boolean {
+  return row.participant_status === 'FINISH';
+}
+
+/** The time that gives a finisher his place. */
+function sortKeyOf(row: RaceSegmentPassing): number | null {
+  const time = row.segment_time_millis;
+  return isFinisher(row) && time !== null && time >= 0 ? time : null;
+}
