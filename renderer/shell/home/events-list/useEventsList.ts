@@ -12,19 +12,19 @@ const { operations } = authOperations(credentialsVar);
 export function useEventsList(companyApiToken: string) {
   const [filter, setFilter] = useState<EventFilter>('ALL');
   const [search, setSearch] = useState('');
-  const { data, loading, error, refetch } = useQuery(GetCompanyEventsDocument, {
+  const { data, refetch } = useQuery(GetCompanyEventsDocument, {
     variables: { company_api_token: companyApiToken },
     skip: !companyApiToken,
     fetchPolicy: 'network-only',
   });
 
   // The backend may still be starting: the list goes on asking until it has an answer.
-  const isRetrying = Boolean(error) && !data && !loading;
+  const isWaiting = companyApiToken !== '' && !data;
   useEffect(() => {
-    if (!isRetrying) return;
-    const timer = setTimeout(() => void refetch().catch(() => {}), RETRY_INTERVAL);
-    return () => clearTimeout(timer);
-  }, [isRetrying, refetch]);
+    if (!isWaiting) return;
+    const timer = setInterval(() => void refetch().catch(() => {}), RETRY_INTERVAL);
+    return () => clearInterval(timer);
+  }, [isWaiting, refetch]);
 
   const events = useMemo(() => listEvents(data?.getCompanyEvents), [data]);
   const isLoading = !data;
