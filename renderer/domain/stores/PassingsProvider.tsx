@@ -1,7 +1,8 @@
 import { useApolloClient } from '@apollo/client/react';
 import { createContext, useCallback, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
 import type { Passing } from '../generated/records';
-import { inferHookConsumerName, sanitizeConsumerName } from './consumerName';
+import { sanitizeConsumerName } from '../results/resultRows';
+import { inferHookConsumerName } from './consumerName';
 import { PassingsFeed } from './passingsFeed';
 import { getPassingsStore, type EventPassingsStore, type PassingScope } from './passingsStore';
 import { perfNow, recordPerfMetric } from './rendererPerformance';

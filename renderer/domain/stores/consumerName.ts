@@ -1,13 +1,6 @@
-const FRAMES_OF_LIBRARIES = ['useMemo', 'mountMemo', 'updateMemo', 'renderWithHooks', 'Object.', 'Module.'];
+import { sanitizeConsumerName } from '../results/resultRows';
 
-/** Name of a screen as it stands in the speed figures. */
-export function sanitizeConsumerName(value: unknown): string {
-  const name = String(value ?? '')
-    .trim()
-    .replace(/[^A-Za-z0-9:_-]+/g, '_')
-    .slice(0, 96);
-  return name || 'unknown';
-}
+const FRAMES_OF_LIBRARIES = ['useMemo', 'mountMemo', 'updateMemo', 'renderWithHooks', 'Object.', 'Module.'];
 
 /** Name of the component that called a hook, as far as the call stack tells it. */
 export function inferHookConsumerName(hookName: string): string {

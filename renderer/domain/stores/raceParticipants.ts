@@ -1,0 +1,101 @@
+import type { Participant, Passing } from '../generated/records';
+import { wallClockMillis } from '../formats/wallClock';
+import { isOutOfRaceStatus, projectParticipantsFromPassings, statusKeyOf } from '../results/resultRows';
+import { ParticipantStatus } from '../rules/interfaceConstants';
+import { comparePassingTokens } from './passingTokens';
+
+export type StatusCounts = Record<keyof typeof ParticipantStatus | 'OTHER' | 'total', number>;
+
+type Merged = { passing?: Passing; listed?: Participant; participant: Participant };
+type Answer = { participants: Participant[]; statusCounts: StatusCounts };
+
+/**
+ * The participants of a race: the list of the backend, with what the race's passings tell ahead of it. A participant
+ * about whom nothing is new keeps his record, so that his results need not be built again.
+ */
+export class RaceParticipants {
+  #merged = new Map<string, Merged>();
+  #lastInputs: [readonly Passing[], readonly Participant[]] = [[], []];
+  #lastAnswer: Answer = { participants: [], statusCounts: countByStatus([]) };
+
+  /** The same inputs give the same list. Those who are still to start are counted, but left out of the list. */
+  merge(passings: readonly Passing[], listed: readonly Participant[]): Answer {
+    if (this.#lastInputs[0] === passings && this.#lastInputs[1] === listed) return this.#lastAnswer;
+
+    const newest = newestPassings(passings);
+    const listedByToken = new Map<string, Participant>();
+    for (const participant of listed) {
+      if (participant.participant_token) listedByToken.set(participant.participant_token, participant);
+    }
+    const merged = new Map<string, Merged>();
+    for (const token of new Set([...newest.keys(), ...listedByToken.keys()])) {
+      merged.set(token, this.#mergeOne(token, newest.get(token), listedByToken.get(token)));
+    }
+
+    const participants = [...merged.values()].map(({ participant }) => participant);
+    this.#merged = merged;
+    this.#lastInputs = [passings, listed];
+    this.#lastAnswer = {
+      participants: participants.filter(
+        (participant) => statusKeyOf(participant) !== ParticipantStatus.NOT_STARTED,
+      ),
+      statusCounts: countByStatus(participants),
+    };
+    return this.#lastAnswer;
+  }
+
+  #mergeOne(token: string, passing: Passing | undefined, listed: Participant | undefined): Merged {
+    const known = this.#merged.get(token);
+    if (known && known.passing === passing && known.listed === listed) return known;
+
+    const [projected] = passing ? projectParticipantsFromPassings([passing]) : [];
+    const participant = listed ? mergeParticipant(listed, projected) : projected!;
+    return { passing, listed, participant };
+  }
+}
+
+/** Each participant's latest passing, in the order in which the list first names them. */
+function newestPassings(passings: readonly Passing[]): Map<string, Passing> {
+  const newest = new Map<string, Passing>();
+  for (const passing of passings) {
+    const token = passing.participant_token;
+    if (!token) continue;
+    const known = newest.get(token);
+    if (!known || isLater(passing, known)) newest.set(token, passing);
+  }
+  return newest;
+}
+
+function isLater(passing: Passing, other: Passing): boolean {
+  const order =
+    compareTimestamps(passing.timestamp ?? '', other.timestamp ?? '') ||
+    comparePassingTokens(passing.passing_token ?? '', other.passing_token ?? '');
+  return order > 0;
+}
+
+function compareTimestamps(first: string, second: string): number {
+  if (first === second) return 0;
+  // Texts of one form are in the order of their times.
+  if (first.length === second.length) return first < second ? -1 : 1;
+  return (wallClockMillis(first) ?? 0) - (wallClockMillis(second) ?? 0);
+}
+
+/** A passing tells earlier than the list that somebody runs or finished; who is out of the race stays out. */
+function mergeParticipant(listed: Participant, projected: Participant | undefined): Participant {
+  const listedStatus = listed.participant_status ?? listed.status;
+  const passingStatus = projected && statusKeyOf(projected);
+  const isRunning = passingStatus === ParticipantStatus.IN_RACE || passingStatus === ParticipantStatus.FINISH;
+  const status = isRunning && !isOutOfRaceStatus(listedStatus) ? passingStatus : listedStatus;
+  return { ...projected, ...listed, participant_status: status, status: status ?? listed.status };
+}
+
+function countByStatus(participants: readonly Participant[]): StatusCounts {
+  const statuses = [...Object.values(ParticipantStatus), 'OTHER'] as const;
+  const counts = Object.fromEntries(statuses.map((status) => [status, 0])) as StatusCounts;
+  for (const participant of participants) {
+    const key = statusKeyOf(participant) ?? '';
+    counts[key in ParticipantStatus ? (key as keyof typeof ParticipantStatus) : 'OTHER'] += 1;
+  }
+  counts.total = participants.length;
+  return counts;
+}
