@@ -4,6 +4,7 @@ import { ageGroupResolvers } from './ageGroups';
 import { checkpointResolvers } from './checkpoints';
 import { cloudDeviceResolvers } from './cloudDevices';
 import { cloudSyncResolvers } from './cloudSync';
+import { deviceResolvers } from './devices';
 import { eventFileResolvers } from './eventFiles';
 import { eventResolvers } from './events';
 import { groupResolvers } from './groups';
@@ -27,6 +28,7 @@ export const backendResolvers: Resolvers[] = [
   checkpointResolvers,
   cloudDeviceResolvers,
   cloudSyncResolvers,
+  deviceResolvers,
   eventFileResolvers,
   eventResolvers,
   groupResolvers,

@@ -229,3 +229,31 @@ test('a screen is kept as sent and replaced under its token', async () => {
   await call('DeleteEventScreen', { screen_token: 'S1' });
   expect(await call('GetEventScreens')).toEqual([]);
 });
+
+test('readings of a file belong to a device of its own', async () => {
+  const checkpoint = await newCheckpoint('Finish');
+  const device = {
+    device_name: 'Backup',
+    device_interface: 'FILE',
+    bounce_time: 10,
+    checkpoints: [checkpoint],
+  };
+  await call('AddFileDevice', { device_token: 'bkp1', device });
+  const passings = ['10:00:05', '10:00:01'].map((time) => ({
+    chip: 'E1',
+    timestamp: `2025-06-01T${time}Z`,
+    device_token: 'bkp1',
+  }));
+  await call('AddPassingsFromListV2', { passings });
+  const statistics = () => call('GetDevicesPassingsStatisticsByEvent');
+  await expect.poll(statistics).toMatchObject([
+    {
+      device_token: 'bkp1',
+      device_name: 'Backup',
+      total_passings: 2,
+      last_passing_timestamp: '2025-06-01T10:00:05.000',
+    },
+  ]);
+  await call('RemoveFileDevice', { device_token: 'bkp1' });
+  expect([await call('GetEventDevicesList'), (await statistics()).length]).toEqual([[], 1]);
+});

@@ -71,10 +71,14 @@ class Counts {
 
 function registrationSummary(store: EventStore, filters: Filters): ParticipantsRegistrationSummary {
   const participants = filteredParticipants(store, filters);
-  const [statuses, adjustments, genders, ageGroups, groups, teams, clubs, races] = Array.from(
-    { length: 8 },
-    () => new Counts(),
-  ) as [Counts, Counts, Counts, Counts, Counts, Counts, Counts, Counts];
+  const statuses = new Counts();
+  const adjustments = new Counts();
+  const genders = new Counts();
+  const ageGroups = new Counts();
+  const groups = new Counts();
+  const teams = new Counts();
+  const clubs = new Counts();
+  const races = new Counts();
 
   for (const participant of participants) {
     statuses.add(participant.status);

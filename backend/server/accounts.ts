@@ -42,7 +42,7 @@ export class Accounts {
     const token = await this.#tokens.read(idToken);
     if (!token) return null;
     const isOwner = this.#stored?.email === token.email;
-    if (token.isExpired && (!isOwner || (await this.#tokens.isOnline()))) return null;
+    if (token.isExpired && (!isOwner || this.#tokens.couldBeRenewed())) return null;
     return { email: token.email, company_api_token: isOwner ? this.#stored!.company_api_token : null };
   }
 

@@ -7,6 +7,9 @@ const QUERY = `query GetUserInfoByEmail($email: AWSEmail!) {
   }
 }`;
 
+/** Without a good line the account's stored record has to serve soon. */
+const PATIENCE_MS = 5000;
+
 interface Answer {
   data?: { getUserInfoByEmail?: UserInfo | null };
   errors?: { message: string }[];
@@ -21,7 +24,7 @@ export const loadCloudAccount =
       headers: { 'Content-Type': 'application/json', Authorization: idToken },
       body: JSON.stringify({ query: QUERY, variables: { email } }),
       redirect: 'error',
-      signal: AbortSignal.timeout(10_000),
+      signal: AbortSignal.timeout(PATIENCE_MS),
     });
     const { data, errors } = (await response.json()) as Answer;
     const account = data?.getUserInfoByEmail;

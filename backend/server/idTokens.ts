@@ -4,6 +4,7 @@ import type { KeptRecords } from '../storage/keptRecords';
 const KEYS_RECORD = 'user_pool_keys';
 /** After this long with a connection, the page has had every chance to renew its token. */
 const ONLINE_GRACE_MS = 60_000;
+const ASK_AGAIN_MS = 20_000;
 
 export interface IdToken {
   email: string;
@@ -23,6 +24,7 @@ export class IdTokens {
   readonly #keys: ReturnType<typeof createRemoteJWKSet>;
   readonly #verified = new Map<string, JWTPayload>();
   #onlineSince: number | null = null;
+  #askedAt = 0;
 
   constructor(pool: UserPool, records: KeptRecords) {
     this.#pool = pool;
@@ -72,14 +74,19 @@ export class IdTokens {
     if (keys) this.#records.write(KEYS_RECORD, keys);
   }
 
-  /** Whether the page could have renewed an expired token by now. */
-  async isOnline(): Promise<boolean> {
-    try {
-      await this.#keys.reload();
-      this.#onlineSince ??= Date.now();
-    } catch {
-      this.#onlineSince = null;
+  /**
+   * Whether the page could have renewed an expired token by now. The user pool is asked in the background: no request
+   * of a race waits for a dead line.
+   */
+  couldBeRenewed(): boolean {
+    const now = Date.now();
+    if (now - this.#askedAt >= ASK_AGAIN_MS) {
+      this.#askedAt = now;
+      this.#keys.reload().then(
+        () => (this.#onlineSince ??= now),
+        () => (this.#onlineSince = null),
+      );
     }
-    return this.#onlineSince !== null && Date.now() - this.#onlineSince > ONLINE_GRACE_MS;
+    return this.#onlineSince !== null && now - this.#onlineSince > ONLINE_GRACE_MS;
   }
 }

@@ -124,6 +124,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     if (isWelcome(request) && pathOf(request) === '/subscriptions') {
       return sockets.upgrade(request, socket, head);
     }
+    socket.on('error', () => socket.destroy());
     socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
   });
 

@@ -1,0 +1,67 @@
+import { exportJWK, generateKeyPair, SignJWT } from 'jose';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { KeptRecords } from '../storage/keptRecords';
+import { IdTokens } from './idTokens';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const pool = { issuer: 'https://pool.example.org/one', clientId: 'desktop' };
+
+test('reads tokens of its own pool only, and learns of a new key', async () => {
+  const keys = await generateKeyPair('RS256', { extractable: true });
+  const published = { keys: [{ ...(await exportJWK(keys.publicKey)), kid: 'new', alg: 'RS256' }] };
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(published)));
+  const tokens = new IdTokens(pool, { read: () => null, write: () => undefined } as unknown as KeptRecords);
+
+  const sign = (claims: object) =>
+    new SignJWT({
+      iss: pool.issuer,
+      aud: pool.clientId,
+      sub: 'S1',
+      email: 'Ana@example.org',
+      token_use: 'id',
+      exp: Math.floor(Date.now() / 1000) + 60,
+      ...claims,
+    })
+      .setProtectedHeader({ alg: 'RS256', kid: 'new' })
+      .sign(keys.privateKey);
+  expect(await tokens.read(await sign({}))).toEqual({
+    email: 'ana@example.org',
+    subject: 'S1',
+    isExpired: false,
+  });
+  expect(await tokens.read(await sign({ exp: 1 }))).toMatchObject({ isExpired: true });
+  for (const wrong of [
+    { iss: 'https://pool.example.org/two' },
+    { aud: 'web' },
+    { token_use: 'access' },
+    { email: '' },
+  ]) {
+    expect(await tokens.read(await sign(wrong)), JSON.stringify(wrong)).toBeNull();
+  }
+});
+
+test('an expired token serves until the page has had a connection for a while', async () => {
+  vi.useFakeTimers({ now: 1_000_000 });
+  let isOnline = false;
+  vi.stubGlobal('fetch', () =>
+    isOnline ? Promise.resolve(new Response('{"keys":[]}')) : Promise.reject(new TypeError('offline')),
+  );
+  const tokens = new IdTokens(pool, { read: () => null } as unknown as KeptRecords);
+  const askAfter = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return tokens.couldBeRenewed();
+  };
+  expect([await askAfter(0), await askAfter(30_000)]).toEqual([false, false]);
+  isOnline = true;
+  expect([await askAfter(30_000), await askAfter(30_000), await askAfter(31_000)]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  isOnline = false;
+  expect([await askAfter(30_000), await askAfter(1000)]).toEqual([true, false]);
+});
