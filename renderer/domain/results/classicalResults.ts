@@ -67,7 +67,10 @@ export interface RaceResultInputs {
   passings: readonly Passing[] | null | undefined;
 }
 
-/** Times and ranks of a classical race, one row per participant who is not still to start. */
+/**
+ * Times and ranks of a classical race, one row per participant who is not still to start. Whoever builds them again
+ * and again keeps a `RaceResultsBuilder` instead.
+ */
 export function buildRaceResults(inputs: RaceResultInputs): ClassicalResultRow[] {
   return new RaceResultsBuilder().build(inputs);
 }

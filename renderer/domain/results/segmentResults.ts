@@ -53,7 +53,10 @@ export interface SegmentResultInputs {
   participants: readonly ResultParticipant[] | null | undefined;
 }
 
-/** Times and places over one segment, one row per participant with a valid passing at either end of it. */
+/**
+ * Times and places over one segment, one row per participant with a valid passing at either end of it. Whoever builds
+ * them again and again keeps a `SegmentResultsBuilder` instead.
+ */
 export function buildSegmentResults(inputs: SegmentResultInputs): SegmentResults {
   return new SegmentResultsBuilder().build(inputs);
 }

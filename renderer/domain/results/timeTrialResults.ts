@@ -61,7 +61,10 @@ export interface TimeTrialResults {
   time_visualization?: TimeTrialResultRow[];
 }
 
-/** Laps, ranks and gaps of a time trial, one row per participant with valid passings. */
+/**
+ * Laps, ranks and gaps of a time trial, one row per participant with valid passings. Whoever builds them again and
+ * again keeps a `TimeTrialResultsBuilder` instead.
+ */
 export function buildTTRaceResults(inputs: RaceResultInputs): TimeTrialResults {
   return new TimeTrialResultsBuilder().build(inputs);
 }

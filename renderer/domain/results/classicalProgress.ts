@@ -1,0 +1,364 @@
+import type { Participant, Passing, Race, Segment } from '../generated/records';
+import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
+import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
+import {
+  addPenaltyOrReward,
+  groupIdsOf,
+  participantStartMillis,
+  raceOrderOverrideGroupIds,
+  type EventForRace,
+  type InitialSection,
+  type ResultParticipant,
+} from './builderPrimitives';
+import type { RaceResultInputs } from './classicalResults';
+import { Contenders } from './contenders';
+import { KeptReadings, type ReadingPoint } from './keptReadings';
+import { formatSegmentPace } from './pace';
+import { readRaceSettings, type GroupTiming, type RaceSettings } from './raceSettings';
+import { compareNumbers, compareTokens, normalizeStatusKey } from './resultRows';
+import { Standing } from './standing';
+
+export interface CheckpointSplit {
+  checkpoint_token: string | null;
+  checkpoint_name: string;
+  lap_id: number;
+  checkpoint_time_millis: number | null;
+  checkpoint_rank: number | null;
+  timestamp: string | null;
+}
+
+export interface ProgressRow {
+  bib: Participant['bib'];
+  chip: Participant['chip'];
+  name: Participant['name'];
+  lastname: Participant['lastname'];
+  gender: Participant['gender'];
+  age_group: Participant['age_group'];
+  group_id: Participant['group_id'];
+  group_ids?: string[];
+  initial_section?: InitialSection;
+  tt_initial_section_missing?: boolean;
+  club: Participant['club'];
+  city: Participant['city'];
+  country: Participant['country'];
+  team: Participant['team'];
+  custom_fields: Participant['custom_fields'];
+  participant_token: Participant['participant_token'];
+  participant_status: Participant['status'];
+  /** Time at the furthest checkpoint reached, with penalty or reward. */
+  current_race_time_millis: number | null;
+  position: number;
+  gap_millis: number | null;
+  checkpoints: CheckpointSplit[];
+  individual_start_time: string | null;
+  /** Time over the race-order segment. */
+  official_time_millis: number | null;
+  official_pace: string | null;
+  race_order_segment_name: string | null;
+  /** These five only where the group is ranked by a segment of its own. */
+  group_race_time_millis: number | null;
+  group_pace: string | null;
+  group_race_order_segment_token: string | null;
+  group_race_order_segment_name: string | null;
+  race_order_override_applied: boolean;
+  /** Places gained between the last two checkpoints reached. */
+  position_change: number | null;
+}
+
+/**
+ * The live standing of a classical race. Whoever builds it again and again keeps a `RaceProgressBuilder` instead.
+ */
+export function buildClassicalRaceProgress(inputs: RaceResultInputs): ProgressRow[] {
+  return new RaceProgressBuilder().build(inputs);
+}
+
+/**
+ * Builds the live standing of one race again and again as passings come in. Only what changed since the last build is
+ * timed and put in order again, and rows that did not change stay the same records. In return, all records given to
+ * it must be replaced when they change, never written into.
+ */
+export class RaceProgressBuilder {
+  private key = '';
+  private progress: RaceProgress | null = null;
+
+  build({ event, race_token, participants, passings }: RaceResultInputs): ProgressRow[] {
+    const race = event?.races?.find((candidate) => candidate.race_token === race_token);
+    const settings = readRaceSettings(event, race_token);
+    if (!event || !race || !settings) return [];
+
+    const splits = splitsOf(race, event);
+    const key = JSON.stringify([settings.key, splits]);
+    if (!this.progress || key !== this.key) this.progress = new RaceProgress(settings, splits);
+    this.key = key;
+    return this.progress.update(participants ?? [], passings ?? []);
+  }
+}
+
+/** One entry of the race's course. */
+interface Split {
+  checkpoint_token: string | null;
+  name: string;
+  lap_id: number;
+}
+
+function splitsOf(race: Race, event: EventForRace): Split[] {
+  const splits = (race.checkpoints ?? []).map(({ checkpoint_token = null, lap_id }, index) => {
+    const checkpoint = event.checkpoints?.find(
+      (candidate) => candidate.checkpoint_token === checkpoint_token,
+    );
+    const name = checkpoint?.name || checkpoint_token || `Checkpoint ${index + 1}`;
+    return { checkpoint_token, name, lap_id: lapNumber(lap_id) ?? index };
+  });
+  return splits.sort((a, b) => a.lap_id - b.lap_id);
+}
+
+function lapNumber(lap: unknown): number | null {
+  return lap == null || lap === '' || !Number.isFinite(Number(lap)) ? null : Number(lap);
+}
+
+/** What a row is ordered by. */
+interface Advance {
+  isInRace: boolean;
+  lapId: number;
+  time: number;
+  token: string;
+}
+
+/** The progress of a race whose settings stay as they are. */
+class RaceProgress {
+  private readonly contenders = new Contenders();
+  private readonly readings: KeptReadings;
+  private readonly splitStandings: Standing[];
+  /** The segments that rank the race or one of its groups, with the numbers of their points among the readings. */
+  private readonly rankingSegments = new Map<Segment, { from: number; to: number }>();
+  private readonly rows: (ProgressRow | undefined)[] = [];
+  private readonly advances: Advance[] = [];
+  private ordered: number[] = [];
+
+  constructor(
+    private readonly settings: RaceSettings,
+    private readonly splits: readonly Split[],
+  ) {
+    const points = splits.map(({ checkpoint_token, lap_id }): ReadingPoint => ({
+      counts: 'earliest',
+      isReadBy: (checkpoint, lap) => checkpoint === checkpoint_token && (lapNumber(lap) ?? lap_id) === lap_id,
+    }));
+    for (const segment of settings.segments) {
+      if (segment !== settings.raceOrderSegment && raceOrderOverrideGroupIds(segment).length === 0) continue;
+      const from = points.push(segmentEnd('earliest', segment.checkpoint_from, segment.lap_from)) - 1;
+      const to = points.push(segmentEnd('latest', segment.checkpoint_to, segment.lap_to)) - 1;
+      this.rankingSegments.set(segment, { from, to });
+    }
+    this.readings = new KeptReadings(points, this.contenders);
+    this.splitStandings = splits.map(() => new Standing());
+  }
+
+  update(participants: readonly ResultParticipant[], passings: readonly Passing[]): ProgressRow[] {
+    const withToken = participants.filter((participant) => participant?.participant_token);
+    const fresh = new Set([...this.contenders.update(withToken), ...this.readings.update(passings)]);
+    for (const contender of fresh) this.enter(contender);
+
+    const isReranked = new Uint8Array(this.contenders.count);
+    for (const standing of this.splitStandings) standing.update((contender) => (isReranked[contender] = 1));
+
+    // Sorting a list that is mostly in order takes little more than one pass.
+    const staying = this.ordered.filter((contender) => !fresh.has(contender));
+    const coming = [...fresh].filter((contender) => this.rows[contender]);
+    this.ordered = [...staying, ...coming].sort((a, b) =>
+      compareAdvances(this.advances[a]!, this.advances[b]!),
+    );
+    const leader = this.advances[this.ordered[0] ?? -1];
+    return this.ordered.map((contender, index) => {
+      const gap_millis = index === 0 ? null : gapBetween(this.advances[contender]!, leader!);
+      const place = { position: index + 1, gap_millis };
+      if (fresh.has(contender)) return this.writePlace(contender, place);
+      return isReranked[contender]
+        ? this.replaceRanks(contender, place)
+        : this.replacePlace(contender, place);
+    });
+  }
+
+  /** For a row that nobody has seen yet; those that were handed out are replaced instead. */
+  private writePlace(contender: number, place: Pick<ProgressRow, 'position' | 'gap_millis'>): ProgressRow {
+    const row = this.rows[contender]!;
+    row.checkpoints.forEach((split, index) => {
+      split.checkpoint_rank = this.splitStandings[index]!.rankOf(contender);
+    });
+    return Object.assign(row, place, { position_change: positionChangeOf(row.checkpoints) });
+  }
+
+  private replaceRanks(contender: number, place: Pick<ProgressRow, 'position' | 'gap_millis'>): ProgressRow {
+    const row = this.rows[contender]!;
+    const checkpoints = row.checkpoints.map((split, index) => {
+      const checkpoint_rank = this.splitStandings[index]!.rankOf(contender);
+      return split.checkpoint_rank === checkpoint_rank ? split : { ...split, checkpoint_rank };
+    });
+    const replaced = { ...row, ...place, checkpoints, position_change: positionChangeOf(checkpoints) };
+    this.rows[contender] = replaced;
+    return replaced;
+  }
+
+  private replacePlace(contender: number, place: Pick<ProgressRow, 'position' | 'gap_millis'>): ProgressRow {
+    const row = this.rows[contender]!;
+    if (row.position === place.position && row.gap_millis === place.gap_millis) return row;
+    const replaced = { ...row, ...place };
+    this.rows[contender] = replaced;
+    return replaced;
+  }
+
+  /** Times a contender anew and gives him his places at the checkpoints. */
+  private enter(contender: number): void {
+    const participant = this.contenders.records[contender];
+    const row = participant && this.time(contender, participant);
+    this.rows[contender] = row;
+    this.splitStandings.forEach((standing, index) => {
+      standing.place(contender, row?.checkpoints[index]!.checkpoint_time_millis ?? null);
+    });
+    if (!row) return;
+
+    const status = normalizeStatusKey(row.participant_status);
+    const time = row.official_time_millis ?? row.current_race_time_millis;
+    this.advances[contender] = {
+      isInRace: status === 'IN_RACE' || status === 'FINISH',
+      lapId: furthestSplit(row.checkpoints)?.lap_id ?? -1,
+      time: time ?? Infinity,
+      token: row.participant_token!,
+    };
+  }
+
+  private time(contender: number, participant: ResultParticipant): ProgressRow {
+    const { settings } = this;
+    const timing = settings.timingOfGroup(participant.group_id);
+    const checkpoints = this.splits.map((_, index) => this.timeSplit(index, contender, participant, timing));
+    const official = this.timeSegment(settings.raceOrderSegment, contender, participant, timing);
+    const ownSegment = timing.isOverride ? timing.rankingSegment : undefined;
+    const group = this.timeSegment(ownSegment, contender, participant, timing);
+    return {
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
+      gender: participant.gender,
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
+      initial_section: participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      club: participant.club,
+      city: participant.city,
+      country: participant.country,
+      team: participant.team,
+      custom_fields: participant.custom_fields,
+      participant_token: participant.participant_token,
+      participant_status: participant.status,
+      current_race_time_millis: addPenaltyOrReward(
+        furthestSplit(checkpoints)?.checkpoint_time_millis,
+        participant,
+      ),
+      position: 0,
+      gap_millis: null,
+      checkpoints,
+      individual_start_time: participant.individual_start_time ?? null,
+      official_time_millis: official,
+      official_pace: formatSegmentPace(settings.raceOrderSegment, official),
+      race_order_segment_name: settings.raceOrderSegment?.name ?? null,
+      group_race_time_millis: group,
+      group_pace: formatSegmentPace(ownSegment, group),
+      group_race_order_segment_token: ownSegment?.segment_token ?? null,
+      group_race_order_segment_name: ownSegment?.name ?? null,
+      race_order_override_applied: timing.isOverride,
+      position_change: null,
+    };
+  }
+
+  private timeSplit(
+    index: number,
+    contender: number,
+    { individual_start_time: individualStartTime }: ResultParticipant,
+    { differenceSeconds: groupOffsetSec }: GroupTiming,
+  ): CheckpointSplit {
+    const { checkpoint_token, name, lap_id } = this.splits[index]!;
+    const passing = this.readings.passingAt(index, contender);
+    const instant = this.readings.instantAt(index, contender);
+    const start = participantStartMillis(this.settings.start, individualStartTime);
+    const offset = getGroupOffsetMillisForInterval({ groupOffsetSec, fromGun: true, individualStartTime });
+    const time = instant === null ? null : instant - start + offset;
+    return {
+      checkpoint_token,
+      checkpoint_name: name,
+      lap_id,
+      checkpoint_time_millis: timeOrNull(time) ?? timeOrNull(passing?.race_time_millis),
+      checkpoint_rank: null,
+      timestamp: passing?.timestamp ?? null,
+    };
+  }
+
+  /** Time over a segment with penalty or reward: from the earliest reading at its start to the latest at its end. */
+  private timeSegment(
+    segment: Segment | undefined,
+    contender: number,
+    participant: ResultParticipant,
+    { differenceSeconds: groupOffsetSec }: GroupTiming,
+  ): number | null {
+    const points = segment && this.rankingSegments.get(segment);
+    if (!points) return null;
+    const individualStartTime = participant.individual_start_time;
+    const fromGun = segment.checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT;
+    const opened = fromGun
+      ? participantStartMillis(this.settings.start, individualStartTime)
+      : this.readings.instantAt(points.from, contender);
+    const closed = this.readings.instantAt(points.to, contender);
+    if (opened === null || closed === null || closed <= opened) return null;
+
+    const fromPassing = fromGun ? null : this.readings.passingAt(points.from, contender);
+    const offset = getGroupOffsetMillisForInterval({
+      groupOffsetSec,
+      fromGun,
+      fromPassing,
+      individualStartTime,
+    });
+    const duration = closed - opened + offset;
+    return duration > 0 ? addPenaltyOrReward(duration, participant) : null;
+  }
+}
+
+/** Some segments leave the lap open: then any reading at the checkpoint counts. */
+function segmentEnd(
+  counts: ReadingPoint['counts'],
+  token: Segment['checkpoint_to'],
+  segmentLap: Segment['lap_to'],
+): ReadingPoint {
+  const lapId = lapNumber(segmentLap);
+  return {
+    counts,
+    isReadBy: (checkpoint, lap) => checkpoint === token && (lapId === null || lapNumber(lap) === lapId),
+  };
+}
+
+function timeOrNull(time: number | null | undefined): number | null {
+  return time != null && Number.isFinite(time) && time >= 0 ? time : null;
+}
+
+function furthestSplit(checkpoints: readonly CheckpointSplit[]): CheckpointSplit | undefined {
+  return checkpoints.findLast((split) => split.checkpoint_time_millis !== null);
+}
+
+function positionChangeOf(checkpoints: readonly CheckpointSplit[]): number | null {
+  const ranks = checkpoints.flatMap((split) => split.checkpoint_rank ?? []);
+  return ranks.length < 2 ? null : ranks.at(-2)! - ranks.at(-1)!;
+}
+
+/** Those in the race first; then the further, the faster. */
+function compareAdvances(a: Advance, b: Advance): number {
+  return (
+    Number(b.isInRace) - Number(a.isInRace) ||
+    b.lapId - a.lapId ||
+    compareNumbers(a.time, b.time) ||
+    compareTokens(a.token, b.token)
+  );
+}
+
+function gapBetween(own: Advance, leader: Advance): number | null {
+  const isComparable = own.lapId === leader.lapId && own.time !== Infinity && leader.time !== Infinity;
+  return isComparable ? Math.max(0, own.time - leader.time) : null;
+}
