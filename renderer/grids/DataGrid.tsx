@@ -6,6 +6,7 @@ import { GridContext } from './GridContext';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './gridHandle';
 import { GridColumnMenu } from './GridColumnMenu';
 import { GridOverlay } from './GridOverlay';
+import { GridTooltip } from './GridTooltip';
 import { gridStyles } from './gridStyles';
 import { gridLook, gridModules } from './library/gridLibrary';
 import { CascadingContextMenu } from './panels/CascadingContextMenu';
@@ -99,6 +100,7 @@ export function DataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
           {footer}
         </Box>
       </Box>
+      <GridTooltip rootRef={rootRef} />
       <CascadingContextMenu {...rowMenu} />
       {columnMenu.target && <GridColumnMenu {...columnMenu.target} onClose={columnMenu.close} />}
     </GridContext>

@@ -29,7 +29,7 @@ export function GridHeader({ column: libraryColumn, eGridHeader }: IHeaderParams
 
   return (
     <div
-      className={`tvk-header tvk-header-${column.headerAlign ?? 'left'}`}
+      className={`tvk-header tvk-header-${column.headerAlign ?? column.align ?? 'left'}`}
       data-sortable={sortable}
       onClick={(event) => sortable && grid.sortBy(field, nextSort(sort), event.shiftKey)}
     >

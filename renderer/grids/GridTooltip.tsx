@@ -1,0 +1,42 @@
+import { Tooltip } from '@mui/material';
+import { useEffect, useState, type RefObject } from 'react';
+
+interface PointedPart {
+  element: HTMLElement;
+  text: string;
+}
+
+/**
+ * One tooltip for all cells of a grid: a part of a cell that carries `data-tooltip` shows it when pointed at or
+ * focused. A tooltip of its own for every part would double the time that a row takes to draw.
+ */
+export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null> }) {
+  const [part, setPart] = useState<PointedPart | null>(null);
+
+  useEffect(() => {
+    const root = rootRef.current;
+    if (!root) return;
+    const point = ({ target }: Event) => {
+      const element = (target as Element).closest<HTMLElement>('[data-tooltip]');
+      setPart(element ? { element, text: element.dataset.tooltip! } : null);
+    };
+    const leave = () => setPart(null);
+    root.addEventListener('mouseover', point);
+    root.addEventListener('focusin', point);
+    root.addEventListener('mouseleave', leave);
+    root.addEventListener('scroll', leave, true);
+    return () => {
+      root.removeEventListener('mouseover', point);
+      root.removeEventListener('focusin', point);
+      root.removeEventListener('mouseleave', leave);
+      root.removeEventListener('scroll', leave, true);
+    };
+  }, [rootRef]);
+
+  if (!part) return null;
+  return (
+    <Tooltip open arrow title={part.text} slotProps={{ popper: { anchorEl: part.element } }}>
+      <span />
+    </Tooltip>
+  );
+}

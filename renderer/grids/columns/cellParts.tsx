@@ -1,0 +1,130 @@
+import type { Theme } from '@mui/material/styles';
+import type { TFunction } from 'i18next';
+import type { CSSProperties, ReactNode } from 'react';
+import type { GridRow } from './columnModel';
+import { ReasonIcon } from './cellIcons';
+import { rankColor } from './colors';
+
+/** What cells show for a missing value of results, laps and segments. */
+export const NO_VALUE = '—';
+
+interface CellChipProps {
+  color?: string;
+  textColor?: string;
+  outlined?: boolean;
+  tooltip?: string;
+  className?: string;
+  style?: CSSProperties;
+  children: ReactNode;
+}
+
+/** A small coloured label. Cells are drawn by the hundred while scrolling, so this is one plain element. */
+export function CellChip({ color, textColor, outlined, tooltip, className, style, children }: CellChipProps) {
+  const colors = outlined ? { borderColor: color, color } : { backgroundColor: color, color: textColor };
+  return (
+    <span
+      className={`tvk-chip ${outlined ? 'tvk-chip-outlined' : ''} ${className ?? ''}`}
+      data-tooltip={tooltip}
+      style={{ ...colors, ...style }}
+    >
+      {children}
+    </span>
+  );
+}
+
+/** The placeholder of a missing value, paler than a value. */
+export function MissingValue({ theme }: { theme: Theme }) {
+  return <span style={{ color: theme.palette.text.disabled }}>{NO_VALUE}</span>;
+}
+
+export function rankChip(rank: unknown, theme: Theme): ReactNode {
+  const number = Number(rank);
+  if (rank == null || !(number > 0)) return null;
+  return <CellChip color={rankColor(number, theme)}>{number}</CellChip>;
+}
+
+export function participantStatusColor(status: unknown, { palette }: Theme): string {
+  return palette.participantStatusColors[String(status)] ?? palette.participantStatusColors.default;
+}
+
+export function passingStatusColor(status: unknown, { palette }: Theme): string {
+  return palette.passingStatusColors[String(status)] ?? palette.passingStatusColors.default;
+}
+
+/** The text of a field, or an empty one when it holds none. */
+export function trimmedText(value: unknown): string {
+  return typeof value === 'string' ? value.trim() : '';
+}
+
+const EXCLUDED_STATUSES = new Set([
+  'DNS',
+  'DSQ',
+  'DNF',
+  'DNQ',
+  'DID_NOT_START',
+  'DISQUALIFIED',
+  'DID_NOT_FINISH',
+  'DOES_NOT_QUALIFY',
+]);
+
+/** Is the participant out of the race? */
+export function isExcludedParticipant(row: GridRow): boolean {
+  const status = typeof row.participant_status === 'string' ? row.participant_status : row.status;
+  return EXCLUDED_STATUSES.has(trimmedText(status).toUpperCase());
+}
+
+export function deviceNameOf(row: GridRow): string {
+  const names = [
+    row.device_name,
+    row.device?.name,
+    row.device?.label,
+    row.device_info?.name,
+    row.device_info?.label,
+  ];
+  return names.map(trimmedText).find((name) => name !== '') ?? '';
+}
+
+export function statusReasonIcon(row: GridRow, { palette }: Theme): ReactNode {
+  const reason = trimmedText(row.status_reason);
+  if (reason === '') return null;
+  return (
+    <span className="tvk-help" data-tooltip={reason} style={{ color: palette.text.primary, opacity: 0.78 }}>
+      <ReasonIcon size={15} />
+    </span>
+  );
+}
+
+/** The seconds that were added to a participant's time, or taken off it. */
+export function penaltyOrRewardChip(row: GridRow, { palette }: Theme, t: TFunction): ReactNode {
+  const seconds = Number(row.penalty_or_reward_time_seconds);
+  if (!Number.isFinite(seconds) || seconds === 0) return null;
+  const { main, contrastText } = seconds > 0 ? palette.error : palette.success;
+  const tooltip = trimmedText(row.penalty_or_reward_reason) || t('Penalty & Bonus');
+  return (
+    <CellChip className="tvk-adjustment" color={main} textColor={contrastText} tooltip={tooltip}>
+      {`${seconds > 0 ? '+' : ''}${Math.trunc(seconds)}s`}
+    </CellChip>
+  );
+}
+
+export interface PositionChangeDisplay {
+  delta: number;
+  display: string;
+  available: boolean;
+}
+
+/** Positions gained or lost, from a number or from a text like "+3", "-1" or "=". */
+export function positionChangeDisplay(value: unknown): PositionChangeDisplay {
+  if (typeof value === 'number') return signedChange(Number.isFinite(value) ? value : 0);
+  const text = trimmedText(value);
+  if (text === '' || text === '-') return { delta: 0, display: NO_VALUE, available: false };
+  if (text === '=') return signedChange(0);
+
+  const digits = /^[+-]?\d+/.exec(text);
+  return digits ? signedChange(Number(digits[0])) : { delta: 0, display: text, available: false };
+}
+
+function signedChange(delta: number): PositionChangeDisplay {
+  if (delta === 0) return { delta: 0, display: '=', available: true };
+  return { delta, display: `${delta > 0 ? '+' : '-'}${Math.abs(delta)}`, available: true };
+}

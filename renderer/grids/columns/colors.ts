@@ -1,0 +1,39 @@
+import type { Theme } from '@mui/material/styles';
+import type { GenderMapping } from '../../domain/generated/records';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+
+/** `started`: true once the race's start has come, false before it, null when the race has no start time. */
+export function raceStatusColor(
+  processPassings: boolean | null | undefined,
+  started: boolean | null | undefined,
+  { palette }: Theme,
+): string {
+  const colors = palette.raceStatusColors;
+  if (!processPassings) return colors.notProcessingPassings;
+  if (started == null) return colors.default;
+  return started ? colors.started : colors.notStarted;
+}
+
+export function processPassingsColor(processPassings: unknown, { palette }: Theme): string | undefined {
+  const colors = palette.processPassingsStatusColors;
+  if (processPassings === false || processPassings == null) return colors.disabled;
+  return processPassings === true ? colors.enabled : undefined;
+}
+
+export function rankColor(rank: number | null | undefined, { palette }: Theme): string {
+  const { first, second, third, fourth, fifth, neutral } = palette.rankColors;
+  return [first, second, third, fourth, fifth][Number(rank) - 1] ?? neutral;
+}
+
+/** Colour of a text about a participant; male participants take `maleColor`, the primary text colour unless given. */
+export function getParticipantGenderColor(
+  genderMapping: GenderMapping | null | undefined,
+  participant: { gender?: string | null } | null | undefined,
+  { palette }: Theme,
+  maleColor: string = palette.text.primary,
+): string {
+  if (!genderMapping || !participant) return palette.text.primary;
+  const { isFemale, isMale } = mapGenderValue(genderMapping, participant.gender);
+  if (isFemale) return palette.genderColors.female;
+  return isMale ? maleColor : palette.genderColors.noGender;
+}

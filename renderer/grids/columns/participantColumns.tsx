@@ -1,0 +1,389 @@
+import type { Theme } from '@mui/material/styles';
+import type { ReactNode } from 'react';
+import { formatDateValue } from '../../domain/formats/dates';
+import type { Participant } from '../../domain/generated/records';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { formatParticipantGroups } from '../export/groupTexts';
+import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
+import {
+  CellChip,
+  participantStatusColor,
+  penaltyOrRewardChip,
+  statusReasonIcon,
+  trimmedText,
+} from './cellParts';
+import { getParticipantGenderColor } from './colors';
+import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import { COUNTRY_FLAG_IMAGES } from './countryFlags';
+
+/** Statuses that the name carries as a coloured dot. */
+const NAME_CELL_STATUSES = ['NOT_STARTED', 'IN_RACE', 'FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];
+
+export function participantTokenColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return { field: 'participant_token', headerName: t('participantToken'), hideable: false };
+}
+
+export function raceTokenColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return { field: 'race_token', headerName: t('raceToken'), hideable: false };
+}
+
+export function bibColumn({ t, theme, genderMapping }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'bib',
+    headerName: t('BIB'),
+    type: 'string',
+    width: 80,
+    align: 'right',
+    hideable: false,
+    groupable: false,
+    valueGetter: (bib) => numeralOrText(bib),
+    // The text keeps what the number loses: the bib 007.
+    valueFormatter: (_, row) => String(row.bib ?? ''),
+    renderCell: ({ row }) => {
+      if (row.bib == null || row.bib === '') return null;
+      const color = getParticipantGenderColor(genderMapping, row, theme, theme.palette.genderColors.male);
+      return (
+        <CellChip className="tvk-bib" color={`color-mix(in srgb, ${color} 70%, transparent)`}>
+          {row.bib}
+        </CellChip>
+      );
+    },
+  };
+}
+
+/** Bibs of digits sort as numbers, others as texts, and a missing one is no value. */
+function numeralOrText(value: unknown): unknown {
+  const text = String(value ?? '').trim();
+  if (text === '') return null;
+  return /^\d+$/.test(text) ? Number(text) : text;
+}
+
+export function chipColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return { field: 'chip', headerName: t('Chip'), type: 'string', width: 90, groupable: false };
+}
+
+export function fullNameColumn(options: ColumnFactoryOptions): GridColumn {
+  const { t, theme, genderMapping, showParticipantStatus = true } = options;
+  return {
+    field: 'full_name',
+    headerName: t('Name'),
+    type: 'string',
+    flex: 1,
+    minWidth: 200,
+    hideable: false,
+    groupable: false,
+    valueGetter: (_, row) => `${row.name ?? ''} ${row.lastname ?? ''}`,
+    renderCell: ({ row }) => (
+      <NameLine row={row} color={getParticipantGenderColor(genderMapping, row, theme)}>
+        {statusReasonIcon(row, theme)}
+        {penaltyOrRewardChip(row, theme, t)}
+        {showParticipantStatus && statusMarker(row, theme)}
+      </NameLine>
+    ),
+  };
+}
+
+export function lapsRaceFullNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'full_name',
+    headerName: t('Name'),
+    type: 'string',
+    flex: 1,
+    minWidth: 220,
+    hideable: false,
+    groupable: false,
+    valueGetter: (_, row) => fullName(row),
+    renderCell: ({ row }) => {
+      const finished = trimmedText(row.participant_status).toUpperCase() === 'FINISH';
+      return (
+        <NameLine row={row} color={theme.palette.text.primary}>
+          {statusReasonIcon(row, theme)}
+          {penaltyOrRewardChip(row, theme, t)}
+          {finished && <FlagIcon />}
+          {finished && isWinner(row) && <TrophyIcon style={{ color: theme.palette.rankColors.first }} />}
+        </NameLine>
+      );
+    },
+  };
+}
+
+function fullName(row: GridRow): string {
+  return `${row.name ?? ''} ${row.lastname ?? ''}`.trim();
+}
+
+interface NameLineProps {
+  row: GridRow;
+  color: string;
+  children: ReactNode;
+}
+
+/** The name, starred when the participant has a start time of their own, and the marks after it. */
+function NameLine({ row, color, children }: NameLineProps) {
+  return (
+    <span className="tvk-name" style={{ color }}>
+      <span className="tvk-ellipsis">
+        {fullName(row)}
+        {row.individual_start_time ? ' *' : ''}
+      </span>
+      {children}
+    </span>
+  );
+}
+
+/** A dot in the status colour that tells the status when it is pointed at or focused; a flag for finishers. */
+function statusMarker(row: GridRow, theme: Theme): ReactNode {
+  const status: unknown = row.participant_status ?? row.status;
+  const code = trimmedText(status).toUpperCase();
+  if (!NAME_CELL_STATUSES.includes(code)) return null;
+  const { participantStatusColors } = theme.palette;
+  if (code === 'FINISH') return <FlagIcon style={{ color: participantStatusColors.default }} />;
+
+  const color = participantStatusColors[String(status)] ?? participantStatusColors[code] ?? '#757575';
+  return (
+    <span
+      className="tvk-status-dot"
+      tabIndex={0}
+      style={{ backgroundColor: color, color: theme.palette.getContrastText(color) }}
+    >
+      <span>{String(status)}</span>
+    </span>
+  );
+}
+
+/** Was the participant declared the winner of the race? */
+function isWinner(row: GridRow): boolean {
+  const records = [row, row.race, row.race_info, row.raceDetails];
+  const winner = records.map((record) => record?.checkered_by).find((token) => token != null && token !== '');
+  return winner !== undefined && String(winner) === String(row.participant_token ?? row.participantToken);
+}
+
+export function penaltyOrRewardTimeColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'penalty_or_reward_time_seconds',
+    headerName: t('participants.adjustment.column'),
+    type: 'number',
+    width: 150,
+    hideable: false,
+    groupable: false,
+    valueFormatter: (value) => {
+      const adjustment = Number(value);
+      if (!Number.isFinite(adjustment) || adjustment === 0) return '';
+      const seconds = Math.trunc(Math.abs(adjustment));
+      const key = adjustment > 0 ? 'penaltyValue' : 'bonusValue';
+      return t(`participants.adjustment.${key}`, { seconds });
+    },
+  };
+}
+
+export function penaltyOrRewardReasonColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'penalty_or_reward_reason',
+    headerName: t('Reason'),
+    type: 'string',
+    flex: 0.75,
+    minWidth: 180,
+    hideable: false,
+    groupable: false,
+  };
+}
+
+export function genderColumn({ t, theme, genderMapping }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'gender',
+    headerName: t('Gender'),
+    type: 'string',
+    width: 80,
+    align: 'center',
+    renderCell: ({ row }) => {
+      const { isFemale, isMale } = mapGenderValue(genderMapping, row.gender);
+      const color = getParticipantGenderColor(genderMapping, row, theme, theme.palette.genderColors.male);
+      return (
+        <span style={{ color }} title={row.gender ?? undefined}>
+          {isFemale ? <FemaleIcon size={18} /> : isMale ? <MaleIcon size={18} /> : row.gender}
+        </span>
+      );
+    },
+  };
+}
+
+export function ageGroupColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'age_group',
+    headerName: t('Age_group'),
+    type: 'string',
+    flex: 1,
+    minWidth: 80,
+    maxWidth: 140,
+  };
+}
+
+export function dobColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'dob',
+    headerName: t('DOB'),
+    type: 'string',
+    minWidth: 80,
+    groupable: false,
+    renderCell: ({ row }) => (row.dob ? formatDateValue(row.dob, 'DD.MM.YYYY') : null),
+  };
+}
+
+export function yobColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'yob',
+    headerName: t('YOB'),
+    type: 'number',
+    minWidth: 80,
+    valueGetter: (yob) => (yob ? Number(yob) : null),
+  };
+}
+
+export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'group_id',
+    headerName: t('Group'),
+    type: 'string',
+    width: 70,
+    valueFormatter: (_, row) => formatParticipantGroups(row, t('Primary timing group')),
+    renderCell: ({ row }) => {
+      const { group_ids: groupIds } = row;
+      if (!Array.isArray(groupIds) || groupIds.length === 0) return row.group_id;
+      const primary = row.primary_group_id ?? row.group_id;
+      return (groupIds as string[]).map((id) => (
+        <CellChip key={id} className="tvk-group-chip">
+          {id === primary ? `★ ${id}` : id}
+        </CellChip>
+      ));
+    },
+  };
+}
+
+export function countryColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'country',
+    headerName: t('Country'),
+    type: 'string',
+    minWidth: 60,
+    align: 'center',
+    valueGetter: (country) => (country ? String(country).toLowerCase() : null),
+    renderCell: ({ row, value }) => {
+      const flag = COUNTRY_FLAG_IMAGES[String(value)];
+      return flag ? <img className="tvk-flag" src={flag} alt={String(value)} width={22} /> : row.country;
+    },
+  };
+}
+
+/** A column that shows a text of the participant as it is stored. */
+function plainColumn(
+  field: keyof Participant,
+  headerName: string,
+  more: Partial<GridColumn> = {},
+): GridColumn {
+  return { field, headerName, type: 'string', minWidth: 80, ...more };
+}
+
+export const cityColumn = ({ t }: ColumnFactoryOptions) => plainColumn('city', t('City'));
+export const clubColumn = ({ t }: ColumnFactoryOptions) => plainColumn('club', t('Club'));
+export const teamColumn = ({ t }: ColumnFactoryOptions) => plainColumn('team', t('Team'));
+export const emailColumn = ({ t }: ColumnFactoryOptions) =>
+  plainColumn('email', t('Email'), { groupable: false });
+export const telephoneColumn = ({ t }: ColumnFactoryOptions) =>
+  plainColumn('telephone', t('Telephone'), { groupable: false });
+
+export function raceDisplayNameColumn({ t, theme, races = [] }: ColumnFactoryOptions): GridColumn {
+  const raceByToken = new Map(races.map((race) => [race.race_token, race]));
+  return {
+    field: 'race_display_name',
+    headerName: t('Race'),
+    type: 'string',
+    minWidth: 80,
+    align: 'center',
+    valueGetter: (_, row) => raceByToken.get(row.race_token)?.name ?? '',
+    renderCell: ({ row }) => {
+      const race = raceByToken.get(row.race_token);
+      return raceLabel(race?.name, race?.timing_format === 'CLASSICAL', theme, t('NO_RACE'));
+    },
+  };
+}
+
+/** The icon of the race's kind and its name; the icon alone, in the warning colour, without a race. */
+export function raceLabel(
+  name: string | null | undefined,
+  isClassical: boolean,
+  { palette }: Theme,
+  noRace: string,
+): ReactNode {
+  const Icon = isClassical ? RaceIcon : LapsRaceIcon;
+  if (!name) {
+    return (
+      <span data-tooltip={noRace} style={{ color: palette.passingStatusColors.NO_RACE }}>
+        <Icon />
+      </span>
+    );
+  }
+  return (
+    <span className="tvk-race" data-tooltip={name}>
+      <Icon />
+      <span className="tvk-ellipsis">{name}</span>
+    </span>
+  );
+}
+
+export function participantStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'participant_status',
+    headerName: t('Race Status'),
+    type: 'string',
+    minWidth: 120,
+    valueGetter: (_, row) => row.participant_status ?? row.status,
+    renderCell: ({ value }) =>
+      value ? <CellChip color={participantStatusColor(value, theme)}>{String(value)}</CellChip> : null,
+  };
+}
+
+export function individualStartTimeColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'individual_start_time',
+    headerName: t('Start time'),
+    type: 'string',
+    flex: 1,
+    minWidth: 95,
+    maxWidth: 180,
+    align: 'center',
+    groupable: false,
+  };
+}
+
+/** One column for each custom field of the event. */
+export function customFieldColumns({ customFields }: ColumnFactoryOptions): GridColumn[] {
+  if (!Array.isArray(customFields)) return [];
+  const names = customFields.filter((name): name is string => trimmedText(name) !== '');
+  return names.map((name) => {
+    const field = name.toLowerCase().replaceAll(' ', '_');
+    return {
+      field,
+      headerName: name,
+      type: 'string',
+      minWidth: 80,
+      valueGetter: (_, row) => customFieldValue(row.custom_fields, field),
+    };
+  });
+}
+
+function customFieldValue(customFields: unknown, field: string): unknown {
+  const list = typeof customFields === 'string' ? parsedJson(customFields) : customFields;
+  if (!Array.isArray(list)) return '';
+  const entry = list.find((candidate) => candidate?.field_name === field);
+  const value: unknown = entry?.value;
+  const isShown =
+    typeof value === 'string' || typeof value === 'boolean' || (typeof value === 'number' && isFinite(value));
+  return isShown ? value : '';
+}
+
+function parsedJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,222 @@
+import type { Theme } from '@mui/material/styles';
+import type { ReactNode } from 'react';
+import { formatRaceTime } from '../../domain/formats/formatRaceTime';
+import { stripTimeZone } from '../../domain/formats/stripTimeZone';
+import { CFG } from '../../domain/rules/domainConstants';
+import { formatDurationHms } from '../export/durationTexts';
+import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
+import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText } from './cellParts';
+import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import { raceLabel } from './participantColumns';
+import { passingStatusExplanation } from './passingStatusExplanation';
+
+/** What lap and sector cells of passings show when they hold no number. */
+const NO_NUMBER = '-';
+
+export function passingTokenColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return { field: 'passing_token', headerName: t('passingToken'), hideable: false };
+}
+
+export function passingRaceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'race_time_millis',
+    headerName: t('Racetime'),
+    type: 'string',
+    flex: 1,
+    minWidth: 95,
+    maxWidth: 180,
+    align: 'center',
+    hideable: false,
+    groupable: false,
+    renderCell: ({ row }) => {
+      const millis = raceTimeMillis(row.race_time_millis);
+      const valid = millis !== null && millis >= 0;
+      const explained = !valid || row.status !== 'VALID';
+      return (
+        <strong
+          className="tvk-line"
+          style={{ color: passingStatusColor(valid ? row.status : 'TIME_INVALID', theme) }}
+        >
+          {raceTimeText(row, millis, timekeeping) || NO_VALUE}
+          {explained && (
+            <span className="tvk-help" data-tooltip={passingStatusExplanation(row.status, millis, t)}>
+              <InfoIcon size={15} />
+            </span>
+          )}
+        </strong>
+      );
+    },
+  };
+}
+
+/** Whole milliseconds of a race time; some readers send them as text with decimals. */
+function raceTimeMillis(value: unknown): number | null {
+  if (typeof value === 'number') return Number.isFinite(value) ? value : null;
+  const digits = trimmedText(value).split('.')[0]!;
+  const millis = Number(digits);
+  return digits === '' || !Number.isFinite(millis) ? null : millis;
+}
+
+function raceTimeText(row: GridRow, millis: number | null, timekeeping: string | null | undefined): string {
+  if (millis !== null) {
+    const text = formatRaceTime(timekeeping, millis);
+    return text.includes('--') ? formatDurationHms(millis) : text;
+  }
+  const texts = [row.race_time_millis, row.race_time_display, row.race_time, row.race_time_formatted];
+  const text = texts.map(trimmedText).find((candidate) => candidate !== '') ?? '';
+  return /^[+-]?\d+(\.\d+)?$/.test(text) ? `${text}''` : text;
+}
+
+export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'timestamp',
+    headerName: t('Time of the day'),
+    type: 'string',
+    flex: 1,
+    minWidth: 200,
+    groupable: false,
+    renderCell: ({ row }) => {
+      const instant = new Date(stripTimeZone(row.timestamp));
+      if (Number.isNaN(instant.getTime())) return NO_NUMBER;
+      return (
+        <span className="tvk-line">
+          <ClockIcon size={14} />
+          {dateAndTime.format(instant)}
+        </span>
+      );
+    },
+  };
+}
+
+const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' });
+
+export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'status',
+    headerName: t('Status'),
+    type: 'string',
+    minWidth: 100,
+    hideable: false,
+    renderCell: ({ row }) =>
+      row.status ? <CellChip color={passingStatusColor(row.status, theme)}>{row.status}</CellChip> : null,
+  };
+}
+
+export function passingTypeColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return { field: 'type', headerName: t('Type'), type: 'string', minWidth: 100 };
+}
+
+export function deviceNameColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'device_name',
+    headerName: t('Device'),
+    type: 'string',
+    minWidth: 100,
+    valueGetter: (_, row) => deviceNameOf(row),
+    renderCell: ({ row }) => deviceNameOf(row) || NO_VALUE,
+  };
+}
+
+export function checkpointNameColumn(options: ColumnFactoryOptions): GridColumn {
+  const { t, showReferenceChipTrace = false, participantChip } = options;
+  const ownChip = trimmedText(participantChip).toUpperCase();
+  return {
+    field: 'checkpoint_name',
+    headerName: t('Checkpoint'),
+    type: 'string',
+    flex: 1,
+    minWidth: 100,
+    groupable: false,
+    renderCell: ({ row }) => {
+      const code = trimmedText(row.reference_chip_code);
+      const isTraced =
+        showReferenceChipTrace &&
+        row.resolved_via_chip_bib_reference === true &&
+        code.toUpperCase() !== ownChip;
+      return (
+        <span className="tvk-line">
+          <span className="tvk-ellipsis">{row.checkpoint_name}</span>
+          {isTraced && code !== '' && <CellChip outlined>{code}</CellChip>}
+        </span>
+      );
+    },
+  };
+}
+
+export function raceNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+  return {
+    field: 'race_name',
+    headerName: t('Race'),
+    type: 'string',
+    minWidth: 80,
+    align: 'center',
+    valueGetter: (name) => name ?? '',
+    renderCell: ({ row }) =>
+      raceLabel(row.race_name, row.race_timing_format !== 'TIME_TRIAL', theme, t('NO_RACE')),
+  };
+}
+
+function lapNumberColumn(
+  field: string,
+  headerName: string,
+  renderCell: GridColumn['renderCell'],
+): GridColumn {
+  return { field, headerName, type: 'string', width: 80, align: 'center', groupable: false, renderCell };
+}
+
+export function lapIdColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return lapNumberColumn('lap_id', t('grid.participantLaps.lap'), ({ row }) => lapId(row.lap_id, 17));
+}
+
+export function passingLapNoColumn({ t, theme, showClosesLap = true }: ColumnFactoryOptions): GridColumn {
+  return lapNumberColumn('lap_no', t('Lap'), ({ row }) =>
+    lapNo(row, showClosesLap ? t('Closes Lap') : null, theme),
+  );
+}
+
+export function lapIdOrLapNoColumn({ t, theme, showClosesLap = true }: ColumnFactoryOptions): GridColumn {
+  return {
+    ...lapNumberColumn('lap_id_or_lap_no', t('Lap'), ({ row }) => {
+      if (row.lap_no != null) return lapNo(row, showClosesLap ? t('Closes Lap') : null, theme);
+      const isSector = row.sector_seq != null && row.virtual_lap != null;
+      return isSector ? NO_NUMBER : lapId(row.lap_id, 15);
+    }),
+    valueGetter: (_, row) => row.lap_no ?? row.lap_id,
+  };
+}
+
+export function sectorSeqColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return lapNumberColumn('sector_seq', t('Sector'), ({ row }) =>
+    row.sector_seq > 0 ? <strong>{row.sector_seq}</strong> : NO_NUMBER,
+  );
+}
+
+export function virtualLapColumn({ t }: ColumnFactoryOptions): GridColumn {
+  return lapNumberColumn('virtual_lap', t('Virtual Lap'), ({ row }) => {
+    if (row.virtual_lap == null || row.lap_no > 0) return NO_NUMBER;
+    return <strong style={{ fontSize: 18 }}>{row.virtual_lap}</strong>;
+  });
+}
+
+function lapId(id: unknown, fontSize: number): ReactNode {
+  if (id == null) return NO_NUMBER;
+  return (
+    <strong style={{ fontSize }}>
+      {Number(id) === CFG.LAP_FINISH ? <FlagIcon size={18} /> : String(id)}
+    </strong>
+  );
+}
+
+function lapNo(row: GridRow, closesLap: string | null, { palette }: Theme): ReactNode {
+  if (row.lap_no == null) return NO_NUMBER;
+  return (
+    <strong className="tvk-line" style={{ fontSize: 18 }}>
+      {row.lap_no}
+      {closesLap !== null && row.closes_lap === true && (
+        <span data-tooltip={closesLap} style={{ color: palette.success.main }}>
+          <RaceIcon />
+        </span>
+      )}
+    </strong>
+  );
+}

@@ -1,0 +1,195 @@
+import type { Texts } from '../texts';
+
+/** Column heads and cells, exports and the statistics beside the grids. */
+export const texts: Texts = {
+  participantToken: { en: 'Participant Token', es: 'Token de participante', pt: 'Token do participante' },
+  passingToken: { en: 'Passing Token', es: 'Token de paso', pt: 'Token da passagem' },
+  raceToken: { en: 'Race Token', es: 'Token de carrera', pt: 'Token da prova' },
+  BIB: { es: 'Dorsal', pt: 'Número' },
+  Chip: { es: 'Chip', pt: 'Chip' },
+  Name: { es: 'Nombre', pt: 'Nome' },
+  'participants.adjustment.column': { en: 'Time adjustment', es: 'Ajuste de tiempo', pt: 'Ajuste de tempo' },
+  'participants.adjustment.penaltyValue': {
+    en: 'Penalty +{{seconds}}s',
+    es: 'Penalización +{{seconds}}s',
+    pt: 'Penalidade +{{seconds}}s',
+  },
+  'participants.adjustment.bonusValue': {
+    en: 'Bonus −{{seconds}}s',
+    es: 'Bonificación −{{seconds}}s',
+    pt: 'Bônus −{{seconds}}s',
+  },
+  'participants.adjustment.filterLabel': {
+    en: 'Time adjustment',
+    es: 'Ajuste de tiempo',
+    pt: 'Ajuste de tempo',
+  },
+  'participants.adjustment.timePenalties': {
+    en: 'Time penalties',
+    es: 'Penalizaciones de tiempo',
+    pt: 'Penalidades de tempo',
+  },
+  'participants.adjustment.timeBonuses': {
+    en: 'Time bonuses',
+    es: 'Bonificaciones de tiempo',
+    pt: 'Bônus de tempo',
+  },
+  'participants.status.notStarted': { en: 'Not started', es: 'Sin salir', pt: 'Não largou' },
+  'participants.status.inRace': { en: 'In race', es: 'En carrera', pt: 'Na prova' },
+  'participants.status.finish': { en: 'Finish', es: 'Meta', pt: 'Chegada' },
+  'participants.status.notClassified': { en: 'Excluded', es: 'Excluidos', pt: 'Excluídos' },
+  Reason: { es: 'Motivo', pt: 'Motivo' },
+  Gender: { es: 'Sexo', pt: 'Sexo' },
+  Age_group: { en: 'Age Group', es: 'Grupo de edad', pt: 'Faixa etária' },
+  'Age group': { es: 'Grupo de edad', pt: 'Faixa etária' },
+  DOB: { es: 'Nacimiento', pt: 'Nascimento' },
+  YOB: { es: 'Año nac.', pt: 'Ano nasc.' },
+  Group: { es: 'Grupo', pt: 'Grupo' },
+  'Primary timing group': { es: 'Grupo de cronometraje principal', pt: 'Grupo de cronometragem principal' },
+  Country: { es: 'País', pt: 'País' },
+  City: { es: 'Ciudad', pt: 'Cidade' },
+  Club: { es: 'Club', pt: 'Clube' },
+  Team: { es: 'Equipo', pt: 'Equipe' },
+  Email: { es: 'Correo', pt: 'E-mail' },
+  Telephone: { es: 'Teléfono', pt: 'Telefone' },
+  Race: { es: 'Carrera', pt: 'Prova' },
+  NO_RACE: { en: 'NO RACE', es: 'SIN CARRERA', pt: 'SEM PROVA' },
+  'Race Status': { en: 'Race status', es: 'Estado en carrera', pt: 'Situação na prova' },
+  'Start time': { es: 'Hora de salida', pt: 'Hora de largada' },
+  'Penalty & Bonus': { es: 'Penalización y bonificación', pt: 'Penalidade e bônus' },
+  Racetime: { es: 'Tiempo', pt: 'Tempo' },
+  'Time of the day': { es: 'Hora del día', pt: 'Hora do dia' },
+  Status: { es: 'Estado', pt: 'Situação' },
+  Type: { es: 'Tipo', pt: 'Tipo' },
+  Device: { es: 'Dispositivo', pt: 'Dispositivo' },
+  Checkpoint: { es: 'Punto de control', pt: 'Ponto de controle' },
+  'grid.participantLaps.lap': { en: 'Lap', es: 'Vuelta', pt: 'Volta' },
+  Lap: { es: 'Vuelta', pt: 'Volta' },
+  'Closes Lap': { es: 'Cierra la vuelta', pt: 'Fecha a volta' },
+  Sector: { es: 'Sector', pt: 'Setor' },
+  'Virtual Lap': { es: 'Vuelta virtual', pt: 'Volta virtual' },
+  'Segment time': { es: 'Tiempo del segmento', pt: 'Tempo do segmento' },
+  Segment_Rank: { en: 'Segment Rank', es: 'Puesto en el segmento', pt: 'Posição no segmento' },
+  Global: { es: 'General', pt: 'Geral' },
+  'Group ranking time': { es: 'Tiempo de clasificación del grupo', pt: 'Tempo de classificação do grupo' },
+  'Group ranking segment': {
+    es: 'Segmento de clasificación del grupo',
+    pt: 'Segmento de classificação do grupo',
+  },
+  '{{group}} group rankings use {{segment}} as race order segment': {
+    es: 'Las clasificaciones del grupo {{group}} usan {{segment}} como segmento de orden',
+    pt: 'As classificações do grupo {{group}} usam {{segment}} como segmento de ordem',
+  },
+  'Official time': { es: 'Tiempo oficial', pt: 'Tempo oficial' },
+  Timestamp: { es: 'Marca de tiempo', pt: 'Marca de tempo' },
+  '#': { es: '#', pt: '#' },
+  'Pos. Δ': { es: 'Pos. Δ', pt: 'Pos. Δ' },
+  Pace: { es: 'Ritmo', pt: 'Ritmo' },
+  'Lap Pace': { es: 'Ritmo de vuelta', pt: 'Ritmo da volta' },
+  Results: { es: 'Resultados', pt: 'Resultados' },
+  'current lap: {{lap}}': { es: 'vuelta actual: {{lap}}', pt: 'volta atual: {{lap}}' },
+  'Lap {{lap}}': { es: 'Vuelta {{lap}}', pt: 'Volta {{lap}}' },
+  Download_as_PDF: { en: 'Download as PDF', es: 'Descargar como PDF', pt: 'Baixar como PDF' },
+  'Print (PDF)': { es: 'Imprimir (PDF)', pt: 'Imprimir (PDF)' },
+  Created: { es: 'Creado', pt: 'Criado' },
+  Page: { es: 'Página', pt: 'Página' },
+  Searched: { es: 'Búsqueda', pt: 'Pesquisa' },
+  'Grouped by': { es: 'Agrupado por', pt: 'Agrupado por' },
+  'Refreshing data...': { es: 'Actualizando datos...', pt: 'Atualizando dados...' },
+  'Learn more': { es: 'Más información', pt: 'Saiba mais' },
+  Female: { es: 'Mujer', pt: 'Feminino' },
+  Male: { es: 'Hombre', pt: 'Masculino' },
+  Unknown: { es: 'Desconocido', pt: 'Desconhecido' },
+  'No age group available': { es: 'Sin grupo de edad', pt: 'Sem faixa etária' },
+  'No group available': { es: 'Sin grupo', pt: 'Sem grupo' },
+  Participants: { es: 'Participantes', pt: 'Participantes' },
+  'Participants demographics': { es: 'Demografía de participantes', pt: 'Demografia dos participantes' },
+  'Race time unknown': { es: 'Tiempo de carrera desconocido', pt: 'Tempo de prova desconhecido' },
+  'This passing has been validated by a user manually': {
+    es: 'Un usuario ha validado este paso manualmente',
+    pt: 'Um usuário validou esta passagem manualmente',
+  },
+  'This START passing was validated automatically by race policy. This passing is used for ranking calculations':
+    {
+      es: 'La política de la carrera ha validado este paso de SALIDA. Cuenta para las clasificaciones',
+      pt: 'A política da prova validou esta passagem de LARGADA. Ela conta para as classificações',
+    },
+  'This passing has been invalidated by a user manually. This passing is not used for ranking calculations': {
+    es: 'Un usuario ha invalidado este paso manualmente. No cuenta para las clasificaciones',
+    pt: 'Um usuário invalidou esta passagem manualmente. Ela não conta para as classificações',
+  },
+  'This START passing was invalidated automatically by race policy because a newer START passing was validated':
+    {
+      es: 'La política de la carrera ha invalidado este paso de SALIDA porque se ha validado uno más reciente',
+      pt: 'A política da prova invalidou esta passagem de LARGADA porque uma mais recente foi validada',
+    },
+  'Race time unknown. There is no start time reference for this passing': {
+    es: 'Tiempo de carrera desconocido. Este paso no tiene hora de salida de referencia',
+    pt: 'Tempo de prova desconhecido. Esta passagem não tem hora de largada de referência',
+  },
+  'Race time is negative. The race has not started yet or does not have a valid start time': {
+    es: 'El tiempo de carrera es negativo. La carrera no ha empezado o no tiene una hora de salida válida',
+    pt: 'O tempo de prova é negativo. A prova não começou ou não tem uma hora de largada válida',
+  },
+  'This passing was captured while the checkpoint was closed. This passing is ignored for ranking calculations':
+    {
+      es: 'Este paso se captó con el punto de control cerrado. No cuenta para las clasificaciones',
+      pt: 'Esta passagem foi captada com o ponto de controle fechado. Ela não conta para as classificações',
+    },
+  'This passing was captured while the participant was not started. This passing is ignored for ranking calculations':
+    {
+      es: 'Este paso se captó cuando el participante no había salido. No cuenta para las clasificaciones',
+      pt: 'Esta passagem foi captada antes da largada do participante. Ela não conta para as classificações',
+    },
+  'This passing was captured while the race was closed. This passing is ignored for ranking calculations': {
+    es: 'Este paso se captó con la carrera cerrada. No cuenta para las clasificaciones',
+    pt: 'Esta passagem foi captada com a prova fechada. Ela não conta para as classificações',
+  },
+  'This passing was captured while the device was closed. This passing is ignored for ranking calculations': {
+    es: 'Este paso se captó con el dispositivo cerrado. No cuenta para las clasificaciones',
+    pt: 'Esta passagem foi captada com o dispositivo fechado. Ela não conta para as classificações',
+  },
+  'Race time is unknown. No race is assigned for this participant so there is no start time reference for this passing':
+    {
+      es: 'Tiempo de carrera desconocido. El participante no tiene carrera asignada, así que falta la hora de salida de referencia',
+      pt: 'Tempo de prova desconhecido. O participante não tem prova atribuída, então falta a hora de largada de referência',
+    },
+  'This passing was captured in a different checkpoint than the ones assigned to the participants race. This passing is not valid for ranking calculations':
+    {
+      es: 'Este paso se captó en un punto de control ajeno a la carrera del participante. No vale para las clasificaciones',
+      pt: 'Esta passagem foi captada em um ponto de controle de outra prova. Ela não vale para as classificações',
+    },
+  'This passing was captured after the race duration limit was reached. This passing is ignored for ranking calculations':
+    {
+      es: 'Este paso se captó después del tiempo límite de la carrera. No cuenta para las clasificaciones',
+      pt: 'Esta passagem foi captada depois do tempo limite da prova. Ela não conta para as classificações',
+    },
+  'End Of The Road. This passing was captured after the last lap for this checkpoint. This passing is ignored for ranking calculations':
+    {
+      es: 'Fin del recorrido. Este paso se captó después de la última vuelta en este punto de control. No cuenta para las clasificaciones',
+      pt: 'Fim do percurso. Esta passagem foi captada depois da última volta neste ponto de controle. Ela não conta para as classificações',
+    },
+  'This passing was reprocessed. This passing is ignored for ranking calculations': {
+    es: 'Este paso se ha vuelto a procesar. No cuenta para las clasificaciones',
+    pt: 'Esta passagem foi reprocessada. Ela não conta para as classificações',
+  },
+  'Passing bounced. This passing is ignnored for ranking calculations due to being captured too soon after a previous valid one':
+    {
+      es: 'Paso repetido. No cuenta para las clasificaciones porque se captó demasiado pronto después de uno válido',
+      pt: 'Passagem repetida. Ela não conta para as classificações porque foi captada logo depois de uma válida',
+    },
+  'A synthetic start time was created for this participant. This passing is valid for ranking calculations': {
+    es: 'Se ha creado una hora de salida para este participante. El paso vale para las clasificaciones',
+    pt: 'Uma hora de largada foi criada para este participante. A passagem vale para as classificações',
+  },
+  'A synthetic start time was created for this participant. Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant':
+    {
+      es: 'Se ha creado una hora de salida para este participante. El paso es válido, pero el tiempo de carrera es negativo. Revise los descuentos de tiempo del participante',
+      pt: 'Uma hora de largada foi criada para este participante. A passagem é válida, mas o tempo de prova é negativo. Verifique os descontos de tempo do participante',
+    },
+  'Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant.':
+    {
+      es: 'El paso es válido, pero el tiempo de carrera es negativo. Revise los descuentos de tiempo del participante.',
+      pt: 'A passagem é válida, mas o tempo de prova é negativo. Verifique os descontos de tempo do participante.',
+    },
+};
