@@ -1,6 +1,5 @@
-import { Box, useTheme } from '@mui/material';
-import { AgGridReact } from 'ag-grid-react';
-import { useMemo, type ReactNode, type Ref } from 'react';
+import { Box } from '@mui/material';
+import type { ReactNode, Ref } from 'react';
 import type { GridColumn, GridRow } from './columns/columnModel';
 import { GridContext } from './GridContext';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './gridHandle';
@@ -8,7 +7,7 @@ import { GridColumnMenu } from './GridColumnMenu';
 import { GridOverlay } from './GridOverlay';
 import { GridTooltip } from './GridTooltip';
 import { gridStyles } from './gridStyles';
-import { gridLook, gridModules } from './library/gridLibrary';
+import { LibraryParts } from './library/LibraryParts';
 import { CascadingContextMenu } from './panels/CascadingContextMenu';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 import { GridRefreshFooter } from './panels/GridRefreshFooter';
@@ -78,9 +77,7 @@ export interface DataGridProps<Row extends GridRow = GridRow> {
 
 /** The one data grid of the page. Screens give it column records and rows, and never see what draws them. */
 export function DataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
-  const theme = useTheme();
-  const look = useMemo(() => gridLook(theme), [theme]);
-  const { parts, rootRef, rootEvents, libraryOptions, rowMenu, columnMenu } = useDataGrid(props);
+  const { parts, rootRef, rootEvents, libraryRef, libraryParts, rowMenu, columnMenu } = useDataGrid(props);
   const { footer = <GridRefreshFooter />, toolbar, height = '100%', minWidth } = props;
 
   return (
@@ -94,7 +91,8 @@ export function DataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
             role="region"
             aria-label={props.label}
           >
-            <AgGridReact modules={gridModules} theme={look} {...libraryOptions} />
+            <div ref={libraryRef} className="tvk-library" />
+            <LibraryParts store={libraryParts} />
             <GridOverlay {...props} />
           </Box>
           {footer}

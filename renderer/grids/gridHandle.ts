@@ -52,6 +52,7 @@ export interface GridHandle {
   exportState: () => GridState;
   setColumnVisible: (field: string, visible: boolean) => void;
   pinColumn: (field: string, side: 'left' | 'right' | null) => void;
+  groupBy: (fields: readonly string[]) => void;
   setFilterModel: (model: GridFilterModel) => void;
   scrollToRow: (id: string) => void;
 }

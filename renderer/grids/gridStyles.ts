@@ -17,6 +17,9 @@ export const gridStyles: SxProps<Theme> = {
     minHeight: 0,
     '&[data-auto-height=true]': { flex: 'none' },
   },
+  '& .tvk-library, & .tvk-part': { height: '100%' },
+  '& .ag-cell': { contain: 'strict' },
+  '& .ag-header-cell .tvk-part': { width: '100%', minWidth: 0 },
   '& .tvk-cell-center': { textAlign: 'center' },
   '& .tvk-cell-right': { textAlign: 'right' },
 

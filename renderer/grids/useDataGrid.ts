@@ -1,3 +1,4 @@
+import { useTheme } from '@mui/material';
 import {
   useEffect,
   useImperativeHandle,
@@ -16,6 +17,7 @@ import { buildGridLocaleText } from './gridTexts';
 import { columnOf } from './library/columnContext';
 import { columnLayout } from './library/columnDefinitions';
 import { nextSort } from './library/GridHeader';
+import { gridLook } from './library/gridLibrary';
 import { useLibraryGrid } from './library/useLibraryGrid';
 import { useGridView } from './useGridView';
 import { useLatest } from './useLatest';
@@ -36,7 +38,14 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
   const [menuTarget, setMenuTarget] = useState<ColumnMenuTarget | null>(null);
 
   const view = useGridView(props, columns);
-  const { api, options } = useLibraryGrid({
+  const theme = useTheme();
+  const look = useMemo(() => gridLook(theme), [theme]);
+  const {
+    api,
+    elementRef,
+    parts: libraryParts,
+  } = useLibraryGrid({
+    look,
     props,
     columns,
     shown: view.shown,
@@ -66,6 +75,7 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
       exportState,
       setColumnVisible: (field, visible) => latest.current.api?.setColumnsVisible([field], visible),
       pinColumn: (field, side) => latest.current.api?.setColumnsPinned([field], side),
+      groupBy: (fields) => latest.current.view.groupBy(fields),
       setFilterModel: (model) => latest.current.view.setFilterModel(model),
       scrollToRow: (id) => {
         const node = latest.current.api?.getRowNode(id);
@@ -111,7 +121,8 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
         }
       },
     },
-    libraryOptions: options,
+    libraryRef: elementRef,
+    libraryParts,
     rowMenu: selection.menu,
     columnMenu: { target: menuTarget, close: () => setMenuTarget(null) },
   };

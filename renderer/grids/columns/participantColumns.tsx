@@ -239,12 +239,13 @@ export function yobColumn({ t }: ColumnFactoryOptions): GridColumn {
 }
 
 export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn {
+  const primaryLabel = t('Primary timing group');
   return {
     field: 'group_id',
     headerName: t('Group'),
     type: 'string',
     width: 70,
-    valueFormatter: (_, row) => formatParticipantGroups(row, t('Primary timing group')),
+    valueFormatter: (_, row) => formatParticipantGroups(row, primaryLabel),
     renderCell: ({ row }) => {
       const { group_ids: groupIds } = row;
       if (!Array.isArray(groupIds) || groupIds.length === 0) return row.group_id;

@@ -1,24 +1,30 @@
 import ArrowDownwardIcon from '@mui/icons-material/ArrowDownwardRounded';
 import ArrowUpwardIcon from '@mui/icons-material/ArrowUpwardRounded';
+import FilterIcon from '@mui/icons-material/FilterAltRounded';
 import MoreVertIcon from '@mui/icons-material/MoreVertRounded';
-import type { IHeaderParams } from 'ag-grid-community';
 import { useLayoutEffect, type MouseEvent } from 'react';
+import type { GridColumn } from '../columns/columnModel';
 import { useGrid } from '../GridContext';
-import { columnOf } from './columnContext';
 
 const ariaSort = { asc: 'ascending', desc: 'descending' } as const;
 
+interface GridHeaderProps {
+  column: GridColumn;
+  /** The element that assistive technology knows as the column's head. */
+  headerElement: HTMLElement;
+}
+
 /** A column's head: a click sorts, the dots open the column's menu. */
-export function GridHeader({ column: libraryColumn, eGridHeader }: IHeaderParams) {
+export function GridHeader({ column, headerElement }: GridHeaderProps) {
   const grid = useGrid();
-  const column = columnOf(libraryColumn.getColDef());
   const { field, headerName = '' } = column;
   const sort = grid.sortModel.find((item) => item.field === field)?.sort;
+  const filtered = grid.filterModel.items.some((item) => item.field === field);
   const sortable = column.sortable ?? true;
 
   useLayoutEffect(() => {
-    eGridHeader.setAttribute('aria-sort', sort ? ariaSort[sort] : 'none');
-  }, [eGridHeader, sort]);
+    headerElement.setAttribute('aria-sort', sort ? ariaSort[sort] : 'none');
+  }, [headerElement, sort]);
 
   const openMenu = (event: MouseEvent<HTMLElement>) => {
     event.stopPropagation();
@@ -36,6 +42,7 @@ export function GridHeader({ column: libraryColumn, eGridHeader }: IHeaderParams
       <span className="tvk-header-text" title={headerName}>
         {column.renderHeader ? column.renderHeader() : headerName}
       </span>
+      {filtered && <FilterIcon className="tvk-header-icon" color="primary" />}
       {sort && <SortIcon className="tvk-header-icon" />}
       {grid.openColumnMenu && (
         <button

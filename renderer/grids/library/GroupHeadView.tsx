@@ -1,14 +1,12 @@
 import ChevronRightIcon from '@mui/icons-material/ChevronRightRounded';
 import ExpandMoreIcon from '@mui/icons-material/ExpandMoreRounded';
-import type { ICellRendererParams } from 'ag-grid-community';
 import { useGrid } from '../GridContext';
 import { plainText } from '../rows/columnValue';
 import type { GroupHead } from '../rows/groupRows';
 
 /** The line above the rows of a group: what they share, and how many they are. */
-export function GroupHeadView({ data: head }: ICellRendererParams<GroupHead>) {
+export function GroupHeadView({ head }: { head: GroupHead }) {
   const { texts, toggleGroup } = useGrid();
-  if (!head) return null;
   const Chevron = head.folded ? ChevronRightIcon : ExpandMoreIcon;
 
   return (

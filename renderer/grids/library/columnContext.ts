@@ -1,8 +1,10 @@
 import type { ColDef } from 'ag-grid-community';
 import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { PartStore } from './LibraryParts';
 
 /** What the library hands to every cell it draws. */
 export interface LibraryContext {
+  parts: PartStore;
   allRows: () => readonly GridRow[];
 }
 

@@ -4,9 +4,7 @@ import type { GridState } from '../gridHandle';
 import { columnText } from '../rows/columnValue';
 import { GroupHead } from '../rows/groupRows';
 import type { ColumnContext } from './columnContext';
-import { GridCellView } from './GridCellView';
-import { GridEditView } from './GridEditView';
-import { GridHeader } from './GridHeader';
+import { CellPart, EditPart, HeaderPart } from './partComponents';
 
 const DEFAULT_WIDTH = 100;
 
@@ -19,7 +17,7 @@ export function columnDefinition(column: GridColumn, layout: GridState, reordera
     colId: field,
     context: { column } satisfies ColumnContext,
     headerName: column.headerName ?? '',
-    headerComponent: GridHeader,
+    headerComponent: HeaderPart,
     initialWidth: savedWidth ?? column.width ?? DEFAULT_WIDTH,
     initialFlex: savedWidth === undefined ? column.flex : undefined,
     minWidth: column.minWidth ?? 50,
@@ -42,7 +40,7 @@ function pinnedSide({ pinnedColumns }: GridState, field: string) {
 
 /** A drawn cell may show any field of its row, so it is drawn again when the row is another record. */
 function cellDefinition(column: GridColumn): ColDef {
-  if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: GridCellView };
+  if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: CellPart };
   return {
     valueGetter: ({ data }) => (data && !(data instanceof GroupHead) ? columnText(column, data) : ''),
   };
@@ -54,7 +52,7 @@ function editDefinition({ editable, renderEditCell }: GridColumn): ColDef {
     !(row instanceof GroupHead) && (typeof editable === 'function' ? editable(row) : true);
   return {
     editable: ({ data }) => mayEdit(data),
-    cellEditor: renderEditCell ? GridEditView : 'agTextCellEditor',
+    cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
   };
 }
 

@@ -1,98 +1,110 @@
-import type { ColDef, GridApi, GridOptions } from 'ag-grid-community';
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { createGrid, type ColDef, type GridApi, type GridOptions, type Theme } from 'ag-grid-community';
+import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import type { GridColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../DataGrid';
-import type { GridState } from '../gridHandle';
 import { GroupHead } from '../rows/groupRows';
 import { useLatest } from '../useLatest';
 import { columnOf, type LibraryContext } from './columnContext';
 import { columnDefinition, orderColumns } from './columnDefinitions';
-import { ROW_HEIGHT } from './gridLibrary';
-import { GroupHeadView } from './GroupHeadView';
+import { gridModules, ROW_HEIGHT } from './gridLibrary';
+import { PartStore } from './LibraryParts';
+import { GroupHeadPart } from './partComponents';
 
 type ShownRow = GridRow | GroupHead;
-
-const noLayout: GridState = {};
 
 interface LibraryInput<Row extends GridRow> {
   props: DataGridProps<Row>;
   columns: ReadonlyMap<string, GridColumn>;
   shown: readonly ShownRow[];
+  look: Theme;
   onLayoutChange: () => void;
 }
 
 /** Keeps the library's grid showing our columns, rows and selection. */
-export function useLibraryGrid<Row extends GridRow>({
-  props,
-  columns,
-  shown,
-  onLayoutChange,
-}: LibraryInput<Row>) {
-  const { initialState = noLayout, reorderableColumns = true, selectedIds } = props;
+export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
+  const { props, columns, shown, look } = input;
+  const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
-  const latest = useLatest({ ...props, onLayoutChange });
+  const [parts] = useState(() => new PartStore());
+  const elementRef = useRef<HTMLDivElement>(null);
+  const latest = useLatest(input);
+  const drawn = useRef({ columns, rows: shown });
 
   // The library takes its options once; later changes reach it through the effects below.
-  const options = useMemo<GridOptions<ShownRow>>(() => {
-    const rowId = (row: ShownRow) =>
-      row instanceof GroupHead ? row.id : latest.current.getRowId(row as Row);
-    const layoutChanged = () => latest.current.onLayoutChange();
-    return {
-      context: { allRows: () => latest.current.rows } satisfies LibraryContext,
-      getRowId: ({ data }) => rowId(data),
-      onGridReady: (event) => setApi(event.api),
-      rowHeight: ROW_HEIGHT,
-      rowSelection: {
-        mode: 'multiRow',
-        checkboxes: false,
-        headerCheckbox: false,
-        enableClickSelection: false,
-      },
-      isFullWidthRow: ({ rowNode }) => rowNode.data instanceof GroupHead,
-      fullWidthCellRenderer: GroupHeadView,
-      domLayout: latest.current.autoHeight ? 'autoHeight' : 'normal',
-      animateRows: false,
-      suppressColumnMoveAnimation: true,
-      suppressDragLeaveHidesColumns: true,
-      suppressMaxRenderedRowRestriction: true,
-      readOnlyEdit: true,
-      stopEditingWhenCellsLoseFocus: true,
-      onCellEditRequest: ({ data, colDef, newValue }) => {
-        const before = data as Row;
-        latest.current.onRowEdit?.({ ...before, [columnOf(colDef).field]: newValue }, before);
-      },
-      onColumnResized: ({ finished, source }) => finished && source === 'uiColumnResized' && layoutChanged(),
-      onColumnMoved: ({ finished, source }) => finished && source === 'uiColumnMoved' && layoutChanged(),
-      onColumnVisible: layoutChanged,
-      onColumnPinned: layoutChanged,
+  useLayoutEffect(() => {
+    const { columns, shown, props } = latest.current;
+    const options: GridOptions<ShownRow> = {
+      ...libraryOptions(latest),
+      theme: look,
+      context: { parts, allRows: () => latest.current.props.rows } satisfies LibraryContext,
+      columnDefs: definitions(columns, props, props.initialState?.columns?.orderedFields ?? []),
+      rowData: [...shown],
     };
-  }, [latest]);
+    const created = createGrid(elementRef.current!, options, { modules: gridModules });
+    drawn.current = { columns, rows: shown };
+    setApi(created);
+    return () => created.destroy();
+  }, [latest, parts, look]);
 
   useLayoutEffect(() => {
-    if (!api) return;
+    if (!api || drawn.current.columns === columns) return;
     const order = api.getColumnState().map(({ colId }) => colId);
-    const ordered = orderColumns(
-      [...columns.values()],
-      order.length > 0 ? order : (initialState.columns?.orderedFields ?? []),
-    );
-    api.setGridOption(
-      'columnDefs',
-      ordered.map((column): ColDef => columnDefinition(column, initialState, reorderableColumns)),
-    );
-  }, [api, columns, initialState, reorderableColumns]);
+    api.setGridOption('columnDefs', definitions(columns, latest.current.props, order));
+    drawn.current.columns = columns;
+  }, [api, columns, latest]);
 
-  const drawn = useRef<readonly ShownRow[]>([]);
   useLayoutEffect(() => {
-    if (!api) return;
-    showRows(api, drawn.current, shown);
-    drawn.current = shown;
+    if (!api || drawn.current.rows === shown) return;
+    showRows(api, drawn.current.rows, shown);
+    drawn.current.rows = shown;
   }, [api, shown]);
 
   useEffect(() => {
     if (api && selectedIds) showSelection(api, new Set(selectedIds));
   }, [api, selectedIds, shown]);
 
-  return { api, options };
+  return { api, elementRef, parts };
+}
+
+function definitions<Row extends GridRow>(
+  columns: ReadonlyMap<string, GridColumn>,
+  { initialState = {}, reorderableColumns = true }: DataGridProps<Row>,
+  order: readonly string[],
+): ColDef[] {
+  return orderColumns([...columns.values()], order).map((column) =>
+    columnDefinition(column, initialState, reorderableColumns),
+  );
+}
+
+function libraryOptions<Row extends GridRow>(latest: RefObject<LibraryInput<Row>>): GridOptions<ShownRow> {
+  const layoutChanged = () => latest.current.onLayoutChange();
+  return {
+    getRowId: ({ data }) =>
+      data instanceof GroupHead ? data.id : latest.current.props.getRowId(data as Row),
+    rowHeight: ROW_HEIGHT,
+    rowSelection: { mode: 'multiRow', checkboxes: false, headerCheckbox: false, enableClickSelection: false },
+    isFullWidthRow: ({ rowNode }) => rowNode.data instanceof GroupHead,
+    fullWidthCellRenderer: GroupHeadPart,
+    domLayout: latest.current.props.autoHeight ? 'autoHeight' : 'normal',
+    animateRows: false,
+    suppressColumnMoveAnimation: true,
+    suppressDragLeaveHidesColumns: true,
+    suppressMaxRenderedRowRestriction: true,
+    readOnlyEdit: true,
+    stopEditingWhenCellsLoseFocus: true,
+    onCellEditRequest: ({ data, colDef, newValue }) => {
+      const before = data as Row;
+      latest.current.props.onRowEdit?.({ ...before, [columnOf(colDef).field]: newValue }, before);
+    },
+    onColumnResized: ({ finished, source }) => {
+      if (finished && source === 'uiColumnResized') layoutChanged();
+    },
+    onColumnMoved: ({ finished, source }) => {
+      if (finished && source === 'uiColumnMoved') layoutChanged();
+    },
+    onColumnVisible: layoutChanged,
+    onColumnPinned: layoutChanged,
+  };
 }
 
 /** A few changed records in an unchanged list are replaced one by one: a live race changes some rows a second. */

@@ -27,14 +27,18 @@ export function operatorNeedsValue(operator: string): boolean {
 
 /** Letter case and accents do not matter in a search: "lukasz" finds "Łukasz". */
 export function searchText(text: string): string {
-  return text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/\p{M}/gu, '')
-    .replace(/[łøđßæœ]/g, (letter) => undecomposed[letter]!);
+  return text.toLowerCase().replace(/[^ -~\n]/g, plainLetter);
 }
 
-const undecomposed: Record<string, string> = { ł: 'l', ø: 'o', đ: 'd', ß: 'ss', æ: 'ae', œ: 'oe' };
+const plainLetters = new Map(Object.entries({ ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe' }));
+
+function plainLetter(letter: string): string {
+  const known = plainLetters.get(letter);
+  if (known !== undefined) return known;
+  const plain = letter.normalize('NFD').replace(/\p{M}/gu, '');
+  plainLetters.set(letter, plain);
+  return plain;
+}
 
 /** The test that a row must pass, or null when every row does. */
 export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, GridColumn>): Test | null {

@@ -20,26 +20,25 @@ export function sortRows(
 ): readonly GridRow[] {
   const keys = sortModel.flatMap(({ field, sort }) => {
     const column = columns.get(field);
-    if (!column) return [];
-    return [{ direction: sort === 'desc' ? -1 : 1, values: rows.map((row) => columnValue(column, row)) }];
+    return column ? [sortKeys(column, rows, sort === 'desc' ? -1 : 1)] : [];
   });
   if (keys.length === 0) return rows;
 
   const order = Array.from(rows, (_, index) => index);
   order.sort((a, b) => {
-    for (const { direction, values } of keys) {
-      const result = compareKeys(values[a], values[b], direction);
-      if (result !== 0) return result;
+    for (const key of keys) {
+      const difference = key[a]! - key[b]!;
+      if (difference !== 0) return difference;
     }
     return a - b;
   });
   return order.map((index) => rows[index]!);
 }
 
-function compareKeys(a: unknown, b: unknown, direction: number): number {
-  if (a === b) return 0;
-  const emptyA = isEmptyValue(a);
-  const emptyB = isEmptyValue(b);
-  if (emptyA || emptyB) return Number(emptyA) - Number(emptyB);
-  return direction * compareValues(a, b);
+/** Each row's place among the column's values. Texts are compared once for each value, not for each row. */
+function sortKeys(column: GridColumn, rows: readonly GridRow[], direction: number): number[] {
+  const values = rows.map((row) => columnValue(column, row));
+  const ordered = [...new Set(values)].filter((value) => !isEmptyValue(value)).sort(compareValues);
+  const places = new Map(ordered.map((value, index) => [value, index * direction]));
+  return values.map((value) => places.get(value) ?? Number.MAX_SAFE_INTEGER);
 }

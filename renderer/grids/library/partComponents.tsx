@@ -1,0 +1,117 @@
+import type {
+  ICellEditorComp,
+  ICellEditorParams,
+  ICellRendererComp,
+  ICellRendererParams,
+  IHeaderComp,
+  IHeaderParams,
+} from 'ag-grid-community';
+import type { GridColumn, GridRow } from '../columns/columnModel';
+import { columnValue } from '../rows/columnValue';
+import type { GroupHead } from '../rows/groupRows';
+import { columnOf, type LibraryContext } from './columnContext';
+import { GridHeader } from './GridHeader';
+import { GroupHeadView } from './GroupHeadView';
+import { drawPlainContent } from './plainContent';
+
+/** An element of the library whose content React draws. */
+abstract class Part<Params extends { context: LibraryContext }> {
+  protected readonly element = document.createElement('div');
+  protected params!: Params;
+
+  init(params: Params) {
+    this.params = params;
+    this.element.className = 'tvk-part';
+    this.draw();
+  }
+
+  refresh(params: Params): boolean {
+    this.params = params;
+    this.draw();
+    return true;
+  }
+
+  getGui() {
+    return this.element;
+  }
+
+  destroy() {
+    this.params.context.parts.remove(this.element);
+  }
+
+  protected abstract draw(): void;
+}
+
+type CellParams = ICellRendererParams<GridRow, unknown, LibraryContext>;
+
+/** Columns whose cells turned out to need React. */
+const drawnByReact = new WeakSet<GridColumn>();
+
+/** A cell as its column draws it. */
+export class CellPart extends Part<CellParams> implements ICellRendererComp {
+  protected draw() {
+    const { data, colDef, context } = this.params;
+    if (!data) return;
+    const column = columnOf(colDef!);
+    const value = columnValue(column, data);
+    const content = column.renderCell!({ row: data, value, field: column.field, allRows: context.allRows });
+    if (!drawnByReact.has(column) && drawPlainContent(content, this.element)) return;
+    drawnByReact.add(column);
+    if (!context.parts.has(this.element)) this.element.replaceChildren();
+    context.parts.show(this.element, content);
+  }
+}
+
+export class HeaderPart extends Part<IHeaderParams<GridRow, LibraryContext>> implements IHeaderComp {
+  protected draw() {
+    const { column, eGridHeader, context } = this.params;
+    context.parts.show(
+      this.element,
+      <GridHeader column={columnOf(column.getColDef())} headerElement={eGridHeader} />,
+    );
+  }
+}
+
+export class GroupHeadPart
+  extends Part<ICellRendererParams<GroupHead, unknown, LibraryContext>>
+  implements ICellRendererComp
+{
+  protected draw() {
+    const { data, context } = this.params;
+    if (data) context.parts.show(this.element, <GroupHeadView head={data} />);
+  }
+}
+
+/** A cell under edit as its column draws it. */
+export class EditPart
+  extends Part<ICellEditorParams<GridRow, unknown, LibraryContext>>
+  implements ICellEditorComp
+{
+  private value: unknown;
+
+  override init(params: ICellEditorParams<GridRow, unknown, LibraryContext>) {
+    this.value = columnValue(columnOf(params.colDef), params.data);
+    super.init(params);
+  }
+
+  getValue() {
+    return this.value;
+  }
+
+  protected draw() {
+    const { data, colDef, context, stopEditing } = this.params;
+    const column = columnOf(colDef);
+    const cell = {
+      row: data,
+      value: this.value,
+      field: column.field,
+      allRows: context.allRows,
+      setValue: (value: unknown) => {
+        this.value = value;
+        this.draw();
+      },
+      finish: () => stopEditing(),
+    };
+    context.parts.show(this.element, column.renderEditCell!(cell));
+  }
+}
