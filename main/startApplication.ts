@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { STAND_IN_CLOUD_URL, type Settings } from '../settings/settings';
+import { AccountProfileManager, type AccountProfileEnvironment } from './accounts/AccountProfileManager';
 import { startBackend } from './backendProcess';
 import { deliverCallbackUrl, findCallbackUrl, focusMainWindow } from './bridge/externalUrls';
 import { registerBridge } from './bridge/registerBridge';
@@ -41,12 +42,19 @@ export interface RunningApplication {
 
 const SMALL_SCRIPT_HEAP_MB = 512;
 
+function accountProfileEnvironment({ userPool, cloudApi }: Settings): AccountProfileEnvironment {
+  const { issuer, clientId } = userPool;
+  return { environment: 'prod', issuer, clientId, cloudGraphql: cloudApi.graphqlUrl };
+}
+
 /** Builds the main process up, in the order that its parts need. Null when another copy runs already. */
 export async function startApplication(start: ApplicationStart): Promise<RunningApplication | null> {
   const { shell, settings, env, places, launchArguments } = start;
   const userData = resolveUserDataPath(shell.folders.defaultUserData, shell.facts.packaged, env);
   shell.useUserDataFolder(userData);
-  const dataFolder = join(userData, 'data');
+  const cloud = accountProfileEnvironment(settings);
+  const profiles = new AccountProfileManager(userData, cloud);
+  const dataFolder = join(profiles.currentDirectory(), 'data');
   mkdirSync(dataFolder, { recursive: true, mode: 0o700 });
   if (!(await shell.takeInstanceLock(launchArguments))) return null;
 
@@ -82,6 +90,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     intake: new PageIntake(diagnostics, reports),
     watchdog,
     closeGuard,
+    accounts: { shell, state, diagnostics, watchdog, profiles, cloud, backend, launchArguments },
     screensPort: settings.screensPort,
   });
   shell.on('open-url', (url) => deliverCallbackUrl(state, url));

@@ -1,3 +1,8 @@
+import {
+  commitAccountProfile,
+  prepareAccountProfile,
+  type AccountProfileServices,
+} from '../accounts/accountProfileSwitch';
 import type { PageIntake } from '../diagnostics/pageIntake';
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
@@ -21,6 +26,7 @@ export interface BridgeServices {
   intake: PageIntake;
   watchdog: PageWatchdog;
   closeGuard: CloseGuard;
+  accounts: AccountProfileServices;
   screensPort: number;
 }
 
@@ -28,7 +34,7 @@ type Answer<Channel extends keyof BridgeRequests> = ReturnType<BridgeRequests[Ch
 
 /** Answers what the page asks through the desktop bridge. Each channel says who may ask and what others get. */
 export function registerBridge(services: BridgeServices): void {
-  const { shell, state, diagnostics, reports, intake, watchdog, closeGuard } = services;
+  const { shell, state, diagnostics, reports, intake, watchdog, closeGuard, accounts } = services;
   const spyLogs = new DeviceSpyLogs(shell);
 
   /** For the main window's page; any other sender gets the refusal and nothing happens. */
@@ -79,8 +85,12 @@ export function registerBridge(services: BridgeServices): void {
   answer('reveal-device-spy-log', false, (file) => spyLogs.reveal(file));
   answer('open-external-url', false, (url, kind) => openExternalUrl(shell, url, kind));
 
-  // One data folder serves every account until there are profiles, so each is already on its own.
-  answerTopFrame('prepare-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', () => ({ state: 'ready' }));
+  answerTopFrame('prepare-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (idToken) =>
+    prepareAccountProfile(accounts, idToken),
+  );
+  answerTopFrame('commit-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (transitionId) =>
+    commitAccountProfile(accounts, transitionId),
+  );
 
   answer('get-oauth-capabilities', null, () => ({
     nativeCallbackAvailable: state.nativeCallbackAvailable,

@@ -1,0 +1,76 @@
+import { reportBackendExit, stopBackendForProfileSwitch } from '../backendProcess';
+import type { AccountProfilePreparation } from '../bridge/records';
+import type { Diagnostics } from '../diagnostics/Diagnostics';
+import type { MainProcessState } from '../MainProcessState';
+import type { DesktopShell, ScriptProcess } from '../shell/DesktopShell';
+import type { PageWatchdog } from '../watchdog/PageWatchdog';
+import type { AccountProfileEnvironment, AccountProfileManager } from './AccountProfileManager';
+import { verifyAccountIdentity } from './verifyAccountIdentity';
+
+export interface AccountProfileServices {
+  shell: DesktopShell;
+  state: MainProcessState;
+  diagnostics: Diagnostics;
+  watchdog: PageWatchdog;
+  profiles: AccountProfileManager;
+  cloud: AccountProfileEnvironment;
+  backend: ScriptProcess;
+  launchArguments: string[];
+}
+
+/** Readies the data folder of the account that has just signed in. */
+export async function prepareAccountProfile(
+  { state, profiles, cloud }: AccountProfileServices,
+  idToken: string,
+): Promise<AccountProfilePreparation> {
+  if (state.profileSwitchInProgress) throw new Error('ACCOUNT_PROFILE_UNAVAILABLE');
+  return profiles.prepare(await verifyAccountIdentity(idToken, cloud));
+}
+
+/**
+ * Starts the whole application again on the prepared data folder. When the backend cannot stop now, everything stays
+ * as it was.
+ */
+export async function commitAccountProfile(
+  services: AccountProfileServices,
+  transitionId: string,
+): Promise<boolean> {
+  const { shell, state, diagnostics, watchdog, profiles, backend, launchArguments } = services;
+  if (state.profileSwitchInProgress || !backend.connected) throw new Error('ACCOUNT_PROFILE_UNAVAILABLE');
+
+  const rollBack = profiles.activate(transitionId);
+  state.profileSwitchInProgress = true;
+  watchdog.stopWatchdog();
+  watchdog.setPageReady(false);
+  try {
+    await stopBackendForProfileSwitch(backend);
+  } catch (error) {
+    try {
+      rollBack();
+    } finally {
+      resumeAfterRefusal(services);
+    }
+    throw error;
+  }
+
+  state.closeConfirmed = true;
+  state.shuttingDown = true;
+  diagnostics.endSessionCleanly();
+  // A sign-in callback must not be used a second time.
+  shell.relaunch(launchArguments.filter((argument) => !argument.startsWith('tavik-kv://')));
+  setImmediate(() => shell.requestQuit());
+  return true;
+}
+
+function resumeAfterRefusal({ state, diagnostics, watchdog, backend }: AccountProfileServices): void {
+  state.profileSwitchInProgress = false;
+  watchdog.startWatchdog();
+  // Its end was expected until now, so nobody has been told.
+  if (backend.exitCode !== null) {
+    reportBackendExit(backend.exitCode, null, {
+      state,
+      diagnostics,
+      showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
+    });
+  }
+}

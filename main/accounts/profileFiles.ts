@@ -1,0 +1,46 @@
+import { randomUUID } from 'node:crypto';
+import { existsSync, lstatSync, mkdirSync, readFileSync, realpathSync, rmSync, writeFileSync } from 'node:fs';
+import { durableFiles } from '../durableFiles';
+
+const LARGEST_FILE = 262_144;
+
+/** Makes the folder for its owner alone, and refuses one that a symbolic link leads elsewhere. */
+export function ensurePrivateDirectory(directory: string): void {
+  mkdirSync(directory, { recursive: true, mode: 0o700 });
+  if (!isOwnRealPath(directory)) throw new Error('ACCOUNT_PROFILE_PATH_REQUIRED');
+}
+
+export function isOwnRealPath(directory: string): boolean {
+  return existsSync(directory) && realpathSync(directory) === directory;
+}
+
+/** Null when there is no such file. */
+export function readProfileJson<T>(path: string): T | null {
+  try {
+    const file = lstatSync(path, { throwIfNoEntry: false });
+    if (!file) return null;
+    if (!file.isSymbolicLink() && file.size <= LARGEST_FILE)
+      return JSON.parse(readFileSync(path, 'utf8')) as T;
+  } catch {
+    // Told below, like every other unusable file.
+  }
+  throw new Error('ACCOUNT_PROFILE_UNAVAILABLE');
+}
+
+/** After a power cut there is the old file or the new one, never half of it. */
+export function writeProfileJson(path: string, content: unknown): void {
+  const temporary = `${path}.${randomUUID()}.tmp`;
+  try {
+    writeFileSync(temporary, `${JSON.stringify(content)}\n`, { flag: 'wx', mode: 0o600 });
+    durableFiles.syncFile(temporary);
+    durableFiles.renameFile(temporary, path);
+    durableFiles.syncFileEntry(path);
+  } finally {
+    rmSync(temporary, { force: true });
+  }
+}
+
+export function removeProfileJson(path: string): void {
+  rmSync(path, { force: true });
+  durableFiles.syncFileEntry(path);
+}
