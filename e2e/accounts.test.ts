@@ -27,13 +27,32 @@ async function start(env: ApplicationOptions['env']) {
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-async function fillAccount() {
-  await page.getByLabel('Email').fill(EMAIL);
+async function fillAccount(email = EMAIL) {
+  await page.getByLabel('Email').fill(email);
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
 }
 
-async function codeFromTerminal(): Promise<string> {
-  const findCode = () => /code is (\d{6})/.exec(application.output())?.[1] ?? '';
+async function createAccount(email = EMAIL) {
+  await button('Create new account').first().click();
+  await fillAccount(email);
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Verification code').fill(await codeFromTerminal(email));
+  await page.keyboard.press('Enter');
+  await page.getByText('Email verified successfully').waitFor();
+}
+
+async function signIn(email = EMAIL) {
+  await fillAccount(email);
+  await page.keyboard.press('Enter');
+}
+
+async function signOut() {
+  await button('SIGN OUT').click();
+  await button('Accept').click();
+}
+
+async function codeFromTerminal(email: string): Promise<string> {
+  const findCode = () => new RegExp(`${email}\\s+.* code is (\\d{6})`).exec(application.output())?.[1] ?? '';
   await expect.poll(findCode).not.toBe('');
   return findCode();
 }
@@ -61,26 +80,17 @@ async function createEvent(name: string) {
 describe('accounts', () => {
   it('leads a newcomer from "Create new account" to the home screen, out and in again', async () => {
     await start({ TVK_CLOUD_TOKEN_SECONDS: String(TOKEN_SECONDS) });
-    await button('Create new account').first().click();
-    await fillAccount();
-    await page.keyboard.press('Enter');
-    await page.getByLabel('Verification code').fill(await codeFromTerminal());
-    await page.keyboard.press('Enter');
-    await page.getByText('Email verified successfully').waitFor();
+    await createAccount();
 
     await page.getByLabel('Password', { exact: true }).fill('wrong password');
     await page.keyboard.press('Enter');
     await page.getByText('Incorrect username or password.').waitFor();
     expect(await page.getByLabel('Email').inputValue()).toBe(EMAIL);
 
-    await fillAccount();
-    await page.keyboard.press('Enter');
+    await signIn();
     await page.getByText('No events found').waitFor();
-
-    await button('SIGN OUT').click();
-    await button('Accept').click();
-    await fillAccount();
-    await page.keyboard.press('Enter');
+    await signOut();
+    await signIn();
     await page.getByText('No events found').waitFor();
     await createEvent('City Run');
   });
@@ -94,5 +104,24 @@ describe('accounts', () => {
     });
     await page.getByText('City Run').click();
     await page.getByRole('heading', { name: 'City Run' }).waitFor();
+  });
+
+  it('keeps the events of two accounts apart', async () => {
+    await start({});
+    await page.getByText('City Run').waitFor();
+    await signOut();
+    await createAccount('bob@example.com');
+    page = await application.restartBy(() => signIn('bob@example.com'));
+    await page.getByText('No events found').waitFor();
+    await createEvent('Lake Swim');
+
+    await signOut();
+    page = await application.restartBy(() => signIn());
+    await page.getByText('City Run').waitFor();
+    expect(await page.getByText('Lake Swim').count()).toBe(0);
+
+    await signOut();
+    page = await application.restartBy(() => signIn('bob@example.com'));
+    await page.getByText('Lake Swim').waitFor();
   });
 });

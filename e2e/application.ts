@@ -19,6 +19,8 @@ export interface RunningApplication {
   output(): string;
   /** The main process's exit code, once it has ended. */
   ended: Promise<number | null>;
+  /** Runs an action that makes the application start again, and gives the new window's page. */
+  restartBy(action: () => Promise<unknown>): Promise<Page>;
   /** Ends the application and everything it started. */
   stop(): Promise<void>;
 }
@@ -53,10 +55,21 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
     if (!options.profileFolder) rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
   };
 
-  try {
+  const openPage = async () => {
     browser = await connect(portFile, () => main.exitCode !== null);
-    const page = await applicationPage(browser);
-    return { page, profileFolder, output: () => output, ended, stop };
+    return applicationPage(browser);
+  };
+  const restartBy = async (action: () => Promise<unknown>) => {
+    rmSync(portFile, { force: true });
+    await action();
+    return openPage().catch((error: unknown) => {
+      throw new Error(`The application did not start again. It wrote:\n${output}`, { cause: error });
+    });
+  };
+
+  try {
+    const page = await openPage();
+    return { page, profileFolder, output: () => output, ended, restartBy, stop };
   } catch (error) {
     await stop();
     throw new Error(`The application did not start. It wrote:\n${output}`, { cause: error });

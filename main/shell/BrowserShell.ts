@@ -18,7 +18,7 @@ import type {
 } from './DesktopShell';
 import { DialogWindows } from './DialogWindows';
 import { InstalledBrowser } from './InstalledBrowser';
-import { takeInstanceLock } from './instanceLock';
+import { releaseInstanceLock, takeInstanceLock } from './instanceLock';
 import { MessageRouter } from './MessageRouter';
 import { openCommand, runOpener, showInFolderCommand } from './openWithSystem';
 import { ScriptProcesses } from './scriptProcess';
@@ -170,6 +170,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
 
 /** Starts the application anew and stays as its parent, so that the terminal keeps waiting for it. */
 function startAgain(launchArguments: string[]): void {
+  releaseInstanceLock();
   const next = spawn(process.execPath, [...process.execArgv, process.argv[1]!, ...launchArguments], {
     stdio: 'inherit',
   });

@@ -1,11 +1,19 @@
 import { createHash } from 'node:crypto';
 import { statSync, unlinkSync } from 'node:fs';
-import { connect, createServer } from 'node:net';
+import { connect, createServer, type Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 const ANSWER_TIMEOUT_MS = 3_000;
 const MOST_ATTEMPTS = 10;
+
+let lock: Server | null = null;
+
+/** Lets the next copy run: this process stays as its parent. */
+export function releaseInstanceLock(): void {
+  lock?.close();
+  lock = null;
+}
 
 function lockAddress(folder: string): string {
   const name = `tvk-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`;
@@ -50,6 +58,7 @@ function listen(address: string, onSecondInstance: (launchArguments: string[]) =
     );
     server.listen(address, () => {
       server.unref();
+      lock = server;
       resolve(true);
     });
   });
