@@ -1,0 +1,417 @@
+import type { Checkpoint, Participant, Passing, Race, RaceCheckpoint } from '../generated/records';
+import { parseTolerantDate } from '../formats/parseTolerantDate';
+import { formatWallClock, wallClockMillis } from '../formats/wallClock';
+import { CFG } from '../rules/domainConstants';
+import { isValidPassingStatus } from './builderPrimitives';
+import { groupRowsByKey, isOutOfRaceStatus } from './resultRows';
+
+export type CheckpointCrossingStatus = 'NOT_CROSSED' | 'CROSSED' | 'PARTIAL' | 'COMPLETE';
+
+/** One split of one race: how many have crossed it, and how many are still expected there. */
+export interface CheckpointProgressRow {
+  id: string;
+  checkpointToken: string | null;
+  checkpointName: string;
+  processPassings: boolean;
+  timingFormat: string;
+  /** START, INTERMEDIATE or FINISH; in a time trial LAP_GATE, SECTOR, CHECKPOINT or the checkpoint's own type. */
+  splitType: string;
+  lapId: number | null;
+  sectorSeq: number | null;
+  /** Null where nobody knows how many crossings there will be. */
+  expectedCount: number | null;
+  crossedCount: number;
+  notCrossedCount: number | null;
+  firstCrossingTimestamp: string | null;
+  lastCrossingTimestamp: string | null;
+  raceToken?: string;
+  raceName?: string;
+  entries?: CheckpointCrossingEntry[];
+}
+
+/** The splits of one checkpoint in the races that use it. */
+export interface CheckpointProgressGroup {
+  checkpointToken: string | null;
+  checkpointName: string;
+  rows: CheckpointProgressRow[];
+}
+
+/** One participant at one split. */
+export interface CheckpointCrossingEntry {
+  id: string;
+  rowId: string;
+  raceToken: string;
+  raceName: string;
+  checkpointToken: string | null;
+  checkpointName: string;
+  timingFormat: string;
+  splitType: string;
+  lapId: number | null;
+  sectorSeq: number | null;
+  participantToken: string;
+  participant: Participant;
+  bib: string | null;
+  chip: string | null;
+  participantName: string;
+  crossingCount: number;
+  expectedCrossingCount: number | null;
+  status: CheckpointCrossingStatus;
+  firstCrossingTimestamp: string | null;
+  lastCrossingTimestamp: string | null;
+  lastPassing: Passing | null;
+}
+
+/** Some races hold names of their own for their checkpoints. */
+type NamedRaceCheckpoint = RaceCheckpoint & { name?: string | null };
+
+/** How the fields of backend records are read: they come from JSON and may hold anything. */
+
+/** A code in capitals, with "_" between its words; empty for anything that is no text. */
+export function normalizeEnumToken(value: unknown): string {
+  if (typeof value !== 'string') return '';
+  return value
+    .trim()
+    .replace(/[\s-]+/g, '_')
+    .toUpperCase();
+}
+
+export function toFiniteNumberOrNull(value: unknown): number | null {
+  if (value == null || value === '') return null;
+  const number = Number(value);
+  return Number.isFinite(number) ? number : null;
+}
+
+export function toBooleanFlag(value: unknown): boolean {
+  if (typeof value !== 'string') return Boolean(value);
+  return ['true', '1', 'yes'].includes(value.trim().toLowerCase());
+}
+
+/** Minus infinity for a timestamp that cannot be read. */
+export function timestampToMillis(value: unknown): number {
+  return parseTolerantDate(value)?.getTime() ?? -Infinity;
+}
+
+export function trimToNull(value: unknown): string | null {
+  return value == null ? null : String(value).trim() || null;
+}
+
+export function indexCheckpointsByToken<Entry extends Pick<Checkpoint, 'checkpoint_token'>>(
+  checkpoints: readonly Entry[] | null | undefined,
+): Map<string, Entry> {
+  const index = new Map<string, Entry>();
+  for (const checkpoint of checkpoints ?? []) {
+    const token = trimToNull(checkpoint?.checkpoint_token);
+    if (token) index.set(token, checkpoint);
+  }
+  return index;
+}
+
+/** START, INTERMEDIATE or FINISH: what the checkpoint says, else its lap, else its place in the race. */
+export function classifyClassicalSplitType(
+  checkpoint: Pick<RaceCheckpoint, 'checkpoint_type' | 'lap_id'>,
+  index: number,
+  count: number,
+): string {
+  const type = normalizeEnumToken(checkpoint.checkpoint_type);
+  if (['START', 'INTERMEDIATE', 'FINISH'].includes(type)) return type;
+  const lapId = toFiniteNumberOrNull(checkpoint.lap_id);
+  if (lapId === CFG.LAP_START) return 'START';
+  if (lapId === CFG.LAP_FINISH) return 'FINISH';
+  if (index === 0) return 'START';
+  return index === count - 1 ? 'FINISH' : 'INTERMEDIATE';
+}
+
+export function classifyTimeTrialSplitType(checkpoint: RaceCheckpoint): string {
+  const type = normalizeEnumToken(checkpoint.checkpoint_type);
+  if (type === 'LAP_GATE' || toBooleanFlag(checkpoint.closes_lap)) return 'LAP_GATE';
+  if (toFiniteNumberOrNull(checkpoint.sector_seq) !== null) return 'SECTOR';
+  return type || 'CHECKPOINT';
+}
+
+/** Those who can still cross a checkpoint, or have done so and count. */
+export function filterEligibleParticipants(
+  participants: readonly Participant[] | null | undefined,
+): Participant[] {
+  return (participants ?? []).filter((participant) => {
+    if (!trimToNull(participant?.participant_token)) return false;
+    return !isOutOfRaceStatus(normalizeEnumToken(participant.participant_status || participant.status));
+  });
+}
+
+export function filterValidPassingsOfParticipants(
+  passings: readonly Passing[] | null | undefined,
+  eligibleParticipants: readonly Participant[],
+): Passing[] {
+  const tokens = new Set(
+    eligibleParticipants.map((participant) => trimToNull(participant.participant_token)),
+  );
+  return (passings ?? []).filter((passing) => {
+    const token = trimToNull(passing?.participant_token);
+    return token !== null && tokens.has(token) && isValidPassingStatus(normalizeEnumToken(passing.status));
+  });
+}
+
+export function passingMatchesCheckpointToken(
+  passing: Pick<Passing, 'checkpoint_token' | 'credited_checkpoint_token'>,
+  checkpointToken: unknown,
+): boolean {
+  const token = trimToNull(checkpointToken);
+  return (
+    token !== null &&
+    [trimToNull(passing.credited_checkpoint_token), trimToNull(passing.checkpoint_token)].includes(token)
+  );
+}
+
+/** A passing without any lap matches every lap, and a split without lap any passing at its checkpoint. */
+export function passingMatchesCheckpointLap(
+  passing: Passing,
+  { checkpointToken, lapId }: { checkpointToken: unknown; lapId?: unknown },
+): boolean {
+  if (!passingMatchesCheckpointToken(passing, checkpointToken)) return false;
+  const wantedLap = toFiniteNumberOrNull(lapId);
+  if (wantedLap === null) return true;
+  const { credited_lap_id, lap_id, lap_no, credited_lap_no, virtual_lap, credited_virtual_lap } = passing;
+  const laps = [credited_lap_id, lap_id, lap_no, credited_lap_no, virtual_lap, credited_virtual_lap]
+    .map(toFiniteNumberOrNull)
+    .filter((lap) => lap !== null);
+  return laps.length === 0 || laps.includes(wantedLap);
+}
+
+/** How many laps a time trial runs, null when neither the race nor a participant tells. */
+export function resolveTargetLaps(race: Race, eligibleParticipants: readonly Participant[]): number | null {
+  const lapsOf = (record: object) =>
+    toFiniteNumberOrNull((record as { target_laps?: unknown }).target_laps) ?? 0;
+  const laps =
+    lapsOf(race) > 0 ? lapsOf(race) : eligibleParticipants.map(lapsOf).reduce((a, b) => Math.max(a, b), 0);
+  return laps > 0 ? laps : null;
+}
+
+/** The crossings that a whole race is expected to make at a split; null when that is open. */
+export function computeExpectedCrossings({
+  isTimeTrial,
+  hasKnownTTSplitTotal,
+  eligibleParticipants,
+  targetLaps,
+  initialFinishCrossing = false,
+}: {
+  isTimeTrial: boolean;
+  hasKnownTTSplitTotal: boolean;
+  eligibleParticipants: readonly Participant[];
+  targetLaps: number | null;
+  initialFinishCrossing?: boolean;
+}): number | null {
+  if (!isTimeTrial) return eligibleParticipants.length;
+  if (!hasKnownTTSplitTotal || targetLaps === null) return null;
+  return eligibleParticipants.length * (targetLaps + Number(initialFinishCrossing));
+}
+
+export function classifyCrossingStatus(crossings: number, expected: number | null): CheckpointCrossingStatus {
+  if (crossings <= 0) return 'NOT_CROSSED';
+  if (expected === null || expected <= 1) return 'CROSSED';
+  return crossings >= expected ? 'COMPLETE' : 'PARTIAL';
+}
+
+export function participantDisplayName(participant: Pick<Participant, 'name' | 'lastname' | 'bib'>): string {
+  const names = [trimToNull(participant.name), trimToNull(participant.lastname)].filter(
+    (name) => name !== null,
+  );
+  return names.join(' ') || trimToNull(participant.bib) || '—';
+}
+
+/** The progress at each checkpoint of a race, if asked for with an entry for every participant. */
+export function buildCheckpointProgressRows({
+  race,
+  participants,
+  passings,
+  eventCheckpoints,
+  withEntries = false,
+}: {
+  race: Race;
+  participants: readonly Participant[] | null | undefined;
+  passings: readonly Passing[] | null | undefined;
+  eventCheckpoints: readonly Checkpoint[] | null | undefined;
+  withEntries?: boolean;
+}): CheckpointProgressRow[] {
+  const raceToken = trimToNull(race.race_token);
+  const timingFormat = normalizeEnumToken(race.timing_format);
+  if (!raceToken || !timingFormat) return [];
+
+  const isTimeTrial = timingFormat === 'TIME_TRIAL';
+  const eligibleParticipants = filterEligibleParticipants(participants);
+  const targetLaps = isTimeTrial ? resolveTargetLaps(race, eligibleParticipants) : null;
+  const checkpointsByToken = indexCheckpointsByToken(eventCheckpoints);
+  const raceCheckpoints: NamedRaceCheckpoint[] = race.checkpoints ?? [];
+  const crossings = crossingsByCheckpoint(filterValidPassingsOfParticipants(passings, eligibleParticipants));
+
+  return raceCheckpoints.map((checkpoint, index) => {
+    const checkpointToken = trimToNull(checkpoint.checkpoint_token);
+    const eventCheckpoint = checkpointsByToken.get(checkpointToken ?? '');
+    const lapId = toFiniteNumberOrNull(checkpoint.lap_id);
+    const splitType = isTimeTrial
+      ? classifyTimeTrialSplitType(checkpoint)
+      : classifyClassicalSplitType(checkpoint, index, raceCheckpoints.length);
+    const initialFinishCrossing = toBooleanFlag(race.initial_finish_crossing) && splitType === 'LAP_GATE';
+    const atCheckpoint = crossings.get(checkpointToken ?? '') ?? [];
+    const matching = isTimeTrial
+      ? atCheckpoint
+      : atCheckpoint.filter((passing) => passingMatchesCheckpointLap(passing, { checkpointToken, lapId }));
+    const expectedCount = computeExpectedCrossings({
+      isTimeTrial,
+      hasKnownTTSplitTotal: targetLaps !== null,
+      eligibleParticipants,
+      targetLaps,
+      initialFinishCrossing,
+    });
+    const crossedCount = isTimeTrial
+      ? matching.length
+      : new Set(matching.map((passing) => trimToNull(passing.participant_token))).size;
+    const { first, last } = firstAndLast(matching);
+
+    const row: CheckpointProgressRow = {
+      id: [raceToken, checkpointToken ?? 'checkpoint', isTimeTrial ? splitType : (lapId ?? 'na'), index].join(
+        ':',
+      ),
+      checkpointToken,
+      checkpointName:
+        eventCheckpoint?.name || checkpoint.name || checkpointToken || `Checkpoint ${index + 1}`,
+      processPassings: Boolean(eventCheckpoint?.process_passings),
+      timingFormat: isTimeTrial ? 'TIME_TRIAL' : 'CLASSICAL',
+      splitType,
+      lapId,
+      sectorSeq: toFiniteNumberOrNull(checkpoint.sector_seq),
+      expectedCount,
+      crossedCount,
+      notCrossedCount: expectedCount === null ? null : Math.max(expectedCount - crossedCount, 0),
+      firstCrossingTimestamp: first?.timestamp ?? null,
+      lastCrossingTimestamp: last?.timestamp ?? null,
+      raceToken,
+      raceName: race.name || raceToken,
+    };
+    if (!withEntries) return row;
+    const expectedOfOne = isTimeTrial ? targetLaps && targetLaps + Number(initialFinishCrossing) : 1;
+    return { ...row, entries: crossingEntries(row, eligibleParticipants, matching, expectedOfOne) };
+  });
+}
+
+/** A passing credited to another checkpoint than the one that read it stands at both. */
+function crossingsByCheckpoint(passings: readonly Passing[]): Map<string, Passing[]> {
+  const crossings = new Map<string, Passing[]>();
+  for (const passing of passings) {
+    for (const token of new Set([
+      trimToNull(passing.credited_checkpoint_token),
+      trimToNull(passing.checkpoint_token),
+    ])) {
+      if (token === null) continue;
+      const atCheckpoint = crossings.get(token);
+      if (atCheckpoint) atCheckpoint.push(passing);
+      else crossings.set(token, [passing]);
+    }
+  }
+  return crossings;
+}
+
+/** Unreadable timestamps come first; of equal ones the first in the list is the first, the last the last. */
+function firstAndLast(passings: readonly Passing[]): { first?: Passing; last?: Passing } {
+  let [earliest, latest] = [Infinity, -Infinity];
+  let [first, last]: (Passing | undefined)[] = [];
+  for (const passing of passings) {
+    const instant = wallClockMillis(passing.timestamp) ?? -Infinity;
+    if (instant < earliest || !first) [first, earliest] = [passing, instant];
+    if (instant >= latest) [last, latest] = [passing, instant];
+  }
+  return { first, last };
+}
+
+function crossingEntries(
+  row: CheckpointProgressRow,
+  participants: readonly Participant[],
+  passings: readonly Passing[],
+  expectedCrossingCount: number | null,
+): CheckpointCrossingEntry[] {
+  const passingsOf = groupRowsByKey(passings, (passing) => trimToNull(passing.participant_token));
+  return participants.map((participant) => {
+    const participantToken = trimToNull(participant.participant_token)!;
+    const own = passingsOf.get(participantToken) ?? [];
+    const crossingCount = row.timingFormat === 'TIME_TRIAL' ? own.length : Math.min(own.length, 1);
+    const { first, last } = firstAndLast(own);
+    return {
+      id: `${row.id}:${participantToken}`,
+      rowId: row.id,
+      raceToken: row.raceToken!,
+      raceName: row.raceName!,
+      checkpointToken: row.checkpointToken,
+      checkpointName: row.checkpointName,
+      timingFormat: row.timingFormat,
+      splitType: row.splitType,
+      lapId: row.lapId,
+      sectorSeq: row.sectorSeq,
+      participantToken,
+      participant,
+      bib: trimToNull(participant.bib),
+      chip: trimToNull(participant.chip),
+      participantName: participantDisplayName(participant),
+      crossingCount,
+      expectedCrossingCount,
+      status: classifyCrossingStatus(crossingCount, expectedCrossingCount),
+      firstCrossingTimestamp: first?.timestamp ?? null,
+      lastCrossingTimestamp: last?.timestamp ?? null,
+      lastPassing: last ?? null,
+    };
+  });
+}
+
+type Translate = (text: string, parameters?: Record<string, string | number>) => string;
+type SplitFields = Pick<CheckpointProgressRow, 'timingFormat' | 'splitType' | 'lapId' | 'sectorSeq'>;
+
+export function formatSplitLabel(
+  t: Translate,
+  { timingFormat, splitType, lapId, sectorSeq }: SplitFields,
+): string {
+  if (timingFormat === 'TIME_TRIAL') {
+    if (splitType === 'LAP_GATE') return t('Lap gate');
+    if (splitType !== 'SECTOR') return t('Checkpoint');
+    return sectorSeq == null ? t('Sector') : `${t('Sector')} ${sectorSeq}`;
+  }
+  if (splitType === 'START' || lapId === CFG.LAP_START) return t('Start');
+  if (splitType === 'FINISH' || lapId === CFG.LAP_FINISH) return t('Finish');
+  const isLap = lapId != null && lapId > CFG.LAP_START && lapId < CFG.LAP_FINISH;
+  return isLap ? `${t('Intermediate')} ${lapId}` : t('Intermediate');
+}
+
+export function formatRaceSplitLabel(t: Translate, row: SplitFields & { raceName?: string }): string {
+  return `${row.raceName} • ${formatSplitLabel(t, row)}`;
+}
+
+/** How long ago a crossing was at the moment `now`. */
+export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Date | number): string {
+  const millis = timestampToMillis(timestamp);
+  if (millis === -Infinity) return t('Not crossed yet');
+  const seconds = Math.max(0, Math.floor((Number(now) - millis) / 1000));
+  if (seconds < 60) return t('{{count}}s ago', { count: seconds });
+  const minutes = Math.floor(seconds / 60);
+  if (minutes < 60) return t('{{count}}m ago', { count: minutes });
+  const hours = Math.floor(minutes / 60);
+  if (minutes % 60 === 0) return t('{{count}}h ago', { count: hours });
+  return t('{{hours}}h {{minutes}}m ago', { hours, minutes: minutes % 60 });
+}
+
+/** The times of day of the first and the last crossing: 9:05-10:42. */
+export function formatCrossingWindow(firstTimestamp: unknown, lastTimestamp: unknown): string {
+  const times = [firstTimestamp, lastTimestamp].flatMap((timestamp) => {
+    const millis = wallClockMillis(timestamp);
+    return millis === null ? [] : [formatWallClock(millis).slice(11, 16).replace(/^0/, '')];
+  });
+  return times.join('-');
+}
+
+export function formatCrossingCount(
+  t: Translate,
+  {
+    crossingCount,
+    expectedCrossingCount,
+  }: Pick<CheckpointCrossingEntry, 'crossingCount' | 'expectedCrossingCount'>,
+): string {
+  if (expectedCrossingCount !== null && expectedCrossingCount > 1)
+    return `${crossingCount}/${expectedCrossingCount}`;
+  return t(crossingCount > 0 ? 'Crossed' : 'Pending');
+}
