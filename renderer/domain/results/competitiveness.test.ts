@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest';
+import { buildCompetitivenessModel } from './competitiveness';
+
+const t = (text: string) => text;
+
+function finishers(...seconds: number[]) {
+  return seconds.map((second, index) => ({
+    bib: index + 1,
+    participant_status: 'FINISH',
+    race_time_millis: second * 1000,
+  }));
+}
+
+it.each([
+  ['an odd number of times', [300, 100, 200], [100, 100, 200, 300, 300]],
+  ['an even number of times', [100, 200, 300, 400], [100, 150, 250, 350, 400]],
+])('finds the quartiles of %s', (_, seconds, expected) => {
+  const model = buildCompetitivenessModel({ rows: finishers(...seconds), scope: 'overall', t })!;
+  expect([model.min, model.q1, model.median, model.q3, model.max].map((time) => time! / 1000)).toEqual(
+    expected,
+  );
+});
+
+it('counts finishers with a time only, and names the first of equal winners', () => {
+  const rows = [
+    { status: 'finish', race_time_millis: 0 },
+    { status: 'IN_RACE', race_time_millis: 1 },
+    ...finishers(100, 100, 100),
+  ];
+  const model = buildCompetitivenessModel({ rows, scope: null, t });
+  expect(model).toMatchObject({
+    finishersCount: 3,
+    winnerLabel: '#1',
+    domainMin: 100_000,
+    domainMax: 100_001,
+  });
+  expect(buildCompetitivenessModel({ rows: rows.slice(0, 2), scope: 'OVERALL', t })).toBeNull();
+});
+
+it('shows a small cohort on the axis of its scope', () => {
+  const rows = finishers(100, 200, 300, 900).map((row, index) => ({
+    ...row,
+    age_group: ['M30', 'M30', 'M50', ''][index],
+  }));
+  const model = (cohortKey: string) => buildCompetitivenessModel({ rows, scope: 'AGE_GROUP', cohortKey, t });
+  expect(model('M30')).toMatchObject({
+    filterLabel: 'Age group: M30',
+    finishersCount: 2,
+    hasEnoughData: false,
+    domainMax: 300_000,
+    median: null,
+  });
+  expect(model('M40')).toMatchObject({ finishersCount: 0, domainMin: 100_000 });
+});
+
+it('brings together all spellings of a gender', () => {
+  const rows = finishers(1, 2, 3, 4, 5).map((row, index) => ({
+    ...row,
+    gender: ['F', 'female', 'woman', 'M', ''][index],
+  }));
+  const model = (cohortKey: string) => buildCompetitivenessModel({ rows, scope: 'GENDER', cohortKey, t });
+  expect(model('W')).toMatchObject({ cohortLabel: 'Female', finishersCount: 3 });
+  expect(model(' ')).toMatchObject({ cohortLabel: 'Unknown', finishersCount: 1 });
+});

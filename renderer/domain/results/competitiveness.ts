@@ -1,0 +1,178 @@
+import type { GenderMapping } from '../generated/records';
+import { classifyGenderBucket } from '../rules/participantStatistics';
+import { normalizeEnumToken, trimToNull } from './checkpointProgress';
+import { GROUP_FIELD_BY_SCOPE, RANKING_SCOPES, SCOPE_TO_LABEL, type RankingScope } from './rankingScopes';
+
+/** How close a race was for one cohort of finishers. All times are milliseconds. */
+export interface CompetitivenessModel {
+  scope: RankingScope;
+  scopeLabel: string;
+  /** Null for everybody, and for those without a value in the scope's field. */
+  cohortKey: string | null;
+  cohortLabel: string;
+  filterLabel: string;
+  finishersCount: number;
+  minimumSample: number;
+  hasEnoughData: boolean;
+  /** The fastest and the slowest finish of the whole scope. */
+  domainMin: number;
+  domainMax: number;
+  min: number | null;
+  q1: number | null;
+  median: number | null;
+  q3: number | null;
+  max: number | null;
+  winnerLabel: string | null;
+  winnerTime: number | null;
+}
+
+type CompetitivenessRow = Partial<
+  Record<
+    | 'participant_status'
+    | 'status'
+    | 'race_time_millis'
+    | 'total_elapsed_time_millis'
+    | 'race_time_total_millis'
+    | 'bib'
+    | 'name'
+    | 'lastname'
+    | 'gender'
+    | 'age_group'
+    | 'club'
+    | 'city'
+    | 'country'
+    | 'team'
+    | 'group_id',
+    unknown
+  >
+>;
+
+interface Finisher {
+  row: CompetitivenessRow;
+  time: number;
+}
+
+/** Null when nobody has finished. */
+export function buildCompetitivenessModel({
+  rows,
+  scope: requestedScope,
+  cohortKey: requestedKey = null,
+  t,
+  genderMapping = null,
+  minimumSample = 3,
+}: {
+  rows: readonly CompetitivenessRow[] | null | undefined;
+  scope: unknown;
+  cohortKey?: unknown;
+  t: (text: string) => string;
+  genderMapping?: GenderMapping | null;
+  minimumSample?: number;
+}): CompetitivenessModel | null {
+  const finishers = finishersOf(rows ?? []);
+  if (finishers.length === 0) return null;
+
+  const scopeName = String(requestedScope ?? '')
+    .trim()
+    .toUpperCase();
+  const scope = RANKING_SCOPES.find((known) => known === scopeName) ?? 'OVERALL';
+  const cohortKey = scope === 'OVERALL' ? null : trimToNull(requestedKey);
+  const { population, cohort } = selectCohort(finishers, scope, cohortKey, genderMapping);
+
+  const scopeLabel = t(SCOPE_TO_LABEL[scope]);
+  const cohortLabel = scope === 'OVERALL' ? scopeLabel : labelOfCohort(scope, cohortKey, t, genderMapping);
+  const times = (population.length > 0 ? population : finishers).map((finisher) => finisher.time);
+  const domainMin = times.reduce((a, b) => Math.min(a, b));
+  const domainMax = times.reduce((a, b) => Math.max(a, b));
+  const hasEnoughData = cohort.length >= minimumSample;
+  return {
+    scope,
+    scopeLabel,
+    cohortKey,
+    cohortLabel,
+    filterLabel: scope === 'OVERALL' ? cohortLabel : `${scopeLabel}: ${cohortLabel}`,
+    finishersCount: cohort.length,
+    minimumSample,
+    hasEnoughData,
+    domainMin,
+    domainMax: domainMax - domainMin < 1 ? domainMin + 1 : domainMax,
+    ...(hasEnoughData ? distributionOf(cohort) : NO_DISTRIBUTION),
+  };
+}
+
+function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
+  return rows.flatMap((row) => {
+    if (normalizeEnumToken(row.participant_status || row.status) !== 'FINISH') return [];
+    const times = [row.race_time_millis, row.total_elapsed_time_millis, row.race_time_total_millis];
+    const time = times.map(Number).find((value) => Number.isFinite(value) && value > 0);
+    return time === undefined ? [] : [{ row, time }];
+  });
+}
+
+function selectCohort(
+  finishers: Finisher[],
+  scope: RankingScope,
+  cohortKey: string | null,
+  mapping: GenderMapping | null,
+): { population: Finisher[]; cohort: Finisher[] } {
+  const field = GROUP_FIELD_BY_SCOPE[scope];
+  if (!field) return { population: finishers, cohort: finishers };
+  if (scope === 'GENDER') {
+    const bucket = classifyGenderBucket(cohortKey, mapping);
+    const cohort = finishers.filter(({ row }) => classifyGenderBucket(row.gender, mapping) === bucket);
+    return { population: finishers, cohort };
+  }
+  const population = finishers.filter(({ row }) => trimToNull(row[field]) !== null);
+  return { population, cohort: population.filter(({ row }) => trimToNull(row[field]) === cohortKey) };
+}
+
+function labelOfCohort(
+  scope: RankingScope,
+  cohortKey: string | null,
+  t: (text: string) => string,
+  mapping: GenderMapping | null,
+): string {
+  if (cohortKey === null) return t('Unknown');
+  const bucket = scope === 'GENDER' ? classifyGenderBucket(cohortKey, mapping) : 'UNKNOWN';
+  if (bucket === 'UNKNOWN') return cohortKey;
+  return t(bucket === 'FEMALE' ? 'Female' : 'Male');
+}
+
+const NO_DISTRIBUTION = {
+  min: null,
+  q1: null,
+  median: null,
+  q3: null,
+  max: null,
+  winnerLabel: null,
+  winnerTime: null,
+};
+
+/** The quartiles are the medians of the two halves, without the median time itself. */
+function distributionOf(cohort: readonly Finisher[]) {
+  const ordered = cohort.toSorted((a, b) => a.time - b.time);
+  const times = ordered.map((finisher) => finisher.time);
+  const half = Math.floor(times.length / 2);
+  const winner = ordered[0]!;
+  return {
+    min: winner.time,
+    q1: median(times.slice(0, half)) ?? median(times),
+    median: median(times),
+    q3: median(times.slice(times.length - half)) ?? median(times),
+    max: times.at(-1)!,
+    winnerLabel: participantLabel(winner.row),
+    winnerTime: winner.time,
+  };
+}
+
+/** Of a sorted list. */
+export function median(sorted: readonly number[]): number | null {
+  const middle = sorted.length / 2;
+  if (sorted.length === 0) return null;
+  return (sorted[Math.ceil(middle) - 1]! + sorted[Math.floor(middle)]!) / 2;
+}
+
+export function participantLabel(row: Pick<CompetitivenessRow, 'bib' | 'name' | 'lastname'>): string {
+  const bib = trimToNull(row.bib);
+  const name = [trimToNull(row.name), trimToNull(row.lastname)].filter((part) => part !== null).join(' ');
+  return [bib && `#${bib}`, name].filter(Boolean).join(' ') || 'Unknown participant';
+}
