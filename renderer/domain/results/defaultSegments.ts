@@ -2,7 +2,7 @@ import type { Checkpoint, RaceCheckpointInput, RaceSegmentDraftInput } from '../
 import { CFG } from '../rules/domainConstants';
 
 /** A checkpoint of the race being created, as the editor holds it. */
-type CoursePointEntry = RaceCheckpointInput & {
+export type CoursePointEntry = RaceCheckpointInput & {
   name?: string | null;
   course_distance_meters?: number | null;
 };

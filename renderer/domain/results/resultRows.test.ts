@@ -1,0 +1,133 @@
+import { describe, expect, it } from 'vitest';
+import { createGenderNormalizer, isSameSegment } from './builderPrimitives';
+import { rankRowsByScopes, type RankedRow } from './competitionRanking';
+import {
+  getLeaderLaps,
+  getRankAtPath,
+  normalizeStatusKey,
+  overlayParticipantStatusFields,
+  projectParticipantsFromPassings,
+  sanitizeConsumerName,
+  topRowsByRank,
+} from './resultRows';
+import { computeTimeTrialGaps } from './timeTrialGaps';
+
+it('lays the current status details over rows and leaves agreeing rows alone', () => {
+  const rows = [
+    { participant_token: 'a' },
+    {
+      participant_token: 'b',
+      status_reason: null,
+      penalty_or_reward_time_seconds: 5,
+      penalty_or_reward_reason: null,
+    },
+    { participant_token: 'unknown' },
+  ];
+  const participants = new Map([
+    ['a', { status_reason: 'late' }],
+    ['b', { penalty_or_reward_time_seconds: 5 }],
+  ]);
+  const laid = overlayParticipantStatusFields(rows, participants);
+  expect(laid[0]).toEqual({
+    participant_token: 'a',
+    status_reason: 'late',
+    penalty_or_reward_time_seconds: null,
+    penalty_or_reward_reason: null,
+  });
+  expect([laid[1] === rows[1], laid[2] === rows[2]]).toEqual([true, true]);
+  expect(overlayParticipantStatusFields(laid, participants)[0]).toBe(laid[0]);
+  expect(overlayParticipantStatusFields(rows, new Map())).toBe(rows);
+});
+
+it('takes each participant from the first of his passings', () => {
+  const passings = [
+    { participant_token: 'a', bib: '1', participant_status: 'FINISH' },
+    { bib: 'nobody' },
+    { participant_token: 'b', status: 'VALID' },
+    { participant_token: 'a', bib: 'old' },
+  ];
+  expect(projectParticipantsFromPassings(passings)).toMatchObject([
+    { participant_token: 'a', bib: '1', status: 'FINISH', name: null },
+    { participant_token: 'b', participant_status: 'VALID' },
+  ]);
+});
+
+it('finds the lap of the leader among those in the race', () => {
+  const laps = [{ lap_no: 10 }];
+  expect(getLeaderLaps([{ status: ' dnf ', current_lap: 12 }, { completed_laps_count: 9, laps }, {}])).toBe(
+    10,
+  );
+  expect(getLeaderLaps([])).toBe(0);
+});
+
+it('measures the gaps of time-trial rows', () => {
+  const [leader, second, third] = [
+    { completed_laps_count: 10, total_elapsed_time_millis: 100_000 },
+    { completed_laps_count: 10, total_elapsed_time_millis: 101_000 },
+    { completed_laps_count: 9, total_elapsed_time_millis: 95_000, tt_interval_millis: null },
+  ];
+  const gaps = computeTimeTrialGaps([third, second, leader]);
+  expect(Object.values(gaps.get(leader)!)).toEqual([null, null, null, null]);
+  expect(gaps.get(second)).toEqual({ gapMillis: 1000, gapLaps: 0, intervalMillis: 1000, intervalLaps: null });
+  expect(gaps.get(third)).toEqual({ gapMillis: null, gapLaps: 1, intervalMillis: 0, intervalLaps: 1 });
+});
+
+describe('ranks', () => {
+  it('are read at a path and cut at the top, ties included', () => {
+    const rows = [3, 2, 1, 0, 2].map((rank) => ({ rankings: { global_rank: rank } }));
+    const top = (keepTies?: boolean) =>
+      topRowsByRank(rows, 'rankings.global_rank', 2, keepTies).map((row) => rows.indexOf(row));
+    expect([top(), top(false)]).toEqual([
+      [2, 1, 4],
+      [2, 1],
+    ]);
+    expect([
+      getRankAtPath(rows[3], 'rankings.global_rank'),
+      getRankAtPath(rows[0], 'rankings.city_rank'),
+    ]).toEqual([null, null]);
+  });
+
+  it('are written into the given rows, in groups too', () => {
+    const rows: (RankedRow & { time: number })[] = [
+      { time: 12, participant_token: 'c', group_id: 'A' },
+      { time: 10, participant_token: 'b', group_id: ' A ' },
+      { time: 10, participant_token: 'a', group_id: ' ' },
+    ];
+    rankRowsByScopes(
+      rows,
+      'time',
+      { groups: [{ label: 'A', ranking_exclusions: ['OVERALL'] }] },
+      { includeGroupRank: true },
+    );
+    expect(rows.map((row) => [row.rankings!.global_rank, row.rankings!.group_rank])).toEqual([
+      [null, 2],
+      [null, 1],
+      [1, null],
+    ]);
+  });
+});
+
+it('tells segments apart by their tokens, else by all that defines them', () => {
+  const segment = { name: 'Climb', order: 1, checkpoint_from: 'a', lap_from: 1 };
+  expect(isSameSegment(segment, { ...segment })).toBe(true);
+  expect(isSameSegment({ ...segment, segment_token: 'x' }, { ...segment, segment_token: 'y' })).toBe(false);
+  expect(isSameSegment(segment, undefined)).toBe(false);
+});
+
+it('unifies genders by the mapping of the event', () => {
+  const normalize = createGenderNormalizer({ gender_mapping: { value_for_female: 'W, F, Female' } });
+  expect(['female', 'f', 'W', ' m ', 'X ', null].map(normalize)).toEqual(['W', 'W', 'W', 'M', 'X', '']);
+});
+
+it('cleans texts', () => {
+  expect([normalizeStatusKey(' finish '), normalizeStatusKey(''), normalizeStatusKey(null)]).toEqual([
+    'FINISH',
+    null,
+    null,
+  ]);
+  expect([
+    sanitizeConsumerName('a / b'),
+    sanitizeConsumerName('  '),
+    sanitizeConsumerName('x'.repeat(200)).length,
+  ]).toEqual(['a_b', 'unknown', 96]);
+});
