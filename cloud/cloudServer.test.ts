@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -189,6 +190,69 @@ describe('user pool, through the page’s own client library', () => {
       for (const secret of secrets) expect(content, name).not.toContain(secret);
       expect(statSync(path).mode & 0o077, name).toBe(0);
     }
+  });
+});
+
+describe('hosted sign-in', () => {
+  const VERIFIER = 'a-verifier-that-only-the-application-knows';
+  const request = {
+    client_id: 'tvk-desktop',
+    redirect_uri: 'tavik-kv://oauth/callback',
+    state: 'state',
+    code_challenge: createHash('sha256').update(VERIFIER).digest('base64url'),
+  };
+
+  async function chooseAccount(email: string, changes: object = {}) {
+    const response = await fetch(`${settings.cloudUrl}/sign-in/oauth2/authorize`, {
+      method: 'POST',
+      body: new URLSearchParams({ ...request, email, choice: 'continue', ...changes }),
+      redirect: 'manual',
+    });
+    const callback = response.headers.get('location');
+    return callback === null ? null : Object.fromEntries(new URL(callback).searchParams);
+  }
+
+  async function exchange(code: string, verifier: string) {
+    const response = await fetch(`${settings.cloudUrl}/sign-in/oauth2/token`, {
+      method: 'POST',
+      body: new URLSearchParams({
+        grant_type: 'authorization_code',
+        client_id: request.client_id,
+        redirect_uri: request.redirect_uri,
+        code,
+        code_verifier: verifier,
+      }),
+    });
+    return (await response.json()) as Record<string, string>;
+  }
+
+  it('gives tokens for a code once, and only to whoever asked for it', async () => {
+    const stolen = await chooseAccount('gina@example.com');
+    expect(await exchange(stolen!.code!, 'guessed')).toEqual({ error: 'invalid_grant' });
+
+    const { code, state } = (await chooseAccount('gina@example.com'))!;
+    expect(state).toBe(request.state);
+    expect(await exchange(code!, VERIFIER)).toMatchObject({
+      id_token: expect.any(String),
+      refresh_token: expect.any(String),
+    });
+    expect(await exchange(code!, VERIFIER)).toEqual({ error: 'invalid_grant' });
+  });
+
+  it('sends nobody to an address that is not the application’s', async () => {
+    for (const redirect_uri of [
+      'https://evil.example/signin',
+      'http://localhost:80/other',
+      'tavik-kv://else',
+    ]) {
+      expect(await chooseAccount('gina@example.com', { redirect_uri })).toBeNull();
+    }
+  });
+
+  it('links an account that has a password at the first try, and signs in at the second', async () => {
+    await poolClient().signUp();
+    expect((await chooseAccount(EMAIL))!.error_description).toContain('Already found an entry for username');
+    expect((await chooseAccount(EMAIL))!.code).toBeTruthy();
   });
 });
 

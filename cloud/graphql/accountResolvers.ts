@@ -45,6 +45,8 @@ export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
           company_api_token,
         };
       },
+      // Nothing is ever published to the stand-in.
+      getCompanyEvents: () => [],
       getPublishedTvkNews: () => [],
     },
     Mutation: {
