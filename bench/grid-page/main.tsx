@@ -4,7 +4,7 @@ import type { GridApi } from 'ag-grid-community';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { GridHandle } from '../../renderer/grids/gridHandle';
-import { startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { darkTheme } from '../../renderer/shell/theme/darkTheme';
 import { BareGrid } from './BareGrid';
 import { ParticipantsSample } from './ParticipantsSample';
@@ -150,6 +150,7 @@ function stepsOf(bare: boolean): Record<string, () => Promise<number>> {
 }
 
 startTranslations();
+await addTextsOfScreens();
 let steps: Record<string, () => Promise<number>> = {};
 Object.assign(window, {
   prepare: (bare: boolean) => Object.keys((steps = stepsOf(bare))),
