@@ -1,10 +1,10 @@
 import { PieChart } from 'echarts/charts';
 import { TooltipComponent } from 'echarts/components';
-import { init, use } from 'echarts/core';
+import { init, use as register } from 'echarts/core';
 import { SVGRenderer } from 'echarts/renderers';
 import type { ChartItem } from './chartItems';
 
-use([PieChart, TooltipComponent, SVGRenderer]);
+register([PieChart, TooltipComponent, SVGRenderer]);
 
 export interface DonutData {
   items: readonly ChartItem[];
