@@ -57,24 +57,14 @@ async function codeFromTerminal(email: string): Promise<string> {
   return findCode();
 }
 
-/** Makes an event as the signed-in operator; the backend knows who asks by the token. */
 async function createEvent(name: string) {
-  const answer = await page.evaluate(
-    async (event) => {
-      const key = Object.keys(localStorage).find((entry) => entry.endsWith('.idToken'))!;
-      const response = await fetch('http://localhost:5001/graphql', {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json', Authorization: localStorage.getItem(key)! },
-        body: JSON.stringify({
-          query: 'mutation NewEvent($event: NewEventInput) { newEvent(event: $event) }',
-          variables: { event },
-        }),
-      });
-      return (await response.json()) as { errors?: unknown };
-    },
-    { name },
-  );
-  expect(answer.errors).toBeUndefined();
+  await button('NEW EVENT').click();
+  await page.getByLabel('Name').fill(name);
+  await page.getByLabel('Start date').pressSequentially('27122026');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name }).waitFor();
+  await page.getByRole('menuitem', { name: 'Select Event' }).click();
+  await page.getByText('27 Dec 2026').waitFor();
 }
 
 describe('accounts', () => {

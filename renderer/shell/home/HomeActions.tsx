@@ -1,3 +1,5 @@
+import AddIcon from '@mui/icons-material/Add';
+import FileUploadOutlined from '@mui/icons-material/FileUploadOutlined';
 import LogoutIcon from '@mui/icons-material/Logout';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -7,31 +9,57 @@ import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { authOperations } from '../../data/session/authOperations';
 import { ConfirmationDialog } from '../dialogs/ConfirmationDialog';
+import { useEventImport } from './useEventImport';
 
 const { operations } = authOperations(credentialsVar);
 
 /** What a signed-in user can do besides opening an event. */
-export function HomeActions() {
+export function HomeActions({ onOpenNewEvent }: { onOpenNewEvent: () => void }) {
   const { t } = useTranslation();
-  const [isConfirming, setIsConfirming] = useState(false);
+  const [isLeaving, setIsLeaving] = useState(false);
+  const { isImporting, chooseAndImport, openImported, result } = useEventImport();
+
   return (
     <Stack direction="row" spacing={1.5} useFlexGap sx={{ flexWrap: 'wrap' }}>
+      <Button variant="contained" startIcon={<AddIcon />} onClick={onOpenNewEvent}>
+        {t('NEW EVENT')}
+      </Button>
+      {isDesktopApp && (
+        <Button
+          variant="outlined"
+          startIcon={<FileUploadOutlined />}
+          disabled={isImporting}
+          onClick={() => void chooseAndImport()}
+        >
+          {t(isImporting ? 'Importing...' : 'IMPORT FROM FILE')}
+        </Button>
+      )}
       <Button
         startIcon={<LogoutIcon />}
-        onClick={() => (isDesktopApp ? setIsConfirming(true) : operations.signOut())}
-        sx={{ ml: 'auto' }}
+        onClick={() => (isDesktopApp ? setIsLeaving(true) : operations.signOut())}
+        sx={{ ml: { sm: 'auto' } }}
       >
         {t('SIGN OUT')}
       </Button>
+
       <ConfirmationDialog
-        open={isConfirming}
+        open={isLeaving}
         title={t('SIGN_OUT_CONFIRM_TITLE')}
         description={t('SIGN_OUT_CONFIRM_MESSAGE')}
-        handleClose={() => setIsConfirming(false)}
+        handleClose={() => setIsLeaving(false)}
         handleAccept={() => {
-          setIsConfirming(false);
+          setIsLeaving(false);
           operations.signOut();
         }}
+      />
+      <ConfirmationDialog
+        open={result !== null}
+        title={t('Import completed')}
+        description={result}
+        hideCancel
+        disableBackdropClose
+        handleClose={() => void openImported()}
+        handleAccept={() => void openImported()}
       />
     </Stack>
   );

@@ -3,6 +3,7 @@ import Divider from '@mui/material/Divider';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Credentials } from '../../data/reactiveVars';
+import { CreateEventDialog } from '../../event-design/create-event/CreateEventDialog';
 import { useAppConfiguration } from '../AppConfigurationProvider';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
@@ -19,6 +20,7 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
   const { t } = useTranslation();
   const { appVersion } = useAppConfiguration();
   const [authMode, setAuthMode] = useState<AuthMode>('signin');
+  const [isCreating, setIsCreating] = useState(false);
   const { isAuthenticated, companyApiToken } = credentials;
 
   return (
@@ -54,9 +56,13 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
         >
           {isAuthenticated ? (
             <>
-              <HomeEventsList key={companyApiToken} credentials={credentials} />
+              <HomeEventsList
+                key={companyApiToken}
+                credentials={credentials}
+                onOpenNewEvent={() => setIsCreating(true)}
+              />
               <Divider sx={{ my: 2.5 }} />
-              <HomeActions />
+              <HomeActions onOpenNewEvent={() => setIsCreating(true)} />
             </>
           ) : (
             <AuthForm credentials={credentials} mode={authMode} onModeChange={setAuthMode} />
@@ -64,6 +70,11 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
         </Box>
       </Box>
       <StatusFooterContainer />
+      <CreateEventDialog
+        open={isCreating}
+        handleClose={() => setIsCreating(false)}
+        credentials={credentials}
+      />
     </Box>
   );
 }

@@ -99,7 +99,10 @@ it('goes on asking for the events until the backend answers', async () => {
   );
   render(
     <ApolloProvider client={new ApolloClient({ link, cache: new InMemoryCache() })}>
-      <HomeEventsList credentials={{ ...signedOutCredentials, companyApiToken: 'C' }} />
+      <HomeEventsList
+        credentials={{ ...signedOutCredentials, companyApiToken: 'C' }}
+        onOpenNewEvent={() => {}}
+      />
     </ApolloProvider>,
   );
   await act(() => vi.advanceTimersByTimeAsync(10_100));

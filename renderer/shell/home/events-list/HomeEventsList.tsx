@@ -16,8 +16,13 @@ import { EVENT_FILTERS, eventsHeading, type EventFilter } from './eventsListMode
 import { NoEvents } from './NoEvents';
 import { useEventsList } from './useEventsList';
 
+interface HomeEventsListProps {
+  credentials: Credentials;
+  onOpenNewEvent: () => void;
+}
+
 /** The company's events; a click opens one. */
-export function HomeEventsList({ credentials }: { credentials: Credentials }) {
+export function HomeEventsList({ credentials, onOpenNewEvent }: HomeEventsListProps) {
   const { t } = useTranslation();
   const list = useEventsList(credentials.companyApiToken);
   const { events, shownEvents, isLoading } = list;
@@ -80,7 +85,9 @@ export function HomeEventsList({ credentials }: { credentials: Credentials }) {
             </Typography>
           </Stack>
         )}
-        {!isLoading && shownEvents.length === 0 && <NoEvents />}
+        {!isLoading && shownEvents.length === 0 && (
+          <NoEvents onCreate={events.length === 0 ? onOpenNewEvent : undefined} />
+        )}
         {!isLoading && (
           <List disablePadding>
             {shownEvents.map((event) => (

@@ -1,9 +1,12 @@
+import AddIcon from '@mui/icons-material/Add';
 import EventOutlined from '@mui/icons-material/EventOutlined';
+import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 
-export function NoEvents() {
+/** `onCreate`: offers to create the company's first event. */
+export function NoEvents({ onCreate }: { onCreate?: () => void }) {
   const { t } = useTranslation();
   return (
     <Stack
@@ -20,6 +23,11 @@ export function NoEvents() {
     >
       <EventOutlined fontSize="large" />
       <Typography>{t('No events found')}</Typography>
+      {onCreate && (
+        <Button startIcon={<AddIcon />} onClick={onCreate}>
+          {t('Create your first event')}
+        </Button>
+      )}
     </Stack>
   );
 }

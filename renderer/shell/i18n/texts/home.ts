@@ -24,5 +24,13 @@ export const texts: Texts = {
   'No date': { es: 'Sin fecha', pt: 'Sem data' },
   Today: { es: 'Hoy', pt: 'Hoje' },
   'This week': { es: 'Esta semana', pt: 'Esta semana' },
+  'Create your first event': { es: 'Crea tu primer evento', pt: 'Crie seu primeiro evento' },
+  'NEW EVENT': { es: 'NUEVO EVENTO', pt: 'NOVO EVENTO' },
+  'IMPORT FROM FILE': { es: 'IMPORTAR DE ARCHIVO', pt: 'IMPORTAR DE ARQUIVO' },
+  'Importing...': { es: 'Importando...', pt: 'Importando...' },
+  'Import completed': { es: 'Importación completada', pt: 'Importação concluída' },
+  'Import failed': { es: 'La importación ha fallado', pt: 'A importação falhou' },
+  Passings: { es: 'Pasadas', pt: 'Passagens' },
+  Warnings: { es: 'Avisos', pt: 'Avisos' },
   'SIGN OUT': { es: 'CERRAR SESIÓN', pt: 'SAIR' },
 };

@@ -30,8 +30,4 @@ export const texts: Texts = {
     pt: '{{group}} classificado por {{segment}}',
   },
   'by {{segment}}': { es: 'por {{segment}}', pt: 'por {{segment}}' },
-  '{{group}} group rankings use {{segment}} as race order segment': {
-    es: 'La clasificación del grupo {{group}} usa {{segment}} como segmento de orden de carrera',
-    pt: 'A classificação do grupo {{group}} usa {{segment}} como segmento de ordem da corrida',
-  },
 };

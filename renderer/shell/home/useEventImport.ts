@@ -1,0 +1,51 @@
+import { useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { desktopBridge } from '../../data/desktopBridge';
+import { ImportEventFromFileDocument, type ImportEventFromFileMutation } from '../../data/generated/graphql';
+import { isMutationSuccess } from '../../data/mutationAnswers';
+import { credentialsVar } from '../../data/reactiveVars';
+import { authOperations } from '../../data/session/authOperations';
+import { showErrorToast } from '../../data/toasts';
+
+type EventImport = NonNullable<ImportEventFromFileMutation['importEventFromFile']>;
+
+const { operations } = authOperations(credentialsVar);
+
+/** Takes an event over from a file that the operator chooses. */
+export function useEventImport() {
+  const { t } = useTranslation();
+  const [imported, setImported] = useState<EventImport | null>(null);
+  const [importEvent, { loading: isImporting }] = useMutation(ImportEventFromFileDocument, {
+    refetchQueries: ['GetCompanyEvents'],
+  });
+
+  async function chooseAndImport(): Promise<void> {
+    try {
+      const file_path = await desktopBridge?.selectImportPath();
+      if (!file_path) return;
+      const { data } = await importEvent({ variables: { file_path } });
+      const answer = data?.importEventFromFile;
+      if (answer && isMutationSuccess(answer.description)) setImported(answer);
+      else showErrorToast('Import failed');
+    } catch (error) {
+      showErrorToast(error, 'Import failed');
+    }
+  }
+
+  async function openImported(): Promise<void> {
+    if (imported?.event_token) await operations.setEventToken(imported.event_token);
+    setImported(null);
+  }
+
+  function describe({ counts, warnings }: EventImport): string {
+    const parts = [
+      `${t('Participants')}: ${counts?.participants ?? 0}`,
+      `${t('Passings')}: ${counts?.passings ?? 0}`,
+    ];
+    if (warnings?.length) parts.push(`${t('Warnings')}: ${warnings.join(' ')}`);
+    return parts.join(' | ');
+  }
+
+  return { isImporting, chooseAndImport, openImported, result: imported && describe(imported) };
+}
