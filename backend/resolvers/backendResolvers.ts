@@ -4,6 +4,7 @@ import { ageGroupResolvers } from './ageGroups';
 import { checkpointResolvers } from './checkpoints';
 import { cloudDeviceResolvers } from './cloudDevices';
 import { cloudSyncResolvers } from './cloudSync';
+import { dashboardResolvers } from './dashboards';
 import { deviceResolvers } from './devices';
 import { eventFileResolvers } from './eventFiles';
 import { eventResolvers } from './events';
@@ -15,6 +16,7 @@ import { passingResolvers } from './passings';
 import { publicationResolvers } from './publication';
 import { raceControlResolvers } from './raceControl';
 import { resetResolvers } from './resets';
+import { resultResolvers } from './results';
 import { raceResolvers } from './races';
 import { screenResolvers } from './screens';
 import { segmentResolvers } from './segments';
@@ -28,6 +30,7 @@ export const backendResolvers: Resolvers[] = [
   checkpointResolvers,
   cloudDeviceResolvers,
   cloudSyncResolvers,
+  dashboardResolvers,
   deviceResolvers,
   eventFileResolvers,
   eventResolvers,
@@ -40,6 +43,7 @@ export const backendResolvers: Resolvers[] = [
   raceControlResolvers,
   raceResolvers,
   resetResolvers,
+  resultResolvers,
   screenResolvers,
   segmentResolvers,
   simulationResolvers,

@@ -2,17 +2,11 @@ import type {
   FilterInput,
   Participant,
   ParticipantsRegistrationSummary,
-  ValueCount,
 } from '../../renderer/domain/generated/records';
-import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
-import {
-  matchesDemographics,
-  matchesStatusBucket,
-  NO_AGE_GROUP,
-  NO_GROUP,
-  type DemographicsMode,
-} from '../../renderer/domain/rules/participantStatistics';
+import { matchesStatusBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { Resolvers } from '../generated/resolvers';
+import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
+import { byBib, pageOf } from '../readmodels/lists';
 import { eventOf, type BackendContext } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
@@ -48,57 +42,30 @@ function filteredParticipants(store: EventStore, filters: Filters): StoredPartic
   );
 }
 
-/** Bibs in the order of their numbers, those with letters last. */
-export function byBib(a: Participant, b: Participant): number {
-  const first = Number(a.bib || NaN);
-  const second = Number(b.bib || NaN);
-  if (first < second || (!Number.isNaN(first) && Number.isNaN(second))) return -1;
-  if (first > second || (Number.isNaN(first) && !Number.isNaN(second))) return 1;
-  return (a.bib ?? '') < (b.bib ?? '') ? -1 : 1;
-}
-
-class Counts {
-  readonly #counts = new Map<string, number>();
-
-  add(value: string | null | undefined): void {
-    if (value) this.#counts.set(value, (this.#counts.get(value) ?? 0) + 1);
-  }
-
-  get rows(): ValueCount[] {
-    return [...this.#counts].map(([value, count]) => ({ value, count }));
-  }
-}
-
 function registrationSummary(store: EventStore, filters: Filters): ParticipantsRegistrationSummary {
   const participants = filteredParticipants(store, filters);
-  const statuses = new Counts();
-  const adjustments = new Counts();
-  const genders = new Counts();
-  const ageGroups = new Counts();
-  const groups = new Counts();
-  const teams = new Counts();
-  const clubs = new Counts();
-  const races = new Counts();
+  const statuses = new ValueCounts();
+  const adjustments = new ValueCounts();
+  const teams = new ValueCounts();
+  const clubs = new ValueCounts();
+  const races = new ValueCounts();
 
   for (const participant of participants) {
     statuses.add(participant.status);
     const seconds = participant.penalty_or_reward_time_seconds ?? 0;
     if (seconds !== 0) adjustments.add(seconds > 0 ? 'PENALTY' : 'TIME_BONUS');
-    genders.add(participant.gender?.trim() || 'UNKNOWN');
-    ageGroups.add(participant.age_group?.trim() || NO_AGE_GROUP);
-    const memberships = getParticipantGroupIds(participant);
-    for (const group of memberships.length > 0 ? memberships : [NO_GROUP]) groups.add(group);
     teams.add(participant.team?.trim());
     clubs.add(participant.club?.trim());
     races.add(participant.race_token);
   }
+  const { genderRows, ageGroupRows, groupRows } = demographicsOf(participants);
   return {
     total_participants: [{ value: 'TOTAL', count: participants.length }],
     status_summary: statuses.rows,
     time_adjustments_summary: adjustments.rows,
-    genders_summary: genders.rows,
-    age_groups_summary: ageGroups.rows,
-    groups_summary: groups.rows,
+    genders_summary: genderRows,
+    age_groups_summary: ageGroupRows,
+    groups_summary: groupRows,
     teams_summary: teams.rows,
     clubs_summary: clubs.rows,
     // Some readers look races up by token, others by name.
@@ -125,20 +92,15 @@ export const participantResolvers: Resolvers = {
     getParticipantsPage: (_root, { event_token, race_token, search, status, ...page }, context) => {
       const store = eventOf(context, event_token);
       const isSought = matchesSearch(search);
-      const demographics = page.demographics_value
-        ? { mode: page.demographics_mode as DemographicsMode, value: page.demographics_value }
-        : null;
+      const isInSlice = inDemographics(page, store.event);
       const matching = [...store.participants.values()].filter(
         (participant) =>
           (!race_token || participant.race_token === race_token) &&
           (!status || matchesStatusBucket(participant, status)) &&
-          (!demographics || matchesDemographics(participant, demographics, store.event.gender_mapping)) &&
+          isInSlice(participant) &&
           isSought(participant),
       );
-      const offset = page.offset ?? 0;
-      const limit = page.limit ?? matching.length;
-      const items = matching.sort(byBib).slice(offset, offset + limit);
-      return { total_count: matching.length, offset, limit, items };
+      return pageOf(matching.sort(byBib), page);
     },
 
     getParticipantsRegistrationSummary: (_root, { event_token, filter }, context) =>

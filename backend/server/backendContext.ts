@@ -7,6 +7,7 @@ import type { Accounts } from './accounts';
 import type { Caller } from './callers';
 import type { Publisher } from './publisher';
 import type { Timing } from '../timing/timing';
+import type { ReadModels } from '../readmodels/readModels';
 
 /** What every resolver works with; one for the life of the process. */
 export interface Backend {
@@ -17,6 +18,7 @@ export interface Backend {
   readonly database: TimingDatabase;
   readonly publisher: Publisher;
   readonly timing: Timing;
+  readonly readModels: ReadModels;
   readonly simulator: RaceSimulator;
 }
 

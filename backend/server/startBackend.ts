@@ -3,6 +3,8 @@ import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { GraphQLError } from 'graphql';
 import { Timing } from '../timing/timing';
 import { backendResolvers } from '../resolvers/backendResolvers';
+import { DashboardUpdates } from '../readmodels/dashboardUpdates';
+import { ReadModels } from '../readmodels/readModels';
 import { RaceSimulator } from '../simulation/raceSimulator';
 import { KeptRecords } from '../storage/keptRecords';
 import { TimingDatabase } from '../storage/timingDatabase';
@@ -44,17 +46,20 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const publisher = new Publisher();
   const timing = new Timing(publisher);
   const simulator = new RaceSimulator();
+  const readModels = new ReadModels();
+  const dashboards = new DashboardUpdates(publisher, readModels, log);
   let database: TimingDatabase | null = null;
   const backend: Backend = {
     accounts,
     records,
     publisher,
     timing,
+    readModels,
     simulator,
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new GraphQLError('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder));
+      return (database ??= new TimingDatabase(dataFolder, dashboards.onChange));
     },
   };
   if (accounts.stored) log.info(`storage open, ${backend.database.eventCount()} events`);
@@ -136,6 +141,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     records,
     publisher,
     timing,
+    readModels,
     simulator,
     port,
     isTimingActive: () => timing.isImporting || simulator.isRunning,

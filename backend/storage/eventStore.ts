@@ -22,6 +22,9 @@ export interface EventChanges {
   values?: Record<string, unknown>;
 }
 
+/** Hears of every stored change, after it is on the disk. */
+export type SaveListener = (store: EventStore, changes: EventChanges) => void;
+
 export type EventLists = { [Kind in RecordKind]: Map<string, EventRecords[Kind]> };
 
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
@@ -49,7 +52,10 @@ export class EventStore {
   /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
   #passingTokens: string[];
 
-  constructor(statements: EventStatements) {
+  readonly #onSave: SaveListener | undefined;
+
+  constructor(statements: EventStatements, onSave?: SaveListener) {
+    this.#onSave = onSave;
     const stored = statements.load();
     this.#statements = statements;
     this.#event = stored.event;
@@ -168,6 +174,7 @@ export class EventStore {
     }
     for (const kind of Object.keys(changes.put ?? {}) as RecordKind[])
       this.#putAll(kind, changes.put?.[kind]);
+    this.#onSave?.(this, changes);
   }
 
   /** Notes when a race, checkpoint or device is opened or closed, whoever saves it. */

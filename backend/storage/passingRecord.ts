@@ -4,8 +4,10 @@ import { raceTimeOf } from '../timing/raceTime';
 import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 
+type EventData = Pick<EventStore, 'token' | 'participants' | 'races' | 'checkpoints' | 'groups'>;
+
 /** A passing as it is answered and published: with the present data of its participant, race and checkpoint. */
-export function passingRecord(store: EventStore, passing: StoredPassing): Passing {
+export function passingRecord(store: EventData, passing: StoredPassing): Passing {
   const participant = passing.participant_token
     ? store.participants.get(passing.participant_token)
     : undefined;

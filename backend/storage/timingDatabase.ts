@@ -3,7 +3,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { EventStatements, type PassingTokens } from './eventStatements';
-import { EventStore, type EventChanges } from './eventStore';
+import { EventStore, type EventChanges, type SaveListener } from './eventStore';
 import { migrate } from './migrations';
 import type { StoredEvent } from './records';
 
@@ -19,8 +19,10 @@ export class TimingDatabase {
   readonly #passingTokens: PassingTokens;
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   #recent: EventStore[] = [];
+  readonly #onSave: SaveListener | undefined;
 
-  constructor(dataFolder: string) {
+  constructor(dataFolder: string, onSave?: SaveListener) {
+    this.#onSave = onSave;
     const folder = join(dataFolder, 'events');
     mkdirSync(folder, { recursive: true });
     this.#database = new Database(join(folder, 'timing.sqlite'));
@@ -59,7 +61,10 @@ export class TimingDatabase {
   #load(eventToken: string): EventStore | undefined {
     const isKnown = this.#database.prepare('SELECT 1 FROM events WHERE event_token = ?').get(eventToken);
     if (!isKnown) return undefined;
-    const store = new EventStore(new EventStatements(this.#database, eventToken, this.#passingTokens));
+    const store = new EventStore(
+      new EventStatements(this.#database, eventToken, this.#passingTokens),
+      this.#onSave,
+    );
     this.#stores.set(eventToken, new WeakRef(store));
     return store;
   }

@@ -33,6 +33,7 @@ export interface CheckpointProgressRow {
 export interface CheckpointProgressGroup {
   checkpointToken: string | null;
   checkpointName: string;
+  processPassings?: boolean;
   rows: CheckpointProgressRow[];
 }
 

@@ -1,0 +1,41 @@
+import type { CheckpointCrossingEntry } from '../../renderer/domain/results/checkpointProgress';
+import { matchesSearch } from '../resolvers/search';
+import type { EventModel } from './eventModel';
+import { byBib, pageOf, type PageWindow } from './lists';
+
+export interface LookupOptions extends PageWindow {
+  checkpoint_token: string;
+  race_token?: string | null;
+  /** One split; without it all splits of the checkpoint. */
+  row_id?: string | null;
+  search?: string | null;
+  status?: string | null;
+}
+
+/** Who has crossed a checkpoint and who is still expected there. */
+export function checkpointLookup({ races }: EventModel, options: LookupOptions) {
+  const { checkpoint_token, race_token, row_id, search, status, ...window } = options;
+  const selected = races
+    .filter((race) => !race_token || race.token === race_token)
+    .flatMap((race) => race.checkpointEntries)
+    .filter((row) => row.checkpointToken === checkpoint_token && (!row_id || row.id === row_id))
+    .flatMap((row) => row.entries ?? []);
+
+  const status_counts = { NOT_CROSSED: 0, CROSSED: 0, PARTIAL: 0, COMPLETE: 0 };
+  for (const entry of selected) status_counts[entry.status] += 1;
+
+  const isSought = matchesSearch(search);
+  const matching = selected.filter(
+    (entry) =>
+      (!status || entry.status === status) &&
+      isSought({ ...entry.participant, lastname: `${entry.participant.lastname} ${entry.raceName}` }),
+  );
+  const { items, ...page } = pageOf(matching.sort(latestCrossingFirst), window);
+  return { entries: items, ...page, status_counts };
+}
+
+/** Those who are still expected come last, by bib. */
+function latestCrossingFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
+  const [first, second] = [a.lastCrossingTimestamp ?? '', b.lastCrossingTimestamp ?? ''];
+  return first === second ? byBib(a, b) : first < second ? 1 : -1;
+}

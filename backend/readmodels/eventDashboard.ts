@@ -1,0 +1,102 @@
+import type { CheckpointProgressGroup } from '../../renderer/domain/results/checkpointProgress';
+import { groupCheckpointRows } from '../../renderer/domain/results/checkpointGroups';
+import type { RaceProgressRow } from '../../renderer/domain/results/raceProgress';
+import {
+  adjustPassingsSummary,
+  classifyPassing,
+  emptyPassingsSummary,
+} from '../../renderer/domain/rules/passingClassification';
+import { passingsPage } from './passingsPage';
+import type { EventModel } from './eventModel';
+import type { RaceModel } from './raceModel';
+import { raceState } from './raceDashboard';
+import { sourceIdOf, summarySnapshot } from './summarySnapshot';
+
+const FIRST_PAGE = 100;
+
+/** All that the event dashboard shows when it opens. */
+export function eventDashboard(event: EventModel) {
+  const { data } = event;
+  const snapshot = summarySnapshot(data);
+  const summary = emptyPassingsSummary();
+  for (const { count, ...passing } of snapshot.rows) {
+    adjustPassingsSummary(summary, classifyPassing(passing), count);
+  }
+  return {
+    event_summary: summary,
+    event_summary_snapshot: snapshot,
+    event_summary_devices: [...data.devices.values()].map(({ device_token, device_name }) => ({
+      device_token,
+      device_name,
+    })),
+    races: [...data.races.values()],
+    event_checkpoints: [...data.checkpoints.values()],
+    race_progress_rows: event.races.map(raceProgressRow),
+    split_checkpoint_groups: checkpointGroups(event),
+    passings_page: passingsPage(event, { limit: FIRST_PAGE }),
+  };
+}
+
+function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): RaceProgressRow {
+  return {
+    raceToken: token,
+    raceName: race.name || '—',
+    timingFormat: race.timing_format ?? null,
+    processPassings: Boolean(race.process_passings),
+    startTimestamp: race.start_timestamp ?? null,
+    pauses: race.pauses ?? [],
+    race,
+    ...progressCounts,
+    maleLeader: leaders.male,
+    femaleLeader: leaders.female,
+  };
+}
+
+/** Where the passings of all races come together, with the totals of each checkpoint. */
+export function checkpointGroups(
+  { data, races }: EventModel,
+  filter: { checkpointToken?: string | null; raceToken?: string | null } = {},
+) {
+  const rows = races
+    .filter((race) => !filter.raceToken || race.token === filter.raceToken)
+    .flatMap((race) => race.checkpointRows);
+  return groupCheckpointRows(rows, [...data.checkpoints.values()], filter).map(withTotals);
+}
+
+function withTotals(group: CheckpointProgressGroup) {
+  const sumOf = (field: 'expectedCount' | 'crossedCount' | 'notCrossedCount') =>
+    group.rows.reduce((sum, row) => sum + (row[field] ?? 0), 0);
+  const hasOpenEndedRows = group.rows.some((row) => row.expectedCount === null);
+  return {
+    ...group,
+    overallExpectedCount: hasOpenEndedRows ? null : sumOf('expectedCount'),
+    overallCrossedCount: sumOf('crossedCount'),
+    overallNotCrossedCount: hasOpenEndedRows ? null : sumOf('notCrossedCount'),
+    hasOpenEndedRows,
+  };
+}
+
+export function eventCompactState(event: EventModel, withParticipantProgress: boolean) {
+  return {
+    states: event.races.map((race) => raceState(event, race)),
+    event_summary_snapshot: summarySnapshot(event.data),
+    ...(withParticipantProgress && { participant_progress_snapshot: participantProgress(event) }),
+  };
+}
+
+function participantProgress({ data, races }: EventModel) {
+  const readStarted = Date.now();
+  const rows = races.map(({ token, progressCounts }) => ({ race_token: token, ...progressCounts }));
+  return {
+    protocol: 1,
+    coverage: 'EVENT_PARTICIPANTS',
+    event_token: data.token,
+    source_id: sourceIdOf(data),
+    revision: data.revision,
+    reset_generation: data.value('reset_generation', 0),
+    ready: true,
+    read_started_at_ms: readStarted,
+    read_completed_at_ms: Date.now(),
+    rows,
+  };
+}

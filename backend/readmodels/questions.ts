@@ -1,0 +1,33 @@
+import { checkpointLookup, type LookupOptions } from './checkpointLookup';
+import { eventCompactState, eventDashboard } from './eventDashboard';
+import type { EventModel } from './eventModel';
+import { passingsPage } from './passingsPage';
+import { classicalProgressPage, raceState } from './raceDashboard';
+import type { RaceModel } from './raceModel';
+import { resultsPage } from './resultsPage';
+
+interface OfRace {
+  race_token: string;
+}
+
+/** A question about one race; null when the event has no such race. */
+const aboutRace =
+  <Options, Answer>(answer: (event: EventModel, race: RaceModel, options: Options & OfRace) => Answer) =>
+  (event: EventModel, options: Options & OfRace): Answer | null => {
+    const race = event.race(options.race_token);
+    return race ? answer(event, race, options) : null;
+  };
+
+/** All that can be asked of an event's read models. Questions and answers are plain records. */
+export const QUESTIONS = {
+  raceState: aboutRace(raceState),
+  classicalProgressPage: aboutRace((_event, race, options: Parameters<typeof classicalProgressPage>[1]) =>
+    classicalProgressPage(race, options),
+  ),
+  resultsPage: aboutRace(resultsPage),
+  eventDashboard: (event: EventModel, _options: object) => eventDashboard(event),
+  eventCompactState: (event: EventModel, options: { include_participant_progress?: boolean | null }) =>
+    eventCompactState(event, options.include_participant_progress === true),
+  passingsPage,
+  checkpointLookup: (event: EventModel, options: LookupOptions) => checkpointLookup(event, options),
+};

@@ -1,0 +1,82 @@
+import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import {
+  getLeaderLaps,
+  hasCheckeredFlag,
+  overlayParticipantStatusFields,
+  statusKeyOf,
+} from '../../renderer/domain/results/resultRows';
+import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
+import { matchesSearch } from '../resolvers/search';
+import { inDemographics, type DemographicsOptions } from './demographics';
+import type { EventModel } from './eventModel';
+import { pageOf, type PageWindow } from './lists';
+import type { RaceModel, ResultRow } from './raceModel';
+
+export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
+  kind?: string | null;
+  search?: string | null;
+  read_request_id?: string | null;
+  include_non_finishers?: boolean | null;
+}
+
+/** One page of a race's results, with what its screen shows beside them. */
+export function resultsPage({ data }: EventModel, race: RaceModel, options: ResultsPageOptions) {
+  const rows = rowsOfKind(race, options)
+    .filter(inDemographics(options, data.event))
+    .filter(matchesSearch(options.search));
+  const { items, ...page } = pageOf(rows, options);
+  return {
+    items: overlayParticipantStatusFields(items, data.participants as Map<string, object>),
+    ...page,
+    read_request_id: options.read_request_id,
+    read_model_version: race.version,
+    status_counts: race.statusCounts,
+    demographics: race.demographics,
+    ...(race.isTimeTrial && {
+      time_trial_progress: timeTrialProgress(race),
+      leaders: race.leaders,
+      checkpoint_progress_rows: race.checkpointRows,
+    }),
+  };
+}
+
+const CLASSIFIED = ['FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];
+
+function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPageOptions) {
+  if (kind === 'LAST_ARRIVALS') return lastArrivalsFirst(race.results);
+  if (include_non_finishers) return race.results;
+  const classified = race.results.filter((row) => CLASSIFIED.includes(statusKeyOf(row) ?? ''));
+  if (race.isTimeTrial) return classified;
+  return CLASSIFIED.flatMap((status) => classified.filter((row) => statusKeyOf(row) === status));
+}
+
+/** Finishers, the last one first. */
+function lastArrivalsFirst(rows: readonly ResultRow[]): ResultRow[] {
+  const arrivals = rows.flatMap((row) => {
+    const at = statusKeyOf(row) === 'FINISH' ? arrivalOf(row) : null;
+    return at ? [{ row, at }] : [];
+  });
+  return arrivals.sort((a, b) => (a.at < b.at ? 1 : a.at > b.at ? -1 : 0)).map(({ row }) => row);
+}
+
+function arrivalOf(row: ResultRow): string | null | undefined {
+  if (isTimeTrialRow(row)) return row.laps.findLast((lap) => lap.lap_completed)?.close_timestamp;
+  return row.segments.find((segment) => segment.race_order_segment)?.end_timestamp;
+}
+
+const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>
+  'laps' in row;
+
+function timeTrialProgress({ race, results, participants }: RaceModel) {
+  const { checkered_by, checkered_at_ts, checkered_virtual_lap, target_laps } = race;
+  const winner = participants.find(({ participant_token }) => participant_token === checkered_by);
+  return {
+    show_checkered: hasCheckeredFlag(race),
+    checkered_by,
+    checkered_at_ts,
+    checkered_virtual_lap,
+    winner: winner ? { bib: winner.bib, name: winner.name, lastname: winner.lastname } : null,
+    target_laps,
+    leader_laps: getLeaderLaps(results),
+  };
+}

@@ -1,0 +1,14 @@
+import type { Resolvers } from '../generated/resolvers';
+import { askForRecords, askReadModels } from './readModels';
+
+export const dashboardResolvers: Resolvers = {
+  Query: {
+    getRaceDashboardCompactState: askReadModels('raceState'),
+    getRaceDashboardData: askReadModels('raceState'),
+    getEventDashboardData: askReadModels('eventDashboard'),
+    getEventDashboardCompactState: askReadModels('eventCompactState'),
+    getEventDashboardPassingsPage: askForRecords('passingsPage'),
+    getEventDashboardCheckpointLookupPage: askReadModels('checkpointLookup'),
+    getClassicalRaceProgress: askForRecords('classicalProgressPage'),
+  },
+};

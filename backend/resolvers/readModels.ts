@@ -1,0 +1,16 @@
+import type { OptionsOf, QuestionName } from '../readmodels/readModels';
+import { eventOf, type BackendContext } from '../server/backendContext';
+
+type Variables<Name extends QuestionName> = OptionsOf<Name> & { event_token: string };
+
+/** Answers a field of JSON text from the read models; the field's arguments are the options of the question. */
+export const askReadModels =
+  <Name extends QuestionName>(name: Name) =>
+  (_root: unknown, variables: Variables<Name>, context: BackendContext): Promise<string> =>
+    context.backend.readModels.ask(eventOf(context, variables.event_token), name, variables);
+
+/** The same for a field that answers records. */
+export const askForRecords =
+  <Answer, Name extends QuestionName>(name: Name) =>
+  async (root: unknown, variables: Variables<Name>, context: BackendContext): Promise<Answer> =>
+    JSON.parse(await askReadModels(name)(root, variables, context)) as Answer;
