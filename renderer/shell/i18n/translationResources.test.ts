@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import type { Texts } from './texts';
 import { translationTable } from './translationTable';
 
-const areas = import.meta.glob<{ texts: Texts }>('./texts/*.ts', { eager: true });
+const areas = import.meta.glob<{ texts: Texts }>('./texts/**/*.ts', { eager: true });
 
 it('tells one from many in every language, also where zero is singular by the grammar', async () => {
   const texts: Texts = {

@@ -13,6 +13,8 @@ export const componentLooks: ThemeOptions['components'] = {
         WebkitBoxShadow: `0 0 0 100px ${surface} inset`,
         WebkitTextFillColor: '#FFFFFF',
       },
+      // Notices stay clear of the status footer.
+      '.notistack-SnackbarContainer': { marginBottom: 32 },
     },
   },
   MuiButtonBase: {

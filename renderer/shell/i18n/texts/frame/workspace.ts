@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 export const texts: Texts = {
   'Event areas': { es: 'Áreas del evento', pt: 'Áreas do evento' },

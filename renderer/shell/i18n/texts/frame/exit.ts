@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 export const texts: Texts = {
   APP_CLOSE_CONFIRM_ACCEPT: { en: 'Close app', es: 'Cerrar la aplicación', pt: 'Fechar o aplicativo' },

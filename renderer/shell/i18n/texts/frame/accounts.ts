@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 /** Signing in, creating an account, and what can go wrong with it. */
 export const texts: Texts = {

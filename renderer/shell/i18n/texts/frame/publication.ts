@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 export const texts: Texts = {
   'Publish to TAVIK Omnivo': { es: 'Publicar en TAVIK Omnivo', pt: null },

@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 export const texts: Texts = {
   Accept: { es: 'Aceptar', pt: 'Aceitar' },

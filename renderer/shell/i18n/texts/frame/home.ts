@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 /** The home screen with the company's events. */
 export const texts: Texts = {

@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 export const texts: Texts = {
   'Cloud sync status': { es: 'Estado de la sincronización', pt: 'Estado da sincronização' },

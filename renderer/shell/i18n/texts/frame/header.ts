@@ -1,4 +1,4 @@
-import type { Texts } from '../texts';
+import type { Texts } from '../../texts';
 
 export const texts: Texts = {
   'Tavik logo': { es: 'Logotipo de Tavik', pt: 'Logotipo da Tavik' },

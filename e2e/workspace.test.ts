@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { startApplication, type RunningApplication } from './application';
+import { askBackend, signInAsNewOperator } from './operator';
+
+let application: RunningApplication;
+let page: Page;
+let event_token: string;
+
+beforeEach(async () => {
+  application = await startApplication();
+  page = application.page;
+  await signInAsNewOperator(application);
+  const event = { name: 'City Run', edition: '2026' };
+  event_token = (await askBackend(page, 'mutation ($event: NewEventInput) { newEvent(event: $event) }', {
+    event,
+  })) as string;
+});
+afterEach(() => application?.stop());
+
+async function openEvent(): Promise<void> {
+  await page.reload();
+  await page.getByText('City Run').click();
+  await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();
+}
+
+/** The race is on: the backend publishes every change by itself. */
+async function goLive(): Promise<void> {
+  const save = `mutation ($event_token: ID!, $event_info: SaveEventInfoInput) {
+    saveEventConfiguration(event_token: $event_token, event_info: $event_info)
+  }`;
+  const publication_auto_update = { enabled: true, participants: true, results: true, progress: false };
+  const event_info = { status: 'PUBLISHED', publication_auto_update };
+  expect(await askBackend(page, save, { event_token, event_info })).toBe('SUCCESS');
+}
+
+/** As the window manager does it when the operator presses the window's cross. */
+function closeWindow(): void {
+  void page.close({ runBeforeUnload: true }).catch(() => {});
+}
+
+const button = (name: string) => page.getByRole('button', { name });
+
+it('opens an event, leaves it for another, and closes at once when nothing is live', async () => {
+  await openEvent();
+  await button('Close menu').waitFor();
+  await page.getByRole('menuitem', { name: 'Select Event' }).click();
+  await page.getByText('Your events').waitFor();
+
+  await page.getByText('City Run').click();
+  await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();
+  closeWindow();
+  expect(await application.ended).toBe(0);
+});
+
+it('asks before a live event is left or the window is closed', async () => {
+  await goLive();
+  await openEvent();
+  await page.getByText('PUBLISHED').waitFor();
+
+  await page.getByRole('menuitem', { name: 'Select Event' }).click();
+  await button('Stay in event').click();
+  await button('Stay in event').waitFor({ state: 'detached' });
+
+  closeWindow();
+  await page.getByText('Ready to finish timing?').waitFor();
+  await page.keyboard.press('Escape');
+  await button('Leave anyway').waitFor({ state: 'detached' });
+  await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();
+
+  closeWindow();
+  await button('Leave anyway').click();
+  expect(await application.ended).toBe(0);
+});
