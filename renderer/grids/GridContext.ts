@@ -1,4 +1,4 @@
-import { createContext, useContext } from 'react';
+import { createContext, useContext, type RefObject } from 'react';
 import type { GridColumn, GridRow } from './columns/columnModel';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridSortItem } from './gridHandle';
 import type { GridLocaleText } from './gridTexts';
@@ -12,6 +12,8 @@ export interface GridPaging extends GridPaginationModel {
 /** What the parts around the rows (headers, toolbar, menus, footer) read of the grid and do with it. */
 export interface GridParts {
   handle: GridHandle;
+  /** The same handle, as the exports take it. */
+  apiRef: RefObject<GridHandle | null>;
   columns: ReadonlyMap<string, GridColumn>;
   texts: GridLocaleText;
   sortModel: readonly GridSortItem[];

@@ -30,7 +30,7 @@ interface ColumnMenuTarget {
 
 /** Joins what the grid shows, the library that draws it, and what the user does with it. */
 export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
-  const { columns: columnList, apiRef, onStateChange, columnMenu: hasColumnMenu = true } = props;
+  const { columns: columnList, onStateChange, columnMenu: hasColumnMenu = true } = props;
   const { t } = useTranslation();
   const texts = useMemo(() => buildGridLocaleText(t), [t]);
   const columns = useMemo(() => columnsByField(columnList), [columnList]);
@@ -83,7 +83,8 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
       },
     };
   }, [latest]);
-  useImperativeHandle(apiRef, () => handle, [handle]);
+  useImperativeHandle(props.apiRef, () => handle, [handle]);
+  const apiRef = useMemo(() => ({ current: handle }), [handle]);
 
   const { sortModel, rowGrouping } = view;
   const shownOnce = useRef(false);
@@ -95,7 +96,7 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
   const openColumnMenu = hasColumnMenu
     ? (field: string, position: { top: number; left: number }) => setMenuTarget({ field, position })
     : null;
-  const parts: GridParts = { ...view, handle, columns, texts, openColumnMenu };
+  const parts: GridParts = { ...view, handle, apiRef, columns, texts, openColumnMenu };
 
   return {
     parts,

@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react';
 import type { AppUpdateState } from '../../main/bridge/records';
 import { desktopBridge } from '../data/desktopBridge';
 import { isDesktopApp } from '../data/runMode';
-
-const WEB_VERSION = '1.1.8';
+import { WEB_VERSION } from '../data/webVersion';
 
 /** The application's version, and in the desktop build what is known of newer ones. */
 export function useApplicationVersion() {

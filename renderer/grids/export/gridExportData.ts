@@ -1,0 +1,134 @@
+import { isValidElement, type ReactNode } from 'react';
+import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { GridHandle } from '../gridHandle';
+import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';
+import { formatDurationHms } from './durationTexts';
+import { formatGroupRanks, formatParticipantGroups } from './groupTexts';
+
+export interface ExportHeader {
+  header: string;
+  /** The column's field. */
+  dataKey: string;
+}
+
+/** The texts of one row, by field. */
+export type ExportRow = Record<string, string>;
+
+/** What the operator sees of a grid, as texts. */
+export interface GridExportData {
+  headers: ExportHeader[];
+  rows: ExportRow[];
+}
+
+export interface ExportCell {
+  value: unknown;
+  formattedValue?: string;
+  row: GridRow;
+}
+
+export type FieldFormatters = Record<string, (value: unknown, cell: ExportCell) => unknown>;
+
+const EXPORT_HIDDEN_FIELDS = ['participant_token', 'passing_token', 'actions'];
+
+const DURATION_FIELDS = [
+  'segment_time_millis',
+  'race_time_millis',
+  'net_time_millis',
+  'gross_time_millis',
+  'chip_time_millis',
+  'lap_time_millis',
+  'split_time_millis',
+];
+
+export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntries(
+  DURATION_FIELDS.map((field) => [field, formatDurationHms]),
+);
+
+/** They apply where the caller has no formatter of its own for the field. */
+const GROUP_EXPORT_FORMATTERS: FieldFormatters = {
+  group_id: (_, { row }) => formatParticipantGroups(row),
+  group_rank: (_, { row }) => formatGroupRanks(row),
+};
+
+interface ExportOptions {
+  fieldFormatters?: FieldFormatters;
+  /** Fields that every row carries without being columns. */
+  alwaysEmbedFields?: readonly string[];
+}
+
+/** The columns in sight, and every row that passes the filters, in the grid's order. */
+export function buildGridExportData(grid: GridHandle, options: ExportOptions = {}): GridExportData {
+  const { fieldFormatters = DEFAULT_EXPORT_FIELD_FORMATTERS, alwaysEmbedFields = [] } = options;
+  const columns = grid.visibleColumns().filter(isExported);
+  const cells = columns.map((column) => ({
+    field: column.field,
+    textOf: exportText(column, fieldFormatters[column.field] ?? GROUP_EXPORT_FORMATTERS[column.field]),
+  }));
+  const embedded = alwaysEmbedFields.filter((field) => !columns.some((column) => column.field === field));
+
+  return {
+    headers: columns.map((column) => ({ header: headerText(column), dataKey: column.field })),
+    rows: grid.filteredRows().map((row) => {
+      const texts: ExportRow = {};
+      for (const { field, textOf } of cells) texts[field] = textOf(row);
+      for (const field of embedded) {
+        const value = embeddedValue(grid, field, row);
+        if (value != null) texts[field] = asText(value);
+      }
+      return texts;
+    }),
+  };
+}
+
+function isExported({ field, type, disableExport }: GridColumn): boolean {
+  return type !== 'actions' && !disableExport && !EXPORT_HIDDEN_FIELDS.includes(field);
+}
+
+/** The row's own field, or what a hidden column makes of the row, such as the name of its race. */
+function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
+  if (row[field] != null) return row[field];
+  const column = grid.column(field);
+  return column && columnText(column, row);
+}
+
+export function headerText({ field, headerName, renderHeader }: GridColumn): string {
+  return headerName || renderedNodeText(renderHeader?.()).trim() || field;
+}
+
+/** The plain text of drawn content. */
+export function renderedNodeText(node: ReactNode): string {
+  if (typeof node === 'string' || typeof node === 'number') return String(node);
+  if (Array.isArray(node)) return (node as ReactNode[]).map(renderedNodeText).join('');
+  return isValidElement<{ children?: ReactNode }>(node) ? renderedNodeText(node.props.children) : '';
+}
+
+function exportText(column: GridColumn, formatter: FieldFormatters[string] | undefined) {
+  const isSegmentTime = column.field.toLowerCase().startsWith('segment_');
+  return (row: GridRow): string => {
+    const value = columnValue(column, row);
+    const formattedValue = column.valueFormatter?.(value, row);
+    const text = formattedValue ?? value ?? row[column.field] ?? '';
+    if (formatter) return asText(formatted(formatter, { value, formattedValue, row }, text));
+    if (isSegmentTime && !isEmptyValue(value)) return formatDurationHms(value) || asText(text);
+    return asText(text);
+  };
+}
+
+/** A formatter that fails on a malformed row leaves the text as it is. */
+function formatted(formatter: FieldFormatters[string], cell: ExportCell, text: unknown): unknown {
+  try {
+    return formatter(cell.value ?? text, cell);
+  } catch {
+    return text;
+  }
+}
+
+function asText(value: unknown): string {
+  if (value == null) return '';
+  if (typeof value !== 'object') return String(value);
+  try {
+    return JSON.stringify(value);
+  } catch {
+    return String(value);
+  }
+}

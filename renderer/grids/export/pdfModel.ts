@@ -1,0 +1,77 @@
+import type { GridFilterModel } from '../gridHandle';
+import type { ExportHeader, ExportRow } from './gridExportData';
+
+/** How a cell of a report may differ from the others; colours are red, green and blue from 0 to 255. */
+export interface PdfCellStyle {
+  fontStyle?: 'bold' | 'normal';
+  /** In points. */
+  fontSize?: number;
+  fillColor?: [number, number, number];
+  textColor?: [number, number, number];
+}
+
+export interface PdfAdditionalTable {
+  title?: string;
+  columns: readonly ExportHeader[];
+  body: readonly ExportRow[];
+}
+
+/** One titled table of a report. */
+export interface PdfSection {
+  title: string;
+  rows: readonly ExportRow[];
+}
+
+type Translate = (key: string) => string;
+
+export interface GridStateSummary {
+  filterModel: GridFilterModel;
+  rowGrouping: readonly string[];
+}
+
+/** Adds what the grid searched, filtered and grouped by: `base ("anna smith" · Grouped by: gender)`. */
+export function buildExportSubtitle(
+  base: string | null | undefined,
+  { filterModel, rowGrouping }: GridStateSummary,
+  translate: Translate,
+  { filterSummary = [] }: { filterSummary?: readonly string[] } = {},
+): string {
+  const searched = (filterModel.quickFilterValues ?? []).filter((word) => String(word).trim() !== '');
+  const filters = filterModel.items.filter(({ field }) => field).map(describeFilter);
+  const parts = [
+    ...(searched.length > 0 ? [`${translate('Searched')}: "${searched.join(' ')}"`] : []),
+    ...(filters.length > 0 ? [`${translate('Filters')}: ${filters.join('; ')}`] : []),
+    ...filterSummary.filter((line) => typeof line === 'string' && line.trim() !== ''),
+    ...(rowGrouping.length > 0 ? [`${translate('Grouped by')}: ${rowGrouping.join(' › ')}`] : []),
+  ];
+  if (parts.length === 0) return base ?? '';
+  return [base, `(${parts.join(' · ')})`].filter(Boolean).join(' ');
+}
+
+function describeFilter({ field, operator, value }: GridFilterModel['items'][number]): string {
+  const text = String(value ?? '');
+  return [field, operator, text.trim() === '' ? null : text].filter(Boolean).join(' ');
+}
+
+/** One section for each run of rows with the same groups, titled "Gender: F · Age Group: M40". */
+export function pdfSections(
+  rows: readonly ExportRow[],
+  grouping: readonly { field: string; header: string }[],
+): PdfSection[] {
+  if (grouping.length === 0) return [{ title: '', rows }];
+  const sections: { key: string; title: string; rows: ExportRow[] }[] = [];
+  for (const row of rows) {
+    const key = grouping.map(({ field }) => row[field] ?? '—').join('||');
+    const last = sections.at(-1);
+    if (last?.key === key) last.rows.push(row);
+    else sections.push({ key, title: sectionTitle(row, grouping), rows: [row] });
+  }
+  return sections;
+}
+
+function sectionTitle(row: ExportRow, grouping: readonly { field: string; header: string }[]): string {
+  return grouping
+    .filter(({ field }) => row[field]?.trim())
+    .map(({ field, header }) => `${header}: ${row[field]}`)
+    .join(' · ');
+}
