@@ -1,18 +1,25 @@
 import { jsPDF } from 'jspdf';
-import { autoTable, type CellHookData, type Styles } from 'jspdf-autotable';
+import { autoTable, type Cell, type CellHookData, type Color, type Styles } from 'jspdf-autotable';
 import boldFont from '../../../assets/fonts/DejaVuSansCondensed-Bold.ttf?inline';
 import normalFont from '../../../assets/fonts/DejaVuSansCondensed.ttf?inline';
 import logo from '../../shell/brandLogoImage.png?inline';
 import type { ExportHeader, ExportRow } from './gridExportData';
-import type { PdfAdditionalTable, PdfCellStyle, PdfSection } from './pdfModel';
+import { sharedWidths, type PdfAdditionalTable, type PdfCellStyle, type PdfSection } from './pdfModel';
+import { drawTextPicture, isPrintable, textWidth } from './pdfText';
 
 /** Left and right margin, and the left edge of every text; all measures are points. */
 const PAGE_MARGIN = 30;
 const FIRST_TABLE_TOP = 76;
 const LOGO_BOX = { width: 75, height: 24 };
 const FONT = 'DejaVuSansCondensed';
+const FONT_SIZE = 9;
+const CELL_PADDING = 5;
+/** Longer texts ask for no wider column; they are wrapped. */
+const LONGEST_LINE = 40;
 
-const COLUMN_STYLES: Record<string, Partial<Styles>> = {
+type ColumnStyles = Record<string, Partial<Styles>>;
+
+const COLUMN_STYLES: ColumnStyles = {
   bib: { fontStyle: 'bold', fontSize: 11 },
   name: { fontStyle: 'bold', fontSize: 10 },
   full_name: { fontStyle: 'bold', fontSize: 10 },
@@ -28,8 +35,6 @@ const RANK_FILLS: Record<string, [number, number, number] | undefined> = {
   3: [243, 224, 204],
 };
 
-type ColumnHeader = ExportHeader;
-
 export interface PdfReport {
   title: string;
   subtitle: string;
@@ -37,13 +42,13 @@ export interface PdfReport {
   layout: string;
   footer: string;
   pageLabel: string;
-  columns: readonly ColumnHeader[];
+  columns: readonly ExportHeader[];
   sections: readonly PdfSection[];
   additionalTables: readonly PdfAdditionalTable[];
   rowStyleResolver?: (row: ExportRow) => PdfCellStyle | null | undefined;
   cellStyleResolver?: (
     row: ExportRow,
-    column: ColumnHeader,
+    column: ExportHeader,
     cell: unknown,
   ) => PdfCellStyle | null | undefined;
 }
@@ -57,13 +62,16 @@ export function createPdf(report: PdfReport): jsPDF {
   pdf.setFont(FONT, 'normal');
 
   let top = FIRST_TABLE_TOP;
+  const allRows = report.sections.flatMap(({ rows }) => rows);
+  const styles = columnStyles(pdf, report.columns, allRows, COLUMN_STYLES);
   report.sections.forEach((section, index) => {
     if (index > 0) top = nextTableTop(pdf, top, 80);
-    top = drawTable(pdf, top, report, { ...section, columns: report.columns, isMain: true });
+    top = drawTable(pdf, top, report, { ...section, columns: report.columns, styles, isMain: true });
   });
   for (const { title = '', columns, body } of report.additionalTables) {
     if (!Array.isArray(columns) || !Array.isArray(body)) continue;
-    top = drawTable(pdf, nextTableTop(pdf, top, 120), report, { title, columns, rows: body, isMain: false });
+    const table = { title, columns, rows: body, styles: columnStyles(pdf, columns, body), isMain: false };
+    top = drawTable(pdf, nextTableTop(pdf, top, 120), report, table);
   }
   drawPageFrames(pdf, report);
   return pdf;
@@ -83,38 +91,82 @@ function nextTableTop(pdf: jsPDF, top: number, footSpace: number): number {
 }
 
 interface DrawnTable extends PdfSection {
-  columns: readonly ColumnHeader[];
+  columns: readonly ExportHeader[];
+  styles: ColumnStyles;
   /** The grid's own rows, not an additional table. */
   isMain: boolean;
 }
 
 function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable): number {
-  if (table.title) {
-    pdf
-      .setFont(FONT, 'bold')
-      .setFontSize(11)
-      .text(table.title, PAGE_MARGIN, top - 6);
-    pdf.setFont(FONT, 'normal');
-  }
+  if (table.title) drawLine(pdf, table.title, top - 6, { isBold: true, fontSize: 11 });
   autoTable(pdf, {
     columns: [...table.columns],
     body: [...table.rows],
     startY: top,
     margin: { top: FIRST_TABLE_TOP, bottom: 30, left: PAGE_MARGIN, right: PAGE_MARGIN },
-    styles: { font: FONT, fontSize: 9, cellPadding: 5, overflow: 'linebreak' },
+    styles: { font: FONT, fontSize: FONT_SIZE, cellPadding: CELL_PADDING, overflow: 'linebreak' },
     headStyles: { fontStyle: 'bold' },
-    columnStyles: table.isMain ? COLUMN_STYLES : {},
+    columnStyles: table.styles,
     didParseCell: (hook) => {
       if (hook.section === 'body') Object.assign(hook.cell.styles, cellStyle(hook, report, table.isMain));
     },
+    ...foreignTextHooks(pdf),
   });
   const { finalY } = (pdf as jsPDF & { lastAutoTable?: { finalY?: number } }).lastAutoTable ?? {};
   return (finalY ?? FIRST_TABLE_TOP) + 24;
 }
 
+/** Widths by what the columns hold, the same in every section. */
+function columnStyles(
+  pdf: jsPDF,
+  columns: readonly ExportHeader[],
+  rows: readonly ExportRow[],
+  styles: ColumnStyles = {},
+): ColumnStyles {
+  const needed = columns.map(({ header, dataKey }) => {
+    const { fontSize = FONT_SIZE } = styles[dataKey] ?? {};
+    const texts = [header, ...rows.map((row) => row[dataKey] ?? '')];
+    const longest = texts.reduce((widest, text) => (text.length > widest.length ? text : widest), '');
+    pdf.setFont(FONT, 'bold').setFontSize(Number(fontSize));
+    const style = { isBold: true, fontSize: Number(fontSize), color: '' };
+    return textWidth(pdf, longest.slice(0, LONGEST_LINE), style) + 2 * CELL_PADDING + 2;
+  });
+  pdf.setFont(FONT, 'normal');
+  const widths = sharedWidths(needed, pdf.internal.pageSize.getWidth() - 2 * PAGE_MARGIN);
+  return Object.fromEntries(
+    columns.map(({ dataKey }, index) => [dataKey, { ...styles[dataKey], cellWidth: widths[index] }]),
+  );
+}
+
+/** Takes the texts that the font lacks letters for out of their cells, and draws them as pictures. */
+function foreignTextHooks(pdf: jsPDF) {
+  const foreignTexts = new Map<Cell, string[]>();
+  return {
+    willDrawCell: ({ cell }: CellHookData) => {
+      if (cell.text.every((line) => isPrintable(pdf, line))) return;
+      foreignTexts.set(cell, cell.text);
+      cell.text = [];
+    },
+    didDrawCell: ({ cell }: CellHookData) => {
+      const { fontSize, fontStyle, textColor } = cell.styles;
+      const style = { isBold: fontStyle === 'bold', fontSize, color: cssColor(textColor) };
+      const maxWidth = cell.width - 2 * CELL_PADDING;
+      foreignTexts.get(cell)?.forEach((line, index) => {
+        const top = cell.y + CELL_PADDING + index * fontSize * pdf.getLineHeightFactor();
+        drawTextPicture(pdf, line, { x: cell.x + CELL_PADDING, top, maxWidth }, style);
+      });
+    },
+  };
+}
+
+function cssColor(color: Color): string {
+  if (Array.isArray(color)) return `rgb(${color.join(', ')})`;
+  return typeof color === 'number' ? `rgb(${color}, ${color}, ${color})` : color || 'black';
+}
+
 function cellStyle({ row, column, cell }: CellHookData, report: PdfReport, isMain: boolean): PdfCellStyle {
   const record = row.raw as ExportRow;
-  const header = column.raw as unknown as ColumnHeader;
+  const header = column.raw as unknown as ExportHeader;
   const style = {
     ...resolved(() => report.rowStyleResolver?.(record)),
     ...resolved(() => report.cellStyleResolver?.(record, header, cell)),
@@ -143,12 +195,28 @@ function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfR
 
   for (let page = 1; page <= pages; page++) {
     pdf.setPage(page).setFont(FONT, 'normal').setTextColor(0);
-    pdf.setFontSize(18).text(title, PAGE_MARGIN, 32);
-    if (subtitle) pdf.setFontSize(10).text(subtitle, PAGE_MARGIN, 50);
+    drawLine(pdf, title, 32, { fontSize: 18 });
+    if (subtitle) drawLine(pdf, subtitle, 50, { fontSize: 10 });
     pdf.addImage(logo, 'PNG', right - logoSize.width, 16, logoSize.width, logoSize.height);
     pdf.setFontSize(9).text(footer, PAGE_MARGIN, foot);
     pdf.text(`${pageLabel} ${page} / ${pages}`, right, foot, { align: 'right' });
   }
+}
+
+/** One line of text from the left margin; `baseline` is its foot. */
+function drawLine(
+  pdf: jsPDF,
+  text: string,
+  baseline: number,
+  { fontSize, isBold = false }: { fontSize: number; isBold?: boolean },
+) {
+  pdf.setFont(FONT, isBold ? 'bold' : 'normal').setFontSize(fontSize);
+  if (isPrintable(pdf, text)) pdf.text(text, PAGE_MARGIN, baseline);
+  else {
+    const position = { x: PAGE_MARGIN, top: baseline - fontSize };
+    drawTextPicture(pdf, text, position, { isBold, fontSize, color: 'black' });
+  }
+  pdf.setFont(FONT, 'normal');
 }
 
 function fittedLogo(pdf: jsPDF) {

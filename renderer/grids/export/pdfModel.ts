@@ -75,3 +75,22 @@ function sectionTitle(row: ExportRow, grouping: readonly { field: string; header
     .map(({ field, header }) => `${header}: ${row[field]}`)
     .join(' · ');
 }
+
+/**
+ * Shares the width of the page among the columns: narrow ones take what their texts need, and only the wide ones
+ * give way, so that one endless text does not squeeze the bibs and times beside it.
+ */
+export function sharedWidths(needed: readonly number[], available: number): number[] {
+  const total = needed.reduce((sum, width) => sum + width, 0);
+  if (total <= available) return needed.map((width) => (width * available) / total);
+
+  let left = available;
+  let limit = 0;
+  [...needed]
+    .sort((a, b) => a - b)
+    .forEach((width, index) => {
+      limit = left / (needed.length - index);
+      left -= Math.min(width, limit);
+    });
+  return needed.map((width) => Math.min(width, limit));
+}

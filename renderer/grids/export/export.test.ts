@@ -1,0 +1,189 @@
+import { parse } from 'papaparse';
+import { describe, expect, it } from 'vitest';
+import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { GridHandle } from '../gridHandle';
+import { formatDurationHms } from './durationTexts';
+import { csvText } from './exportGridToCsv';
+import { buildGridExportData, type FieldFormatters } from './gridExportData';
+import { buildExportSubtitle, pdfSections, sharedWidths } from './pdfModel';
+import { resultsExportFormatters } from './resultsExportFormatters';
+
+function gridOf(columns: GridColumn[], rows: GridRow[]): GridHandle {
+  return {
+    visibleColumns: () => columns,
+    column: (field: string) => columns.find((column) => column.field === field),
+    filteredRows: () => rows,
+  } as unknown as GridHandle;
+}
+
+const t = ((key: string, values: Record<string, unknown> = {}) =>
+  key.replace(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name]))) as never;
+
+describe('the CSV file', () => {
+  const wild = [
+    'García; "Pepe"',
+    'two\nlines',
+    'two\r\nlines',
+    '=1+1',
+    '+34 600',
+    '-5',
+    '@cmd',
+    "'quoted'",
+    '<b>bold</b>',
+    'Ana 🏃‍♀️',
+    '  blanks around  ',
+    '007',
+    '"',
+    '',
+    'x'.repeat(10_000),
+  ];
+
+  it('gives a reader back every text exactly as it was', () => {
+    const rows = wild.map((name, index) => ({ name, bib: String(index) }));
+    const text = csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)), ';');
+    const read = parse<string[]>(text, { delimiter: ';' }).data;
+    expect(read).toEqual([['bib', 'name'], ...rows.map(({ bib, name }) => [bib, name])]);
+  });
+
+  it('has no line end after the last row, and one after lonely headers', () => {
+    expect(csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] }, ';')).toBe(
+      'A\r\n1\r\n2',
+    );
+    expect(csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] }, ';')).toBe('A\r\n');
+  });
+});
+
+describe('the export of a grid', () => {
+  const exported = (column: GridColumn, row: GridRow, fieldFormatters?: FieldFormatters) =>
+    buildGridExportData(gridOf([column], [row]), { fieldFormatters }).rows[0]?.[column.field];
+
+  it('leaves out tokens and controls, and names columns by what their heads draw', () => {
+    const columns: GridColumn[] = [
+      { field: 'participant_token' },
+      { field: 'passing_token' },
+      { field: 'menu', type: 'actions' },
+      { field: 'drag', disableExport: true },
+      { field: 'rank', renderHeader: () => ['Ra', 'nk', null, false] },
+      { field: 'bare', renderHeader: () => null },
+    ];
+    const { headers } = buildGridExportData(gridOf(columns, []));
+    expect(headers).toEqual([
+      { header: 'Rank', dataKey: 'rank' },
+      { header: 'bare', dataKey: 'bare' },
+    ]);
+  });
+
+  it('writes values as the columns do, and keeps a text that a formatter fails on', () => {
+    const failing = {
+      a: () => {
+        throw new Error('malformed row');
+      },
+    };
+    expect(exported({ field: 'a', valueFormatter: (value) => `${value} laps` }, { a: 3 })).toBe('3 laps');
+    expect(exported({ field: 'a' }, { a: { b: 1 } })).toBe('{"b":1}');
+    expect(exported({ field: 'a' }, { a: 'kept' }, failing)).toBe('kept');
+    expect(exported({ field: 'race_time_millis' }, {})).toBe('00:00:00');
+    expect(exported({ field: 'segment_Bike' }, { segment_Bike: 125_000 })).toBe('00:02:05');
+    expect(exported({ field: 'segment_Bike' }, { segment_Bike: '' })).toBe('');
+    expect(exported({ field: 'group_id' }, { group_id: 'A', group_ids: ['A', 'B'] })).toBe('A (primary), B');
+  });
+
+  it('carries the fields of hidden columns for titles and colours', () => {
+    const grid = gridOf([{ field: 'race', valueGetter: () => 'Maratón' }], [{ bib: 7 }]);
+    grid.visibleColumns = () => [];
+    expect(buildGridExportData(grid, { alwaysEmbedFields: ['race', 'bib', 'none'] }).rows).toEqual([
+      { race: 'Maratón', bib: '7' },
+    ]);
+  });
+
+  it.each([
+    [null, ''],
+    ['', '00:00:00'],
+    ['abc', ''],
+    [-1500, '-00:00:01'],
+    [360_000_000, '100:00:00'],
+  ])('writes the duration %s as "%s"', (millis, text) => expect(formatDurationHms(millis)).toBe(text));
+});
+
+describe('the export of results', () => {
+  const text = (field: string, row: GridRow, timekeeping = 'SECONDS') => {
+    const formatter = resultsExportFormatters({ t, timekeeping, isTimeTrial: true })[field]!;
+    return formatter(row[field] ?? '', { value: row[field], row });
+  };
+
+  it.each([
+    ['race_time_millis', {}, '00:00:00'],
+    ['gender_rank', { rankings: { gender_rank: null }, gender_rank: 2 }, ''],
+    ['gender_rank', { gender_rank: 2 }, '2'],
+    ['group_order_time_millis', { group_race_time_millis: 61_000 }, ''],
+    [
+      'group_order_time_millis',
+      { race_order_override_applied: true, group_race_time_millis: 61_000 },
+      '1:01',
+    ],
+    [
+      'laps_progress',
+      { completed_laps_count: 3, target_laps: 10, current_lap: 4 },
+      '3 / 10 (current lap: 4)',
+    ],
+    ['laps_progress', { completed_laps_count: 10, target_laps: 10, current_lap: 10 }, '10 / 10'],
+    ['laps_progress', { target_laps: 10 }, '0 / 10'],
+    ['gap', { lapGapMillis: null, lapGapLaps: null }, ''],
+    ['gap', { lapGapMillis: 0 }, "0''"],
+    ['gap', { lapGapMillis: 5000, lapGapLaps: 2 }, '2 L'],
+    ['interval', { lapIntervalMillis: null, tt_interval_millis: 65_000 }, "1m 5''"],
+    ['fastest_lap_millis', { fastest_lap_millis: 61_234, fastest_lap_no: 5 }, '1:01 (Lap 5)'],
+  ])('%s of %o reads "%s"', (field, row, expected) => expect(text(field, row)).toBe(expected));
+
+  it('writes times by the timekeeping of the race', () => {
+    expect(text('race_time_millis', { race_time_millis: 3_723_456 }, 'MILLISECONDS')).toBe('1:02:03.456');
+  });
+});
+
+describe('the PDF report', () => {
+  it('tells in its subtitle what was searched, filtered and grouped by', () => {
+    const filterModel = {
+      items: [
+        { field: 'bib', operator: '>', value: 10 },
+        { field: 'club', operator: 'isEmpty' },
+      ],
+      quickFilterValues: ['anna', ' ', 'smith'],
+    };
+    const subtitle = buildExportSubtitle(
+      'Created today',
+      { filterModel, rowGrouping: ['gender', 'club'] },
+      t,
+      {
+        filterSummary: ['Status: Finish', ''],
+      },
+    );
+    expect(subtitle).toBe(
+      'Created today (Searched: "anna smith" · Filters: bib > 10; club isEmpty · Status: Finish · Grouped by: gender › club)',
+    );
+    expect(buildExportSubtitle('Base', { filterModel: { items: [] }, rowGrouping: [] }, t)).toBe('Base');
+  });
+
+  it('begins a titled section wherever a group changes', () => {
+    const grouping = [
+      { field: 'gender', header: 'Gender' },
+      { field: 'age', header: 'Age Group' },
+    ];
+    const rows = [
+      { gender: 'F', age: 'M40' },
+      { gender: 'F', age: 'M40' },
+      { gender: 'F', age: '' },
+      { gender: 'M' },
+    ];
+    const sections = pdfSections(rows as Record<string, string>[], grouping);
+    expect(sections.map(({ title, rows }) => [title, rows.length])).toEqual([
+      ['Gender: F · Age Group: M40', 2],
+      ['Gender: F', 1],
+      ['Gender: M', 1],
+    ]);
+  });
+
+  it('lets only wide columns give way to an endless text', () => {
+    expect(sharedWidths([50, 50], 200)).toEqual([100, 100]);
+    expect(sharedWidths([40, 1000, 500], 240)).toEqual([40, 100, 100]);
+  });
+});

@@ -1,0 +1,63 @@
+import type { jsPDF } from 'jspdf';
+
+/** Written from right to left, which a PDF text is not. */
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+/** Pixels for each point, so that a picture of a text prints as sharply as the text beside it. */
+const SHARPNESS = 4;
+
+export interface PdfTextStyle {
+  isBold: boolean;
+  fontSize: number;
+  color: string;
+}
+
+interface EmbeddedFont {
+  metadata: { characterToGlyph: (code: number) => number };
+}
+
+/** Has the embedded font every letter of the text? It has none for emoji and the scripts of East Asia. */
+export function isPrintable(pdf: jsPDF, text: string): boolean {
+  const { metadata } = pdf.getFont() as unknown as EmbeddedFont;
+  for (let index = 0; index < text.length; index++) {
+    const code = text.charCodeAt(index);
+    if (code >= 32 && metadata.characterToGlyph(code) === 0) return false;
+  }
+  return !RIGHT_TO_LEFT.test(text);
+}
+
+export function textWidth(pdf: jsPDF, text: string, style: PdfTextStyle): number {
+  if (isPrintable(pdf, text)) return pdf.getTextWidth(text);
+  return canvasFor(style).measureText(text).width / SHARPNESS;
+}
+
+/**
+ * Draws a line of text that the embedded font cannot print, with the fonts of this computer. The PDF writer
+ * itself would cut the text at its first unknown letter.
+ */
+export function drawTextPicture(
+  pdf: jsPDF,
+  text: string,
+  position: { x: number; top: number; maxWidth?: number },
+  style: PdfTextStyle,
+): void {
+  const measured = canvasFor(style).measureText(text).width;
+  if (measured === 0) return;
+  const height = style.fontSize * 1.3;
+  const context = canvasFor(style, { width: Math.ceil(measured), height: Math.ceil(height * SHARPNESS) });
+  context.fillText(text, 0, style.fontSize * SHARPNESS);
+
+  const width = Math.min(measured / SHARPNESS, position.maxWidth ?? Infinity);
+  const picture = context.canvas.toDataURL('image/png');
+  pdf.addImage(picture, 'PNG', position.x, position.top, width, height, undefined, 'FAST');
+}
+
+function canvasFor(
+  { isBold, fontSize, color }: PdfTextStyle,
+  size = { width: 1, height: 1 },
+): CanvasRenderingContext2D {
+  const canvas = Object.assign(document.createElement('canvas'), size);
+  const context = canvas.getContext('2d')!;
+  context.font = `${isBold ? 'bold ' : ''}${fontSize * SHARPNESS}px sans-serif`;
+  context.fillStyle = color;
+  return context;
+}
