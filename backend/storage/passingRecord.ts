@@ -6,36 +6,60 @@ import type { StoredPassing } from './records';
 
 type EventData = Pick<EventStore, 'token' | 'participants' | 'races' | 'checkpoints' | 'groups'>;
 
-/** A passing as it is answered and published: with the present data of its participant, race and checkpoint. */
+/**
+ * A passing as it is answered and published: with the present data of its participant, race and checkpoint. Lists hold
+ * hundreds of thousands of these, so that every field stands here in one place instead of being copied from records.
+ */
 export function passingRecord(store: EventData, passing: StoredPassing): Passing {
-  const participant = passing.participant_token
-    ? store.participants.get(passing.participant_token)
-    : undefined;
-  const race = passing.race_token ? store.races.get(passing.race_token) : undefined;
-  const checkpoint = passing.checkpoint_token ? store.checkpoints.get(passing.checkpoint_token) : undefined;
+  const participant = store.participants.get(passing.participant_token ?? '');
+  const race = store.races.get(passing.race_token ?? '');
+  const checkpoint = store.checkpoints.get(passing.checkpoint_token ?? '');
   const groupOffsetSeconds = store.groups.get(participant?.group_id ?? '')?.time_difference;
   return {
-    ...passing,
-    race_time_millis: raceTimeOf({ passing, race, participant, checkpoint, groupOffsetSeconds }),
-    input_chip: passing.chip,
-    input_epc: passing.epc,
-    credited_checkpoint_token: passing.type === PASSING_TYPE.FLOATING ? passing.checkpoint_token : null,
     event_token: store.token,
+    passing_token: passing.passing_token,
+    participant_token: passing.participant_token,
+    race_token: passing.race_token,
+    checkpoint_token: passing.checkpoint_token,
+    timestamp: passing.timestamp,
+    race_time_millis: raceTimeOf({ passing, race, participant, checkpoint, groupOffsetSeconds }),
+    status: passing.status,
+    type: passing.type,
+
+    bib: participant ? participant.bib : passing.bib,
+    chip: participant ? participant.chip : passing.chip,
+    name: participant?.name,
+    lastname: participant?.lastname,
+    gender: participant?.gender,
+    age_group: participant?.age_group,
+    group_id: participant?.group_id,
+    group_ids: participant?.group_ids,
+    custom_fields: participant?.custom_fields,
+    individual_start_time: participant?.individual_start_time,
+    participant_status: participant?.status,
+
     race_name: race?.name,
     race_timing_format: race?.timing_format,
     checkpoint_name: checkpoint?.name,
-    ...(participant && {
-      bib: participant.bib,
-      chip: participant.chip,
-      name: participant.name,
-      lastname: participant.lastname,
-      gender: participant.gender,
-      age_group: participant.age_group,
-      group_id: participant.group_id,
-      group_ids: participant.group_ids,
-      custom_fields: participant.custom_fields,
-      individual_start_time: participant.individual_start_time,
-      participant_status: participant.status,
-    }),
+    credited_checkpoint_token: passing.type === PASSING_TYPE.FLOATING ? passing.checkpoint_token : null,
+    lap_id: passing.lap_id,
+    lap_no: passing.lap_no,
+    virtual_lap: passing.virtual_lap,
+    closes_lap: passing.closes_lap,
+    tt_initial_section: passing.tt_initial_section,
+    sector_seq: passing.sector_seq,
+
+    device_token: passing.device_token,
+    device_name: passing.device_name,
+    device_interface: passing.device_interface,
+    device_metadata: passing.device_metadata,
+    reception_group: passing.reception_group,
+    latitude: passing.latitude,
+    longitude: passing.longitude,
+    epc: passing.epc,
+    input_chip: passing.chip,
+    input_epc: passing.epc,
+    resolved_via_chip_bib_reference: passing.resolved_via_chip_bib_reference,
+    reference_chip_code: passing.reference_chip_code,
   };
 }

@@ -2,7 +2,7 @@ import { GraphQLError } from 'graphql';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { chipKey } from '../storage/eventStore';
-import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
+import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isClosedTo } from './switches';
 import type { LapByHand } from './timingFacts';
 import type { TimingDraft } from './timingDraft';
@@ -23,7 +23,7 @@ export interface NewReading extends Pick<
   chip?: string | null;
   epc?: string | null;
   /** What the operator decided about a passing that he adds: it counts, in this lap. */
-  by_hand?: { participant_token: string; lap: LapByHand };
+  by_hand?: Owner & { lap: LapByHand };
 }
 
 export function timeOf({ timestamp }: NewReading): number {
@@ -42,9 +42,9 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
     else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
     return stored.passing_token;
   }
-  const added = { ...passing, passing_token: draft.store.nextPassingToken() };
-  draft.putPassing(added);
-  return added.passing_token;
+  passing.passing_token = draft.store.nextPassingToken();
+  draft.putPassing(passing);
+  return passing.passing_token;
 }
 
 /**
@@ -60,6 +60,8 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
   const choice = device?.checkpoints ?? checkpoint_choice ?? (checkpoint_token ? [checkpoint_token] : null);
   const owner = ownerOf(draft, passing);
   const keepsOwner = passing.has_fixed_owner || passing.bib || owner.participant_token === null;
+  const { participant_token } = keepsOwner ? passing : owner;
+  const race = draft.race(draft.participant(participant_token)?.race_token);
   draft.putPassing({
     ...passing,
     ...(!keepsOwner && owner),
@@ -67,10 +69,9 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
     passing_token: draft.store.nextPassingToken(),
     type: PASSING_TYPE.REPROCESS,
     status: '',
-    // None yet: so the gate of the race is tested too.
-    race_token: null,
+    race_token: race?.race_token ?? null,
     lap_by_hand: undefined,
-    closed_gates: closedGates(draft, device, choice, passing.timestamp),
+    closed_gates: closedGates(draft, device, choice, race, passing.timestamp),
   });
 }
 
@@ -82,6 +83,10 @@ const placeAmong = (choice: Choice) => ({
   checkpoint_choice: choice?.length === 1 ? undefined : (choice ?? undefined),
 });
 
+/**
+ * The record of a reading, still without token and verdict. Hundreds of thousands of these are made: every field stands
+ * here, so that all records have one form and are copied fast.
+ */
 function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
   const timestamp = formatWallClock(timeOf(reading));
   const device = draft.store.devices.get(reading.device_token);
@@ -89,31 +94,40 @@ function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
   const bib = reading.bib?.trim() || null;
   const chip = chipKey(reading.chip) || null;
   const epc = chipKey(reading.epc) || undefined;
-
-  const owner = reading.by_hand
-    ? { participant_token: reading.by_hand.participant_token }
-    : ownerOf(draft, { bib, chip, epc });
+  const byHand = reading.by_hand;
+  const owner = byHand ?? ownerOf(draft, { bib, chip, epc });
+  const race = draft.race(draft.participant(owner.participant_token)?.race_token);
+  const place = placeAmong(choice);
 
   return {
-    ...owner,
     passing_token: '',
-    race_token: null,
-    ...placeAmong(choice),
+    participant_token: owner.participant_token,
+    race_token: race?.race_token ?? null,
+    checkpoint_token: place.checkpoint_token,
     device_token: reading.device_token,
+    timestamp,
+    bib,
+    chip,
+    type: reading.type,
+    status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',
+    lap_id: undefined,
+    lap_no: undefined,
+    virtual_lap: undefined,
+    closes_lap: undefined,
+    tt_initial_section: undefined,
+    sector_seq: undefined,
+    closed_gates: byHand ? undefined : closedGates(draft, device, choice, race, timestamp),
+    lap_by_hand: byHand?.lap,
+    checkpoint_choice: place.checkpoint_choice,
+    epc,
     device_name: reading.device_name ?? device?.device_name ?? undefined,
     device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
     device_metadata: reading.device_metadata ?? undefined,
+    resolved_via_chip_bib_reference: owner.resolved_via_chip_bib_reference,
+    reference_chip_code: owner.reference_chip_code,
     latitude: reading.latitude ?? undefined,
     longitude: reading.longitude ?? undefined,
     source_token: reading.source_token,
-    bib,
-    chip,
-    epc,
-    timestamp,
-    type: reading.type,
-    status: reading.by_hand ? PASSING_STATUS.VALIDATED_BY_USER : '',
-    lap_by_hand: reading.by_hand?.lap,
-    closed_gates: reading.by_hand ? undefined : closedGates(draft, device, choice, timestamp),
   };
 }
 
@@ -123,11 +137,12 @@ function choiceOf({ checkpoint_token, type }: NewReading, device: StoredDevice |
   return device?.checkpoints?.length ? device.checkpoints : null;
 }
 
-/** Closed devices and checkpoints; the race's gate is tested when it is known who was read. */
-export function closedGates(
+/** What is closed to a reading that is stored now. */
+function closedGates(
   draft: TimingDraft,
   device: StoredDevice | undefined,
   choice: Choice,
+  race: StoredRace | undefined,
   timestamp: string,
 ): string[] | undefined {
   const { checkpoints } = draft.store;
@@ -138,13 +153,15 @@ export function closedGates(
   // The readings of a file were let through when the file was chosen.
   const isReader = device !== undefined && device.device_interface !== 'FILE';
   if (isReader && isClosedTo(device, timestamp)) closed.push(device.device_token);
+  if (race && isClosedTo(race, timestamp)) closed.push(race.race_token);
   return closed.length > 0 ? closed : undefined;
 }
 
-type Owner = Pick<
-  StoredPassing,
-  'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code'
->;
+interface Owner {
+  participant_token: string | null;
+  resolved_via_chip_bib_reference?: boolean;
+  reference_chip_code?: string;
+}
 
 /** Whose reading it is: by bib, by chip, then by the chip-to-bib table. */
 export function ownerOf(
@@ -156,7 +173,11 @@ export function ownerOf(
   const reference = draft.store.referenceOfChip(chip) ?? draft.store.referenceOfChip(epc);
   const referred = draft.participantByBib(reference?.bib);
   if (!referred) return ownedBy(undefined);
-  return { ...ownedBy(referred), resolved_via_chip_bib_reference: true, reference_chip_code: chip ?? epc };
+  return {
+    ...ownedBy(referred),
+    resolved_via_chip_bib_reference: true,
+    reference_chip_code: chip ?? epc ?? undefined,
+  };
 }
 
 const ownedBy = (participant: StoredParticipant | undefined): Owner => ({

@@ -1,0 +1,76 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { createServer, type AddressInfo } from 'node:net';
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { signTestToken, USER_POOL } from './testBackend';
+import { createTestClient } from './testClient';
+
+/** The built backend as the application starts it: a process of its own, which can be killed at any moment. */
+export async function startBackendProcess(dataFolder: string) {
+  const program = join(import.meta.dirname, '../../dist/programs/backend.js');
+  const port = await freePort();
+  const failures: unknown[] = [];
+  let child: ChildProcess;
+
+  async function start() {
+    const env = {
+      ...process.env,
+      TVK_DATA_DIR: dataFolder,
+      TVK_PAGE_BACKEND_PORT: String(port),
+      TVK_PAGE_USER_POOL_ISSUER: USER_POOL.issuer,
+      TVK_PAGE_USER_POOL_CLIENT_ID: USER_POOL.clientId,
+    };
+    child = spawn(process.execPath, ['--max-old-space-size=3072', program], {
+      env,
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
+    while (!(await isAnswering(port))) {
+      if (child.exitCode !== null) throw new Error(`The backend ended with ${child.exitCode}`);
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+  }
+
+  /** Ends the process without any warning, as a power cut does. */
+  async function kill() {
+    const ended = new Promise((resolve) => child.once('exit', resolve));
+    child.kill('SIGKILL');
+    await ended;
+  }
+
+  await start();
+  const client = createTestClient({ port: () => port, ownToken: await signTestToken(), failures });
+  return {
+    ...client,
+    get pid() {
+      return child.pid as number;
+    },
+    start,
+    kill,
+    async stop() {
+      client.closeAll();
+      await kill();
+      rmSync(dataFolder, { recursive: true });
+    },
+  };
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer();
+  await new Promise<void>((resolve) => server.listen(0, resolve));
+  const { port } = server.address() as AddressInfo;
+  await new Promise((resolve) => server.close(resolve));
+  return port;
+}
+
+async function isAnswering(port: number): Promise<boolean> {
+  try {
+    const response = await fetch(`http://localhost:${port}/graphql`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: '{"query":"{ __typename }"}',
+    });
+    return response.ok;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,148 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { parse, print, type OperationDefinitionNode } from 'graphql';
+import { createClient } from 'graphql-ws';
+import WebSocket from 'ws';
+import type { Mutation, Query, Subscription } from '../../renderer/domain/generated/records';
+
+type Roots = Query & Mutation;
+type AnswerOf<Name extends string> =
+  Uncapitalize<Name> extends keyof Roots ? NonNullable<Roots[Uncapitalize<Name>]> : unknown;
+type MessageOf<Name extends string> =
+  Uncapitalize<Name> extends keyof Subscription ? NonNullable<Subscription[Uncapitalize<Name>]> : unknown;
+
+interface CallOptions {
+  /** Default: the test account's; the empty text: nobody is signed in. */
+  idToken?: string;
+  origin?: string;
+}
+
+export interface TestSubscription<Item> {
+  received: Item[];
+  /** The first message that fits, also one that came before; fails after five seconds. */
+  next(fits?: (message: Item) => boolean): Promise<Item>;
+  close(): void;
+}
+
+/** The page's own documents, each by its operation name. */
+const documents = readDocuments(join(import.meta.dirname, '../../renderer/data/operations'));
+
+function readDocuments(folder: string): Map<string, string> {
+  const texts = readdirSync(folder)
+    .filter((file) => file.endsWith('.graphql'))
+    .map((file) => readFileSync(join(folder, file), 'utf8'));
+  const definitions = parse(texts.join('\n')).definitions;
+  const fragments = definitions.filter((definition) => definition.kind === 'FragmentDefinition');
+  const operations = definitions.filter(
+    (definition): definition is OperationDefinitionNode => definition.kind === 'OperationDefinition',
+  );
+  return new Map(
+    operations.map((operation) => {
+      const used = fragments.filter((fragment) => print(operation).includes(`...${fragment.name.value}`));
+      return [operation.name!.value, [operation, ...used].map(print).join('\n')];
+    }),
+  );
+}
+
+interface TestClientOptions {
+  port: () => number;
+  /** The ID token of calls that give none. */
+  ownToken: string;
+  /** Errors of subscriptions, for a test that fails. */
+  failures: unknown[];
+  /** Tells when a subscription stands; a backend in another process gets a moment instead. */
+  subscriberCount?: (name: keyof Subscription) => number;
+}
+
+/** Speaks with a running backend as the page does. */
+export function createTestClient({ port, ownToken, failures, subscriberCount }: TestClientOptions) {
+  const clients = new Set<{ dispose(): void }>();
+
+  /** Sends one of the page's documents and answers its root field; a GraphQL error rejects with its message. */
+  async function call<Name extends string>(
+    name: Name,
+    variables: Record<string, unknown> = {},
+    { idToken = ownToken, origin }: CallOptions = {},
+  ): Promise<AnswerOf<Name>> {
+    const query = documents.get(name);
+    if (!query) throw new Error(`The page has no document "${name}"`);
+    const response = await fetch(`http://localhost:${port()}/graphql`, {
+      method: 'POST',
+      headers: {
+        'Content-Type': 'application/json',
+        Authorization: idToken,
+        ...(origin && { Origin: origin }),
+      },
+      body: JSON.stringify({ operationName: name, query, variables }),
+    });
+    const answer = (await response.json()) as {
+      data?: Record<string, unknown>;
+      errors?: { message: string }[];
+    };
+    if (answer.errors?.[0]) throw new Error(answer.errors[0].message, { cause: failures.at(-1) });
+    return Object.values(answer.data ?? {})[0] as AnswerOf<Name>;
+  }
+
+  /** Opens one of the page's subscriptions on a socket of its own; ready when this resolves. */
+  async function subscribe<Name extends string>(
+    name: Name,
+    variables: Record<string, unknown> = {},
+    { idToken = ownToken, origin }: CallOptions = {},
+  ): Promise<TestSubscription<MessageOf<Name>>> {
+    class Socket extends WebSocket {
+      constructor(url: string, protocols: string) {
+        super(url, protocols, origin ? { headers: { origin } } : {});
+      }
+    }
+    const client = createClient({
+      url: `ws://localhost:${port()}/subscriptions`,
+      webSocketImpl: Socket,
+      connectionParams: { Authorization: idToken },
+      lazy: false,
+      onNonLazyError: () => undefined,
+    });
+    clients.add(client);
+    const subscription = uncapitalized(name);
+    const before = subscriberCount?.(subscription);
+    const received: MessageOf<Name>[] = [];
+    const waiting = new Set<() => void>();
+    const close = client.subscribe<Record<string, MessageOf<Name>>>(
+      { query: documents.get(name)!, operationName: name, variables },
+      {
+        next: ({ data }) => {
+          received.push(Object.values(data ?? {})[0] as MessageOf<Name>);
+          for (const check of waiting) check();
+        },
+        error: (error) => failures.push(error),
+        complete: () => undefined,
+      },
+    );
+    const next = (fits: (message: MessageOf<Name>) => boolean = () => true) =>
+      new Promise<MessageOf<Name>>((resolve, reject) => {
+        const timer = setTimeout(() => reject(new Error(`No message of ${name}`)), 5000);
+        const check = () => {
+          const index = received.findIndex(fits);
+          if (index < 0) return;
+          clearTimeout(timer);
+          waiting.delete(check);
+          resolve(received.splice(index, 1)[0] as MessageOf<Name>);
+        };
+        waiting.add(check);
+        check();
+      });
+    if (!subscriberCount) await pause(200);
+    else while (subscriberCount(subscription) === before) await pause(5);
+    return { received, next, close };
+  }
+
+  return {
+    call,
+    subscribe,
+    closeAll() {
+      for (const client of clients) client.dispose();
+    },
+  };
+}
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const uncapitalized = (name: string) => (name[0]!.toLowerCase() + name.slice(1)) as keyof Subscription;

@@ -1,0 +1,247 @@
+// How fast the local timing backend stores, decides about and publishes readings, with a large event.
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
+import { startBackendProcess } from '../backend/testing/backendProcess';
+import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
+import { TimingDatabase } from '../backend/storage/timingDatabase';
+import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
+
+const PARTICIPANTS = 20_000;
+const CHECKPOINTS = ['S', 'C1', 'C2', 'C3', 'F'];
+const SINGLE_READINGS = 1500;
+const LIVE_SECONDS = Number(process.argv[2] ?? 60);
+const LIVE_PER_SECOND = 500;
+const EVENT = 'BENCH';
+const GUN = wallClockMillis('2025-06-01T10:00:00') as number;
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const text = (value: number) => Math.round(value).toLocaleString('en');
+
+function report(what: string, value: string, isGood: boolean, wanted: string) {
+  console.log(`${isGood ? 'ok ' : 'BAD'}  ${what}: ${value} (wanted: ${wanted})`);
+  if (!isGood) process.exitCode = 1;
+}
+
+/** Two races of the same course: one for the imported readings, one for the live ones. */
+function seed(dataFolder: string) {
+  const database = new TimingDatabase(dataFolder);
+  const race = (race_token: string) => ({
+    race_token,
+    name: race_token,
+    timing_format: 'CLASSICAL',
+    process_passings: true,
+    start_timestamp: formatWallClock(GUN),
+    start_creation_mode: 'RACE_START_TIME',
+    auto_create_missing_start: true,
+    allow_finish_without_start: true,
+    checkpoints: CHECKPOINTS.map((checkpoint_token, index) => ({
+      checkpoint_token,
+      checkpoint_type: index === 0 ? 'START' : checkpoint_token === 'F' ? 'FINISH' : 'INTERMEDIATE',
+      lap_id: checkpoint_token === 'F' ? 9999 : index,
+    })),
+  });
+  database.createEvent(
+    { event_token: EVENT, company_api_token: TEST_ACCOUNT.company_api_token, name: 'Benchmark' },
+    {
+      put: {
+        races: [race('R1'), race('R2')],
+        checkpoints: CHECKPOINTS.map((checkpoint_token) => ({
+          checkpoint_token,
+          name: checkpoint_token,
+          process_passings: true,
+          bounce_time: 60,
+        })),
+        devices: CHECKPOINTS.map((token) => ({
+          device_token: `reader-${token}`,
+          device_name: `Reader ${token}`,
+          device_interface: 'TCPSOCKET',
+          process_passings: true,
+          checkpoints: [token],
+        })),
+        segments: ['R1', 'R2'].map((race_token) => ({
+          segment_token: `${race_token}-time`,
+          race_token,
+          name: 'Race',
+          order: 1,
+          checkpoint_from: 'S',
+          lap_from: 0,
+          checkpoint_to: 'F',
+          lap_to: 9999,
+          race_order_segment: true,
+        })),
+        participants: Array.from({ length: PARTICIPANTS }, (_, index) => ({
+          participant_token: `participant-${index}`,
+          event_token: EVENT,
+          race_token: index % 10 === 0 ? 'R2' : 'R1',
+          bib: String(index + 1),
+          chip: chipOf(index),
+          name: `Name${index % 997}`,
+          lastname: `Lastname${index % 4999}`,
+          gender: index % 3 === 0 ? 'F' : 'M',
+          age_group: `M${30 + (index % 8) * 5}`,
+          city: `City ${index % 200}`,
+          team: `Team ${index % 500}`,
+          country: 'ES',
+          status: 'NOT_STARTED',
+          participant_status: 'NOT_STARTED',
+        })),
+      },
+    },
+  );
+  database.close();
+}
+
+const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
+
+/** Every participant at every checkpoint, 15 minutes apart, in the order of time. */
+function allReadings() {
+  return CHECKPOINTS.flatMap((checkpoint, leg) =>
+    Array.from({ length: PARTICIPANTS }, (_, participant) => ({
+      chip: chipOf(participant),
+      timestamp: formatWallClock(GUN + 1000 + leg * 900_000 + participant * 40),
+      device_token: `reader-${checkpoint}`,
+    })),
+  );
+}
+
+/** What the disk allows: one row in each transaction, nothing else. */
+function bareSqlite(): number {
+  const folder = mkdtempSync(join(tmpdir(), 'tvk-bare-'));
+  const database = new Database(join(folder, 'bare.sqlite'));
+  database.pragma('journal_mode = WAL');
+  database.pragma('synchronous = FULL');
+  database.exec('CREATE TABLE readings (id INTEGER PRIMARY KEY, record TEXT)');
+  const insert = database.prepare('INSERT INTO readings (record) VALUES (?)');
+  const record = JSON.stringify(allReadings()[0]).padEnd(350);
+  const begin = performance.now();
+  for (let index = 0; index < SINGLE_READINGS; index += 1) insert.run(record);
+  const perSecond = SINGLE_READINGS / ((performance.now() - begin) / 1000);
+  database.close();
+  rmSync(folder, { recursive: true });
+  return perSecond;
+}
+
+const memoryOf = (pid: number): number =>
+  Number(execFileSync('ps', ['-o', 'rss=', '-p', String(pid)])) / 1024;
+const percentile = (values: number[], share: number) =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length * share)] ?? Infinity;
+
+const dataFolder = await createTestProfile();
+seed(dataFolder);
+const backend = await startBackendProcess(dataFolder);
+let largestMemory = 0;
+const watch = setInterval(() => (largestMemory = Math.max(largestMemory, memoryOf(backend.pid))), 1000);
+
+/** When a subscriber got each reading, by bib and time. */
+const arrivals = new Map<string, number>();
+const single = await backend.subscribe('PassingAdded', { event_token: EVENT });
+const several = await backend.subscribe('PassingsAdded', { event_token: EVENT });
+function collectArrivals() {
+  const now = performance.now();
+  const passings = [
+    ...single.received.splice(0),
+    ...several.received.splice(0).flatMap((message) => message.passings ?? []),
+  ];
+  for (const { bib, timestamp } of passings) arrivals.set(`${bib} ${timestamp}`, now);
+}
+
+async function measureImport() {
+  const passings = allReadings();
+  const begin = performance.now();
+  await backend.call('AddPassingsFromListV2', { event_token: EVENT, passings });
+  const answered = performance.now() - begin;
+  while (arrivals.size < passings.length && performance.now() - begin < 120_000) {
+    collectArrivals();
+    await pause(5);
+  }
+  const seconds = (performance.now() - begin) / 1000;
+  const perSecond = passings.length / seconds;
+  console.log(`     import answered after ${text(answered)} ms, published after ${text(seconds * 1000)} ms`);
+  report('import, readings a second', text(perSecond), perSecond >= 20_000, '20,000');
+}
+
+async function measureSingleReadings() {
+  const bare = bareSqlite();
+  const begin = performance.now();
+  for (let index = 0; index < SINGLE_READINGS; index += 1) {
+    const timestamp = formatWallClock(GUN + 20_000_000 + index * 1000);
+    const passing = { bib: String(index + 1), timestamp };
+    await backend.call('AddManualPassingV2', { event_token: EVENT, checkpoint_token: 'F', passing });
+  }
+  const perSecond = SINGLE_READINGS / ((performance.now() - begin) / 1000);
+  const share = perSecond / bare;
+  const told = `${text(perSecond)} a second, ${(share * 100).toFixed(0)} % of bare SQLite's ${text(bare)}`;
+  report('single readings', told, share >= 1 / 3, '33 %');
+}
+
+/** Time that a page of results takes; null while the backend has none. */
+async function timeOfResultsPage(): Promise<number | null> {
+  const begin = performance.now();
+  const variables = { event_token: EVENT, race_token: 'R1', kind: 'RANKING', offset: 0, limit: 100 };
+  try {
+    await backend.call('GetResultsByRacePage', variables);
+    return performance.now() - begin;
+  } catch (error) {
+    if (String(error).includes('not available yet')) return null;
+    throw error;
+  }
+}
+
+async function measureResultsPages(count: number, between: number): Promise<number | null> {
+  const times = [];
+  for (let index = 0; index < count; index += 1) {
+    const time = await timeOfResultsPage();
+    if (time === null) return null;
+    times.push(time);
+    await pause(between);
+  }
+  return percentile(times, 0.5);
+}
+
+async function measureLiveReadings() {
+  const calm = await measureResultsPages(20, 50);
+  const sent = new Map<string, number>();
+  const answers: Promise<unknown>[] = [];
+  const collecting = setInterval(collectArrivals, 2);
+  const busyPages = measureResultsPages(LIVE_SECONDS * 2, 400);
+  const begin = performance.now();
+  const total = LIVE_SECONDS * LIVE_PER_SECOND;
+  for (let index = 0; index < total;) {
+    const due = Math.min(total, Math.floor(((performance.now() - begin) / 1000) * LIVE_PER_SECOND));
+    for (; index < due; index += 1) {
+      const bib = String((index % PARTICIPANTS) + 1);
+      const timestamp = formatWallClock(GUN + 40_000_000 + index * 2);
+      sent.set(`${bib} ${timestamp}`, performance.now());
+      const variables = { event_token: EVENT, checkpoint_token: 'C2', passing: { bib, timestamp } };
+      answers.push(backend.call('AddManualPassingV2', variables));
+    }
+    await pause(2);
+  }
+  await Promise.all(answers);
+  await pause(500);
+  clearInterval(collecting);
+  const busy = await busyPages;
+
+  const delays = [...sent].map(([reading, at]) => (arrivals.get(reading) ?? Infinity) - at);
+  const slow = percentile(delays, 0.95);
+  const told = `95 % within ${slow.toFixed(0)} ms, half within ${percentile(delays, 0.5).toFixed(0)} ms`;
+  report(`${LIVE_PER_SECOND} live readings a second for ${LIVE_SECONDS} s`, told, slow <= 100, '100 ms');
+  if (calm === null || busy === null) console.log('     results pages: not available yet');
+  else {
+    const isGood = busy <= calm * 2;
+    report('results page', `${text(busy)} ms, on a calm backend ${text(calm)} ms`, isGood, 'at most twice');
+  }
+}
+
+try {
+  await measureImport();
+  await measureSingleReadings();
+  await measureLiveReadings();
+  report('largest memory', `${text(largestMemory)} MB`, largestMemory < 600, 'under 600 MB');
+} finally {
+  clearInterval(watch);
+  await backend.stop();
+}
