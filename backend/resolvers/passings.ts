@@ -113,7 +113,8 @@ export const passingResolvers: Resolvers = {
     savePassing: (_root, { event_token, participant_token, passing }, context) => {
       const store = eventOf(context, event_token);
       const { bib, chip, timestamp, status, lap_id, lap_no, virtual_lap, closes_lap } = passing;
-      if (!store.participants.has(participant_token)) throw new GraphQLError('ParticipantNotFound');
+      const participant = store.participants.get(participant_token);
+      if (!participant) throw new GraphQLError('ParticipantNotFound');
       if (status && status !== PASSING_STATUS.VALIDATED_BY_USER) {
         throw new GraphQLError('A passing added by hand is always validated by the user.');
       }
@@ -124,7 +125,7 @@ export const passingResolvers: Resolvers = {
         checkpoint_token: knownCheckpoint(store, passing.checkpoint_token),
         type: PASSING_TYPE.MANUAL,
         device_token: DEVICE_TOKEN.MANUAL,
-        by_hand: { participant_token, lap: { lap_id, lap_no, virtual_lap, closes_lap } },
+        by_hand: { participant, lap: { lap_id, lap_no, virtual_lap, closes_lap } },
       });
     },
 

@@ -57,6 +57,11 @@ export class Publisher {
     }
   };
 
+  /** Whether anyone gets such a message; else it need not be made. */
+  isHeard(name: SubscriptionName, audience: Audience): boolean {
+    return [...(this.#feeds.get(name) ?? [])].some(({ subscriber }) => concerns(audience, subscriber));
+  }
+
   subscriberCount(name: SubscriptionName): number {
     return this.#feeds.get(name)?.size ?? 0;
   }

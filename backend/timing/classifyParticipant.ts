@@ -53,15 +53,19 @@ export const isOfficialStatus = (status: string | null | undefined): boolean =>
  * not matter when a reading arrives, and a correction changes whatever follows from it.
  */
 export function classifyParticipant(timing: ParticipantTiming): Classification {
-  const { participant, race, checkpoints, devices } = timing;
+  const { participant, race, checkpoints, devices, groupOffsetSeconds } = timing;
   const passings = [...timing.passings];
   const storedStart = passings.find(isSyntheticStart);
   // A synthetic START that the operator validated counts like any passing added by hand.
   const readings = inTimeOrder(passings.filter((passing) => !isAutomaticStart(passing)));
 
   const isLapsRace = race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
-  const classical = race && !isLapsRace ? classicalCourse({ ...timing, race, readings, storedStart }) : null;
-  const course: Course | null = race && isLapsRace ? lapsCourse({ ...timing, race, readings }) : classical;
+  const classical =
+    race && !isLapsRace
+      ? classicalCourse({ race, participant, readings, storedStart, groupOffsetSeconds })
+      : null;
+  const course: Course | null =
+    race && isLapsRace ? lapsCourse({ race, participant, readings, checkpoints }) : classical;
   const windows = new BounceWindows(devices, checkpoints);
 
   const decided = readings.map((reading) => {

@@ -23,8 +23,11 @@ export interface NewReading extends Pick<
   chip?: string | null;
   epc?: string | null;
   /** What the operator decided about a passing that he adds: it counts, in this lap. */
-  by_hand?: Owner & { lap: LapByHand };
+  by_hand?: { participant: StoredParticipant; lap: LapByHand };
 }
+
+/** The form in which times are stored; most arrive in it. */
+const USUAL_FORM = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/;
 
 export function timeOf({ timestamp }: NewReading): number {
   const at = wallClockMillis(timestamp);
@@ -43,7 +46,7 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
     return stored.passing_token;
   }
   passing.passing_token = draft.store.nextPassingToken();
-  draft.putPassing(passing);
+  draft.addPassing(passing);
   return passing.passing_token;
 }
 
@@ -59,12 +62,12 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
   const { checkpoint_choice, checkpoint_token } = passing;
   const choice = device?.checkpoints ?? checkpoint_choice ?? (checkpoint_token ? [checkpoint_token] : null);
   const owner = ownerOf(draft, passing);
-  const keepsOwner = passing.has_fixed_owner || passing.bib || owner.participant_token === null;
-  const { participant_token } = keepsOwner ? passing : owner;
-  const race = draft.race(draft.participant(participant_token)?.race_token);
+  const keepsOwner = passing.has_fixed_owner || passing.bib || !owner.participant;
+  const participant = keepsOwner ? draft.participant(passing.participant_token) : owner.participant;
+  const race = draft.race(participant?.race_token);
   draft.putPassing({
     ...passing,
-    ...(!keepsOwner && owner),
+    ...(!keepsOwner && ownership(owner)),
     ...placeAmong(choice),
     passing_token: draft.store.nextPassingToken(),
     type: PASSING_TYPE.REPROCESS,
@@ -88,20 +91,21 @@ const placeAmong = (choice: Choice) => ({
  * here, so that all records have one form and are copied fast.
  */
 function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
-  const timestamp = formatWallClock(timeOf(reading));
+  const at = timeOf(reading);
+  const timestamp = USUAL_FORM.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at);
   const device = draft.store.devices.get(reading.device_token);
   const choice = choiceOf(reading, device);
   const bib = reading.bib?.trim() || null;
   const chip = chipKey(reading.chip) || null;
   const epc = chipKey(reading.epc) || undefined;
   const byHand = reading.by_hand;
-  const owner = byHand ?? ownerOf(draft, { bib, chip, epc });
-  const race = draft.race(draft.participant(owner.participant_token)?.race_token);
+  const owner: Owner = byHand ?? ownerOf(draft, { bib, chip, epc });
+  const race = draft.race(owner.participant?.race_token);
   const place = placeAmong(choice);
 
   return {
     passing_token: '',
-    participant_token: owner.participant_token,
+    participant_token: owner.participant?.participant_token ?? null,
     race_token: race?.race_token ?? null,
     checkpoint_token: place.checkpoint_token,
     device_token: reading.device_token,
@@ -158,10 +162,17 @@ function closedGates(
 }
 
 interface Owner {
-  participant_token: string | null;
+  participant: StoredParticipant | undefined;
   resolved_via_chip_bib_reference?: boolean;
   reference_chip_code?: string;
 }
+
+/** The fields in which a passing keeps its owner. */
+export const ownership = (owner: Owner) => ({
+  participant_token: owner.participant?.participant_token ?? null,
+  resolved_via_chip_bib_reference: owner.resolved_via_chip_bib_reference,
+  reference_chip_code: owner.reference_chip_code,
+});
 
 /** Whose reading it is: by bib, by chip, then by the chip-to-bib table. */
 export function ownerOf(
@@ -169,19 +180,13 @@ export function ownerOf(
   { bib, chip, epc }: Pick<StoredPassing, 'bib' | 'chip' | 'epc'>,
 ): Owner {
   const own = draft.participantByBib(bib) ?? draft.participantByChip(chip) ?? draft.participantByChip(epc);
-  if (own) return ownedBy(own);
+  if (own) return { participant: own };
   const reference = draft.store.referenceOfChip(chip) ?? draft.store.referenceOfChip(epc);
-  const referred = draft.participantByBib(reference?.bib);
-  if (!referred) return ownedBy(undefined);
+  const participant = draft.participantByBib(reference?.bib);
+  if (!participant) return { participant };
   return {
-    ...ownedBy(referred),
+    participant,
     resolved_via_chip_bib_reference: true,
     reference_chip_code: chip ?? epc ?? undefined,
   };
 }
-
-const ownedBy = (participant: StoredParticipant | undefined): Owner => ({
-  participant_token: participant?.participant_token ?? null,
-  resolved_via_chip_bib_reference: undefined,
-  reference_chip_code: undefined,
-});

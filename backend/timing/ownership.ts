@@ -1,7 +1,7 @@
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { chipKey } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
-import { ownerOf } from './newReadings';
+import { ownerOf, ownership } from './newReadings';
 import type { TimingDraft } from './timingDraft';
 
 /**
@@ -19,8 +19,9 @@ export function claimReadings(draft: TimingDraft, participants: readonly StoredP
     const mayMove = passing.participant_token === null || (!passing.bib && carriesNewChip(passing));
     if (!mayMove) continue;
     const owner = ownerOf(draft, passing);
-    const isNew = owner.participant_token !== passing.participant_token;
-    if (isNew && tokens.has(owner.participant_token ?? '')) draft.putPassing({ ...passing, ...owner });
+    const token = owner.participant?.participant_token;
+    const isNew = token !== undefined && token !== passing.participant_token && tokens.has(token);
+    if (isNew) draft.putPassing({ ...passing, ...ownership(owner) });
   }
 }
 

@@ -119,18 +119,18 @@ export class Timing {
     liveOnly?: Partial<Passing>,
   ) {
     const { publisher } = this.#backend;
-    const isListened =
-      publisher.subscriberCount(passings.length === 1 ? 'passingAdded' : 'passingsAdded') > 0;
-    if (passings.length === 0 || !isListened) return;
-    const records = passings.map((passing) => ({ ...passingRecord(store, passing), ...liveOnly }));
     const audience = { event_token: store.token, screensOnly };
-    if (records.length === 1) publisher.publish('passingAdded', records[0] as Passing, audience);
+    const name = passings.length === 1 ? 'passingAdded' : 'passingsAdded';
+    if (passings.length === 0 || !publisher.isHeard(name, audience)) return;
+
+    const records = passings.map((passing) => {
+      const record = passingRecord(store, passing);
+      return liveOnly ? { ...record, ...liveOnly } : record;
+    });
+    if (name === 'passingAdded') publisher.publish(name, records[0] as Passing, audience);
     else {
-      publisher.publish(
-        'passingsAdded',
-        { event_token: store.token, count: records.length, passings: records },
-        audience,
-      );
+      const message = { event_token: store.token, count: records.length, passings: records };
+      publisher.publish(name, message, audience);
     }
   }
 }

@@ -125,9 +125,13 @@ export class TimingDraft {
     }
   }
 
-  /** A new passing or the new state of one; its old and its new owner are decided about again. */
+  /** The new state of a passing; its old and its new owner are decided about again. */
   putPassing(passing: StoredPassing): void {
     this.#forget(passing.passing_token);
+    this.addPassing(passing);
+  }
+
+  addPassing(passing: StoredPassing): void {
     for (const key of readingKeys(passing)) this.#readings.set(key, passing.passing_token);
     if (passing.participant_token) {
       this.#write(passing);
