@@ -1,4 +1,4 @@
-/** What changed between two lists that share their start, their end, or both. */
+/** What changed between two lists that share a run of entries. */
 export interface ListDifference<Entry> {
   removed: Entry[];
   added: Entry[];
@@ -17,10 +17,23 @@ export function differenceBetween<Entry>(
   while (start < shorter && before[start] === after[start]) start += 1;
   let end = 0;
   while (end < shorter - start && before[before.length - 1 - end] === after[after.length - 1 - end]) end += 1;
+  if (start === 0 && end === 0) return slideBetween(before, after);
   return {
     removed: before.slice(start, before.length - end),
     added: after.slice(start, after.length - end),
     isAhead: start === 0,
     isAtEnd: end === 0,
   };
+}
+
+/** A full list gains entries at its head and loses as many at its end: what stays stands in the middle of neither. */
+function slideBetween<Entry>(before: readonly Entry[], after: readonly Entry[]): ListDifference<Entry> {
+  const ahead = before.length === 0 ? -1 : after.indexOf(before[0]!);
+  const staying = ahead < 0 ? 0 : after.length - ahead;
+  const isSlide =
+    staying <= before.length &&
+    after.every((entry, index) => index < ahead || entry === before[index - ahead]);
+  if (staying === 0 || !isSlide)
+    return { removed: [...before], added: [...after], isAhead: true, isAtEnd: true };
+  return { removed: before.slice(staying), added: after.slice(0, ahead), isAhead: true, isAtEnd: false };
 }

@@ -8,7 +8,7 @@ export type HeldPassing = {
   readonly token: string;
   passing: Passing;
   classification: PassingClassification | null;
-  number: number;
+  readonly number: number;
   readonly inRace: IndexPlace;
   readonly inCheckpoint: IndexPlace;
 };
@@ -17,6 +17,8 @@ export type HeldPassing = {
 export class HeldPassings {
   readonly #byToken = new Map<string, HeldPassing>();
   readonly #order = new ArrivalList<HeldPassing>();
+  /** The records in the same order and under the same numbers, so that all of them are copied without a look at each. */
+  readonly #records = new ArrivalList<Passing>();
   readonly #races = new PassingIndex('race_token');
   readonly #checkpoints = new PassingIndex('checkpoint_token');
 
@@ -36,30 +38,27 @@ export class HeldPassings {
     return this.#byToken.get(token);
   }
 
-  /** Adds unknown passings, given newest first, before all others. Returns them as they are held. */
-  addNewest(passings: readonly [token: string, passing: Passing][]): HeldPassing[] {
-    const added = passings.map(([token, passing]) => {
-      const classification = classifyPassing(passing);
-      const held: HeldPassing = {
-        token,
-        passing,
-        classification,
-        number: 0,
-        inRace: { list: null, number: 0 },
-        inCheckpoint: { list: null, number: 0 },
-      };
-      this.#byToken.set(token, held);
-      this.#races.put(passing, held.inRace);
-      this.#checkpoints.put(passing, held.inCheckpoint);
-      return held;
-    });
-    for (const held of added.toReversed()) held.number = this.#order.add(held);
-    return added;
+  /** Adds an unknown passing before all others. */
+  addNewest(token: string, passing: Passing): HeldPassing {
+    const held: HeldPassing = {
+      token,
+      passing,
+      classification: classifyPassing(passing),
+      number: this.#records.add(passing),
+      inRace: { list: null, number: 0 },
+      inCheckpoint: { list: null, number: 0 },
+    };
+    this.#order.add(held);
+    this.#byToken.set(token, held);
+    this.#races.put(passing, held.inRace);
+    this.#checkpoints.put(passing, held.inCheckpoint);
+    return held;
   }
 
   replace(held: HeldPassing, passing: Passing): void {
     held.passing = passing;
     held.classification = classifyPassing(passing);
+    this.#records.replace(held.number, passing);
     this.#races.put(passing, held.inRace);
     this.#checkpoints.put(passing, held.inCheckpoint);
   }
@@ -67,6 +66,7 @@ export class HeldPassings {
   remove(held: HeldPassing): void {
     this.#byToken.delete(held.token);
     this.#order.remove(held.number);
+    this.#records.remove(held.number);
     this.#races.remove(held.inRace);
     this.#checkpoints.remove(held.inCheckpoint);
   }
@@ -78,9 +78,8 @@ export class HeldPassings {
 
   /** The passings of a race, a checkpoint, both or all, newest first. */
   select(raceToken: string | null, checkpointToken: string | null): Passing[] {
-    if (raceToken === null && checkpointToken === null) {
-      return this.#order.newestFirst().map(({ passing }) => passing);
-    }
+    if (raceToken === null && checkpointToken === null) return this.#records.newestFirst();
+
     const ofRace = raceToken === null ? null : this.#races.get(raceToken);
     const ofCheckpoint = checkpointToken === null ? null : this.#checkpoints.get(checkpointToken);
     if (ofCheckpoint === null) return ofRace?.newestFirst() ?? [];

@@ -41,7 +41,7 @@ describe('order', () => {
     const store = storeWith(passing(1));
     store.prependPassings([passing(3, { bib: '7' }), passing(2), passing(1), passing(3, { chip: 'c' })]);
     expect(tokens(store)).toEqual(['3', '2', '1']);
-    expect(tokens(store, { raceToken: 'A' })).toEqual(['2', '3', '1']);
+    expect(tokens(store, { raceToken: 'A' })).toEqual(['3', '2', '1']);
     expect(store.getPassingsByScope()[0]).toMatchObject({ bib: '7', chip: 'c' });
     expect(store.getSnapshot().summary.totalPassings).toBe(3);
   });

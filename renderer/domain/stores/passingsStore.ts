@@ -94,8 +94,9 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
 
       const summary = emptyPassingsSummary();
       this.#held = new HeldPassings();
-      for (const token of [...added, ...kept].reverse())
-        this.#add([[token, merged.get(token)!.passing]], summary);
+      for (const token of [...added, ...kept].reverse()) {
+        this.#add(token, merged.get(token)!.passing, summary);
+      }
 
       const count = this.#held.size;
       this.#limit = count > LIVE_PASSINGS_LIMIT ? count + LIVE_PASSINGS_LIMIT : LIVE_PASSINGS_LIMIT;
@@ -113,7 +114,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
         if (held) this.#replace(held, passing, summary);
         else added.push([token, passing]);
       }
-      this.#add(added, summary);
+      for (const [token, passing] of added.reverse()) this.#add(token, passing, summary);
       while (this.#held.size > this.#limit) this.#remove(this.#held.oldest!, summary);
       this.#publish(summary);
     });
@@ -203,8 +204,8 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     this.#publish(summary);
   }
 
-  #add(passings: readonly [string, Passing][], summary: EventPassingsSummary): void {
-    for (const held of this.#held.addNewest(passings)) adjustPassingsSummary(summary, held.classification, 1);
+  #add(token: string, passing: Passing, summary: EventPassingsSummary): void {
+    adjustPassingsSummary(summary, this.#held.addNewest(token, passing).classification, 1);
   }
 
   #replace(held: HeldPassing, passing: Passing, summary: EventPassingsSummary): void {

@@ -1,5 +1,6 @@
 import type { Participant, Passing } from '../generated/records';
 import { wallClockMillis } from '../formats/wallClock';
+import { differenceBetween } from '../results/listDifference';
 import { isOutOfRaceStatus, projectParticipantsFromPassings, statusKeyOf } from '../results/resultRows';
 import { ParticipantStatus } from '../rules/interfaceConstants';
 import { comparePassingTokens } from './passingTokens';
@@ -14,6 +15,7 @@ type Answer = { participants: Participant[]; statusCounts: StatusCounts };
  * about whom nothing is new keeps his record, so that his results need not be built again.
  */
 export class RaceParticipants {
+  readonly #newest = new NewestPassings();
   #merged = new Map<string, Merged>();
   #lastInputs: [readonly Passing[], readonly Participant[]] = [[], []];
   #lastAnswer: Answer = { participants: [], statusCounts: countByStatus([]) };
@@ -22,7 +24,7 @@ export class RaceParticipants {
   merge(passings: readonly Passing[], listed: readonly Participant[]): Answer {
     if (this.#lastInputs[0] === passings && this.#lastInputs[1] === listed) return this.#lastAnswer;
 
-    const newest = newestPassings(passings);
+    const newest = this.#newest.update(passings);
     const listedByToken = new Map<string, Participant>();
     for (const participant of listed) {
       if (participant.participant_token) listedByToken.set(participant.participant_token, participant);
@@ -55,7 +57,24 @@ export class RaceParticipants {
 }
 
 /** Each participant's latest passing, in the order in which the list first names them. */
-function newestPassings(passings: readonly Passing[]): Map<string, Passing> {
+class NewestPassings {
+  #passings: readonly Passing[] = [];
+  #newest = new Map<string, Passing>();
+
+  /** New passings come at the head of the list: they are read alone. */
+  update(passings: readonly Passing[]): ReadonlyMap<string, Passing> {
+    const { removed, added, isAhead } = differenceBetween(this.#passings, passings);
+    const isStillRight = removed.every(
+      (passing) => this.#newest.get(passing.participant_token ?? '') !== passing,
+    );
+    this.#newest =
+      isAhead && isStillRight ? newestOf([...added, ...this.#newest.values()]) : newestOf(passings);
+    this.#passings = passings;
+    return this.#newest;
+  }
+}
+
+function newestOf(passings: readonly Passing[]): Map<string, Passing> {
   const newest = new Map<string, Passing>();
   for (const passing of passings) {
     const token = passing.participant_token;

@@ -1,0 +1,53 @@
+import { readFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join } from 'node:path';
+import react from '@vitejs/plugin-react';
+import { chromium } from 'playwright-core';
+import { build } from 'vite';
+
+const CONTENT_TYPES: Record<string, string> = { '.js': 'text/javascript', '.css': 'text/css' };
+
+/** Builds the page in `bench/NAME` and opens it in a real browser. */
+export async function openBenchPage(name: string, browserArguments: string[] = []) {
+  const folder = join(process.cwd(), 'dist/bench', name);
+  await build({
+    configFile: false,
+    root: `bench/${name}`,
+    base: './',
+    logLevel: 'warn',
+    plugins: [react()],
+    build: {
+      outDir: folder,
+      emptyOutDir: true,
+
+      target: 'es2022',
+      chunkSizeWarningLimit: 4000,
+    },
+  });
+
+  const server = createServer(async ({ url = '/' }, response) => {
+    const path = url === '/' ? '/index.html' : url;
+    const content = await readFile(join(folder, path)).catch(() => null);
+    response.writeHead(content ? 200 : 404, {
+      'content-type': CONTENT_TYPES[extname(path)] ?? 'text/html',
+      // Only an isolated page gets a precise clock.
+      'cross-origin-opener-policy': 'same-origin',
+      'cross-origin-embedder-policy': 'require-corp',
+    });
+    response.end(content);
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+
+  const browser = await chromium.launch({
+    executablePath: process.env.TVK_BROWSER ?? '/usr/bin/chromium',
+    args: ['--no-sandbox', ...browserArguments],
+  });
+  const page = await browser.newPage({ viewport: { width: 1600, height: 900 } });
+  await page.goto(`http://127.0.0.1:${(server.address() as AddressInfo).port}/`);
+  const close = async () => {
+    await browser.close();
+    server.close();
+  };
+  return { page, close };
+}

@@ -1,0 +1,101 @@
+import { ApolloClient, ApolloLink, InMemoryCache, Observable } from '@apollo/client';
+import { ApolloProvider } from '@apollo/client/react';
+import { createRoot } from 'react-dom/client';
+import { flushSync } from 'react-dom';
+import { PassingsProvider, usePassingsScope } from '../../renderer/domain/stores/PassingsProvider';
+import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
+import { useRaceResults } from '../../renderer/domain/stores/raceResults';
+import { AppConfigurationProvider } from '../../renderer/shell/AppConfigurationProvider';
+import { EVENT, nextReadings, participants, race, RACE, segments } from './readings';
+
+const answers: Record<string, object> = {
+  GetEventConfiguration: { getEventConfiguration: { event_token: EVENT, races: [race] } },
+  GetPassingsFeed: { getPassingsFeed: [] },
+  GetParticipantsList: { getParticipantsList: participants },
+  GetRaceInfo: { getRaceInfo: race },
+  GetSegmentsByRaceList: { getSegmentsByRaceList: segments },
+};
+const link = new ApolloLink(
+  ({ operationName = '' }) =>
+    new Observable((observer) => {
+      const data = answers[operationName];
+      if (!data) return;
+      observer.next({ data });
+      observer.complete();
+    }),
+);
+const client = new ApolloClient({ cache: new InMemoryCache(), link });
+
+/** What an event's dashboard reads: the counts of all passings and the latest of them. */
+function Dashboard() {
+  const { passings, eventSummary } = usePassingsScope();
+  return `${eventSummary.totalPassings} passings, the latest of ${passings[0]?.lastname}`;
+}
+
+/** The leaders of a race, as a screen at the finish shows them. */
+function Leaders() {
+  const { results } = useRaceResults(RACE);
+  return (
+    <ol>
+      {results.slice(0, 20).map((row) => (
+        <li key={row.participant_token}>
+          {row.rankings.global_rank} {row.lastname} {row.race_time_millis}
+        </li>
+      ))}
+    </ol>
+  );
+}
+
+const root = createRoot(document.getElementById('root')!);
+
+function show(screen: 'dashboard' | 'leaders'): void {
+  flushSync(() =>
+    root.render(
+      <ApolloProvider client={client}>
+        <AppConfigurationProvider company_api_token="" event_token={EVENT}>
+          <PassingsProvider event_token={EVENT}>
+            {screen === 'dashboard' ? <Dashboard /> : <Leaders />}
+          </PassingsProvider>
+        </AppConfigurationProvider>
+      </ApolloProvider>,
+    ),
+  );
+}
+
+/** Milliseconds from message to screen for each of many batches, in a store that holds so many passings. */
+function timeBatches(held: number, rounds: number): number[] {
+  const store = getPassingsStore(EVENT);
+  store.clear();
+  store.prependPassings(nextReadings(held));
+  return Array.from({ length: rounds }, () => {
+    const message = JSON.stringify(nextReadings(250));
+    const start = performance.now();
+    flushSync(() => ingestLivePassings(EVENT, JSON.parse(message)));
+    const duration = performance.now() - start;
+    if (store.getRetainedPassingsCount() > held)
+      store.replacePassings(store.getPassingsByScope().slice(0, held));
+    return duration;
+  });
+}
+
+/** Readings as a busy finish line sends them: a batch every quarter of a second. */
+function feed(seconds: number, readingsPerSecond: number): Promise<void> {
+  return new Promise((resolve) => {
+    let batchesLeft = seconds * 4;
+    const timer = setInterval(() => {
+      ingestLivePassings(EVENT, nextReadings(readingsPerSecond / 4));
+      batchesLeft -= 1;
+      if (batchesLeft > 0) return;
+      clearInterval(timer);
+      resolve();
+    }, 250);
+  });
+}
+
+function fillStore(): void {
+  ingestLivePassings(EVENT, nextReadings(50_000));
+}
+
+const benchPage = { show, timeBatches, fillStore, feed };
+export type BenchPage = typeof benchPage;
+Object.assign(window, { benchPage });

@@ -1,0 +1,74 @@
+/**
+ * A page under live readings, in a real browser:
+ * - a batch of 250 readings costs at most twice as much with 50,000 passings held as with 500;
+ * - at 500 readings a second the page's scripts take at most a fifth of the time;
+ * - the page's memory does not grow once the store is full.
+ */
+import type { CDPSession, Page } from 'playwright-core';
+import { openBenchPage } from './browserPage';
+import type { BenchPage } from './live-page/main';
+
+const SECONDS = Number(process.argv[2] ?? 60);
+const ROUNDS = 5;
+
+type BenchWindow = { benchPage: BenchPage };
+
+async function batchCost(page: Page, held: number): Promise<number> {
+  const times = await page.evaluate(
+    (count) => (window as unknown as BenchWindow).benchPage.timeBatches(count, 60),
+    held,
+  );
+  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
+}
+
+async function metrics(session: CDPSession) {
+  await session.send('HeapProfiler.collectGarbage');
+  const answer = await session.send('Performance.getMetrics');
+  const values = Object.fromEntries(answer.metrics.map(({ name, value }) => [name, value]));
+  return { seconds: values.Timestamp!, scriptSeconds: values.ScriptDuration!, heap: values.JSHeapUsedSize! };
+}
+
+function report(name: string, value: number, allowed: number): void {
+  const isWithin = value <= allowed;
+  console.log(`${name}: ${value.toFixed(2)} (at most ${allowed})${isWithin ? '' : '  TOO MUCH'}`);
+  if (!isWithin) process.exitCode = 1;
+}
+
+const { page, close } = await openBenchPage('live-page');
+const call = (name: 'show' | 'fillStore' | 'feed', ...args: unknown[]) =>
+  page.evaluate(
+    ([operation, parameters]) => {
+      const { benchPage } = window as unknown as {
+        benchPage: Record<string, (...values: unknown[]) => unknown>;
+      };
+      return benchPage[operation]!(...parameters);
+    },
+    [name, args] as const,
+  );
+
+await call('show', 'dashboard');
+await page.getByText('passings').waitFor();
+const costs = { few: [] as number[], many: [] as number[] };
+for (let round = 0; round < ROUNDS; round++) {
+  costs.few.push(await batchCost(page, 500));
+  costs.many.push(await batchCost(page, 50_000));
+}
+const [few, many] = [Math.min(...costs.few), Math.min(...costs.many)];
+console.log(`a batch of 250: ${few.toFixed(2)} ms with 500 held, ${many.toFixed(2)} ms with 50,000`);
+report('batch cost, full store to small store', many / few, 2);
+
+await call('show', 'leaders');
+await call('fillStore');
+await call('feed', 10, 500);
+const session = await page.context().newCDPSession(page);
+await session.send('Performance.enable');
+const before = await metrics(session);
+await call('feed', SECONDS, 500);
+const after = await metrics(session);
+report(
+  'share of time in scripts',
+  (after.scriptSeconds - before.scriptSeconds) / (after.seconds - before.seconds),
+  0.2,
+);
+report('memory after to before', after.heap / before.heap, 1.05);
+await close();
