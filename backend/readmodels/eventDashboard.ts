@@ -5,6 +5,7 @@ import {
   adjustPassingsSummary,
   classifyPassing,
   emptyPassingsSummary,
+  summarizePassings,
 } from '../../renderer/domain/rules/passingClassification';
 import { passingsPage } from './passingsPage';
 import type { EventModel } from './eventModel';
@@ -53,7 +54,7 @@ function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): R
 }
 
 /** Where the passings of all races come together, with the totals of each checkpoint. */
-export function checkpointGroups(
+function checkpointGroups(
   { data, races }: EventModel,
   filter: { checkpointToken?: string | null; raceToken?: string | null } = {},
 ) {
@@ -73,6 +74,21 @@ function withTotals(group: CheckpointProgressGroup) {
     overallCrossedCount: sumOf('crossedCount'),
     overallNotCrossedCount: hasOpenEndedRows ? null : sumOf('notCrossedCount'),
     hasOpenEndedRows,
+  };
+}
+
+/** One checkpoint, in all races or in one. */
+export function checkpointDashboard(
+  event: EventModel,
+  { checkpoint_token, race_token }: { checkpoint_token: string; race_token?: string | null },
+) {
+  const passings = [...event.data.passings.values()].filter(
+    (passing) =>
+      passing.checkpoint_token === checkpoint_token && (!race_token || passing.race_token === race_token),
+  );
+  return {
+    event_summary: summarizePassings(passings),
+    checkpoint_groups: checkpointGroups(event, { checkpointToken: checkpoint_token, raceToken: race_token }),
   };
 }
 

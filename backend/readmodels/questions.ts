@@ -1,10 +1,14 @@
 import { checkpointLookup, type LookupOptions } from './checkpointLookup';
-import { eventCompactState, eventDashboard } from './eventDashboard';
+import { checkpointDashboard, eventCompactState, eventDashboard } from './eventDashboard';
 import type { EventModel } from './eventModel';
+import { liveMapRows } from './liveMap';
+import { menuSummary, panelState } from './panelState';
+import { participantDetail, swapPreview, trackingProgress } from './participantDetail';
 import { passingsPage } from './passingsPage';
 import { classicalProgressPage, raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 import { resultsPage } from './resultsPage';
+import { segmentPage, timeVisualizationPage } from './segmentPages';
 
 interface OfRace {
   race_token: string;
@@ -29,5 +33,19 @@ export const QUESTIONS = {
   eventCompactState: (event: EventModel, options: { include_participant_progress?: boolean | null }) =>
     eventCompactState(event, options.include_participant_progress === true),
   passingsPage,
+  checkpointDashboard,
   checkpointLookup: (event: EventModel, options: LookupOptions) => checkpointLookup(event, options),
+  panelState: aboutRace(panelState),
+  menuSummary: (event: EventModel, _options: object) => menuSummary(event),
+  timeVisualizationPage: aboutRace(timeVisualizationPage),
+  segmentPage,
+  resultsList: aboutRace((_event, race) => (race.isTimeTrial ? [] : race.results)),
+  liveMap: aboutRace((_event, race, options: Parameters<typeof liveMapRows>[1]) => ({
+    items: liveMapRows(race, options),
+  })),
+  participantDetail: aboutRace(participantDetail),
+  participantTracking: aboutRace((_event, race, options: Parameters<typeof trackingProgress>[1]) => ({
+    items: trackingProgress(race, options),
+  })),
+  swapPreview: aboutRace(swapPreview),
 };

@@ -15,12 +15,14 @@ import {
   type RaceProgressCounts,
   type StatusCounts,
 } from '../../renderer/domain/results/raceProgress';
+import { createRankingEngine, type RankingEngine } from '../../renderer/domain/results/rankingEngine';
+import { SegmentResultsBuilder, type RaceSegmentPassing } from '../../renderer/domain/results/segmentResults';
 import {
   TimeTrialResultsBuilder,
   type TimeTrialResultRow,
 } from '../../renderer/domain/results/timeTrialResults';
 import { PARTICIPANT_STATUS, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
-import type { StoredParticipant, StoredRace } from '../storage/records';
+import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { demographicsOf } from './demographics';
 
 /** All that a race's answers depend on. Lists and records are compared by identity. */
@@ -50,6 +52,7 @@ export class RaceModel {
   readonly #classicalResults = new RaceResultsBuilder();
   readonly #timeTrialResults = new TimeTrialResultsBuilder();
   readonly #classicalProgress = new RaceProgressBuilder();
+  readonly #segmentResults = new Map<string, SegmentResultsBuilder>();
 
   constructor(inputs: RaceInputs, revision: number) {
     this.#inputs = inputs;
@@ -73,7 +76,8 @@ export class RaceModel {
     this.#parts = new Map();
   }
 
-  #part<Value>(name: string, build: () => Value): Value {
+  /** Builds something from this race once, until the race changes. */
+  kept<Value>(name: string, build: () => Value): Value {
     if (!this.#parts.has(name)) this.#parts.set(name, build());
     return this.#parts.get(name) as Value;
   }
@@ -94,16 +98,47 @@ export class RaceModel {
   /** In the order of the results; nobody who is still to start. */
   get results(): readonly ResultRow[] {
     const inputs = { ...this.#inputs, race_token: this.token };
-    return this.#part<readonly ResultRow[]>('results', () =>
+    return this.kept<readonly ResultRow[]>('results', () =>
       this.isTimeTrial
         ? (this.#timeTrialResults.build(inputs).time_visualization ?? [])
         : this.#classicalResults.build(inputs),
     );
   }
 
+  /** Ranks and podiums over the results. */
+  get ranking(): RankingEngine<ResultRow> {
+    return this.kept('ranking', () => createRankingEngine(this.results, this.isTimeTrial));
+  }
+
+  segmentResults(segmentToken: string): readonly RaceSegmentPassing[] {
+    return this.kept(`segment ${segmentToken}`, () => {
+      const builder = this.#segmentResults.get(segmentToken) ?? new SegmentResultsBuilder();
+      this.#segmentResults.set(segmentToken, builder);
+      return builder.build({ ...this.#inputs, segment_token: segmentToken }).segment_passings ?? [];
+    });
+  }
+
+  /** The race as it would be with other records in place of those with the same tokens. */
+  withChanges(participants: readonly StoredParticipant[], passings: readonly StoredPassing[]): RaceModel {
+    const inputs = this.#inputs;
+    const changedPeople = new Map(participants.map((record) => [record.participant_token, record]));
+    const changedPassings = new Map(passings.map((record) => [record.passing_token, record]));
+    return new RaceModel(
+      {
+        ...inputs,
+        participants: inputs.participants.map((old) => changedPeople.get(old.participant_token) ?? old),
+        passings: [
+          ...inputs.passings.filter(({ passing_token }) => !changedPassings.has(passing_token ?? '')),
+          ...passings,
+        ],
+      },
+      this.version,
+    );
+  }
+
   /** The live standing of a classical race, without those who are still to start. */
   get progress(): readonly ProgressRow[] {
-    return this.#part('progress', () => {
+    return this.kept('progress', () => {
       if (this.isTimeTrial) return [];
       const participants = this.participants.filter(
         ({ status }) => status !== PARTICIPANT_STATUS.NOT_STARTED,
@@ -114,12 +149,12 @@ export class RaceModel {
 
   /** In the order of the course. */
   get checkpointRows(): readonly CheckpointProgressRow[] {
-    return this.#part('checkpointRows', () => this.#buildCheckpointRows(false));
+    return this.kept('checkpointRows', () => this.#buildCheckpointRows(false));
   }
 
   /** The same with an entry for every participant. */
   get checkpointEntries(): readonly CheckpointProgressRow[] {
-    return this.#part('checkpointEntries', () => this.#buildCheckpointRows(true));
+    return this.kept('checkpointEntries', () => this.#buildCheckpointRows(true));
   }
 
   #buildCheckpointRows(withEntries: boolean): CheckpointProgressRow[] {
@@ -129,7 +164,7 @@ export class RaceModel {
   }
 
   get progressCounts(): RaceProgressCounts {
-    return this.#part('progressCounts', () => buildRaceProgressSummary(this.participants, null));
+    return this.kept('progressCounts', () => buildRaceProgressSummary(this.participants, null));
   }
 
   get statusCounts(): StatusCounts {
@@ -138,11 +173,11 @@ export class RaceModel {
   }
 
   get demographics() {
-    return this.#part('demographics', () => demographicsOf(this.participants));
+    return this.kept('demographics', () => demographicsOf(this.participants));
   }
 
   get leaders(): RaceLeaders {
-    return this.#part('leaders', () => {
+    return this.kept('leaders', () => {
       const rows: readonly ProgressParticipantRow[] = this.isTimeTrial
         ? (this.results as readonly TimeTrialResultRow[]).map(withLatestCrossing)
         : this.progress;

@@ -44,7 +44,11 @@ const CLASSIFIED = ['FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];
 
 function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPageOptions) {
   if (kind === 'LAST_ARRIVALS') return lastArrivalsFirst(race.results);
-  if (include_non_finishers) return race.results;
+  return include_non_finishers ? race.results : classifiedRows(race);
+}
+
+/** Finishers, then those who left the race; not those who are still running. */
+export function classifiedRows(race: RaceModel): ResultRow[] {
   const classified = race.results.filter((row) => CLASSIFIED.includes(statusKeyOf(row) ?? ''));
   if (race.isTimeTrial) return classified;
   return CLASSIFIED.flatMap((status) => classified.filter((row) => statusKeyOf(row) === status));

@@ -9,6 +9,8 @@ export const dashboardResolvers: Resolvers = {
     getEventDashboardCompactState: askReadModels('eventCompactState'),
     getEventDashboardPassingsPage: askForRecords('passingsPage'),
     getEventDashboardCheckpointLookupPage: askReadModels('checkpointLookup'),
+    getCheckpointDashboardData: askReadModels('checkpointDashboard'),
+    getClassicalRaceLiveMapProgress: askReadModels('liveMap'),
     getClassicalRaceProgress: askForRecords('classicalProgressPage'),
   },
 };

@@ -9,6 +9,11 @@ import { TimingDraft } from '../timing/timingDraft';
 
 const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
 
+/** Dashboards tell by it what they read before a reset. */
+const nextGeneration = (store: EventStore) => ({
+  values: { reset_generation: store.value('reset_generation', 0) + 1 },
+});
+
 /** Deletes some of an event's passings, decides anew about the rest, and tells the screens to read theirs again. */
 function removePassings(
   { backend }: BackendContext,
@@ -38,7 +43,7 @@ export const resetResolvers: Resolvers = {
       timing.preparation.during(event_token, { race_token }, () => {
         const draft = new TimingDraft(store);
         resetRace(draft, race);
-        timing.save(draft);
+        timing.save(draft, nextGeneration(store));
       });
       publisher.publish(
         'raceReset',
@@ -56,7 +61,7 @@ export const resetResolvers: Resolvers = {
       timing.preparation.during(event_token, {}, () => {
         const draft = new TimingDraft(store);
         resetEvent(draft);
-        timing.save(draft);
+        timing.save(draft, nextGeneration(store));
       });
       publisher.publish(
         'raceReset',

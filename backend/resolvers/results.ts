@@ -1,8 +1,38 @@
 import type { Resolvers } from '../generated/resolvers';
-import { askReadModels } from './readModels';
+import { eventOf } from '../server/backendContext';
+import { swapTimes } from '../timing/ownership';
+import { TimingDraft } from '../timing/timingDraft';
+import { askForRecords, askReadModels } from './readModels';
 
 export const resultResolvers: Resolvers = {
   Query: {
+    getResultsByRaceV2: askForRecords('resultsList'),
     getResultsByRacePage: askReadModels('resultsPage'),
+    getResultsPanelState: askReadModels('panelState'),
+    getResultsMenuSummary: askReadModels('menuSummary'),
+    getTimeVisualizationByRacePage: askReadModels('timeVisualizationPage'),
+    getPassingsByRaceSegmentPage: askReadModels('segmentPage'),
+    getParticipantRaceDetailState: askReadModels('participantDetail'),
+    getParticipantLiveTrackingProgress: askReadModels('participantTracking'),
+
+    getParticipantSwapRankingPreview: (_root, variables, context) => {
+      const store = eventOf(context, variables.event_token);
+      const source = store.participants.get(variables.source_participant_token);
+      const target = store.participants.get(variables.target_participant_token);
+      const race_token = source?.race_token;
+      if (!source || !target || !race_token || race_token !== target.race_token) {
+        return JSON.stringify({ available: false, participants: [] });
+      }
+      const draft = new TimingDraft(store);
+      swapTimes(draft, source, target);
+      const { participants, passings } = draft.decide().put;
+      const swapped = [source.participant_token, target.participant_token];
+      return context.backend.readModels.ask(store, 'swapPreview', {
+        race_token,
+        swapped,
+        participants,
+        passings,
+      });
+    },
   },
 };

@@ -197,12 +197,11 @@ export class TimingDraft {
     this.#concerned.add(participantToken);
   }
 
-  /** Returns when all of it is on the disk. `further` changes of other lists go with it or not at all. */
-  save(further: FurtherChanges = {}): TimingOutcome {
+  /** Decides about everyone concerned, without storing anything. */
+  decide() {
     this.#classify();
     const outcome = this.#outcome();
     const put = {
-      ...further.put,
       passings: [...outcome.added, ...outcome.changed],
       participants: [...this.#participants.values()],
       races: outcome.races,
@@ -211,10 +210,17 @@ export class TimingDraft {
       groups: [...this.#groups.values()],
     };
     const remove = {
-      ...further.remove,
       passings: outcome.removed.map(({ passing_token }) => passing_token),
       participants: [...this.#removedParticipants],
     };
+    return { outcome, put, remove };
+  }
+
+  /** Returns when all of it is on the disk. `further` changes of other lists go with it or not at all. */
+  save(further: FurtherChanges = {}): TimingOutcome {
+    const { outcome, ...decided } = this.decide();
+    const put = { ...further.put, ...decided.put };
+    const remove = { ...further.remove, ...decided.remove };
     const isChanged = [put, remove].some((lists) => Object.values(lists).some((list) => list.length > 0));
     if (!isChanged && !further.event && !further.values) return outcome;
     this.store.save({ ...further, put, remove });

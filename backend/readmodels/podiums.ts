@@ -1,0 +1,100 @@
+import { createRankingEngine } from '../../renderer/domain/results/rankingEngine';
+import {
+  fieldOfScope,
+  rankPathOfScope,
+  type RankingScope,
+} from '../../renderer/domain/results/rankingScopes';
+import { groupRowsByKey, isFinisherWithTime, topRowsByRank } from '../../renderer/domain/results/resultRows';
+import type { RaceModel, ResultRow } from './raceModel';
+
+const SIZES = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
+const LARGEST = 10;
+const WITH_WINNERS = { applyExclusionRules: false, exclusionRules: false };
+
+/**
+ * Scopes with few groups, whose podiums are sent ready for every size. A race has hundreds of clubs and cities: there
+ * the page takes smaller podiums from the largest one.
+ */
+const READY_SCOPES: readonly RankingScope[] = ['OVERALL', 'GENDER', 'AGE_GROUP', 'GROUP'];
+
+type PodiumRows = Record<string, unknown>[];
+
+interface PodiumGroup {
+  key: string;
+  /** Ranked finishers of the group, on the podium or not. */
+  count: number;
+  rows: PodiumRows;
+  rowsByLimit: Record<string, PodiumRows> | undefined;
+  /** Without those who stand on a gender podium of the same size. */
+  rowsByLimitExcludeWinners: Record<string, PodiumRows> | undefined;
+}
+
+/** The podiums of a race in all scopes, each with as many places as an operator can choose. */
+export function podiumsOf(race: RaceModel) {
+  const availableScopes = race.ranking.getAvailableScopes();
+  const scopes = Object.fromEntries(
+    availableScopes.map((scope) => [scope, { groups: podiumGroups(race, scope) }]),
+  );
+  const groups = Object.values(scopes).flatMap((scope) => scope.groups);
+  const places = race.race.podium_top_n ?? 3;
+  return {
+    availableScopes,
+    scopes,
+    sourceCount: race.results.length,
+    summary: {
+      podiumsCount: groups.length,
+      filledPodiumsCount: groups.filter(({ count }) => count >= places).length,
+    },
+  };
+}
+
+function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
+  const { ranking, results, isTimeTrial } = race;
+  const field = fieldOfScope(scope);
+  const keyOf = (row: ResultRow) => (field ? String(row[field]) : 'OVERALL');
+  const podiums = groupRowsByKey(ranking.buildPodiumRows({ scope, topN: LARGEST, ...WITH_WINNERS }), keyOf);
+  const counts = field
+    ? new Map([...ranking.getSubgroupCounts(scope)].map(([key, count]) => [String(key), count]))
+    : new Map([['OVERALL', results.filter(isFinisherWithTime).length]]);
+  const smaller = (podium: readonly ResultRow[], size: number) =>
+    isTimeTrial ? podium.slice(0, size) : topRowsByRank(podium, rankPathOfScope(scope), size);
+  const withoutWinners = scope === 'AGE_GROUP' ? podiumsWithoutWinners(race) : null;
+
+  return (field ? ranking.getSubgroupKeys(scope) : ['OVERALL']).map((key) => {
+    const podium = podiums.get(key) ?? [];
+    return {
+      key,
+      count: counts.get(key) ?? 0,
+      rows: podium.map(asPodiumRow),
+      rowsByLimit: READY_SCOPES.includes(scope) ? forEverySize((size) => smaller(podium, size)) : undefined,
+      rowsByLimitExcludeWinners: withoutWinners
+        ? forEverySize((size) => withoutWinners.get(size)!.get(key) ?? [])
+        : undefined,
+    };
+  });
+}
+
+const forEverySize = (podiumOf: (size: number) => readonly ResultRow[]): Record<string, PodiumRows> =>
+  Object.fromEntries(SIZES.map((size) => [size, podiumOf(size).map(asPodiumRow)]));
+
+/** Chosen among those alone who can come onto such a podium, which are few of a large race. */
+function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
+  const winners = ranking.buildPodiumRows({ scope: 'GENDER', topN: LARGEST, ...WITH_WINNERS });
+  const topN = LARGEST + winners.length;
+  const candidates = ranking.buildPodiumRows({ scope: 'AGE_GROUP', topN, ...WITH_WINNERS });
+  const rows = new Map([...winners, ...candidates].map((row) => [row.participant_token, row]));
+  const among = createRankingEngine([...rows.values()], isTimeTrial);
+  return new Map(
+    SIZES.map((size) => [
+      size,
+      groupRowsByKey(among.buildPodiumRows({ scope: 'AGE_GROUP', topN: size }), (row) =>
+        String(row.age_group),
+      ),
+    ]),
+  );
+}
+
+/** What podiums show of a result row. */
+function asPodiumRow(row: ResultRow): Record<string, unknown> {
+  return { ...row, segments: undefined, laps: undefined, custom_fields: undefined };
+}

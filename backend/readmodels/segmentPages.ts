@@ -1,0 +1,55 @@
+import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
+import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import { matchesSearch } from '../resolvers/search';
+import { inDemographics, type DemographicsOptions } from './demographics';
+import type { EventModel } from './eventModel';
+import { pageOf, type PageWindow } from './lists';
+import type { RaceModel } from './raceModel';
+
+interface SearchOptions extends PageWindow {
+  search?: string | null;
+}
+
+/** The times of everyone in a classical race over all its segments. */
+export function timeVisualizationPage(
+  { data }: EventModel,
+  race: RaceModel,
+  options: SearchOptions & DemographicsOptions,
+) {
+  const results = race.isTimeTrial ? [] : (race.results as readonly ClassicalResultRow[]);
+  const rows = results.filter(inDemographics(options, data.event)).filter(matchesSearch(options.search));
+  const { items, ...page } = pageOf(rows, options);
+  const { timekeeping } = data.event;
+  return {
+    items: items.map((row) => ({
+      participant_token: row.participant_token,
+      bib: row.bib,
+      chip: row.chip,
+      name: row.name,
+      lastname: row.lastname,
+      gender: row.gender,
+      age_group: row.age_group,
+      group_id: row.group_id,
+      group_ids: row.group_ids,
+      custom_fields: row.custom_fields,
+      participant_status: row.participant_status,
+      segments: row.segments.map(({ name, segment_time_millis }) => ({
+        name,
+        segment_time_millis,
+        display_time: segment_time_millis === null ? null : formatRaceTime(timekeeping, segment_time_millis),
+      })),
+    })),
+    ...page,
+    demographics: race.demographics,
+  };
+}
+
+/** Times and places over one segment. */
+export function segmentPage(
+  event: EventModel,
+  { segment_token, search, ...window }: SearchOptions & { segment_token: string },
+) {
+  const race = event.race(event.data.segments.get(segment_token)?.race_token ?? '');
+  const rows = race?.segmentResults(segment_token) ?? [];
+  return pageOf(rows.filter(matchesSearch(search)), window);
+}
