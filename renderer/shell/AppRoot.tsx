@@ -1,18 +1,22 @@
 import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { SnackbarProvider } from 'notistack';
+import { lazy, useEffect } from 'react';
 import { SubscriptionProvider } from '../data/live/SubscriptionProvider';
 import { credentialsVar } from '../data/reactiveVars';
-import { EventDataProvider } from '../domain/stores/EventDataProvider';
-import { PassingsProvider } from '../domain/stores/PassingsProvider';
 import { AppConfigurationProvider } from './AppConfigurationProvider';
 import { HomePage } from './home/HomePage';
 import { OperatorExitGuardProvider } from './OperatorExitGuard';
 import { ColorModeProvider } from './theme/ColorModeProvider';
 import { useAccountRecord } from './useAccountRecord';
 import { useSignInCompletion } from './useSignInCompletion';
-import { MainSection } from './workspace/MainSection';
+import { LazyScreen } from './workspace/LazyScreen';
 import { useOwnWorkspace } from './workspace/useOwnWorkspace';
+
+const loadWorkspace = async () => ({
+  default: (await import('./workspace/EventWorkspace')).EventWorkspace,
+});
+const EventWorkspace = lazy(loadWorkspace);
 
 /** Everything but live screens: the providers of the whole application around its one view. */
 export function AppRoot() {
@@ -21,6 +25,9 @@ export function AppRoot() {
   const isWorkspaceReady = useOwnWorkspace(isAuthenticated ? eventToken : '');
   useSignInCompletion();
   useAccountRecord(credentials);
+
+  // Opening an event must not wait for code that can be had while the operator chooses it.
+  useEffect(() => void loadWorkspace().catch(() => {}), []);
 
   return (
     <AppConfigurationProvider company_api_token={companyApiToken} event_token={eventToken}>
@@ -32,11 +39,9 @@ export function AppRoot() {
                 sx={{ display: 'flex', flexDirection: 'column', width: 1, height: '100vh', overflow: 'auto' }}
               >
                 {isWorkspaceReady && (
-                  <PassingsProvider key={`${companyApiToken}:${eventToken}`} event_token={eventToken}>
-                    <EventDataProvider event_token={eventToken}>
-                      <MainSection credentials={credentials} />
-                    </EventDataProvider>
-                  </PassingsProvider>
+                  <LazyScreen>
+                    <EventWorkspace key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
+                  </LazyScreen>
                 )}
                 {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
               </Box>

@@ -1,19 +1,23 @@
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
-import { useState } from 'react';
+import { lazy, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Credentials } from '../../data/reactiveVars';
-import { CreateEventDialog } from '../../event-design/create-event/CreateEventDialog';
 import { useAppConfiguration } from '../AppConfigurationProvider';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
 import { layout } from '../workspace/layout';
+import { LazyDialog } from '../workspace/LazyScreen';
 import { SideNavigation } from '../workspace/SideNavigation';
 import { AuthForm } from './auth-form/AuthForm';
 import type { AuthMode } from './auth-form/useAuthForm';
 import { HomeEventsList } from './events-list/HomeEventsList';
 import { HomeActions } from './HomeActions';
 import { HomeBackdrop } from './HomeBackdrop';
+
+const CreateEventDialog = lazy(async () => ({
+  default: (await import('../../event-design/create-event/CreateEventDialog')).CreateEventDialog,
+}));
 
 /** What the page shows while no event is open: the way in, or the company's events. */
 export function HomePage({ credentials }: { credentials: Credentials }) {
@@ -70,11 +74,13 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
         </Box>
       </Box>
       <StatusFooterContainer />
-      <CreateEventDialog
-        open={isCreating}
-        handleClose={() => setIsCreating(false)}
-        credentials={credentials}
-      />
+      <LazyDialog open={isCreating}>
+        <CreateEventDialog
+          open={isCreating}
+          handleClose={() => setIsCreating(false)}
+          credentials={credentials}
+        />
+      </LazyDialog>
     </Box>
   );
 }

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import { keyframes } from '@mui/material/styles';
-import { Suspense, use, type ReactNode } from 'react';
+import { Suspense, use, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { addTextsOfScreens } from '../i18n/startTranslations';
 
@@ -9,6 +9,18 @@ import { addTextsOfScreens } from '../i18n/startTranslations';
 export function LazyScreen({ children }: { children: ReactNode }) {
   return (
     <Suspense fallback={<Loading />}>
+      <WithTexts>{children}</WithTexts>
+    </Suspense>
+  );
+}
+
+/** Loads a dialog when it is first opened, and keeps it then: it fades out when it closes. */
+export function LazyDialog({ open, children }: { open: boolean; children: ReactNode }) {
+  const [wasOpened, setWasOpened] = useState(open);
+  if (open && !wasOpened) setWasOpened(true);
+  if (!wasOpened) return null;
+  return (
+    <Suspense fallback={null}>
       <WithTexts>{children}</WithTexts>
     </Suspense>
   );

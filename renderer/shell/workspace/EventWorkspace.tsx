@@ -1,0 +1,16 @@
+import type { Credentials } from '../../data/reactiveVars';
+import { EventDataProvider } from '../../domain/stores/EventDataProvider';
+import { PassingsProvider } from '../../domain/stores/PassingsProvider';
+import { MainSection } from './MainSection';
+
+/** The open event's data, and the workspace over it. */
+export function EventWorkspace({ credentials }: { credentials: Credentials }) {
+  const { eventToken } = credentials;
+  return (
+    <PassingsProvider event_token={eventToken}>
+      <EventDataProvider event_token={eventToken}>
+        <MainSection credentials={credentials} />
+      </EventDataProvider>
+    </PassingsProvider>
+  );
+}
