@@ -42,6 +42,9 @@ async function createAccount(email = EMAIL) {
 }
 
 async function signIn(email = EMAIL) {
+  // After a restart the stand-in for the cloud may need a moment longer than the page.
+  const isCloudThere = () => fetch('http://localhost:5002/account/forgot').then(Boolean, () => false);
+  await expect.poll(isCloudThere, { timeout: 10_000 }).toBe(true);
   await fillAccount(email);
   await page.keyboard.press('Enter');
 }

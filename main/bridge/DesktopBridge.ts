@@ -33,6 +33,10 @@ export interface DesktopBridge {
   /** Answers true, then the application starts again on the other profile. */
   commitAccountProfile(transitionId: string): Promise<boolean>;
 
+  /** Encrypts a text with the system's key store; null where there is none. */
+  encryptText(text: string): Promise<string | null>;
+  decryptText(sealed: string): Promise<string | null>;
+
   getAppUpdateState(): Promise<AppUpdateState>;
   checkAppUpdates(): Promise<AppUpdateState>;
   /** Opens the installer's address in the browser; false when no release is known. */

@@ -22,6 +22,8 @@ export interface BridgeRequests {
   'consume-oauth-callback-url': () => string | null;
   'prepare-account-profile': (idToken: string) => AccountProfilePreparation;
   'commit-account-profile': (transitionId: string) => boolean;
+  'encrypt-text': (text: string) => string | null;
+  'decrypt-text': (sealed: string) => string | null;
   'get-app-update-state': () => AppUpdateState;
   'check-app-updates': () => AppUpdateState;
   'download-app-update': () => boolean;

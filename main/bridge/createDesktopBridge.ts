@@ -45,6 +45,9 @@ export function createDesktopBridge({ request, notify, listen, environment }: Br
     prepareAccountProfile: (idToken) => request('prepare-account-profile', idToken),
     commitAccountProfile: (transitionId) => request('commit-account-profile', transitionId),
 
+    encryptText: (text) => request('encrypt-text', text),
+    decryptText: (sealed) => request('decrypt-text', sealed),
+
     getAppUpdateState: () => request('get-app-update-state'),
     checkAppUpdates: () => request('check-app-updates'),
     downloadAppUpdate: () => request('download-app-update'),

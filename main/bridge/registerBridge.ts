@@ -91,6 +91,10 @@ export function registerBridge(services: BridgeServices): void {
   answerTopFrame('commit-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (transitionId) =>
     commitAccountProfile(accounts, transitionId),
   );
+  answerTopFrame('encrypt-text', 'This frame may not encrypt.', (text) => shell.encryptText(String(text)));
+  answerTopFrame('decrypt-text', 'This frame may not decrypt.', (sealed) =>
+    shell.decryptText(String(sealed)),
+  );
 
   answer('get-oauth-capabilities', null, () => ({
     nativeCallbackAvailable: state.nativeCallbackAvailable,

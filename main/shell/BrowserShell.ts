@@ -23,6 +23,8 @@ import { MessageRouter } from './MessageRouter';
 import { openCommand, runOpener, showInFolderCommand } from './openWithSystem';
 import { ScriptProcesses } from './scriptProcess';
 import { systemFolders } from './systemFolders';
+import { systemKeyStore } from './systemKeyStore';
+import { TextVault } from './TextVault';
 
 export interface BrowserShellOptions {
   appVersion: string;
@@ -44,6 +46,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   private readonly scripts = new ScriptProcesses();
   private readonly windows = new Set<BrowserWindow>();
   private installedBrowser?: InstalledBrowser;
+  private openVault?: TextVault;
   private isQuitting = false;
   private isEnding = false;
   private nextLaunch: string[] | null = null;
@@ -127,6 +130,14 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     return this.dialogs.showOpenDialog(dialog);
   }
 
+  encryptText(text: string): Promise<string | null> {
+    return this.vault.encrypt(text);
+  }
+
+  decryptText(sealed: string): Promise<string | null> {
+    return this.vault.decrypt(sealed);
+  }
+
   async openInBrowser(url: string): Promise<void> {
     const error = await runOpener(openCommand(url));
     if (error) throw new Error(error);
@@ -161,6 +172,10 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
       headless: this.options.headless,
       openDebuggingPort: this.options.openDebuggingPort,
     }));
+  }
+
+  private get vault(): TextVault {
+    return (this.openVault ??= new TextVault(systemKeyStore(join(this.userData, 'key-store'))));
   }
 
   private get dialogs(): DialogWindows {

@@ -40,6 +40,11 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
   /** Asks for a printer and prints the PDF; `reason` tells why nothing was printed. */
   printPdf(path: string): Promise<PrintResult>;
 
+  /** Encrypts a text with the system's key store; null where there is none. */
+  encryptText(text: string): Promise<string | null>;
+  /** Null when the text was not encrypted here, or the key store is locked. */
+  decryptText(sealed: string): Promise<string | null>;
+
   /** Memory and processor figures of each of the application's processes, as last measured. */
   processMetrics(): unknown[];
   startCrashReporter(options: {

@@ -21,7 +21,7 @@ import {
 import { readAuthSelection } from './authSelection';
 import { getAuthSession, markSignedOut, selectAuthProvider } from './authSession';
 import { openHostedSignOut, registerCloudUser, registerLoginMetadata } from './cloudAccount';
-import { clearGoogleSession, storeGoogleSession } from './googleSession';
+import { clearGoogleSession, sealGoogleSession, storeGoogleSession } from './googleSession';
 import {
   GoogleAccountLinkedError,
   handleOAuthCallback,
@@ -30,6 +30,7 @@ import {
 } from './googleSignIn';
 import {
   confirmRegistration,
+  passwordSessionSaved,
   resendConfirmationCode,
   signInWithPassword,
   signOutOfUserPool,
@@ -104,6 +105,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
       await registerCloudUser(session.email, session.idToken);
       if (own !== attempt) return;
       const profile = await prepareNativeAccountProfile(session.idToken);
+      await passwordSessionSaved();
       if (own !== attempt) return;
       clearGoogleSession();
       const isRestarting = profile?.state === 'restart-required';
@@ -215,10 +217,11 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
 
       step = 'tvk-registration';
       await registerCloudUser(session.email, session.idToken);
+      const sealedSession = await sealGoogleSession(session);
       if (own !== attempt) return false;
 
       step = 'native-account-profile';
-      storeGoogleSession(session);
+      storeGoogleSession(sealedSession);
       const profile = await prepareNativeAccountProfile(session.idToken);
       if (own !== attempt) return false;
 

@@ -1,6 +1,7 @@
 import type { AuthSession } from '../reactiveVars';
 import { postHostedTokenRequest, ProviderAwayError, type TokenAnswer } from './hostedSignIn';
 import { claimText, isFreshToken, readClaims } from './jwt';
+import { sealToken, unsealToken } from './sealedTokens';
 
 export interface GoogleSession extends AuthSession {
   authProvider: 'google';
@@ -31,8 +32,13 @@ export function toGoogleSession(answer: TokenAnswer, previousRefreshToken = ''):
   };
 }
 
-export function storeGoogleSession(session: GoogleSession): void {
-  localStorage.setItem(SESSION_KEY, JSON.stringify(session));
+/** The session as it may lie on the disk. */
+export async function sealGoogleSession(session: GoogleSession): Promise<GoogleSession> {
+  return { ...session, refreshToken: await sealToken(session.refreshToken) };
+}
+
+export function storeGoogleSession(sealedSession: GoogleSession): void {
+  localStorage.setItem(SESSION_KEY, JSON.stringify(sealedSession));
 }
 
 /** Forgets the session, and a sign-in that is still on its way. */
@@ -50,15 +56,18 @@ export async function getGoogleSession(forceRefresh = false): Promise<GoogleSess
   if (!stored?.idToken) return null;
   if (!forceRefresh && isFreshToken(stored.idToken)) return stored;
   if (!stored.refreshToken) return null;
+  const refreshToken = await unsealToken(stored.refreshToken);
+  if (!refreshToken) return stored;
 
   try {
     const answer = await postHostedTokenRequest({
       grant_type: 'refresh_token',
-      refresh_token: stored.refreshToken,
+      refresh_token: refreshToken,
     });
-    const renewed = toGoogleSession(answer, stored.refreshToken);
+    const renewed = toGoogleSession(answer, refreshToken);
+    const sealed = await sealGoogleSession(renewed);
     if (!isStillStored(stored)) return null;
-    storeGoogleSession(renewed);
+    storeGoogleSession(sealed);
     return renewed;
   } catch (error) {
     if (error instanceof ProviderAwayError) return stored;

@@ -8,6 +8,7 @@ import {
 import type { AuthSession } from '../reactiveVars';
 import { settings } from '../settings';
 import { claimText } from './jwt';
+import { PoolStorage } from './sealedTokens';
 import { withTimeLimit } from './withTimeLimit';
 
 const RENEWAL_LIMIT = 5000;
@@ -22,10 +23,15 @@ const REFUSALS = new Set([
 
 const { poolId, clientId, endpoint } = settings.userPool;
 
-export const userPool = new CognitoUserPool({
+const storage = new PoolStorage();
+/** Resolves when the tokens of the last sign-in lie on the disk. */
+export const passwordSessionSaved = () => storage.saved();
+
+const userPool = new CognitoUserPool({
   UserPoolId: poolId,
   ClientId: clientId,
   endpoint: endpoint ?? undefined,
+  Storage: storage,
 });
 renewWithoutRepeating(userPool);
 
@@ -36,7 +42,7 @@ function renewWithoutRepeating(pool: CognitoUserPool): void {
 }
 
 export function cognitoUserFor(username: string): CognitoUser {
-  return new CognitoUser({ Username: username, Pool: userPool });
+  return new CognitoUser({ Username: username, Pool: userPool, Storage: storage });
 }
 
 export function signInWithPassword(
@@ -90,9 +96,12 @@ export async function getPasswordSession(username: string | undefined): Promise<
   const user = username ? cognitoUserFor(username) : userPool.getCurrentUser();
   const stored = user && readStoredSession(user.getUsername());
   if (!stored) return null;
+  const renew = async () => {
+    await storage.unseal();
+    return answer<CognitoUserSession>((done) => user.getSession(done));
+  };
   try {
-    const session = answer<CognitoUserSession>((done) => user.getSession(done));
-    return toAuthSession(await withTimeLimit(session, RENEWAL_LIMIT));
+    return toAuthSession(await withTimeLimit(renew(), RENEWAL_LIMIT));
   } catch (error) {
     return REFUSALS.has((error as { code?: string }).code ?? '') ? null : stored;
   }
@@ -112,7 +121,7 @@ export function toAuthSession(session: CognitoUserSession): AuthSession {
 /** What the pool's client keeps between two runs. */
 function readStoredSession(username: string): AuthSession | null {
   const read = (name: string) =>
-    localStorage.getItem(`CognitoIdentityServiceProvider.${clientId}.${username}.${name}`) ?? '';
+    storage.getItem(`CognitoIdentityServiceProvider.${clientId}.${username}.${name}`) ?? '';
   const idToken = read('idToken');
   if (!idToken) return null;
   return {

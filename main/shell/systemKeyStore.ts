@@ -1,0 +1,95 @@
+import { spawn } from 'node:child_process';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+
+/** The place of one secret in the system's own key store. Both fail when the store cannot be used. */
+export interface KeyStore {
+  /** Null when nothing was ever written. */
+  read(): Promise<string | null>;
+  write(secret: string): Promise<void>;
+}
+
+interface Finished {
+  code: number | null;
+  output: string;
+  complaint: string;
+}
+
+const ANSWER_LIMIT_MS = 10_000;
+const NOT_IN_KEYCHAIN = 44;
+
+/** `file` holds the secret where the system encrypts texts but keeps none. */
+export function systemKeyStore(file: string, platform = process.platform): KeyStore {
+  if (platform === 'win32') return windowsStore(file);
+  return platform === 'darwin' ? keychain : secretService;
+}
+
+const secretService: KeyStore = {
+  async read() {
+    const { code, output, complaint } = await run(['secret-tool', 'lookup', 'application', 'tvk']);
+    if (code === 0) return output;
+    if (complaint) throw new Error(complaint);
+    return null;
+  },
+  async write(secret) {
+    await mustRun(['secret-tool', 'store', '--label=TVK', 'application', 'tvk'], secret);
+  },
+};
+
+const keychain: KeyStore = {
+  async read() {
+    const result = await run(['security', 'find-generic-password', '-a', 'tvk', '-s', 'TVK', '-w']);
+    if (result.code === NOT_IN_KEYCHAIN) return null;
+    if (result.code !== 0) throw new Error(result.complaint);
+    return result.output.trim();
+  },
+  async write(secret) {
+    // As typed input: other programs can read the arguments of a command.
+    await mustRun(['security', '-i'], `add-generic-password -a tvk -s TVK -w ${secret}\n`);
+  },
+};
+
+function windowsStore(file: string): KeyStore {
+  const convert = (method: 'Protect' | 'Unprotect', input: string) =>
+    mustRun(
+      [
+        'powershell',
+        '-NoProfile',
+        '-NonInteractive',
+        '-Command',
+        'Add-Type -AssemblyName System.Security; $bytes = [Convert]::FromBase64String([Console]::In.ReadToEnd()); ' +
+          `[Convert]::ToBase64String([Security.Cryptography.ProtectedData]::${method}($bytes, $null, 'CurrentUser'))`,
+      ],
+      input,
+    );
+  return {
+    async read() {
+      if (!existsSync(file)) return null;
+      const text = await convert('Unprotect', readFileSync(file, 'utf8'));
+      return Buffer.from(text, 'base64').toString('utf8');
+    },
+    async write(secret) {
+      writeFileSync(file, await convert('Protect', Buffer.from(secret).toString('base64')));
+    },
+  };
+}
+
+async function mustRun(command: string[], input: string): Promise<string> {
+  const { code, output, complaint } = await run(command, input);
+  if (code !== 0) throw new Error(complaint || `${command[0]} ended with ${code}`);
+  return output.trim();
+}
+
+function run([program, ...args]: string[], input = ''): Promise<Finished> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(program!, args, { timeout: ANSWER_LIMIT_MS, windowsHide: true });
+    const finished: Finished = { code: null, output: '', complaint: '' };
+    child.stdout.on('data', (text) => (finished.output += text));
+    child.stderr.on('data', (text) => (finished.complaint += text));
+    child.on('error', reject);
+    child.on('close', (code, signal) =>
+      resolve({ ...finished, code, complaint: finished.complaint || signal || '' }),
+    );
+    child.stdin.on('error', () => {});
+    child.stdin.end(input);
+  });
+}

@@ -1,0 +1,60 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { PoolStorage } from './sealedTokens';
+
+const keyStore = vi.hoisted(() => ({ state: 'open' as 'open' | 'locked' | 'missing' }));
+vi.mock('../desktopBridge', () => ({
+  desktopBridge: {
+    encryptText: async (text: string) => (keyStore.state === 'open' ? btoa(text) : null),
+    decryptText: async (text: string) => (keyStore.state === 'open' ? atob(text) : null),
+  },
+}));
+
+const KEY = 'pool.ada.refreshToken';
+
+beforeEach(() => {
+  localStorage.clear();
+  keyStore.state = 'open';
+});
+
+async function leaveToken() {
+  const storage = new PoolStorage();
+  storage.setItem(KEY, 'refresh');
+  await storage.saved();
+}
+
+it('keeps a refresh token unreadable on the disk, and opens it for the next run', async () => {
+  await leaveToken();
+  expect(localStorage.getItem(KEY)).not.toContain('refresh');
+
+  const next = new PoolStorage();
+  expect(next.getItem(KEY)).toBeNull();
+  await next.unseal();
+  expect(next.getItem(KEY)).toBe('refresh');
+});
+
+it('never sends the sealed text as a token, and opens it once the key store is open again', async () => {
+  await leaveToken();
+  keyStore.state = 'locked';
+  const storage = new PoolStorage();
+  await storage.unseal();
+  expect(storage.getItem(KEY)).toBeNull();
+  keyStore.state = 'open';
+  await storage.unseal();
+  expect(storage.getItem(KEY)).toBe('refresh');
+});
+
+it('works as before without a key store', async () => {
+  keyStore.state = 'missing';
+  await leaveToken();
+  const next = new PoolStorage();
+  await next.unseal();
+  expect(next.getItem(KEY)).toBe('refresh');
+});
+
+it('does not bring back the token of an account that signed out meanwhile', async () => {
+  const storage = new PoolStorage();
+  storage.setItem(KEY, 'refresh');
+  storage.removeItem(KEY);
+  await storage.saved();
+  expect(localStorage.getItem(KEY)).toBeNull();
+});

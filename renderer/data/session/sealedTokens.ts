@@ -1,0 +1,61 @@
+import type { ICognitoStorage } from 'amazon-cognito-identity-js';
+import { desktopBridge } from '../desktopBridge';
+
+const SEAL = 'sealed:';
+
+/** The token as it may lie on the disk: encrypted with the system's key store, where there is one. */
+export async function sealToken(token: string): Promise<string> {
+  const sealed = token && (await desktopBridge?.encryptText(token).catch(() => null));
+  return sealed ? SEAL + sealed : token;
+}
+
+/** Null while the key store cannot open it. */
+export async function unsealToken(stored: string): Promise<string | null> {
+  if (!stored.startsWith(SEAL)) return stored;
+  return (await desktopBridge?.decryptText(stored.slice(SEAL.length)).catch(() => null)) ?? null;
+}
+
+const isRefreshToken = (key: string) => key.endsWith('.refreshToken');
+
+/** Where the user-pool client keeps its tokens: the long-lived one readable in memory only. */
+export class PoolStorage implements ICognitoStorage {
+  private readonly refreshTokens = new Map<string, string>();
+  private saving: Promise<unknown> = Promise.resolve();
+
+  /** Makes the refresh tokens of earlier runs readable. The client itself cannot wait for that. */
+  async unseal(): Promise<void> {
+    for (const key of Object.keys(localStorage).filter(isRefreshToken)) {
+      if (this.refreshTokens.has(key)) continue;
+      const token = await unsealToken(localStorage.getItem(key) ?? '');
+      if (token && !this.refreshTokens.has(key)) this.refreshTokens.set(key, token);
+    }
+  }
+
+  /** Resolves when everything given so far lies on the disk. */
+  async saved(): Promise<void> {
+    await this.saving;
+  }
+
+  getItem(key: string): string | null {
+    return isRefreshToken(key) ? (this.refreshTokens.get(key) ?? null) : localStorage.getItem(key);
+  }
+
+  setItem(key: string, value: string): void {
+    if (!isRefreshToken(key)) return localStorage.setItem(key, value);
+    if (this.refreshTokens.get(key) === value) return;
+    this.refreshTokens.set(key, value);
+    this.saving = sealToken(value).then((sealed) => {
+      if (this.refreshTokens.get(key) === value) localStorage.setItem(key, sealed);
+    });
+  }
+
+  removeItem(key: string): void {
+    this.refreshTokens.delete(key);
+    localStorage.removeItem(key);
+  }
+
+  clear(): void {
+    this.refreshTokens.clear();
+    localStorage.clear();
+  }
+}
