@@ -63,7 +63,23 @@ export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
     if (api && selectedIds) showSelection(api, new Set(selectedIds));
   }, [api, selectedIds, shown]);
 
+  useEffect(() => {
+    const element = elementRef.current;
+    if (!api || !element) return;
+    const leave = ({ relatedTarget }: FocusEvent) => {
+      if (!isStillEditing(element, relatedTarget as Element | null)) api.stopEditing();
+    };
+    element.addEventListener('focusout', leave);
+    return () => element.removeEventListener('focusout', leave);
+  }, [api]);
+
   return { api, elementRef, parts };
+}
+
+/** An edit goes on while its own menu is open, or another window is looked at. */
+function isStillEditing(element: HTMLElement, focused: Element | null): boolean {
+  if (!focused) return !document.hasFocus();
+  return element.contains(focused) || focused.closest('.MuiPopover-root, .MuiPopper-root') !== null;
 }
 
 function definitions<Row extends GridRow>(
@@ -91,7 +107,6 @@ function libraryOptions<Row extends GridRow>(latest: RefObject<LibraryInput<Row>
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
     readOnlyEdit: true,
-    stopEditingWhenCellsLoseFocus: true,
     onCellEditRequest: ({ data, colDef, newValue }) => {
       const before = data as Row;
       latest.current.props.onRowEdit?.({ ...before, [columnOf(colDef).field]: newValue }, before);

@@ -1,0 +1,189 @@
+import { ThemeProvider } from '@mui/material';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { createRef, useState } from 'react';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { darkTheme } from '../shell/theme/darkTheme';
+import type { GridColumn } from './columns/columnModel';
+import { DataGrid, type DataGridProps } from './DataGrid';
+import type { GridHandle } from './gridHandle';
+
+afterEach(cleanup);
+
+interface Runner {
+  id: string;
+  name: string;
+  status: string;
+}
+
+const columns: GridColumn[] = [
+  { field: 'name', headerName: 'Name', renderCell: ({ row }) => <b>{`${row.name} ${row.status}`}</b> },
+  { field: 'status', headerName: 'Status' },
+];
+const runners: Runner[] = [
+  { id: '1', name: 'Zoë', status: 'IN_RACE' },
+  { id: '2', name: 'Ana', status: 'IN_RACE' },
+  { id: '3', name: 'Leo', status: 'DNF' },
+];
+
+function show(props: Partial<DataGridProps<Runner>> = {}) {
+  const grid = createRef<GridHandle>();
+  const element = (more: Partial<DataGridProps<Runner>> = {}) => (
+    <ThemeProvider theme={darkTheme}>
+      <DataGrid
+        label="Runners"
+        autoHeight
+        apiRef={grid}
+        columns={columns}
+        rows={runners}
+        getRowId={(row) => row.id}
+        {...props}
+        {...more}
+      />
+    </ThemeProvider>
+  );
+  const { rerender } = render(element());
+  return { grid, change: (more: Partial<DataGridProps<Runner>>) => rerender(element(more)) };
+}
+
+const names = () =>
+  [...document.querySelectorAll<HTMLElement>('.ag-row')]
+    .sort((a, b) => Number(a.getAttribute('row-index')) - Number(b.getAttribute('row-index')))
+    .map((row) => row.querySelector('[col-id=name]')?.textContent ?? row.textContent);
+
+const rowOf = (id: string) => document.querySelector<HTMLElement>(`.ag-row[row-id="${id}"]`)!;
+const shownNames = (expected: string[]) => waitFor(() => expect(names()).toEqual(expected));
+const all = ['Zoë IN_RACE', 'Ana IN_RACE', 'Leo DNF'];
+
+describe('the data grid', () => {
+  it('draws a changed record anew, also cells that show another of its fields', async () => {
+    const { change } = show();
+    await shownNames(all);
+    change({ rows: runners.map((row) => (row.id === '2' ? { ...row, status: 'FINISH' } : row)) });
+    await shownNames(['Zoë IN_RACE', 'Ana FINISH', 'Leo DNF']);
+    change({ rows: runners.slice(1) });
+    await shownNames(all.slice(1));
+  });
+
+  it('sorts by a click on a head, and then searches', async () => {
+    const { grid } = show({ noResultsLabel: 'Nobody found' });
+    await shownNames(all);
+    fireEvent.click(screen.getByText('Name'));
+    await shownNames(['Ana IN_RACE', 'Leo DNF', 'Zoë IN_RACE']);
+    act(() => grid.current!.setFilterModel({ items: [], quickFilterValues: ['zoe'] }));
+    await shownNames(['Zoë IN_RACE']);
+    act(() => grid.current!.setFilterModel({ items: [], quickFilterValues: ['nobody'] }));
+    expect(await screen.findByText('Nobody found')).toBeTruthy();
+  });
+
+  it('leaves search and pages to the backend when it holds one page only', async () => {
+    const onFilterModelChange = vi.fn();
+    const onPaginationModelChange = vi.fn();
+    const server = { paginationMode: 'server' as const, rowCount: 250, pageSizeOptions: [100, 250] };
+    const { grid } = show({ ...server, onFilterModelChange, onPaginationModelChange });
+    await shownNames(all);
+    act(() => grid.current!.setFilterModel({ items: [], quickFilterValues: ['zoe'] }));
+    expect(onFilterModelChange).toHaveBeenCalledWith({ items: [], quickFilterValues: ['zoe'] });
+    expect(names()).toEqual(all);
+    fireEvent.click(screen.getByLabelText('Go to next page'));
+    expect(onPaginationModelChange).toHaveBeenCalledWith({ page: 1, pageSize: 100 });
+  });
+
+  it('folds a group in sight only: exports still get its rows', async () => {
+    const { grid } = show();
+    await shownNames(all);
+    act(() => grid.current!.groupBy(['status']));
+    await waitFor(() => expect(names()).toHaveLength(5));
+    fireEvent.click(screen.getByText('IN_RACE', { selector: 'strong' }));
+    await waitFor(() => expect(names()).toHaveLength(3));
+    expect(grid.current!.filteredRows().map((row) => row.id)).toEqual(['3', '1', '2']);
+  });
+
+  it('offers a menu for the chosen rows, and forgets them after a press elsewhere', async () => {
+    const remove = vi.fn();
+    function Screen() {
+      const [selectedIds, setSelectedIds] = useState<readonly string[]>(['on another page']);
+      return (
+        <ThemeProvider theme={darkTheme}>
+          <p>{`chosen: ${selectedIds.join()}`}</p>
+          <DataGrid
+            label="Runners"
+            autoHeight
+            columns={columns}
+            rows={runners}
+            getRowId={(row) => row.id}
+            selectedIds={selectedIds}
+            onSelectionChange={setSelectedIds}
+            rowMenu={({ selection }) => [
+              { label: `Delete ${selection.length}`, onClick: () => remove(selection) },
+            ]}
+          />
+        </ThemeProvider>
+      );
+    }
+    render(<Screen />);
+    await shownNames(all);
+    fireEvent.click(rowOf('1'), { ctrlKey: true });
+    expect(screen.getByText('chosen: on another page,1')).toBeTruthy();
+    fireEvent.contextMenu(rowOf('1'), { clientX: 5, clientY: 5 });
+    fireEvent.click(screen.getByText('Delete 2'));
+    expect(remove).toHaveBeenCalledWith(['on another page', '1']);
+
+    fireEvent.contextMenu(rowOf('3'), { clientX: 5, clientY: 5 });
+    expect(screen.getByText('chosen: 3')).toBeTruthy();
+    fireEvent.pointerDown(document.body, { button: 0 });
+    expect(screen.getByText('chosen:')).toBeTruthy();
+  });
+
+  it('keeps its layout when columns come and go', async () => {
+    const onStateChange = vi.fn();
+    const initialState = {
+      columns: { columnVisibilityModel: { status: false }, orderedFields: ['status', 'name'] },
+    };
+    const { grid, change } = show({ initialState, onStateChange });
+    await shownNames(all);
+    const fields = () => grid.current!.visibleColumns().map((column) => column.field);
+    expect(fields()).toEqual(['name']);
+    act(() => grid.current!.setColumnVisible('status', true));
+    await waitFor(() =>
+      expect(onStateChange.mock.lastCall?.[0].columns.columnVisibilityModel).toEqual({
+        status: true,
+        name: true,
+      }),
+    );
+    change({ columns: [columns[0]!, { field: 'penalty', headerName: 'Penalty' }, columns[1]!] });
+    expect(fields()).toEqual(['status', 'name', 'penalty']);
+  });
+
+  it('lets cells hold controls with a state of their own', async () => {
+    function Counter() {
+      const [count, setCount] = useState(0);
+      return <button onClick={() => setCount(count + 1)}>{`pressed ${count}`}</button>;
+    }
+    const onSelectionChange = vi.fn();
+    show({
+      columns: [{ field: 'menu', renderCell: () => <Counter /> }],
+      rows: runners.slice(0, 1),
+      onSelectionChange,
+    });
+    fireEvent.click(await screen.findByText('pressed 0'));
+    expect(await screen.findByText('pressed 1')).toBeTruthy();
+    expect(onSelectionChange).not.toHaveBeenCalled();
+  });
+
+  it('hands over an edited cell, and shows what the rows then hold', async () => {
+    const onRowEdit = vi.fn();
+    show({ columns: [{ field: 'status', editable: (row) => row.id === '1' }], onRowEdit });
+    const cellOf = (id: string) => rowOf(id).querySelector('[col-id=status]')!;
+    await waitFor(() => expect(cellOf('1').textContent).toBe('IN_RACE'));
+    fireEvent.keyDown(cellOf('2'), { key: 'F2' });
+    expect(document.querySelector('.ag-row input')).toBeNull();
+    fireEvent.keyDown(cellOf('1'), { key: 'F2' });
+    const field = await waitFor(
+      () => rowOf('1').querySelector('input') ?? Promise.reject(new Error('not in edit')),
+    );
+    fireEvent.input(field, { target: { value: 'DNS' } });
+    fireEvent.keyDown(field, { key: 'Enter' });
+    await waitFor(() => expect(onRowEdit).toHaveBeenCalledWith({ ...runners[0], status: 'DNS' }, runners[0]));
+    expect(cellOf('1').textContent).toBe('IN_RACE');
+  });
+});

@@ -1,0 +1,265 @@
+import { describe, expect, it } from 'vitest';
+import { darkTheme as theme } from '../../shell/theme/darkTheme';
+import { drawPlainContent } from '../library/plainContent';
+import { columnText, columnValue } from '../rows/columnValue';
+import { isExcludedParticipant, positionChangeDisplay } from './cellParts';
+import { getParticipantGenderColor, raceStatusColor, rankColor } from './colors';
+import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import * as participant from './participantColumns';
+import * as passing from './passingColumns';
+import * as result from './resultColumns';
+
+const t = ((key: string, values: Record<string, unknown> = {}) =>
+  key.replace(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name]))) as never;
+const options: ColumnFactoryOptions = {
+  t,
+  theme,
+  timekeeping: 'MILLISECONDS',
+  genderMapping: { value_for_female: 'F,,Mujer', value_for_male: 'M' },
+  races: [{ race_token: 'r', name: 'Maratón', timing_format: 'CLASSICAL' }],
+  customFields: ['Shirt Size', ' ', null],
+  showReferenceChipTrace: true,
+  participantChip: 'abc',
+  checkpointDefinitions: [{ field: 'checkpoint_0', label: 'Km 10' }],
+};
+
+/** The cell as the grid draws it. */
+function drawn(column: GridColumn, row: GridRow): HTMLElement {
+  const cell = document.createElement('div');
+  const content = column.renderCell?.({
+    row,
+    value: columnValue(column, row),
+    field: column.field,
+    allRows: () => [row],
+  });
+  expect(drawPlainContent(column.renderCell ? content : columnText(column, row), cell)).toBe(true);
+  return cell;
+}
+
+const textOf = (column: GridColumn, row: GridRow) => drawn(column, row).textContent;
+const tooltips = (column: GridColumn, row: GridRow) =>
+  [...drawn(column, row).querySelectorAll<HTMLElement>('[data-tooltip]')].map((part) => part.dataset.tooltip);
+
+describe('participant cells', () => {
+  const name = participant.fullNameColumn(options);
+  const shirt = participant.customFieldColumns(options)[0]!;
+
+  it.each([
+    ['an own start time is starred', name, { name: 'Ana', individual_start_time: '09:00' }, 'Ana *'],
+    ['a penalty is told in seconds', name, { name: 'Ana', penalty_or_reward_time_seconds: 30 }, 'Ana+30s'],
+    [
+      'a bonus is cut to whole seconds',
+      name,
+      { name: 'Ana', penalty_or_reward_time_seconds: -15.7 },
+      'Ana-15s',
+    ],
+    ['a status keeps its own writing', name, { name: 'Ana', participant_status: 'dnf' }, 'Anadnf'],
+    ['other statuses have no mark', name, { name: 'Ana', participant_status: 'RACE_CLOSED' }, 'Ana'],
+    [
+      'the primary group is starred',
+      participant.groupIdColumn(options),
+      { group_ids: ['A', 'B'], primary_group_id: 'B' },
+      'A★ B',
+    ],
+    [
+      'an unknown country stays as written',
+      participant.countryColumn(options),
+      { country: 'Spain' },
+      'Spain',
+    ],
+    ['a date is turned round', participant.dobColumn(options), { dob: '1990-05-01' }, '01.05.1990'],
+    ['a gender that the event does not know', participant.genderColumn(options), { gender: 'X' }, 'X'],
+    ['a custom field', shirt, { custom_fields: '[{"field_name":"shirt_size","value":"M"}]' }, 'M'],
+    ['a malformed custom field', shirt, { custom_fields: '[{' }, ''],
+    [
+      'a custom field that holds a record',
+      shirt,
+      { custom_fields: [{ field_name: 'shirt_size', value: {} }] },
+      '',
+    ],
+  ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
+
+  it('keeps a bib as stored while it sorts as a number', () => {
+    const bib = participant.bibColumn(options);
+    expect(['007', 'A7', '', null].map((value) => columnValue(bib, { bib: value }))).toEqual([
+      7,
+      'A7',
+      null,
+      null,
+    ]);
+    expect(columnText(bib, { bib: '007' })).toBe('007');
+    expect(textOf(bib, { bib: '007' })).toBe('007');
+  });
+
+  it('shows markup in a name as text', () => {
+    const cell = drawn(name, { name: '<img src=x onerror=alert(1)>' });
+    expect(cell.querySelector('img')).toBeNull();
+    expect(cell.textContent).toBe('<img src=x onerror=alert(1)>');
+  });
+
+  it('warns of a participant without race', () => {
+    const race = participant.raceDisplayNameColumn(options);
+    expect([columnValue(race, { race_token: 'r' }), columnValue(race, { race_token: '?' })]).toEqual([
+      'Maratón',
+      '',
+    ]);
+    expect(tooltips(race, { race_token: '?' })).toEqual(['NO_RACE']);
+  });
+});
+
+describe('passing cells', () => {
+  const raceTime = passing.passingRaceTimeColumn(options);
+
+  it.each([
+    [{ race_time_millis: 3_723_456, status: 'VALID' }, '1:02:03.456', []],
+    [{ race_time_millis: 0, status: 'VALID' }, '00:00:00', []],
+    [
+      { race_time_millis: -5000, status: 'VALID' },
+      '-00:00:05',
+      [expect.stringContaining('invalid negative')],
+    ],
+    [{ race_time_millis: '12345.9', status: 'VALID' }, "12.345''", []],
+    [
+      { race_time_display: '45', status: 'ORPHAN' },
+      "45''",
+      [expect.stringContaining('no start time reference')],
+    ],
+    [{ status: 'VALID' }, '—', ['Race time unknown']],
+  ])('the race time of %o reads %s', (row, text, explanations) => {
+    expect(textOf(raceTime, row)).toBe(text);
+    expect(tooltips(raceTime, row)).toEqual(explanations);
+  });
+
+  it.each([
+    [
+      'a sector has no lap number',
+      passing.lapIdOrLapNoColumn(options),
+      { sector_seq: 2, virtual_lap: 3 },
+      '-',
+    ],
+    ['its virtual lap is shown', passing.virtualLapColumn(options), { sector_seq: 2, virtual_lap: 3 }, '3'],
+    ['lap 0 is a lap', passing.lapIdColumn(options), { lap_id: 0 }, '0'],
+    ['the finish is a flag', passing.lapIdColumn(options), { lap_id: 9999 }, ''],
+    [
+      'the first name that a device has',
+      passing.deviceNameColumn(options),
+      { device_info: { label: ' Mat ' } },
+      'Mat',
+    ],
+    ['a device without name', passing.deviceNameColumn(options), { device_name: ' ' }, '—'],
+    ['no time of day', passing.timestampColumn(options), { timestamp: 'soon' }, '-'],
+  ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
+
+  it('shows the chip through which a passing was matched, unless it is the own one', () => {
+    const checkpoint = passing.checkpointNameColumn(options);
+    const row = { checkpoint_name: 'Km 5 ', resolved_via_chip_bib_reference: true };
+    expect(textOf(checkpoint, { ...row, reference_chip_code: 'ABC' })).toBe('Km 5 ');
+    expect(textOf(checkpoint, { ...row, reference_chip_code: 'XYZ' })).toBe('Km 5 XYZ');
+  });
+});
+
+describe('result cells', () => {
+  const ownOrder = {
+    race_order_override_applied: true,
+    group_id: 'U16',
+    group_race_order_segment_name: 'Climb',
+    group_race_time_millis: 61_000,
+  };
+
+  it.each([
+    ['a rank', result.globalRankColumn(options), { rankings: { global_rank: 12 } }, '12'],
+    ['no rank', result.genderRankColumn(options), {}, ''],
+    [
+      'ranks in several groups',
+      result.groupRankColumn(options),
+      {
+        rankings: {
+          group_ranks: [
+            { group_id: 'A', rank: 2 },
+            { group_id: 'B', rank: 1 },
+          ],
+        },
+      },
+      'A #2B #1',
+    ],
+    ['a negative time', result.raceTimeColumn(options), { race_time_millis: -1000 }, '--:--:--'],
+    ['a missing time', result.raceTimeColumn(options), {}, '--:--.000'],
+    ['the time of the group', result.groupOrderTimeColumn(options), ownOrder, '1:01.000'],
+    [
+      'no segment, no own order',
+      result.groupOrderTimeColumn(options),
+      { ...ownOrder, group_race_order_segment_name: ' ' },
+      '',
+    ],
+    [
+      'a checkpoint with rank only',
+      result.checkpointColumns(options)[0]!,
+      { checkpointStats: { checkpoint_0: { timeMillis: 0, rank: 3 } } },
+      '—(3)',
+    ],
+    [
+      'the status in place of a position',
+      result.positionColumn(options),
+      { participant_status: 'DNF', position: 3 },
+      'DNF',
+    ],
+    ['positions gained', result.positionChangeColumn(options), { position_change: '+3 places' }, '+3'],
+    [
+      'nothing for who is out',
+      result.positionChangeColumn(options),
+      { position_change: 2, status: ' dnf ' },
+      '',
+    ],
+  ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
+
+  it('tells which segment ranks a group', () => {
+    const [tooltip] = tooltips(result.groupRaceOrderSegmentNameColumn(options), ownOrder);
+    expect(tooltip).toBe('U16 group rankings use Climb as race order segment');
+  });
+
+  it.each([
+    [undefined, 0, '—', false],
+    ['-', 0, '—', false],
+    ['00', 0, '=', true],
+    [-2, -2, '-2', true],
+    ['n/a', 0, 'n/a', false],
+  ])('reads the position change %s', (value, delta, display, available) => {
+    expect(positionChangeDisplay(value)).toEqual({ delta, display, available });
+  });
+});
+
+describe('colours', () => {
+  const { genderColors, text, rankColors, raceStatusColors } = theme.palette;
+
+  it('follow the gender mapping of the event', () => {
+    const colorOf = (gender: string | null, male?: string) =>
+      getParticipantGenderColor(options.genderMapping, { gender }, theme, male);
+    expect([' f ', 'MUJER', 'm', 'X', null].map((gender) => colorOf(gender))).toEqual([
+      genderColors.female,
+      genderColors.female,
+      text.primary,
+      genderColors.noGender,
+      genderColors.noGender,
+    ]);
+    expect(colorOf('m', 'blue')).toBe('blue');
+    expect(getParticipantGenderColor(null, { gender: 'F' }, theme)).toBe(text.primary);
+  });
+
+  it('of ranks and races', () => {
+    expect([1, 5, 6, 0, 2.5, null].map((rank) => rankColor(rank, theme))).toEqual([
+      rankColors.first,
+      rankColors.fifth,
+      ...Array(4).fill(rankColors.neutral),
+    ]);
+    expect(raceStatusColor(true, null, theme)).toBe(raceStatusColors.default);
+    expect(raceStatusColor(false, true, theme)).toBe(raceStatusColors.notProcessingPassings);
+  });
+
+  it('count every way of being out of the race', () => {
+    expect(
+      [{ participant_status: ' dnf ' }, { status: 'DID_NOT_START' }, { status: 'FINISH' }].map(
+        isExcludedParticipant,
+      ),
+    ).toEqual([true, true, false]);
+  });
+});
