@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
@@ -30,9 +30,21 @@ const LAPS: Partial<StoredRace> = {
   ],
 };
 
+interface ResultRow {
+  bib: string;
+  rankings: { global_rank: number | null };
+  segments?: { name: string; segment_time_millis: number | null }[];
+  laps?: { lap_time_millis: number | null }[];
+  total_elapsed_time_millis?: number;
+}
+
 let events = 0;
 /** An event with one race that started at 10:00, everything open, and a reader at each checkpoint. */
-async function raceDay(race: Partial<StoredRace>, participants: Partial<StoredParticipant>[]) {
+async function raceDay(
+  race: Partial<StoredRace>,
+  participants: Partial<StoredParticipant>[],
+  ranking: 'gun' | 'chip' = 'chip',
+) {
   events += 1;
   const event_token = `E${events}`;
   const checkpoints = ['S', 'M', 'F', 'C', 'X', 'G'];
@@ -61,6 +73,16 @@ async function raceDay(race: Partial<StoredRace>, participants: Partial<StoredPa
           process_passings: true,
           bounce_time: 10,
           checkpoints: [checkpoint],
+        })),
+        segments: ['gun', 'chip'].map((segment_token) => ({
+          segment_token,
+          race_token: 'R',
+          name: segment_token,
+          checkpoint_from: segment_token === 'gun' ? 'GUNSHOT' : 'S',
+          lap_from: 0,
+          checkpoint_to: 'F',
+          lap_to: 9999,
+          race_order_segment: segment_token === ranking,
         })),
         groups: [
           { label: 'W2', time_difference: -600 },
@@ -112,6 +134,27 @@ async function raceDay(race: Partial<StoredRace>, participants: Partial<StoredPa
       expect(participant?.participant_status ?? 'NOT_STARTED').toBe(participant?.status);
       return [...lines, participant?.status ?? ''];
     },
+    /** What the results screen shows of everyone who has started: "bib rank time", for laps "bib rank total laps". */
+    async results(): Promise<string[]> {
+      const page = {
+        kind: store.races.get('R')?.timing_format,
+        include_non_finishers: true,
+        offset: 0,
+        limit: 50,
+      };
+      const { items } = JSON.parse(
+        await backend.call('GetResultsByRacePage', { event_token, race_token: 'R', ...page }),
+      );
+      return (items as ResultRow[]).map(({ bib, rankings, segments, laps, total_elapsed_time_millis }) => {
+        const rank = rankings.global_rank ?? '-';
+        if (!laps) {
+          const chip = segments?.find(({ name }) => name === 'chip')?.segment_time_millis;
+          return `${bib} ${rank} ${chip ?? '-'}`;
+        }
+        const times = laps.map(({ lap_time_millis }) => lap_time_millis ?? 'open').join('+');
+        return `${bib} ${rank} ${total_elapsed_time_millis} ${times}`;
+      });
+    },
     setOpen(process_passings: boolean) {
       store.save({ put: { races: [{ ...store.races.get('R')!, process_passings }] } });
     },
@@ -126,7 +169,7 @@ async function raceDay(race: Partial<StoredRace>, participants: Partial<StoredPa
 }
 
 test('waves: the group offset counts from the gun', async () => {
-  const day = await raceDay(CLASSICAL, [{ bib: '1' }, { bib: '2', group_id: 'W2' }]);
+  const day = await raceDay(CLASSICAL, [{ bib: '1' }, { bib: '2', group_id: 'W2' }], 'gun');
   await day.read('E1 S 10:00:05', 'E2 S 10:10:03', 'E1 F 10:40:00', 'E2 F 10:49:30');
   expect(await day.decided('1')).toEqual([
     'S 10:00:05 VALID 0 5000',
@@ -138,6 +181,7 @@ test('waves: the group offset counts from the gun', async () => {
     'F 10:49:30 VALID 9999 2370000',
     'FINISH',
   ]);
+  expect(await day.results()).toEqual(['2 1 2367000', '1 2 2395000']);
 });
 
 test('an individual start: the group offset plays no part', async () => {
@@ -149,6 +193,7 @@ test('an individual start: the group offset plays no part', async () => {
     'F 10:45:00 VALID 9999 2400000',
     'FINISH',
   ]);
+  expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
 test.each([
@@ -156,6 +201,7 @@ test.each([
     'is created',
     {},
     ['S 10:00:00 SYNTHETIC_START_CREATED 0 120000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
+    ['1 1 2580000'],
     [
       'S 10:00:00 INVALIDATED_BY_POLICY 0 120000',
       'S 10:00:10 VALIDATED_BY_POLICY 0 130000',
@@ -167,20 +213,24 @@ test.each([
     'is not needed',
     { auto_create_missing_start: false },
     ['F 10:41:00 VALID 9999 2580000', 'FINISH'],
+    ['1 - -'],
     ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
   ],
   [
     'blocks the finish',
     { auto_create_missing_start: false, allow_finish_without_start: false },
     ['F 10:41:00 BLOCKED_MISSING_START - 2580000', 'NOT_STARTED'],
+    [],
     ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
   ],
-])('a missing start %s, until the real one is uploaded', async (_, switches, before, after) => {
+])('a missing start %s, until the real one is uploaded', async (_, switches, before, results, after) => {
   const day = await raceDay({ ...CLASSICAL, ...switches }, [{ bib: '1', group_id: 'LATE' }]);
   await day.read('E1 F 10:41:00');
   expect(await day.decided('1')).toEqual(before);
+  expect(await day.results()).toEqual(results);
   await day.read('E1 S 10:00:10');
   expect(await day.decided('1')).toEqual(after);
+  expect(await day.results()).toEqual(['1 1 2450000']);
 });
 
 test('double reads, before and after the operator refuses the first one', async () => {
@@ -196,6 +246,7 @@ test('double reads, before and after the operator refuses the first one', async 
     'BOUNCED_BY_CHECKPOINT',
     'EOTR',
   ]);
+  expect(await day.results()).toEqual(['1 1 2395000']);
   const passing_tokens = [day.tokenOf('10:40:00')];
   await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'INVALIDATED_BY_USER' });
   expect(await statuses()).toEqual([
@@ -206,6 +257,7 @@ test('double reads, before and after the operator refuses the first one', async 
     'BOUNCED_BY_CHECKPOINT',
     'BOUNCED_BY_CHECKPOINT',
   ]);
+  expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
 test('the last start counts', async () => {
@@ -245,6 +297,10 @@ test.each([true, false])('a cutoff raises the flag; it marks the finish: %s', as
   ]);
   expect(await day.control('FinishTTRace')).toBe('SUCCESS');
   expect((await day.decided('B')).at(-1)).toBe('FINISH');
+  expect(await day.results()).toEqual([
+    'A 1 4710000 1200000+1200000+1140000+1170000',
+    'B 2 4200000 1260000+1260000+1260000+open',
+  ]);
 });
 
 test('fixed laps: the winner raises the flag, and everyone ends his lap', async () => {
@@ -269,6 +325,11 @@ test('fixed laps: the winner raises the flag, and everyone ends his lap', async 
     'G 10:19:50 VALID 1 1190000',
     'G 10:39:00 EOTR - 2340000',
     'FINISH',
+  ]);
+  expect(await day.results()).toEqual([
+    'A 1 1170000 600000+570000',
+    'B 2 1500000 720000+780000',
+    'C 3 1190000 1190000',
   ]);
   expect(day.store.passings.get(day.tokenOf('10:14:00'))).toMatchObject({
     virtual_lap: 2,
@@ -304,8 +365,33 @@ test('a time trial with a pause: the operator sets, ends and clears', async () =
   expect(await statuses()).toEqual(['FINISH', 'FINISH', 'IN_RACE']);
   expect(await day.control('FinishTTRace')).toBe('SUCCESS');
   expect(await statuses()).toEqual(['FINISH', 'FINISH', 'FINISH']);
+  expect(await day.results()).toEqual([
+    'A 1 3720000 900000+900000+1920000',
+    'B 2 3900000 960000+1140000+1800000',
+    'C 3 2400000 1080000+1320000',
+  ]);
   expect(await day.control('RemoveLapsRaceWinner')).toBe('SUCCESS');
   expect(await statuses()).toEqual(['IN_RACE', 'IN_RACE', 'IN_RACE']);
+  expect((await day.results()).map((line) => line.slice(0, 3))).toEqual(['A -', 'B -', 'C -']);
+});
+
+test.each([
+  [false, 'A - 1230000 600000+570000', 60_000],
+  [true, 'A - 1230000 60000+600000+570000', undefined],
+])('an initial section before the first lap; it was not read: %s', async (isMissing, result, initial) => {
+  const day = await raceDay({ ...LAPS, target_laps: 5, initial_finish_crossing: true }, [
+    { bib: 'A', tt_initial_section_missing: isMissing },
+  ]);
+  await day.read('EA G 10:01:00', 'EA G 10:11:00', 'EA G 10:20:30');
+  expect((await day.decided('A')).at(-1)).toBe('IN_RACE');
+  expect(await day.results()).toEqual([result]);
+  const detail = await day.control('GetResultsByRacePage', {
+    kind: 'TIME_TRIAL',
+    include_non_finishers: true,
+  });
+  const [row] = (JSON.parse(detail as string) as { items: { initial_section?: { time_millis: number } }[] })
+    .items;
+  expect(row?.initial_section?.time_millis).toBe(initial);
 });
 
 test('a reset race counts nothing that a closed gate refuses, until it is processed again', async () => {
@@ -348,6 +434,7 @@ test('a reset race counts nothing that a closed gate refuses, until it is proces
 test.each(['BIB', 'TIME'])('two participants swap: %s', async (mode) => {
   const day = await raceDay(CLASSICAL, [{ bib: '12' }, { bib: '40' }]);
   await day.read('E12 S 10:00:05', 'E40 S 10:00:07', 'E12 F 10:40:00', 'E40 F 10:45:00');
+  expect(await day.results()).toEqual(['12 1 2395000', '40 2 2693000']);
   const swap_info = { participant1_bib: '12', participant2_bib: '40', mode };
   expect(await day.call('SwapParticipantsBibs', { swap_info })).toBe('SUCCESS');
 
@@ -359,6 +446,10 @@ test.each(['BIB', 'TIME'])('two participants swap: %s', async (mode) => {
     'S 10:00:07 VALID 0 7000',
     'F 10:45:00 VALID 9999 2700000',
   ]);
+  // The bib that was read first stays first, or the person who wears it changes.
+  expect(await day.results()).toEqual(
+    mode === 'BIB' ? ['12 1 2395000', '40 2 2693000'] : ['40 1 2395000', '12 2 2693000'],
+  );
   expect(day.store.participants.get('12')).toMatchObject(
     mode === 'BIB' ? { bib: '40', chip: 'E40' } : { bib: '12', chip: 'E12' },
   );
@@ -391,10 +482,48 @@ test('a late upload of open times counts in a closed race and reaches the screen
     'F 11:00:00 VALID 9999 3600000',
     'FINISH',
   ]);
+  expect(await day.results()).toEqual(['1 1 3595000']);
   const added = { passing_token: day.tokenOf('10:20:00'), lap_id: 1, participant_status: 'FINISH' };
   expect(await screen.next()).toMatchObject(added);
   expect(await screen.next()).toMatchObject({ passing_token: moved, lap_id: 2 });
   expect(await window.next()).toMatchObject(added);
   expect(window.received).toEqual([]);
   expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
+});
+
+test('a subscriber sees each reading once, and one that was away catches up without a gap', async () => {
+  const bibs = Array.from({ length: 30 }, (_, index) => String(index + 1));
+  const day = await raceDay(
+    CLASSICAL,
+    bibs.map((bib) => ({ bib })),
+  );
+  const single = await backend.subscribe('PassingAdded', { event_token: day.event_token });
+  const several = await backend.subscribe('PassingsAdded', { event_token: day.event_token });
+  const pass = (bib: string, checkpoint_token: string, time: string) =>
+    day.call('AddManualPassingV2', { checkpoint_token, passing: { bib, timestamp: at(time) } });
+  await pass('1', 'S', '10:00:01');
+  await Promise.all(bibs.map((bib) => pass(bib, 'S', '10:00:01')));
+  await day.read('E1 F 10:40:00', 'E2 F 10:40:00', 'E1 F 10:40:00', 'E99 F 10:40:00');
+  await pass('3', 'F', '10:41:00');
+
+  const feed = (cursor: string | null) =>
+    backend.call('GetPassingsFeed', { event_token: day.event_token, cursor });
+  const stored = await feed(null);
+  expect(stored).toHaveLength(34);
+  const seen = () => [...single.received, ...several.received.flatMap(({ passings }) => passings!)];
+  const tokens = stored.map(({ passing_token }) => passing_token).reverse();
+  await vi.waitFor(() =>
+    expect(
+      seen()
+        .map(({ passing_token }) => passing_token)
+        .sort(),
+    ).toEqual(tokens),
+  );
+
+  const cursor = stored[10]!.passing_token!;
+  expect(await feed(cursor)).toEqual(stored.slice(0, 10));
+  expect(await feed(stored[0]!.passing_token!)).toEqual([]);
+  expect(
+    await backend.call('GetPassingsFeed', { event_token: day.event_token, before: cursor, limit: 5 }),
+  ).toEqual(stored.slice(11, 16));
 });
