@@ -71,7 +71,7 @@ async function receiveRecord(wanted: string, record: AccountRecord | null | unde
   if (!record?.company_api_token) return operations.setCloudAccountRequired(wanted);
 
   if (record.preferred_language) void i18next.changeLanguage(record.preferred_language);
-  await operations.setUserInfo(record);
+  await operations.setUserInfo({ ...record, email: record.email || wanted });
 }
 
 /** Whether asking again may help; other errors end the sign-in with their reason. */

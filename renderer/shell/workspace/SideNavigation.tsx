@@ -17,7 +17,7 @@ export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
 
   function openEntry(entry: NavigationEntry): void {
     const { drawerOpen, selectedRoute } = drawerAfterClick(uiStateVar(), entry.route);
-    uiOperations.setRouteAndDrawer(selectedRoute, drawerOpen);
+    uiOperations.setRouteAndDrawer(selectedRoute, drawerOpen && hasMenu(entry.route));
     const tab = tabOfEntry(entry, t);
     if (tab) uiOperations.createNewTab(tab);
   }

@@ -1,0 +1,46 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { mergeRendererContext, pushRendererContext, reportRendererIncident } from './incidents';
+
+const bridge = vi.hoisted(() => ({
+  reportDiagnosticEvent: vi.fn(async (_event: { details?: Record<string, unknown> }) => 'INC-1'),
+  updateDiagnosticContext: vi.fn(),
+}));
+vi.mock('./desktopBridge', () => ({ desktopBridge: bridge }));
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.useFakeTimers();
+  return () => vi.useRealTimers();
+});
+
+const reported = () => bridge.reportDiagnosticEvent.mock.lastCall![0].details!;
+
+it('reports an error object once, and answers its code to everybody', async () => {
+  const error = new TypeError('broken');
+  expect(await reportRendererIncident('page-root-error', error)).toBe('INC-1');
+  expect(await reportRendererIncident('renderer-window-error', error)).toBe('INC-1');
+  expect(bridge.reportDiagnosticEvent).toHaveBeenCalledOnce();
+  expect(reported().error).toMatchObject({ name: 'TypeError', message: 'broken' });
+});
+
+it('describes whatever was thrown, and names the route itself', async () => {
+  await reportRendererIncident('x', 'just a text', { route: 'of the caller', line: 7 });
+  expect(reported()).toMatchObject({ error: { value: 'just a text' }, route: location.pathname, line: 7 });
+
+  const answerOfBackend: object = Object.assign(Object.create(null), { code: 4 });
+  await reportRendererIncident('x', answerOfBackend);
+  expect(reported().error).toEqual({ name: null, message: '[object Object]', stack: null, type: 'Object' });
+});
+
+it('sends merges together, a second after the last push', () => {
+  pushRendererContext();
+  mergeRendererContext({ network: 'on' });
+  mergeRendererContext({ eventToken: 'e1' });
+  vi.advanceTimersByTime(999);
+  expect(bridge.updateDiagnosticContext).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(1);
+  expect(bridge.updateDiagnosticContext).toHaveBeenCalledTimes(2);
+  expect(bridge.updateDiagnosticContext).toHaveBeenLastCalledWith(
+    expect.objectContaining({ network: 'on', eventToken: 'e1', route: location.pathname }),
+  );
+});

@@ -1,0 +1,33 @@
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { SnackbarProvider } from 'notistack';
+import { beforeEach, expect, it } from 'vitest';
+import { startTranslations } from '../shell/i18n/startTranslations';
+import { showErrorToast, showSuccessToast } from './toasts';
+
+beforeEach(() => {
+  startTranslations();
+  render(<SnackbarProvider maxSnack={3} preventDuplicate />);
+  return cleanup;
+});
+
+const shown = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
+
+it.each<[unknown, string | undefined, string]>([
+  ['a plain text', undefined, 'a plain text'],
+  [{ errors: [{ message: 'first' }, { message: 'second' }], message: 'all' }, undefined, 'first'],
+  [{ errors: [], message: 'its own' }, undefined, 'its own'],
+  ['', 'Retry', 'Retry'],
+  [null, undefined, 'An error occurred'],
+])('the error %o reads', (error, fallback, text) => {
+  act(() => showErrorToast(error, fallback));
+  expect(shown()).toEqual([text]);
+});
+
+it('shows at most three at once, each text once', () => {
+  act(() => {
+    showSuccessToast('Save', ['10K', '21K']);
+    showSuccessToast('Save', ['10K', '21K']);
+    for (const text of ['second', 'third', 'fourth']) showErrorToast(text);
+  });
+  expect(shown().sort()).toEqual(['Save 10K 21K', 'second', 'third']);
+});

@@ -1,0 +1,81 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { ConfirmationDialog } from './ConfirmationDialog';
+import { DraggableDialogPaper } from './DraggableDialogPaper';
+
+beforeEach(() => cleanup);
+
+describe('a dock that the operator drags', () => {
+  const onStart = vi.fn();
+  const onStop = vi.fn();
+
+  function renderDock(defaultPosition: { x: unknown; y: unknown }) {
+    const options = { mode: 'manual', defaultPosition, onStart, onStop } as const;
+    const { unmount } = render(
+      <DraggableDialogPaper data-testid="dock" draggableProps={options}>
+        <h2 id="draggable-dialog-title">
+          Clocks<button className="draggable-cancel">close</button>
+        </h2>
+        <p>content</p>
+      </DraggableDialogPaper>,
+    );
+    return unmount;
+  }
+  const transform = () => screen.getByTestId('dock').style.transform;
+  const press = (text: string, button = 0) =>
+    fireEvent.mouseDown(screen.getByText(text), { button, clientX: 100, clientY: 100 });
+
+  beforeEach(() => vi.clearAllMocks());
+
+  it('follows its title and nothing else, and tells where it was left', () => {
+    renderDock({ x: 'abc', y: 40 });
+    expect(transform()).toBe('translate3d(0px, 40px, 0)');
+
+    press('close');
+    press('content');
+    press('Clocks', 2);
+    expect(onStart).not.toHaveBeenCalled();
+
+    press('Clocks');
+    fireEvent.mouseMove(window, { clientX: 110, clientY: 95 });
+    fireEvent.mouseMove(window, { clientX: 130, clientY: 90 });
+    fireEvent.mouseUp(window, { clientX: 130, clientY: 90 });
+    expect(transform()).toBe('translate3d(30px, 30px, 0)');
+    const left = { x: 30, y: 30, deltaX: 30, deltaY: -10, lastX: 0, lastY: 40 };
+    expect(onStop.mock.lastCall![1]).toMatchObject(left);
+  });
+
+  it('gives text selection back when it goes in the middle of a drag', () => {
+    const unmount = renderDock({ x: 0, y: 0 });
+    press('Clocks');
+    expect(document.body.style.userSelect).toBe('none');
+    unmount();
+    expect(document.body.style.userSelect).toBe('');
+    fireEvent.mouseUp(window);
+    expect(onStop).not.toHaveBeenCalled();
+  });
+});
+
+describe('the yes-or-no dialog', () => {
+  const handleClose = vi.fn();
+  const handleAccept = vi.fn();
+  const dialog = { open: true, title: 'Sure?', description: 'Really', handleClose, handleAccept };
+  beforeEach(() => vi.clearAllMocks());
+
+  it('can be cancelled but not accepted again while the action runs', async () => {
+    render(<ConfirmationDialog {...dialog} isLoading />);
+    expect(screen.getByRole<HTMLButtonElement>('button', { name: /Wait/ }).disabled).toBe(true);
+    await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+    expect(handleClose).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    [false, 1],
+    [true, 0],
+  ])('with disableBackdropClose %s Escape closes it %i times', async (disableBackdropClose, times) => {
+    render(<ConfirmationDialog {...dialog} disableBackdropClose={disableBackdropClose} />);
+    await userEvent.keyboard('{Escape}');
+    expect(handleClose).toHaveBeenCalledTimes(times);
+  });
+});

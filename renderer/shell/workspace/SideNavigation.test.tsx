@@ -1,0 +1,73 @@
+import { MockedProvider } from '@apollo/client/testing/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { uiStateVar } from '../../data/reactiveVars';
+import { SideDrawer } from './SideDrawer';
+import { SideNavigation } from './SideNavigation';
+import { uiOperations } from './uiState';
+
+vi.mock('./TabContent', () => ({ hasScreen: () => true }));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  uiOperations.clearUi();
+  render(
+    <MockedProvider>
+      <>
+        <SideNavigation />
+        <SideDrawer event_token="e1" company_api_token="c1" />
+      </>
+    </MockedProvider>,
+  );
+  return () => {
+    cleanup();
+    vi.useRealTimers();
+  };
+});
+
+const click = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+const isOpen = () => uiStateVar().drawerOpen;
+const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
+const wait = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));
+
+it('opens and closes the menu of an area, also with Escape and beside it', () => {
+  click('Groups');
+  expect(isOpen()).toBe(true);
+  click('Groups');
+  expect(isOpen()).toBe(false);
+
+  click('Groups');
+  fireEvent.keyDown(window, { key: 'Escape' });
+  expect(isOpen()).toBe(false);
+});
+
+it('opens the tab of an area that has one, and closes the menu', () => {
+  click('Groups');
+  click('Event Dashboard');
+  expect(isOpen()).toBe(false);
+  click('Settings');
+  click('Event Dashboard');
+  expect(openTabs()).toEqual(['event-control', 'settings']);
+  expect(uiStateVar().activeTabIndex).toBe('1');
+});
+
+it('closes the menu when the pointer has left rail and menu for a moment', () => {
+  const rail = screen.getByRole('navigation');
+  fireEvent.mouseEnter(rail);
+  click('Groups');
+  wait(1000);
+  expect(isOpen()).toBe(true);
+
+  const menu = screen.getByRole('complementary').parentElement!;
+  fireEvent.mouseLeave(rail);
+  wait(50);
+  fireEvent.mouseEnter(menu);
+  wait(1000);
+  expect(isOpen()).toBe(true);
+
+  fireEvent.mouseLeave(menu);
+  wait(99);
+  expect(isOpen()).toBe(true);
+  wait(1);
+  expect(isOpen()).toBe(false);
+});

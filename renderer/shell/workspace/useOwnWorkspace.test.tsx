@@ -1,0 +1,25 @@
+import { cleanup, renderHook } from '@testing-library/react';
+import { afterEach, expect, it } from 'vitest';
+import { uiStateVar } from '../../data/reactiveVars';
+import { uiOperations } from './uiState';
+import { useOwnWorkspace } from './useOwnWorkspace';
+
+afterEach(cleanup);
+
+it('keeps the tabs of an event over a forced sign-out, and never shows them in another event', () => {
+  const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
+  const { rerender, result } = renderHook(({ event }) => useOwnWorkspace(event), {
+    initialProps: { event: 'A' },
+  });
+  expect(result.current).toBe(true);
+  uiOperations.createNewTab({ tabId: 'groups', tabLabel: 'Groups', tabType: 'groups' });
+
+  rerender({ event: '' });
+  expect(result.current).toBe(false);
+  rerender({ event: 'A' });
+  expect(openTabs()).toEqual(['groups']);
+
+  rerender({ event: 'B' });
+  expect(result.current).toBe(true);
+  expect(openTabs()).toEqual([]);
+});
