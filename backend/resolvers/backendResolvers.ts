@@ -13,6 +13,7 @@ import { participantChangeResolvers } from './participantChanges';
 import { participantResolvers } from './participants';
 import { participantTimingResolvers } from './participantTiming';
 import { passingResolvers } from './passings';
+import { pexlaActionResolvers } from './pexlaActions';
 import { publicationResolvers } from './publication';
 import { raceControlResolvers } from './raceControl';
 import { resetResolvers } from './resets';
@@ -39,6 +40,7 @@ export const backendResolvers: Resolvers[] = [
   participantResolvers,
   participantTimingResolvers,
   passingResolvers,
+  pexlaActionResolvers,
   publicationResolvers,
   raceControlResolvers,
   raceResolvers,

@@ -4,29 +4,14 @@ import type { Resolvers } from '../generated/resolvers';
 import { eventOf } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
-import { isOfficialStatus } from '../timing/classifyParticipant';
 import { swapBibs, swapTimes } from '../timing/ownership';
-import { withStatus } from '../timing/resets';
+import { setStatus, withStatus } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 
 function participantsWith(store: EventStore, tokens: readonly (string | null)[]): StoredParticipant[] {
   const participants = tokens.flatMap((token) => store.participants.get(token ?? '') ?? []);
   if (participants.length === 0) throw new GraphQLError('ParticipantsNotFound');
   return participants;
-}
-
-/** The status as the operator sets it; the ones that follow from passings only change their note. */
-function setStatus(
-  store: EventStore,
-  participant: StoredParticipant,
-  status: string,
-  reason: string | null,
-): StoredParticipant {
-  const present = participant.status ?? PARTICIPANT_STATUS.NOT_STARTED;
-  if (isOfficialStatus(status)) return { ...participant, ...withStatus(status, reason) };
-  if (status !== PARTICIPANT_STATUS.NOT_STARTED) return { ...participant, ...withStatus(present, reason) };
-  const [newest] = store.newestPassings();
-  return { ...participant, ...withStatus(status, reason), not_started_since: newest?.passing_token };
 }
 
 export const participantTimingResolvers: Resolvers = {

@@ -1,6 +1,7 @@
 import { PARTICIPANT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { NO_FLAG } from './checkeredFlag';
+import { withStatus } from './participantStatus';
 import type { TimingDraft } from './timingDraft';
 
 /** What a race is before its start; whether it is open stays. */
@@ -36,11 +37,3 @@ function resetParticipant(draft: TimingDraft, participant: StoredParticipant) {
   const reset = withStatus(PARTICIPANT_STATUS.NOT_STARTED, null);
   draft.putParticipant({ ...participant, ...reset, not_started_since: undefined });
 }
-
-/** Participants carry their status under two names. */
-export const withStatus = (status: string, reason: string | null | undefined) => ({
-  status,
-  participant_status: status,
-  status_reason: reason,
-  participant_status_reason: reason,
-});

@@ -1,0 +1,60 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+test('what a judge decides reaches the participant once', async () => {
+  const event = { event_token: 'E', company_api_token: TEST_ACCOUNT.company_api_token, name: 'Test' };
+  const store = backend.backend.database.createEvent(event, {
+    put: { participants: [{ participant_token: 'P', bib: '12', penalty_or_reward_time_seconds: 10 }] },
+  });
+  const send = (minute: number, action: Record<string, unknown>) =>
+    backend.call('AddPexlaActionExt', {
+      action: {
+        event_token: 'E',
+        action_id: `action-${minute}`,
+        timestamp: `2025-06-01T10:0${minute}:00`,
+        outcome: 'SUCCESS',
+        bib: '12',
+        ...action,
+      },
+    });
+  const penalty = { action_type: 'PENALTY_BONUS', seconds: 30, reason: 'no light' };
+  await send(1, penalty);
+  await send(1, penalty);
+  await send(2, { ...penalty, outcome: 'FAILED' });
+  await send(4, { action_type: 'STATUS_CHANGE', status: 'dsq', reason: 'short cut', judge_name: 'Ana' });
+  await send(3, {
+    action_type: 'RACE_NOTIFICATION',
+    notification_title: 'Help',
+    checkpoint_tokens: ['C1', 'C2'],
+  });
+
+  expect(store.participants.get('P')).toMatchObject({
+    penalty_or_reward_time_seconds: 40,
+    penalty_or_reward_reason: 'no light',
+    status: 'DSQ',
+    participant_status_reason: 'short cut',
+  });
+  const feed = async (filter = {}) => {
+    const actions = await backend.call('GetPexlaActionsFeed', { event_token: 'E', ...filter });
+    return actions.map(({ source_action_id }) => source_action_id!.slice(-1)).join('');
+  };
+  expect(await feed()).toBe('4321');
+  expect(await feed({ limit: 2, before: 'action-4' })).toBe('32');
+  expect(await feed({ checkpoint_token: 'C2' })).toBe('3');
+  expect(await feed({ judge_name: 'ana' })).toBe('4');
+  expect(await backend.call('GetPexlaActionsSummary', { event_token: 'E' })).toEqual({
+    total: 4,
+    success: 3,
+    failed: 1,
+    penalty_bonus: 2,
+    status_change: 1,
+    race_notification: 1,
+    team_chat: 0,
+  });
+});

@@ -1,0 +1,26 @@
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredParticipant } from '../storage/records';
+import { isOfficialStatus } from './classifyParticipant';
+
+/** Participants carry their status under two names. */
+export const withStatus = (status: string, reason: string | null | undefined) => ({
+  status,
+  participant_status: status,
+  status_reason: reason,
+  participant_status_reason: reason,
+});
+
+/** The status as the operator sets it; the ones that follow from passings only change their note. */
+export function setStatus(
+  store: EventStore,
+  participant: StoredParticipant,
+  status: string,
+  reason: string | null | undefined,
+): StoredParticipant {
+  const present = participant.status ?? PARTICIPANT_STATUS.NOT_STARTED;
+  if (isOfficialStatus(status)) return { ...participant, ...withStatus(status, reason) };
+  if (status !== PARTICIPANT_STATUS.NOT_STARTED) return { ...participant, ...withStatus(present, reason) };
+  const [newest] = store.newestPassings();
+  return { ...participant, ...withStatus(status, reason), not_started_since: newest?.passing_token };
+}
