@@ -3,13 +3,17 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 import react from '@vitejs/plugin-react';
-import { chromium } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 import { build } from 'vite';
 
-const CONTENT_TYPES: Record<string, string> = { '.js': 'text/javascript', '.css': 'text/css' };
+const CONTENT_TYPES: Record<string, string> = {
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+};
 
-/** Builds the page in `bench/NAME` and opens it in a real browser. */
-export async function openBenchPage(name: string, browserArguments: string[] = []) {
+/** Builds the page in `bench/NAME` and gives it to a real browser, in a fresh tab each time it is opened. */
+export async function serveBenchPage(name: string, browserArguments: string[] = []) {
   const folder = join(process.cwd(), 'dist/bench', name);
   await build({
     configFile: false,
@@ -17,13 +21,7 @@ export async function openBenchPage(name: string, browserArguments: string[] = [
     base: './',
     logLevel: 'warn',
     plugins: [react()],
-    build: {
-      outDir: folder,
-      emptyOutDir: true,
-
-      target: 'es2022',
-      chunkSizeWarningLimit: 4000,
-    },
+    build: { outDir: folder, emptyOutDir: true, target: 'es2022', chunkSizeWarningLimit: 4000 },
   });
 
   const server = createServer(async ({ url = '/' }, response) => {
@@ -38,16 +36,21 @@ export async function openBenchPage(name: string, browserArguments: string[] = [
     response.end(content);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-
   const browser = await chromium.launch({
     executablePath: process.env.TVK_BROWSER ?? '/usr/bin/chromium',
     args: ['--no-sandbox', ...browserArguments],
   });
-  const page = await browser.newPage({ viewport: { width: 1600, height: 900 } });
-  await page.goto(`http://127.0.0.1:${(server.address() as AddressInfo).port}/`);
-  const close = async () => {
-    await browser.close();
-    server.close();
+
+  return {
+    async open(): Promise<Page> {
+      const page = await browser.newPage({ viewport: { width: 1600, height: 900 } });
+      const { port } = server.address() as AddressInfo;
+      await page.goto(`http://127.0.0.1:${port}/`, { waitUntil: 'networkidle' });
+      return page;
+    },
+    async close(): Promise<void> {
+      await browser.close();
+      server.close();
+    },
   };
-  return { page, close };
 }

@@ -5,7 +5,7 @@
  * - the page's memory does not grow once the store is full.
  */
 import type { CDPSession, Page } from 'playwright-core';
-import { openBenchPage } from './browserPage';
+import { serveBenchPage } from './browserPage';
 import type { BenchPage } from './live-page/main';
 
 const SECONDS = Number(process.argv[2] ?? 60);
@@ -25,7 +25,11 @@ async function metrics(session: CDPSession) {
   await session.send('HeapProfiler.collectGarbage');
   const answer = await session.send('Performance.getMetrics');
   const values = Object.fromEntries(answer.metrics.map(({ name, value }) => [name, value]));
-  return { seconds: values.Timestamp!, scriptSeconds: values.ScriptDuration!, heap: values.JSHeapUsedSize! };
+  return {
+    seconds: performance.now() / 1000,
+    scriptSeconds: values.ScriptDuration!,
+    heap: values.JSHeapUsedSize!,
+  };
 }
 
 function report(name: string, value: number, allowed: number): void {
@@ -34,7 +38,8 @@ function report(name: string, value: number, allowed: number): void {
   if (!isWithin) process.exitCode = 1;
 }
 
-const { page, close } = await openBenchPage('live-page');
+const served = await serveBenchPage('live-page');
+const page = await served.open();
 const call = (name: 'show' | 'fillStore' | 'feed', ...args: unknown[]) =>
   page.evaluate(
     ([operation, parameters]) => {
@@ -61,7 +66,8 @@ await call('show', 'leaders');
 await call('fillStore');
 await call('feed', 10, 500);
 const session = await page.context().newCDPSession(page);
-await session.send('Performance.enable');
+// Processor time: what other programs take meanwhile does not count.
+await session.send('Performance.enable', { timeDomain: 'threadTicks' });
 const before = await metrics(session);
 await call('feed', SECONDS, 500);
 const after = await metrics(session);
@@ -71,4 +77,4 @@ report(
   0.2,
 );
 report('memory after to before', after.heap / before.heap, 1.05);
-await close();
+await served.close();

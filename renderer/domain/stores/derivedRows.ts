@@ -19,8 +19,8 @@ export const NO_ROWS: never[] = [];
 export class DerivedRows<Row extends ResultRow> {
   #records: RaceRecords | null = null;
   #rows: Row[] = NO_ROWS;
-  /** Built rows with their participant's status details: an unchanged row stays the same record. */
-  readonly #detailed = new WeakMap<Row, { participant: Participant; row: Row }>();
+  /** Built rows with their participant's status details. A builder replaces the row when it gets another record. */
+  readonly #detailed = new WeakMap<Row, Row>();
 
   constructor(
     readonly metricKey: string,
@@ -54,13 +54,10 @@ export class DerivedRows<Row extends ResultRow> {
   }
 
   #withStatusDetails(row: Row, participants: ReadonlyMap<string, Participant>): Row {
-    const participant = participants.get(String(row.participant_token));
-    if (!participant) return row;
-
     const known = this.#detailed.get(row);
-    if (known?.participant === participant) return known.row;
+    if (known) return known;
     const [detailed = row] = overlayParticipantStatusFields([row], participants);
-    this.#detailed.set(row, { participant, row: detailed });
+    this.#detailed.set(row, detailed);
     return detailed;
   }
 }

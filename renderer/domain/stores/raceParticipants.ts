@@ -7,7 +7,12 @@ import { comparePassingTokens } from './passingTokens';
 
 export type StatusCounts = Record<keyof typeof ParticipantStatus | 'OTHER' | 'total', number>;
 
-type Merged = { passing?: Passing; listed?: Participant; participant: Participant };
+type Merged = {
+  passing: Passing | undefined;
+  listed: Participant | undefined;
+  participant: Participant;
+  status: keyof StatusCounts;
+};
 type Answer = { participants: Participant[]; statusCounts: StatusCounts };
 
 /**
@@ -16,44 +21,53 @@ type Answer = { participants: Participant[]; statusCounts: StatusCounts };
  */
 export class RaceParticipants {
   readonly #newest = new NewestPassings();
-  #merged = new Map<string, Merged>();
-  #lastInputs: [readonly Passing[], readonly Participant[]] = [[], []];
-  #lastAnswer: Answer = { participants: [], statusCounts: countByStatus([]) };
+  readonly #merged = new Map<string, Merged>();
+  #listed: readonly Participant[] = [];
+  #listedByToken = new Map<string, Participant>();
+  #lastPassings: readonly Passing[] = [];
+  #lastAnswer: Answer = { participants: [], statusCounts: noCounts() };
 
   /** The same inputs give the same list. Those who are still to start are counted, but left out of the list. */
   merge(passings: readonly Passing[], listed: readonly Participant[]): Answer {
-    if (this.#lastInputs[0] === passings && this.#lastInputs[1] === listed) return this.#lastAnswer;
+    if (this.#lastPassings === passings && this.#listed === listed) return this.#lastAnswer;
+    if (this.#listed !== listed) this.#listedByToken = indexByToken(listed);
+    this.#listed = listed;
+    this.#lastPassings = passings;
 
-    const newest = this.#newest.update(passings);
-    const listedByToken = new Map<string, Participant>();
-    for (const participant of listed) {
-      if (participant.participant_token) listedByToken.set(participant.participant_token, participant);
-    }
-    const merged = new Map<string, Merged>();
-    for (const token of new Set([...newest.keys(), ...listedByToken.keys()])) {
-      merged.set(token, this.#mergeOne(token, newest.get(token), listedByToken.get(token)));
-    }
-
-    const participants = [...merged.values()].map(({ participant }) => participant);
-    this.#merged = merged;
-    this.#lastInputs = [passings, listed];
-    this.#lastAnswer = {
-      participants: participants.filter(
-        (participant) => statusKeyOf(participant) !== ParticipantStatus.NOT_STARTED,
-      ),
-      statusCounts: countByStatus(participants),
+    const participants: Participant[] = [];
+    const statusCounts = noCounts();
+    const take = ({ participant, status }: Merged) => {
+      statusCounts[status] += 1;
+      statusCounts.total += 1;
+      if (status !== ParticipantStatus.NOT_STARTED) participants.push(participant);
     };
+    const newest = this.#newest.update(passings);
+    for (const [token, passing] of newest) take(this.#merge(token, passing, this.#listedByToken.get(token)));
+    for (const [token, record] of this.#listedByToken) {
+      if (!newest.has(token)) take(this.#merge(token, undefined, record));
+    }
+    this.#lastAnswer = { participants, statusCounts };
     return this.#lastAnswer;
   }
 
-  #mergeOne(token: string, passing: Passing | undefined, listed: Participant | undefined): Merged {
+  #merge(token: string, passing: Passing | undefined, listed: Participant | undefined): Merged {
     const known = this.#merged.get(token);
     if (known && known.passing === passing && known.listed === listed) return known;
 
     const [projected] = passing ? projectParticipantsFromPassings([passing]) : [];
     const participant = listed ? mergeParticipant(listed, projected) : projected!;
-    return { passing, listed, participant };
+    const merged = { passing, listed, participant, status: countedStatus(participant) };
+    this.#merged.set(token, merged);
+    return merged;
   }
+}
+
+export function indexByToken(participants: readonly Participant[]): Map<string, Participant> {
+  const index = new Map<string, Participant>();
+  for (const participant of participants) {
+    if (participant.participant_token) index.set(participant.participant_token, participant);
+  }
+  return index;
 }
 
 /** Each participant's latest passing, in the order in which the list first names them. */
@@ -108,13 +122,12 @@ function mergeParticipant(listed: Participant, projected: Participant | undefine
   return { ...projected, ...listed, participant_status: status, status: status ?? listed.status };
 }
 
-function countByStatus(participants: readonly Participant[]): StatusCounts {
-  const statuses = [...Object.values(ParticipantStatus), 'OTHER'] as const;
-  const counts = Object.fromEntries(statuses.map((status) => [status, 0])) as StatusCounts;
-  for (const participant of participants) {
-    const key = statusKeyOf(participant) ?? '';
-    counts[key in ParticipantStatus ? (key as keyof typeof ParticipantStatus) : 'OTHER'] += 1;
-  }
-  counts.total = participants.length;
-  return counts;
+function countedStatus(participant: Participant): keyof StatusCounts {
+  const key = statusKeyOf(participant) ?? '';
+  return key in ParticipantStatus ? (key as keyof typeof ParticipantStatus) : 'OTHER';
+}
+
+function noCounts(): StatusCounts {
+  const statuses = [...Object.values(ParticipantStatus), 'OTHER', 'total'];
+  return Object.fromEntries(statuses.map((status) => [status, 0])) as StatusCounts;
 }

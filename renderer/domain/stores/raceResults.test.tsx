@@ -90,6 +90,10 @@ describe('RaceResultsStore', () => {
       ['Q', 3_900_000],
     ]);
     expect(results[0]).toBe(first);
+
+    const late = { ...participant('P', 'FINISH'), status_reason: 'late' };
+    store.syncInputs({ participants: [late, participants[1]!] });
+    expect(store.getDerivedResults().results[0]).toMatchObject({ status_reason: 'late' });
   });
 
   it('derives the kind of results that the race has', () => {

@@ -6,6 +6,7 @@ import { TimeTrialResultsBuilder } from '../results/timeTrialResults';
 import { RACE_TIMING_FORMAT } from '../rules/domainConstants';
 import { DerivedRows, NO_ROWS, type RaceRecords } from './derivedRows';
 import { participantsLists } from './participantsListStore';
+import { indexByToken } from './raceParticipants';
 import { RaceStores } from './raceStores';
 import { ObservableStore } from './storeProtocol';
 import { useStoreSnapshot } from './useStoreSnapshot';
@@ -147,14 +148,6 @@ export class RaceResultsStore extends ObservableStore<RaceResultsSnapshot> {
 
 export function isTimeTrialRace(race: Race | null): boolean {
   return race?.timing_format?.toUpperCase() === RACE_TIMING_FORMAT.TIME_TRIAL;
-}
-
-function indexByToken(participants: readonly Participant[]): Map<string, Participant> {
-  const index = new Map<string, Participant>();
-  for (const participant of participants) {
-    if (participant.participant_token) index.set(participant.participant_token, participant);
-  }
-  return index;
 }
 
 const stores = new RaceStores((_eventToken, raceToken) => new RaceResultsStore(raceToken));
