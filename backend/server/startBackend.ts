@@ -160,10 +160,11 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 }
 
 const RETRY_MS = 500;
+const MOST_RETRIES = 20;
 
-/** A busy port is tried until it is free: the last run may still be ending. */
+/** A busy port is tried for ten seconds: the last run may still be ending. */
 async function listen(server: Server, port: number, log: Log): Promise<number> {
-  for (;;) {
+  for (let retries = 0; ; retries++) {
     try {
       await new Promise<void>((resolve, reject) => {
         server.once('error', reject);
@@ -175,7 +176,7 @@ async function listen(server: Server, port: number, log: Log): Promise<number> {
       const address = server.address();
       return typeof address === 'object' && address ? address.port : port;
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE' || retries === MOST_RETRIES) throw error;
       log.info(`port ${port} is busy, trying again`);
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }

@@ -7,7 +7,6 @@ import type { DesktopShell } from '../shell/DesktopShell';
 const LOCKED = new Set(['EBUSY', 'EPERM', 'EACCES']);
 const LAST_OTHER_NAME = 9;
 
-// eslint-disable-next-line no-control-regex
 const FORBIDDEN_CHARACTERS = /[<>:"|?*\u0000-\u001f]/g;
 
 /** The last part of the proposed name, in a form that every system can write and open. */

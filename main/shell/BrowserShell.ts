@@ -47,6 +47,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   private readonly windows = new Set<BrowserWindow>();
   private installedBrowser?: InstalledBrowser;
   private openVault?: TextVault;
+  private openDialogs?: DialogWindows;
   private isQuitting = false;
   private isEnding = false;
   private nextLaunch: string[] | null = null;
@@ -106,6 +107,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     const window = new BrowserWindow(options, {
       browser: this.browser,
       bridgeScript: this.options.pageScripts,
+      onFocus: () => this.dialogs.raise(),
       receive: (sender, message) => this.messages.receive(sender, message),
     });
     this.windows.add(window);
@@ -118,16 +120,16 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
 
   setApplicationMenu(_menu: MenuTemplate): void {}
 
-  showMessageBox(box: MessageBox): Promise<number> {
-    return this.dialogs.showMessageBox(box);
+  showMessageBox(box: MessageBox, parent?: ShellWindow | null): Promise<number> {
+    return this.dialogs.showMessageBox(box, asBrowserWindow(parent));
   }
 
-  showSaveDialog(dialog: FileDialog): Promise<string | null> {
-    return this.dialogs.showSaveDialog(dialog);
+  showSaveDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null> {
+    return this.dialogs.showSaveDialog(dialog, asBrowserWindow(parent));
   }
 
-  showOpenDialog(dialog: FileDialog): Promise<string | null> {
-    return this.dialogs.showOpenDialog(dialog);
+  showOpenDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null> {
+    return this.dialogs.showOpenDialog(dialog, asBrowserWindow(parent));
   }
 
   encryptText(text: string): Promise<string | null> {
@@ -179,8 +181,16 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   }
 
   private get dialogs(): DialogWindows {
-    return new DialogWindows(this.browser, this.options.pageScripts, this.facts.locale);
+    return (this.openDialogs ??= new DialogWindows(
+      this.browser,
+      this.options.pageScripts,
+      this.facts.locale,
+    ));
   }
+}
+
+function asBrowserWindow(window: ShellWindow | null | undefined): BrowserWindow | undefined {
+  return window instanceof BrowserWindow ? window : undefined;
 }
 
 /** Starts the application anew and stays as its parent, so that the terminal keeps waiting for it. */

@@ -2,7 +2,8 @@ import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import type { MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
-import type { BrowserPage, InstalledBrowser, Size } from './InstalledBrowser';
+import type { BrowserPage, Size } from './BrowserProcess';
+import type { InstalledBrowser } from './InstalledBrowser';
 import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';
 
 const BACKGROUND = '#121212';
@@ -27,6 +28,8 @@ export interface BrowserWindowDependencies {
   browser: InstalledBrowser;
   /** The script that runs in the page before its own code. */
   bridgeScript: string;
+  /** The operator turned to this window. */
+  onFocus(): void;
   receive(sender: MessageSender, message: FromPage & { type: 'request' | 'notice' }): Promise<ToPage | null>;
 }
 
@@ -78,7 +81,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   focus(): void {
-    void this.page?.session.send('Page.bringToFront').catch(() => {});
+    void this.page?.session
+      .send('Page.bringToFront')
+      .then(() => this.layer.onFocus())
+      .catch(() => {});
   }
 
   restore(): void {
@@ -133,14 +139,13 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       if (name === POST_BINDING) this.hear(decodeMessage(payload), executionContextId);
     });
 
-    const prepared = [
+    // The page's first document must find the bridge.
+    await Promise.all([
       session.send('Page.enable'),
       session.send('Runtime.enable'),
       session.send('Runtime.addBinding', { name: POST_BINDING }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: script }),
-    ];
-    // The page's first document must find the bridge.
-    await Promise.all(prepared);
+    ]);
     await session.send('Page.navigate', { url: this.url });
   }
 
@@ -229,6 +234,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     } else if (message.type === 'visibility') {
       this.state.visible = message.visible;
       this.emit(message.visible ? 'restore' : 'minimize');
+    } else if (message.type === 'focus') {
+      this.layer.onFocus();
     } else if (message.type === 'open-window') {
       this.emit('open-window', message.url);
     } else if (message.type === 'resized') {

@@ -1,13 +1,17 @@
+import { once } from 'node:events';
 import { existsSync, readFileSync, readdirSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, join, parse } from 'node:path';
 import type { FileDialog, MessageBox } from './DesktopShell';
-import type { BrowserPage, InstalledBrowser } from './InstalledBrowser';
+import type { BrowserPage } from './BrowserProcess';
+import type { InstalledBrowser } from './InstalledBrowser';
 import type { FileChoice, FilePage, MessageBoxPage } from './page/dialogs';
 
 const BACKGROUND = '#1e1e1e';
-const MESSAGE_BOX = { width: 560, height: 260 };
-const FILE_DIALOG = { width: 680, height: 560 };
+const EMPTY_PAGE = 'data:text/html,<!doctype html><title>TVK</title><html style="background:%231e1e1e">';
+const MESSAGE_BOX_WIDTH = 560;
+const FILE_DIALOG_WIDTH = 680;
+const FIRST_HEIGHT = 260;
 
 const TEXTS = {
   en: {
@@ -45,6 +49,17 @@ const TEXTS = {
   },
 };
 
+/** The window in whose middle a dialog opens; it may itself still be opening. */
+interface WindowPlace {
+  readonly targetId: string | undefined;
+}
+
+interface DialogPlace {
+  window: BrowserPage;
+  width: number;
+  over: WindowPlace | undefined;
+}
+
 /** Message boxes and file dialogs, each a small window of the same browser. */
 export class DialogWindows {
   private readonly open = new Set<BrowserPage>();
@@ -55,21 +70,21 @@ export class DialogWindows {
     private readonly locale: string,
   ) {}
 
-  async showMessageBox(box: MessageBox): Promise<number> {
+  async showMessageBox(box: MessageBox, over?: WindowPlace): Promise<number> {
     const { signal, ...page } = box;
-    const answer = await this.withWindow(MESSAGE_BOX, signal, (dialog) =>
-      this.ask<MessageBoxPage, number>(dialog, 'showMessageBox', page, true),
+    const answer = await this.withWindow(signal, (window) =>
+      this.ask<MessageBoxPage, number>({ window, width: MESSAGE_BOX_WIDTH, over }, 'showMessageBox', page),
     );
     return answer ?? box.cancelId;
   }
 
-  showSaveDialog(dialog: FileDialog): Promise<string | null> {
+  showSaveDialog(dialog: FileDialog, over?: WindowPlace): Promise<string | null> {
     const proposed = dialog.defaultPath ?? join(homedir(), `file.${dialog.filter.extension}`);
-    return this.chooseFile(dialog, dirname(proposed), basename(proposed));
+    return this.chooseFile(dialog, dirname(proposed), basename(proposed), over);
   }
 
-  showOpenDialog(dialog: FileDialog): Promise<string | null> {
-    return this.chooseFile(dialog, dialog.defaultPath ?? homedir(), null);
+  showOpenDialog(dialog: FileDialog, over?: WindowPlace): Promise<string | null> {
+    return this.chooseFile(dialog, dialog.defaultPath ?? homedir(), null, over);
   }
 
   /** Brings an open dialog back before the window that it belongs to. */
@@ -81,8 +96,10 @@ export class DialogWindows {
     dialog: FileDialog,
     startFolder: string,
     proposedName: string | null,
+    over: WindowPlace | undefined,
   ): Promise<string | null> {
-    return this.withWindow(FILE_DIALOG, undefined, async (window) => {
+    return this.withWindow(undefined, async (window) => {
+      const place = { window, width: FILE_DIALOG_WIDTH, over };
       const texts = this.texts();
       const isSaving = proposedName !== null;
       let folder = nearestFolder(startFolder);
@@ -103,7 +120,7 @@ export class DialogWindows {
             note || (isReadable ? `${dialog.filter.name} (*.${dialog.filter.extension})` : texts.unreadable),
           texts: { ...texts, accept: isSaving ? texts.save : texts.open },
         };
-        const choice = await this.ask<FilePage, FileChoice>(window, 'showFilePage', page, false);
+        const choice = await this.ask<FilePage, FileChoice>(place, 'showFilePage', page);
         note = '';
         if (!choice) return null;
         if ('folder' in choice) {
@@ -127,20 +144,29 @@ export class DialogWindows {
 
   /** Null when the operator closed the window or the signal did. */
   private async withWindow<Answer>(
-    size: { width: number; height: number },
     signal: AbortSignal | undefined,
     work: (window: BrowserPage) => Promise<Answer>,
   ): Promise<Answer | null> {
     if (signal?.aborted) return null;
-    const window = await this.browser.openWindow(size, BACKGROUND);
+    const pageScripts = readFileSync(this.pageScripts, 'utf8');
+    const window = await this.browser.openWindow(
+      { width: MESSAGE_BOX_WIDTH, height: FIRST_HEIGHT },
+      BACKGROUND,
+    );
     this.open.add(window);
     const close = () => this.browser.closeWindow(window.targetId);
     signal?.addEventListener('abort', close);
     if (signal?.aborted) void close();
+
+    const draw = async () => {
+      await loadEmptyPage(window);
+      await window.session.send('Runtime.evaluate', { expression: pageScripts });
+      return work(window);
+    };
     try {
-      await window.session.send('Runtime.evaluate', { expression: readFileSync(this.pageScripts, 'utf8') });
-      return await work(window);
+      return await Promise.race([draw(), this.browser.windowGone(window.targetId)]);
     } catch {
+      // The window closed while it was spoken to.
       return null;
     } finally {
       signal?.removeEventListener('abort', close);
@@ -150,23 +176,24 @@ export class DialogWindows {
   }
 
   private async ask<Page, Answer>(
-    { session }: BrowserPage,
+    { window, width, over }: DialogPlace,
     script: 'showMessageBox' | 'showFilePage',
     page: Page,
-    fitHeight: boolean,
   ): Promise<Answer> {
+    const { session, targetId } = window;
     const answer = session.send('Runtime.evaluate', {
       expression: `pageScripts.${script}(${JSON.stringify(page)})`,
       awaitPromise: true,
       returnByValue: true,
     });
     answer.catch(() => {});
-    if (fitHeight) {
-      const needed = await session.send('Runtime.evaluate', { expression: 'pageScripts.neededHeight()' });
-      const { windowId } = await session.send('Browser.getWindowForTarget');
-      const bounds = { width: MESSAGE_BOX.width, height: needed.result.value };
-      await session.send('Browser.setWindowBounds', { windowId, bounds });
+    // Only in its final width does the text show how high the window must be.
+    const expression = 'pageScripts.neededHeight()';
+    for (let pass = 1; pass <= 2; pass++) {
+      const { result } = await session.send('Runtime.evaluate', { expression, awaitPromise: true });
+      await this.browser.placeWindow(targetId, { width, height: result.value }, over?.targetId);
     }
+    this.raise();
     return (await answer).result.value;
   }
 
@@ -174,6 +201,14 @@ export class DialogWindows {
     const language = this.locale.slice(0, 2).toLowerCase();
     return language === 'es' || language === 'pt' ? TEXTS[language] : TEXTS.en;
   }
+}
+
+/** The page that the window opened with may still be on its way, and would wipe out what is drawn too early. */
+async function loadEmptyPage({ session }: BrowserPage): Promise<void> {
+  await session.send('Page.enable');
+  const loaded = once(session, 'Page.loadEventFired');
+  await session.send('Page.navigate', { url: EMPTY_PAGE });
+  await loaded;
 }
 
 function isFolder(path: string): boolean {

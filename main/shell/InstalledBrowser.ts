@@ -1,146 +1,107 @@
-import { spawn, type ChildProcess } from 'node:child_process';
-import { EventEmitter, once } from 'node:events';
-import type { Readable, Writable } from 'node:stream';
-import { browserSwitches, windowSwitches, type BrowserPlace } from './browserSwitches';
-import { DevToolsPipe, type DevToolsSession } from './devtools';
-
-export interface Size {
-  width: number;
-  height: number;
-}
-
-/** One window of the browser, as the debugging protocol sees it. */
-export interface BrowserPage {
-  targetId: string;
-  session: DevToolsSession;
-}
-
-interface TargetInfo {
-  targetId: string;
-  type: string;
-  url: string;
-  openerId?: string;
-}
-
-interface RunningBrowser {
-  process: ChildProcess;
-  pipe: DevToolsPipe;
-}
-
-const CLOSE_TIMEOUT_MS = 3_000;
+import { EventEmitter } from 'node:events';
+import { BrowserProcess, type BrowserPage, type Size } from './BrowserProcess';
+import type { BrowserPlace } from './browserSwitches';
 
 interface BrowserEvents {
-  /** The operator or the page closed a window. */
   'window-closed': [targetId: string];
   'page-crashed': [targetId: string, details: Record<string, unknown>];
-  /** The whole browser ended without being asked to. */
+  /** The whole browser ended while it had windows. */
   'browser-gone': [details: Record<string, unknown>];
 }
 
-/** The installed browser, as a source of application windows. It is started with its first window. */
+/** The installed browser as a source of application windows; it runs while there are any. */
 export class InstalledBrowser extends EventEmitter<BrowserEvents> {
-  private running: RunningBrowser | null = null;
-  private windowCount = 0;
-  private isClosing = false;
+  private running: BrowserProcess | null = null;
+  /** Two browsers cannot use the same folder: the next one waits for the end of the last. */
+  private lastEnding: Promise<void> = Promise.resolve();
+  private readonly windows = new Set<string>();
+  private openingWindows = 0;
+  private lastNumber = 0;
 
   constructor(private readonly place: BrowserPlace) {
     super();
   }
 
-  get pid(): number | undefined {
-    return this.running?.process.pid;
-  }
-
   /** Opens a window without tabs or address bar, with an empty page in it. */
   async openWindow(size: Size, background: string): Promise<BrowserPage> {
-    const startPage = emptyPage(++this.windowCount, background);
-    const isFirst = !this.running;
-    const running = (this.running ??= this.start(startPage, size));
-    const opened = this.findTarget(running, startPage);
-    if (isFirst) {
-      void running.pipe.browser.send('Target.setDiscoverTargets', { discover: true }).catch(() => {});
-    } else {
-      await this.openFurtherWindow(running, startPage, size);
+    this.openingWindows++;
+    try {
+      if (!this.running) await this.lastEnding;
+      const startPage = emptyPage(++this.lastNumber, background);
+      const page = this.running
+        ? await this.running.openWindow(startPage, size)
+        : await this.start(startPage, size).first();
+      this.windows.add(page.targetId);
+      return page;
+    } finally {
+      this.openingWindows--;
     }
-    const targetId = await opened;
-    const { sessionId } = await running.pipe.browser.send('Target.attachToTarget', {
-      targetId,
-      flatten: true,
+  }
+
+  /** Gives a window its size and puts it in the middle of another one. */
+  async placeWindow(targetId: string, size: Size, overTargetId: string | undefined): Promise<void> {
+    if (!this.running) return;
+    const { protocol } = this.running;
+    const { windowId } = await protocol.send('Browser.getWindowForTarget', { targetId });
+    const over = overTargetId
+      ? await protocol.send('Browser.getWindowForTarget', { targetId: overTargetId }).catch(() => null)
+      : null;
+    const { left, top, width, height } = { left: 0, top: 0, width: 0, height: 0, ...over?.bounds };
+    const middle = over && {
+      left: Math.max(0, Math.round(left + (width - size.width) / 2)),
+      top: Math.max(0, Math.round(top + (height - size.height) / 3)),
+    };
+    await protocol.send('Browser.setWindowBounds', { windowId, bounds: { ...size, ...middle } });
+  }
+
+  /** Null once the window has closed, by whatever cause. */
+  windowGone(targetId: string): Promise<null> {
+    return new Promise((resolve) => {
+      const closed = (closedId: string) => closedId === targetId && settle();
+      const settle = () => {
+        this.off('window-closed', closed).off('browser-gone', settle);
+        resolve(null);
+      };
+      this.on('window-closed', closed).on('browser-gone', settle);
     });
-    return { targetId, session: running.pipe.session(sessionId) };
   }
 
   async closeWindow(targetId: string): Promise<void> {
-    await this.running?.pipe.browser.send('Target.closeTarget', { targetId }).catch(() => {});
+    if (!this.running || !this.windows.has(targetId)) return;
+    const gone = this.windowGone(targetId);
+    await this.running.protocol.send('Target.closeTarget', { targetId }).catch(() => {});
+    await gone;
   }
 
-  /** Ends the browser after it has saved the pages' storage. */
   async close(): Promise<void> {
-    const { running } = this;
-    this.isClosing = true;
-    if (!running || running.process.exitCode !== null || running.process.signalCode !== null) return;
-    const ended = once(running.process, 'exit');
-    const force = setTimeout(() => running.process.kill('SIGKILL'), CLOSE_TIMEOUT_MS);
-    void running.pipe.browser.send('Browser.close').catch(() => {});
-    await ended;
-    clearTimeout(force);
+    this.retire();
+    await this.lastEnding;
   }
 
-  private start(startPage: string, size: Size): RunningBrowser {
-    const child = spawn(
-      this.place.executable,
-      [...browserSwitches(this.place, size), `--app=${startPage}`],
-      // Of its own process group: Ctrl+C in the terminal must reach only this process, which ends the rest in order.
-      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
-    );
-    const [, , , toBrowser, fromBrowser] = child.stdio;
-    const pipe = new DevToolsPipe(toBrowser as Writable, fromBrowser as Readable);
-    const running = { process: child, pipe };
-
-    const gone = (details: Record<string, unknown>) => {
-      if (this.running !== running) return;
+  private start(startPage: string, size: Size): BrowserProcess {
+    const started = new BrowserProcess(this.place, startPage, size);
+    this.running = started;
+    started.on('window-closed', (targetId) => {
+      if (!this.windows.delete(targetId)) return;
+      if (this.windows.size === 0 && this.openingWindows === 0) this.retire();
+      this.emit('window-closed', targetId);
+    });
+    started.on('page-crashed', (targetId, details) => this.emit('page-crashed', targetId, details));
+    started.on('ended', (details) => {
+      if (this.running !== started) return;
       this.running = null;
-      if (!this.isClosing) this.emit('browser-gone', details);
-    };
-    child.on('error', (error) => gone({ reason: 'launch-failed', error: error.message }));
-    child.on('exit', (exitCode, signal) => gone({ reason: 'browser-exited', exitCode, signal }));
-    pipe.browser.on('Target.targetDestroyed', ({ targetId }) => this.emit('window-closed', targetId));
-    pipe.browser.on('Target.targetCrashed', ({ targetId, status, errorCode }) =>
-      this.emit('page-crashed', targetId, { reason: status, exitCode: errorCode }),
-    );
-    return running;
+      this.windows.clear();
+      this.emit('browser-gone', details);
+    });
+    return started;
   }
 
-  private async openFurtherWindow(running: RunningBrowser, startPage: string, size: Size): Promise<void> {
-    if (this.place.headless) {
-      await running.pipe.browser.send('Target.createTarget', { url: startPage, newWindow: true, ...size });
-      return;
-    }
-    // A second launch hands its window to the running browser and ends.
-    const launch = spawn(this.place.executable, [...windowSwitches(this.place), `--app=${startPage}`], {
-      stdio: 'ignore',
-    });
-    launch.on('error', () => {});
-  }
-
-  private findTarget({ pipe, process: child }: RunningBrowser, url: string): Promise<string> {
-    return new Promise((resolve, reject) => {
-      const look = ({ targetInfo }: { targetInfo: TargetInfo }) => {
-        if (targetInfo.type !== 'page' || targetInfo.url !== url) return;
-        stop();
-        resolve(targetInfo.targetId);
-      };
-      const fail = () => {
-        stop();
-        reject(new Error('The browser ended before it opened a window.'));
-      };
-      const stop = () => {
-        pipe.browser.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
-        child.off('exit', fail).off('error', fail);
-      };
-      pipe.browser.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
-      child.on('exit', fail).on('error', fail);
-    });
+  private retire(): void {
+    const { running } = this;
+    if (!running) return;
+    this.running = null;
+    this.windows.clear();
+    this.lastEnding = running.end();
   }
 }
 

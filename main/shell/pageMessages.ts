@@ -9,6 +9,7 @@ export type FromPage =
   | { type: 'request'; id: number; channel: string; payload: unknown[] }
   | { type: 'notice'; channel: string; payload: unknown[] }
   | { type: 'visibility'; visible: boolean }
+  | { type: 'focus' }
   | { type: 'open-window'; url: string }
   | { type: 'resized'; width: number; height: number }
   | { type: 'menu-item'; menu: number; item: number }

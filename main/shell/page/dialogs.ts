@@ -73,7 +73,8 @@ function draw(title: string, ...children: Child[]): void {
 }
 
 /** The height that the window needs to show everything. */
-export function neededHeight(): number {
+export async function neededHeight(): Promise<number> {
+  await new Promise(requestAnimationFrame);
   return (
     outerHeight - innerHeight + Math.ceil(document.querySelector('main')!.getBoundingClientRect().height)
   );

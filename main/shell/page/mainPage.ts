@@ -65,6 +65,7 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
   document.addEventListener('visibilitychange', () =>
     post({ type: 'visibility', visible: document.visibilityState === 'visible' }),
   );
+  window.addEventListener('focus', () => post({ type: 'focus' }));
   window.addEventListener('resize', () => post({ type: 'resized', width: outerWidth, height: outerHeight }));
 
   window.open = (url = '') => {

@@ -1,0 +1,125 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { EventEmitter } from 'node:events';
+import type { Readable, Writable } from 'node:stream';
+import { browserSwitches, windowSwitches, type BrowserPlace } from './browserSwitches';
+import { DevToolsPipe, type DevToolsSession } from './devtools';
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+/** One window of the browser, as the debugging protocol sees it. */
+export interface BrowserPage {
+  targetId: string;
+  session: DevToolsSession;
+}
+
+interface TargetInfo {
+  targetId: string;
+  type: string;
+  url: string;
+}
+
+interface BrowserProcessEvents {
+  'window-closed': [targetId: string];
+  'page-crashed': [targetId: string, details: Record<string, unknown>];
+  ended: [details: Record<string, unknown>];
+}
+
+const END_TIMEOUT_MS = 3_000;
+
+/** One run of the installed browser. It starts with a window and lasts as long as it has one. */
+export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
+  readonly protocol: DevToolsSession;
+  readonly ended: Promise<void>;
+  private readonly pipe: DevToolsPipe;
+  private readonly child: ChildProcess;
+  /** Second launches, which end once the browser has taken over their window. */
+  private readonly launches = new Set<ChildProcess>();
+  private readonly firstWindow: Promise<BrowserPage>;
+
+  constructor(
+    private readonly place: BrowserPlace,
+    startPage: string,
+    size: Size,
+  ) {
+    super();
+    this.child = spawn(place.executable, [...browserSwitches(place, size), `--app=${startPage}`], {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
+      detached: process.platform !== 'win32',
+    });
+    const [, , , toBrowser, fromBrowser] = this.child.stdio;
+    this.pipe = new DevToolsPipe(toBrowser as Writable, fromBrowser as Readable);
+    this.protocol = this.pipe.browser;
+
+    this.ended = new Promise((resolve) => {
+      const end = (details: Record<string, unknown>) => {
+        resolve();
+        this.emit('ended', details);
+      };
+      this.child.on('error', (error) => end({ reason: 'launch-failed', error: error.message }));
+      this.child.on('exit', (exitCode, signal) => end({ reason: 'browser-exited', exitCode, signal }));
+    });
+    this.protocol.on('Target.targetDestroyed', ({ targetId }) => this.emit('window-closed', targetId));
+    this.protocol.on('Target.targetCrashed', ({ targetId, status, errorCode }) =>
+      this.emit('page-crashed', targetId, { reason: status, exitCode: errorCode }),
+    );
+    this.firstWindow = this.attachTo(startPage);
+    this.firstWindow.catch(() => {});
+    void this.protocol.send('Target.setDiscoverTargets', { discover: true }).catch(() => {});
+  }
+
+  /** The window that the browser started with. */
+  first(): Promise<BrowserPage> {
+    return this.firstWindow;
+  }
+
+  async openWindow(startPage: string, size: Size): Promise<BrowserPage> {
+    // Only then does a second launch find this browser.
+    await this.firstWindow;
+    const opened = this.attachTo(startPage);
+    if (this.place.headless) {
+      await this.protocol.send('Target.createTarget', { url: startPage, newWindow: true, ...size });
+    } else {
+      this.launchAgain(startPage);
+    }
+    return opened;
+  }
+
+  /** Ends the browser after it has saved the pages' storage. */
+  async end(): Promise<void> {
+    for (const launch of this.launches) launch.kill();
+    void this.protocol.send('Browser.close').catch(() => {});
+    const force = setTimeout(() => this.child.kill('SIGKILL'), END_TIMEOUT_MS);
+    await this.ended;
+    clearTimeout(force);
+  }
+
+  private launchAgain(startPage: string): void {
+    const switches = [...windowSwitches(this.place), `--app=${startPage}`];
+    const launch = spawn(this.place.executable, switches, { stdio: 'ignore' });
+    this.launches.add(launch);
+    launch.on('error', () => {});
+    launch.on('exit', () => this.launches.delete(launch));
+  }
+
+  private async attachTo(startPage: string): Promise<BrowserPage> {
+    const targetId = await this.findWindow(startPage);
+    const { sessionId } = await this.protocol.send('Target.attachToTarget', { targetId, flatten: true });
+    return { targetId, session: this.pipe.session(sessionId) };
+  }
+
+  private findWindow(startPage: string): Promise<string> {
+    return new Promise((resolve, reject) => {
+      const look = ({ targetInfo }: { targetInfo: TargetInfo }) => {
+        if (targetInfo.type !== 'page' || targetInfo.url !== startPage) return;
+        this.protocol.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
+        resolve(targetInfo.targetId);
+      };
+      this.protocol.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
+      void this.ended.then(() => reject(new Error('The browser ended before it opened a window.')));
+    });
+  }
+}
