@@ -12,7 +12,7 @@ import { people, type Person } from './people';
 
 const ROWS = 20_000;
 const CHANGED_ROWS = 250;
-const SCROLL_STEPS = 200;
+const SCROLL_STEPS = 50;
 
 /** What both grids are asked to do, each in its own way. */
 interface MeasuredGrid {

@@ -38,8 +38,7 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
   const [menuTarget, setMenuTarget] = useState<ColumnMenuTarget | null>(null);
 
   const view = useGridView(props, columns);
-  const theme = useTheme();
-  const look = useMemo(() => gridLook(theme), [theme]);
+  const look = gridLook(useTheme());
   const {
     api,
     elementRef,

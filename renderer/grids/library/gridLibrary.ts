@@ -13,6 +13,7 @@ import {
   TextEditorModule,
   themeQuartz,
   type Module,
+  type Theme as GridLook,
 } from 'ag-grid-community';
 
 export const gridModules: Module[] = [
@@ -31,8 +32,16 @@ export const gridModules: Module[] = [
 
 export const ROW_HEIGHT = 34;
 
-/** The library's look in the page's colours. */
-export function gridLook({ palette, typography }: Theme) {
+const looks = new WeakMap<Theme, GridLook>();
+
+/** The library's look in the page's colours. All grids share one, or each would bring style sheets of its own. */
+export function gridLook(theme: Theme): GridLook {
+  const look = looks.get(theme) ?? createLook(theme);
+  looks.set(theme, look);
+  return look;
+}
+
+function createLook({ palette, typography }: Theme): GridLook {
   return themeQuartz.withParams({
     browserColorScheme: palette.mode,
     backgroundColor: palette.background.default,
