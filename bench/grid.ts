@@ -16,6 +16,7 @@ interface BenchPage {
 
 async function measure(bare: boolean): Promise<Times> {
   const page = await benchPage.open();
+  await page.waitForFunction(() => 'prepare' in window);
   const steps = await page.evaluate((isBare) => (window as unknown as BenchPage).prepare(isBare), bare);
   const times: Times = {};
   for (const step of steps) {
