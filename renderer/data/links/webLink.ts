@@ -1,7 +1,9 @@
-import { type ApolloLink, HttpLink } from '@apollo/client';
+import { ApolloLink, HttpLink } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
+import { OperationTypeNode } from 'graphql';
 import { getIdToken } from '../session/authSession';
 import { settings } from '../settings';
+import { createRealtimeLink } from './realtimeLink';
 
 const { graphqlUrl, apiKey, authenticationType } = settings.cloudApi;
 
@@ -26,5 +28,9 @@ export function createWebLink(): ApolloLink {
   const authorization = new SetContextLink(async ({ headers }, { operationName }) => ({
     headers: { ...headers, ...(await cloudAuthorization(operationName)) },
   }));
-  return authorization.concat(new HttpLink({ uri: graphqlUrl }));
+  return ApolloLink.split(
+    ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
+    createRealtimeLink(graphqlUrl, cloudAuthorization),
+    authorization.concat(new HttpLink({ uri: graphqlUrl })),
+  );
 }
