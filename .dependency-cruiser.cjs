@@ -45,7 +45,8 @@ module.exports = {
       severity: 'error',
       from: {
         path: '^renderer/shell/',
-        pathNot: '(TabContent|tabScreens|SideDrawer|HomePage|AppRoot|PageRoutes)',
+        pathNot:
+          '(PageRoutes|AppRoot|HomePage|EventWorkspace|MainSection|TabPanel|TabContent|SideDrawer|QuickActionsMenu|StatusFooter)',
       },
       to: { path: screenFolders, dependencyTypesNot: ['type-only'] },
     },

@@ -41,10 +41,15 @@ function closeWindow(): void {
 
 const button = (name: string) => page.getByRole('button', { name });
 
+/** The menu shows itself when the event opens and folds up again; then it is the operator's. */
+async function chooseQuickAction(name: string): Promise<void> {
+  await button('Open menu').click();
+  await page.getByRole('menuitem', { name }).click();
+}
+
 it('opens an event, leaves it for another, and closes at once when nothing is live', async () => {
   await openEvent();
-  await button('Close menu').waitFor();
-  await page.getByRole('menuitem', { name: 'Select Event' }).click();
+  await chooseQuickAction('Select Event');
   await page.getByText('Your events').waitFor();
 
   await page.getByText('City Run').click();
@@ -54,11 +59,11 @@ it('opens an event, leaves it for another, and closes at once when nothing is li
 });
 
 it('asks before a live event is left or the window is closed', async () => {
-  await goLive();
   await openEvent();
+  await goLive();
   await page.getByText('PUBLISHED').waitFor();
 
-  await page.getByRole('menuitem', { name: 'Select Event' }).click();
+  await chooseQuickAction('Select Event');
   await button('Stay in event').click();
   await button('Stay in event').waitFor({ state: 'detached' });
 

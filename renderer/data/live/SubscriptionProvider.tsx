@@ -1,4 +1,4 @@
-import { useSubscription as useGraphqlSubscription } from '@apollo/client/react';
+import { skipToken, useSubscription as useGraphqlSubscription } from '@apollo/client/react';
 import {
   createContext,
   useContext,
@@ -8,8 +8,13 @@ import {
   useSyncExternalStore,
   type ReactNode,
 } from 'react';
-import { RealmChangedDocument, RealmUpdatedDocument } from '../generated/graphql';
+import {
+  EventConfigurationUpdatedDocument,
+  RealmChangedDocument,
+  RealmUpdatedDocument,
+} from '../generated/graphql';
 import { isDesktopApp } from '../runMode';
+import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
 import {
   DEFAULT_REALM_SYNC_STATUS,
   realmChangeStore,
@@ -57,6 +62,20 @@ export function SubscriptionProvider({
     ignoreResults: true,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),
   });
+
+  useGraphqlSubscription(
+    EventConfigurationUpdatedDocument,
+    isDesktopApp && event_token
+      ? {
+          variables: { event_token },
+          ignoreResults: true,
+          onData: ({ client, data }) => {
+            const change = data.data?.eventConfigurationUpdated;
+            if (change) fanOutEventConfigurationChange(client, change);
+          },
+        }
+      : skipToken,
+  );
 
   useEffect(() => realmChangeStore.reset(), [event_token]);
 

@@ -78,7 +78,8 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
 
 function Reachability({ online, since }: { online: boolean; since?: string }) {
   const { t } = useTranslation();
-  const text = online ? t('We are online!') : t('Offline since {{since}}', { since: since ?? '' });
+  const offline = since ? t('Offline since {{since}}', { since }) : t('Offline');
+  const text = online ? t('We are online!') : offline;
   return (
     <FooterIcon text={text}>
       {online ? <Wifi fontSize="small" color="success" /> : <WifiOff fontSize="small" color="error" />}

@@ -3,7 +3,7 @@ import { EventDataProvider } from '../../domain/stores/EventDataProvider';
 import { PassingsProvider } from '../../domain/stores/PassingsProvider';
 import { MainSection } from './MainSection';
 
-/** The open event's data, and the workspace over it. */
+/** The open event's data, and the workspace over it. What every tab of an event shares is provided here. */
 export function EventWorkspace({ credentials }: { credentials: Credentials }) {
   const { eventToken } = credentials;
   return (

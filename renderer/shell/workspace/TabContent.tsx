@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 import { LazyScreen } from './LazyScreen';
 import type { TabType } from './tabTypes';
 
@@ -44,5 +45,9 @@ export function hasScreen(tabType: TabType): boolean {
 export function TabContent(props: TabContentProps) {
   const screen = screens[props.tabType as TabType];
   if (!screen) return null;
-  return <LazyScreen>{screen(props)}</LazyScreen>;
+  return (
+    <DockInteractionProvider>
+      <LazyScreen>{screen(props)}</LazyScreen>
+    </DockInteractionProvider>
+  );
 }

@@ -39,6 +39,7 @@ export function WorkspaceTab({ tab, shown, onClose, ...tabProps }: WorkspaceTabP
         height: layout.tabBarHeight,
         px: 1.5,
         textTransform: 'none',
+        '&.Mui-focusVisible': { outlineOffset: -3 },
         '&.Mui-selected': { color: 'text.primary', bgcolor: 'custom.tabBackground' },
       }}
       label={

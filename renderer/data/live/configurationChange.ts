@@ -1,0 +1,151 @@
+/** What changed in an event's configuration, and whom it concerns. */
+export interface EventConfigurationChange {
+  eventToken: string;
+  /** Paths such as "races.R1.start_timestamp"; the first part names the part of the configuration. */
+  changedFields: string[];
+  raceTokens: string[];
+  checkpointTokens: string[];
+  segmentTokens: string[];
+  deviceTokens: string[];
+  /** Devices were added to the event or taken out of it. */
+  deviceMembershipChanged: boolean;
+  /** The change alters how results are built. */
+  structural: boolean;
+}
+
+type Message = Record<string, unknown>;
+
+const TOKEN_LISTS = {
+  raceTokens: 'race_tokens',
+  checkpointTokens: 'checkpoint_tokens',
+  segmentTokens: 'segment_tokens',
+  deviceTokens: 'device_tokens',
+} as const;
+
+/** Reads a change as the backend or a cloud notice describes it. */
+export function normalizeEventConfigurationChange(
+  message: object | null | undefined,
+): EventConfigurationChange {
+  const source = (message ?? {}) as Message;
+  const affected = source.affected as Message | null | undefined;
+  const tokens = (list: keyof typeof TOKEN_LISTS) => {
+    const name = TOKEN_LISTS[list];
+    return uniqueTrimmedList(affected?.[name] ?? source[`affected_${name}`]);
+  };
+  const changedFields = uniqueTrimmedList(source.changed_fields);
+  const semantics = source.change_semantics as Message | null | undefined;
+
+  return {
+    eventToken: String(source.event_token ?? '').trim(),
+    changedFields,
+    raceTokens: tokens('raceTokens'),
+    checkpointTokens: tokens('checkpointTokens'),
+    segmentTokens: tokens('segmentTokens'),
+    deviceTokens: tokens('deviceTokens'),
+    deviceMembershipChanged:
+      source.device_membership_changed === true ||
+      changedFields.some((field) => /^devices\.[^.]*$/.test(field)) ||
+      deviceDeltas(source).some(({ operation }) => operation === 'add' || operation === 'remove'),
+    structural:
+      source.structural === true ||
+      semantics?.structural_event_wide === true ||
+      uniqueTrimmedList(semantics?.structural_race_tokens).length > 0,
+  };
+}
+
+function deviceDeltas(source: Message): { operation?: string }[] {
+  const timing = parseJsonText(source.timing_deltas) as { devices?: unknown } | null | undefined;
+  const lists = [parseJsonText(source.device_deltas), timing?.devices];
+  return lists.find((list) => Array.isArray(list)) ?? [];
+}
+
+/** One change that covers both. */
+export function mergeChanges(
+  earlier: EventConfigurationChange | undefined,
+  later: EventConfigurationChange,
+): EventConfigurationChange {
+  if (!earlier) return later;
+  const both = (list: 'changedFields' | keyof typeof TOKEN_LISTS) =>
+    uniqueTrimmedList([...earlier[list], ...later[list]]);
+  return {
+    eventToken: later.eventToken,
+    changedFields: both('changedFields'),
+    raceTokens: both('raceTokens'),
+    checkpointTokens: both('checkpointTokens'),
+    segmentTokens: both('segmentTokens'),
+    deviceTokens: both('deviceTokens'),
+    deviceMembershipChanged: earlier.deviceMembershipChanged || later.deviceMembershipChanged,
+    structural: earlier.structural || later.structural,
+  };
+}
+
+const operationsOfField: Record<string, string[]> = {
+  races: ['GetRacesList', 'GetRaceInfo'],
+  checkpoints: ['GetCheckpointsList', 'GetCheckpointsRacesAssignationDetailed'],
+  segments: ['GetSegmentsList', 'GetSegmentsByRaceList'],
+  age_groups: ['GetAgeGroupsList'],
+  custom_fields: ['GetCustomFieldsList'],
+  devices: ['GetEventDevicesList'],
+  groups: ['GetGroupsList'],
+  screens: ['GetEventScreens', 'GetScreensSnapshot'],
+  team_cups: ['GetTeamCups', 'GetTeamCupState', 'GetTeamCupsSummary'],
+};
+
+const DASHBOARDS = [
+  'GetEventDashboardCompactState',
+  'GetRaceDashboardCompactState',
+  'GetEventDashboardData',
+  'GetRaceDashboardData',
+  'GetClassicalRaceProgress',
+  'GetClassicalRaceLiveMapProgress',
+];
+
+const RESULTS = [
+  ...DASHBOARDS,
+  'GetResultsMenuSummary',
+  'GetResultsPanelState',
+  'GetResultsByRaceV2',
+  'GetResultsByRacePage',
+  'GetTimeVisualizationByRacePage',
+];
+
+const LIVE_FIELD = /\.(process_passings|start_timestamp)$/;
+const RESULT_FIELD = /\.(course|checkpoints|segments|ranking|rankings|ranking_definitions|results_views)$/;
+
+/** The operations whose answers the change may have made stale. */
+export function configurationRefetchGroups(change: EventConfigurationChange): Set<string> {
+  const parts = new Set(change.changedFields.map((field) => field.split('.', 1)[0]!));
+  if (change.raceTokens.length > 0) parts.add('races');
+  if (change.checkpointTokens.length > 0) parts.add('checkpoints');
+  if (change.segmentTokens.length > 0) parts.add('segments');
+
+  const operations = new Set(['GetEventConfiguration']);
+  const add = (names: string[]) => names.forEach((name) => operations.add(name));
+  for (const [part, names] of Object.entries(operationsOfField)) if (parts.has(part)) add(names);
+
+  if (change.deviceMembershipChanged) add(['GetCompanyCloudDevicesList']);
+  if (change.changedFields.some((field) => LIVE_FIELD.test(field))) add(DASHBOARDS);
+
+  const changesResults =
+    change.structural ||
+    ['segments', 'groups', 'gender_mapping', 'timekeeping'].some((part) => parts.has(part)) ||
+    change.changedFields.some((field) => RESULT_FIELD.test(field));
+  if (changesResults) add(RESULTS);
+  return operations;
+}
+
+/** The texts of a list, trimmed, each once; whatever is no list has none. */
+export function uniqueTrimmedList(value: unknown): string[] {
+  if (!Array.isArray(value)) return [];
+  return [...new Set(value.map((entry) => String(entry || '').trim()))].filter(Boolean);
+}
+
+/** A text is read as JSON (null when it is none); anything else stays as it is. */
+export function parseJsonText(value: unknown): unknown {
+  if (typeof value !== 'string') return value;
+  try {
+    return JSON.parse(value);
+  } catch {
+    return null;
+  }
+}

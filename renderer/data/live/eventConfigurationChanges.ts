@@ -1,0 +1,62 @@
+import type { ApolloClient, ObservableQuery } from '@apollo/client';
+import {
+  configurationRefetchGroups,
+  mergeChanges,
+  normalizeEventConfigurationChange,
+  type EventConfigurationChange,
+} from './configurationChange';
+
+interface PendingChange {
+  change: EventConfigurationChange;
+  timer: ReturnType<typeof setTimeout>;
+}
+
+const pendingOfClient = new WeakMap<ApolloClient, Map<string, PendingChange>>();
+
+/**
+ * Reloads what a change of an event's configuration made stale, whoever made the change.
+ * Changes that follow each other within the delay are reloaded together.
+ */
+export function fanOutEventConfigurationChange(client: ApolloClient, message: object, delay = 100): void {
+  const received = normalizeEventConfigurationChange(message);
+  const { eventToken } = received;
+  if (!eventToken) return;
+
+  const pending = pendingOfClient.get(client) ?? new Map<string, PendingChange>();
+  pendingOfClient.set(client, pending);
+  const earlier = pending.get(eventToken);
+  clearTimeout(earlier?.timer);
+
+  const change = mergeChanges(earlier?.change, received);
+  const timer = setTimeout(
+    () => {
+      pending.delete(eventToken);
+      refetchStaleQueries(client, change);
+    },
+    Math.max(0, delay),
+  );
+  pending.set(eventToken, { change, timer });
+}
+
+function refetchStaleQueries(client: ApolloClient, change: EventConfigurationChange): void {
+  const operations = configurationRefetchGroups(change);
+  const stale = (query: ObservableQuery) =>
+    operations.has(query.queryName ?? '') && isConcerned(query.variables, change);
+  client.refetchQueries({ include: 'active', onQueryUpdated: stale }).catch(() => {});
+}
+
+function isConcerned(variables: Record<string, unknown>, change: EventConfigurationChange): boolean {
+  const event = variables.event_token ?? variables.eventToken;
+  const race = variables.race_token ?? variables.raceToken;
+  const checkpoint = variables.checkpoint_token ?? variables.checkpointToken;
+  return (
+    (!event || String(event) === change.eventToken) &&
+    isAmong(race, change.raceTokens) &&
+    isAmong(checkpoint, change.checkpointTokens)
+  );
+}
+
+/** A change that names none concerns all. */
+function isAmong(token: unknown, tokens: string[]): boolean {
+  return !token || tokens.length === 0 || tokens.includes(String(token));
+}
