@@ -9,7 +9,12 @@ const programs: UserConfig = {
     outDir: 'dist/programs',
     sourcemap: true,
     rollupOptions: {
-      input: { main: 'main/main.ts', backend: 'backend/backend.ts', cloud: 'cloud/cloud.ts' },
+      input: {
+        main: 'main/main.ts',
+        browser: 'main/shell/findBrowser.ts',
+        backend: 'backend/backend.ts',
+        cloud: 'cloud/cloud.ts',
+      },
       output: { entryFileNames: '[name].js' },
     },
   },

@@ -12,6 +12,12 @@ const common = [
 ];
 const vite = (mode) => runTool('vite/bin/vite.js', ['build', '--mode', mode, '--logLevel', 'warn']);
 
+/** The page's settings are built into it. */
+const pageSettings = Object.entries(process.env)
+  .filter(([name]) => name.startsWith('TVK_PAGE_'))
+  .sort()
+  .join();
+
 const targets = {
   types: {
     inputs: ['codegen.ts', 'package-lock.json', 'backend/schema', 'renderer/data/operations'],
@@ -19,7 +25,7 @@ const targets = {
     work: () => runTool('@graphql-codegen/cli/cjs/bin.js', ['--config', 'codegen.ts', '--silent']),
   },
   programs: {
-    inputs: [...common, 'main', 'backend', 'cloud', 'renderer/domain'],
+    inputs: [...common, 'package.json', 'main', 'backend', 'cloud', 'renderer/domain'],
     result: 'dist/programs',
     work: () => {
       vite('programs');
@@ -39,7 +45,7 @@ export function build(names = Object.keys(targets)) {
   installPackages();
   for (const name of new Set(['types', ...names])) {
     const { inputs, result, work } = targets[name];
-    whenChanged({ name, inputs, result }, work);
+    whenChanged({ name, inputs, result, salt: pageSettings }, work);
   }
 }
 

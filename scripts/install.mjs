@@ -1,7 +1,8 @@
 // Installs exactly the locked packages, once for each lock file.
-import { lstatSync } from 'node:fs';
-import { join } from 'node:path';
-import { projectRoot, run, whenChanged } from './run.mjs';
+import { existsSync, lstatSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { installDebianPackages } from './debian.mjs';
+import { projectRoot, run, succeeds, whenChanged } from './run.mjs';
 
 /** A link leads to another checkout's packages, which are not ours to replace. */
 const hasLinkedPackages = () =>
@@ -13,6 +14,23 @@ export function installPackages() {
   const salt = `${process.version} ${process.platform} ${process.arch}`;
   whenChanged({ name: 'packages', inputs, result: 'node_modules/vite', salt }, () => {
     console.log('Installing the packages. This happens once and takes a few minutes.');
-    run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+    run('npm', ['ci', '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error']);
+    installDatabase();
   });
+}
+
+/** The one package with a part in machine code: it is downloaded ready-made, or else compiled here. */
+function installDatabase() {
+  const env = headersOfNode();
+  const install = () => succeeds('npm', ['rebuild', 'better-sqlite3', '--loglevel=error'], env);
+  if (install()) return;
+  if (installDebianPackages(['python3', 'make', 'g++']) && install()) return;
+  console.error('The database could not be installed: install Python 3 and a C++ compiler, then try again.');
+  process.exit(1);
+}
+
+/** Node's own headers, where they came with it, so that compiling needs no download. */
+function headersOfNode() {
+  const folder = dirname(dirname(process.execPath));
+  return existsSync(join(folder, 'include', 'node', 'node.h')) ? { npm_config_nodedir: folder } : {};
 }

@@ -1,22 +1,32 @@
 // Small pieces that the project's commands share. Only Node's own modules: this runs before anything is installed.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const projectRoot = dirname(dirname(fileURLToPath(import.meta.url)));
 
-/** Runs a command in the project's folder, with its output on the terminal; ends this process when it fails. */
-export function run(command, args, env = {}) {
-  const result = spawnSync(command, args, {
+function start(command, args, env) {
+  return spawnSync(command, args, {
     cwd: projectRoot,
     stdio: 'inherit',
     env: { ...process.env, ...env },
-    shell: process.platform === 'win32',
+    // There, npm is a script of the command line.
+    shell: command === 'npm' && process.platform === 'win32',
   });
+}
+
+/** Runs a command in the project's folder, with its output on the terminal; ends this process when it fails. */
+export function run(command, args, env = {}) {
+  const result = start(command, args, env);
   if (result.error) throw result.error;
   if (result.status !== 0) process.exit(result.status ?? 1);
+}
+
+/** Runs a command and answers whether it succeeded. */
+export function succeeds(command, args, env = {}) {
+  return start(command, args, env).status === 0;
 }
 
 /** Runs one of the installed packages' own commands. */
@@ -52,6 +62,8 @@ export function whenChanged({ name, inputs, result, salt }, work) {
   const hash = hashOf(inputs, salt);
   const isDone = existsSync(join(projectRoot, result)) && existsSync(stampFile);
   if (isDone && readFileSync(stampFile, 'utf8') === hash) return false;
+  // Work that is broken off must be done again, even if its inputs change back.
+  rmSync(stampFile, { force: true });
   work();
   mkdirSync(dirname(stampFile), { recursive: true });
   writeFileSync(stampFile, hash);

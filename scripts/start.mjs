@@ -1,6 +1,7 @@
 // Opens the application, after building what changed.
+import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
-import { run } from './run.mjs';
 
 build(['programs', 'page', 'screens']);
-run(process.execPath, ['dist/programs/main.js', ...process.argv.slice(2)]);
+await ensureBrowser();
+await import('../dist/programs/main.js');

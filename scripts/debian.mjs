@@ -1,0 +1,23 @@
+// On Debian the commands may install what the system lacks, when they run as root.
+import { spawnSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+
+function isDebian() {
+  try {
+    return /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'));
+  } catch {
+    return false;
+  }
+}
+
+/** Answers whether the system packages were installed. */
+export function installDebianPackages(names) {
+  if (process.getuid?.() !== 0 || !isDebian()) return false;
+  console.log(`Installing ${names.join(', ')}.`);
+  const options = {
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  };
+  spawnSync('apt-get', ['update', '-q'], options);
+  return spawnSync('apt-get', ['install', '-yq', '--no-install-recommends', ...names], options).status === 0;
+}
