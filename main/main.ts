@@ -33,6 +33,7 @@ const application = await startApplication({
   shell,
   settings: readSettings(process.env),
   env: process.env,
+  process,
   launchArguments: process.argv.slice(2),
   places: {
     pageFile: join(built, 'page', 'index.html'),

@@ -32,6 +32,8 @@ export interface ApplicationStart {
   env: Record<string, string | undefined>;
   launchArguments: string[];
   places: ApplicationPlaces;
+  /** This process, as the source of its own faults. */
+  process: Pick<NodeJS.Process, 'on'>;
 }
 
 export interface RunningApplication {
@@ -79,7 +81,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
       env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
     });
   }
-  reportFaultsOfThisProcess(diagnostics);
+  reportFaults(start.process, diagnostics);
 
   state.pendingCallbackUrl = findCallbackUrl(launchArguments);
   registerBridge({
@@ -195,7 +197,7 @@ async function greetOperator(
   }
 }
 
-function reportFaultsOfThisProcess(diagnostics: Diagnostics): void {
+function reportFaults(process: ApplicationStart['process'], diagnostics: Diagnostics): void {
   process.on('unhandledRejection', (reason, promise) => {
     diagnostics.recordIncident('main-unhandled-rejection', { reason, promise: String(promise) });
     diagnostics.log.error('Unhandled Rejection at:', promise, 'reason:', reason);

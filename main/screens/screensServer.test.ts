@@ -1,0 +1,102 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
+import type { NetworkInterfaceInfo } from 'node:os';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import {
+  findScreensBuild,
+  listLanUrls,
+  startScreensServer,
+  type RunningScreensServer,
+} from './screensServer';
+
+let folder: string;
+let running: RunningScreensServer;
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'tvk-screens-'));
+  const rootDir = join(folder, 'root');
+  mkdirSync(join(rootDir, 'assets'), { recursive: true });
+  writeFileSync(join(rootDir, 'index.html'), 'index');
+  writeFileSync(join(rootDir, 'assets', 'LOGO.PNG'), 'logo');
+  writeFileSync(join(folder, 'secret.txt'), 'secret');
+  running = await startScreensServer({ rootDir, port: 47410, host: '127.0.0.1' });
+});
+afterAll(() => {
+  running.server.close();
+  rmSync(folder, { recursive: true });
+});
+
+/** Sends the target as it stands, which a browser or `fetch` would tidy up first. */
+function request(target: string, method = 'GET'): Promise<{ status: number; head: string; body: string }> {
+  return new Promise((resolve, reject) => {
+    const socket = connect(running.port, running.host);
+    let text = '';
+    socket.on('data', (part) => (text += part));
+    socket.on('error', reject);
+    socket.on('close', () => {
+      const [head = '', body = ''] = text.split('\r\n\r\n');
+      resolve({ status: Number(head.split(' ')[1]), head, body });
+    });
+    socket.write(`${method} ${target} HTTP/1.1\r\nHost: x\r\nConnection: close\r\n\r\n`);
+  });
+}
+
+describe('the screens server', () => {
+  it.each([
+    ['/', 200],
+    ['/event-token/screen/arrivals?x=1', 200],
+    ['/assets', 200],
+    ['/assets/LOGO.PNG', 200],
+    ['/missing.js', 404],
+    ['/../secret.txt', 404],
+    ['/..%2fsecret.txt', 403],
+    ['/%2e%2e%2f%2e%2e%2fetc%2fpasswd', 403],
+    ['/%zz', 400],
+    ['//', 400],
+    ['/%00.js', 400],
+    ['http://other.example/', 200],
+  ])('answers %s with %i', async (target, status) => {
+    const answer = await request(target);
+    expect(answer.status).toBe(status);
+    expect(answer.body).not.toContain('secret');
+    expect((await request('/')).status).toBe(200);
+  });
+
+  it('sends routes as its page, uncached, and other files with their type', async () => {
+    const route = await request('/event-token/screen/arrivals');
+    expect(route.body).toContain('index');
+    expect(route.head).toContain('Content-Type: text/html; charset=utf-8');
+    expect(route.head).toContain('Cache-Control: no-cache');
+    expect((await request('/assets/LOGO.PNG')).head).toContain('Content-Type: image/png');
+  });
+
+  it('only reads', async () => {
+    expect(await request('/', 'HEAD')).toMatchObject({ status: 200, body: '' });
+    expect((await request('/', 'POST')).status).toBe(405);
+  });
+});
+
+it('finds the build that the environment names, or says that it is missing', () => {
+  const root = join(folder, 'root');
+  expect(findScreensBuild({}, ['/nowhere', root])).toBe(root);
+  expect(findScreensBuild({ TVK_SCREENS_PATH: root }, [])).toBe(root);
+  expect(() => findScreensBuild({ TVK_SCREENS_PATH: folder }, [root])).toThrow('SCREENS_BUILD_MISSING');
+});
+
+it('lists the addresses in the network in the order of the interfaces', () => {
+  const address = (address: string, family = 'IPv4', internal = false) =>
+    ({ address, family, internal }) as NetworkInterfaceInfo;
+  const interfaces = {
+    lo: [address('127.0.0.1', 'IPv4', true)],
+    wired: [address('fe80::1', 'IPv6'), address('192.168.1.5')],
+    wireless: [address('10.0.0.7')],
+  };
+  expect(listLanUrls(3721, '0.0.0.0', interfaces)).toEqual([
+    'http://192.168.1.5:3721',
+    'http://10.0.0.7:3721',
+  ]);
+  expect(listLanUrls(3721, '10.0.0.7', interfaces)).toEqual(['http://10.0.0.7:3721']);
+  expect(listLanUrls(3721, '127.0.0.1', interfaces)).toEqual([]);
+});

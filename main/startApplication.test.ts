@@ -1,0 +1,255 @@
+import { EventEmitter } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync, mkdirSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { readSettings } from '../settings/settings';
+import { FakeShell } from './shell/FakeShell';
+import { startApplication } from './startApplication';
+
+let root: string;
+let shell: FakeShell;
+
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), 'tvk-main-'));
+  shell = new FakeShell(root);
+  mkdirSync(join(root, 'screens'));
+  writeFileSync(join(root, 'screens', 'index.html'), 'screens');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  shell.requestQuit();
+  shell.emit('window-all-closed');
+  rmSync(root, { recursive: true, force: true });
+});
+
+async function start({ args = [] as string[], env = {} } = {}) {
+  const running = await startApplication({
+    shell,
+    settings: readSettings({ TVK_PAGE_SCREENS_PORT: '47310' }),
+    env: { TVK_TEST_PROFILE_DIR: join(root, 'profile'), ...env },
+    launchArguments: args,
+    process: new EventEmitter() as NodeJS.Process,
+    places: {
+      pageFile: 'index.html',
+      backendScript: 'backend.js',
+      cloudScript: 'cloud.js',
+      screensBuilds: [join(root, 'screens')],
+    },
+  });
+  const { state } = running!;
+  const window = shell.windows[0]!;
+  window.finishLoad();
+  return { state, window, backend: shell.scripts[0]! };
+}
+
+const nextBox = (title: string) =>
+  vi.waitFor(() => {
+    const found = shell.boxes.find(({ box }) => box.title === title);
+    if (!found) throw new Error(`No box "${title}" among ${shell.boxes.map(({ box }) => box.title).join()}`);
+    shell.boxes.splice(shell.boxes.indexOf(found), 1);
+    return found;
+  });
+
+const readSession = () =>
+  JSON.parse(readFileSync(join(root, 'profile/diagnostics/session-state.json'), 'utf8'));
+const screensInfo = () => shell.ask('get-screens-server-info') as Promise<{ running: boolean; port: number }>;
+const screensRunning = () =>
+  vi.waitFor(async () => expect(await screensInfo()).toMatchObject({ running: true }));
+
+describe('start-up', () => {
+  it('refuses a relative folder and writes nothing', async () => {
+    await expect(start({ env: { TVK_TEST_PROFILE_DIR: 'profile' } })).rejects.toThrow(
+      'TVK_TEST_PROFILE_DIR must be an absolute isolated path.',
+    );
+    expect(shell.scripts).toEqual([]);
+  });
+
+  it('leaves everything to the copy that runs already', async () => {
+    shell.takeInstanceLock = async () => false;
+    await expect(start()).rejects.toThrow();
+    expect([shell.scripts, shell.windows]).toEqual([[], []]);
+  });
+
+  it('tells an early backend failure, then the unclean end of the last session, then serves the screens', async () => {
+    mkdirSync(join(root, 'profile/diagnostics'), { recursive: true });
+    const lastSession = { cleanShutdown: false, latestIncidentId: 'INC-LAST' };
+    writeFileSync(join(root, 'profile/diagnostics/session-state.json'), JSON.stringify(lastSession));
+    shell.whenReady = async () => shell.scripts[0]!.end(1);
+
+    const { backend } = await start();
+    expect(backend.exitCode).toBe(1);
+    const backendBox = await nextBox('The TVK local backend stopped');
+    expect(shell.boxes).toEqual([]);
+    backendBox.answer('Not now');
+    const sessionBox = await nextBox('TVK did not close correctly');
+    expect(await screensInfo()).toMatchObject({ running: false, port: 47310 });
+
+    // A report that cannot be written is told, and must not keep the screens from starting.
+    shell.savePath = join(root, 'missing', 'report.txt');
+    sessionBox.answer('Save report');
+    (await nextBox('The report could not be saved')).answer('OK');
+    await screensRunning();
+  });
+
+  it('serves the screens on the next port when the first is taken', async () => {
+    const other = createServer().listen(47310);
+    await start();
+    await screensRunning();
+    expect(await screensInfo()).toMatchObject({ port: 47311, localUrl: 'http://localhost:47311' });
+    other.close();
+  });
+});
+
+describe('sign-in callbacks', () => {
+  const url = 'tavik-kv://oauth/callback?code=1';
+
+  it('keeps the address of the launch until the page takes it', async () => {
+    const { window } = await start({ args: ['--flag', url] });
+    expect(window.received).toContainEqual(['oauth-callback-url', url]);
+    expect(await shell.ask('consume-oauth-callback-url')).toBe(url);
+    expect(await shell.ask('consume-oauth-callback-url')).toBeNull();
+  });
+
+  it('takes the address from a second launch and turns to the window', async () => {
+    const { window } = await start();
+    window.minimized = true;
+    shell.emit('second-instance', [url]);
+    expect(window.done.slice(-2)).toEqual(['restore', 'focus']);
+    expect(window.received.at(-1)).toEqual(['oauth-callback-url', url]);
+    shell.emit('second-instance', []);
+    expect(window.received).toHaveLength(1);
+  });
+});
+
+describe('closing', () => {
+  it('closes at once while the page has no guard, and ends everything in order', async () => {
+    const { window, backend } = await start();
+    await screensRunning();
+    window.close();
+    expect(shell.hasEnded).toBe(true);
+    expect(backend.terminations).toBe(1);
+    expect(await screensInfo()).toBeNull();
+    expect(readSession()).toMatchObject({ cleanShutdown: true });
+  });
+
+  it('asks an armed page once, and again after it has answered', async () => {
+    const { window } = await start();
+    await shell.ask('mark-app-close-guard-ready');
+    window.close();
+    window.close();
+    expect(window.received).toEqual([['app-close-requested']]);
+
+    shell.tell('app-close-request-received');
+    window.close();
+    expect(window.received).toHaveLength(2);
+    expect(await shell.ask('confirm-app-close', false)).toBe(false);
+    expect(window.isDestroyed()).toBe(false);
+    expect(await shell.ask('confirm-app-close')).toBe(true);
+    expect(shell.hasEnded).toBe(true);
+  });
+
+  it('steps in when the page does not react within four seconds', async () => {
+    const { window, backend } = await start();
+    await shell.ask('mark-app-close-guard-ready');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    window.close();
+    vi.advanceTimersByTime(4_000);
+    vi.useRealTimers();
+    (await nextBox('The TVK interface did not respond to the close request')).answer('Close TVK');
+    await vi.waitFor(() => expect(shell.hasEnded).toBe(true));
+    expect(backend.terminations).toBe(1);
+  });
+
+  it('lets a reloaded page close freely until it has armed its guard again', async () => {
+    const { window } = await start();
+    await shell.ask('mark-app-close-guard-ready');
+    window.finishLoad();
+    window.close();
+    expect(shell.hasEnded).toBe(true);
+  });
+
+  it('ends the backend once when a quit comes before the page has its guard and a second one is ignored', async () => {
+    const { backend } = await start();
+    shell.requestQuit();
+    shell.requestQuit();
+    expect(shell.hasEnded).toBe(true);
+    expect(backend.terminations).toBe(1);
+  });
+});
+
+describe('failures while running', () => {
+  it('shows one dialog for a dead backend and notes it in the session', async () => {
+    const { backend } = await start();
+    backend.end(1);
+    backend.emit('error', new Error('late'));
+    const { box, answer } = await nextBox('The TVK local backend stopped');
+    expect(box.detail).toContain('Incident code: INC-');
+    expect(shell.boxes).toEqual([]);
+    answer('Not now');
+    const kinds = readFileSync(join(root, 'profile/diagnostics/incidents.jsonl'), 'utf8')
+      .trim()
+      .split('\n')
+      .map((line) => JSON.parse(line).kind);
+    expect(kinds).toEqual(['backend-process-exit', 'backend-process-stopped', 'backend-process-error']);
+  });
+
+  it('reloads a crashed page even when the report cannot be saved', async () => {
+    const { window } = await start();
+    window.emit('page-gone', { reason: 'crashed' });
+    shell.savePath = join(root, 'missing', 'report.txt');
+    (await nextBox('The TVK interface encountered a problem')).answer('Save and reload interface');
+    (await nextBox('The report could not be saved')).answer('OK');
+    await vi.waitFor(() => expect(window.done).toContain('reload'));
+  });
+
+  it('replaces the dialog of a crash by that of the next one, and drops it when the page loads', async () => {
+    const { window } = await start();
+    window.emit('page-gone', { reason: 'crashed' });
+    const first = await nextBox('The TVK interface encountered a problem');
+    window.emit('page-gone', { reason: 'killed' });
+    const second = await nextBox('The TVK interface encountered a problem');
+    expect([first.box.signal?.aborted, second.box.signal?.aborted]).toEqual([true, false]);
+    window.finishLoad();
+    expect(second.box.signal?.aborted).toBe(true);
+    expect(window.done).not.toContain('reload');
+  });
+
+  it('ignores an aborted load and a failed frame', async () => {
+    const { window } = await start();
+    const failure = { errorCode: -3, errorDescription: '', validatedURL: '', isMainFrame: true };
+    window.emit('load-failed', failure);
+    window.emit('load-failed', { ...failure, errorCode: -6, isMainFrame: false });
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(shell.boxes).toEqual([]);
+  });
+});
+
+describe('the bridge', () => {
+  it('refuses what does not come from the main window’s page', async () => {
+    const { window } = await start();
+    const stranger = { window: shell.createWindow(), frame: { id: 'x', parentId: null, url: '' } };
+    shell.windows.pop();
+    const frame = { window, frame: { id: 'inner', parentId: 'page', url: '' } };
+    expect(await shell.askFrom(stranger, 'get-app-version')).toBeNull();
+    expect(await shell.askFrom(stranger, 'open-external-url', 'https://example.org')).toBe(false);
+    expect(await shell.askFrom(stranger, 'confirm-app-close', true)).toBe(false);
+    expect(await shell.askFrom(frame, 'get-app-version')).toBe('1.1.8');
+    await expect(shell.askFrom(frame, 'prepare-account-profile', 'token')).rejects.toThrow(
+      'ACCOUNT_PROFILE_UNAVAILABLE',
+    );
+    expect(shell.opened).toEqual([]);
+  });
+
+  it('opens only web addresses in the browser', async () => {
+    const { window } = await start();
+    expect(await shell.ask('open-external-url', 'https://example.org/a b')).toBe(true);
+    await expect(shell.ask('open-external-url', 'file:///etc/passwd')).rejects.toThrow(
+      'Only http and https URLs can be opened externally.',
+    );
+    window.emit('open-window', 'http://example.org/');
+    window.emit('open-window', 'file:///etc/passwd');
+    expect(shell.opened).toEqual(['https://example.org/a%20b', 'http://example.org/']);
+  });
+});

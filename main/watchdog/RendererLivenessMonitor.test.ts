@@ -1,0 +1,83 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { RendererLivenessMonitor } from './RendererLivenessMonitor';
+
+const POLICY = { pingIntervalMs: 15_000, ackTimeoutMs: 5_000, missedPingLimit: 3 };
+const TICK_MS = 250;
+
+let now: number;
+let monitor: RendererLivenessMonitor;
+
+beforeEach(() => {
+  now = 1_000;
+  monitor = new RendererLivenessMonitor(() => now, POLICY);
+});
+
+/** Ticks for so long and answers the pings sent and the failures seen, each with its time since the start. */
+function run(milliseconds: number, active = true) {
+  const pings: [number, number][] = [];
+  const failures: number[] = [];
+  const end = now + milliseconds;
+  for (; now < end; now += TICK_MS) {
+    const { sequence, failure } = monitor.tick(active);
+    if (sequence !== null) pings.push([sequence, now - 1_000]);
+    if (failure) failures.push(now - 1_000);
+  }
+  return { pings, failures };
+}
+
+describe('a page that does not answer', () => {
+  it('fails at its third miss, 35 seconds after the first ping', () => {
+    const { pings, failures } = run(35_250);
+    expect(pings).toEqual([
+      [1, 0],
+      [2, 15_000],
+      [3, 30_000],
+    ]);
+    expect(failures).toEqual([35_000]);
+    expect(monitor.failure()).toMatchObject({ consecutiveMissedPings: 3, lastAckSequence: null });
+  });
+
+  it('fails once until an answer has cleared the misses', () => {
+    run(35_250);
+    monitor.markAlerted();
+    expect(run(30_000).failures).toEqual([]);
+    monitor.notePong(5);
+    expect(run(60_000).failures.length).toBeGreaterThan(0);
+  });
+
+  it('recovers with the last of three late answers', () => {
+    run(35_250);
+    monitor.markAlerted();
+    expect([1, 2, 3].map((sequence) => monitor.notePong(sequence))).toMatchObject([
+      { late: true, outstandingMissedPings: 2, canDismissWarning: false, recovered: false },
+      { late: true, outstandingMissedPings: 1, canDismissWarning: false, recovered: false },
+      { late: true, outstandingMissedPings: 0, canDismissWarning: true, recovered: true },
+    ]);
+  });
+});
+
+it('takes each answer once, and none to a ping from before a reset', () => {
+  run(500);
+  expect(monitor.notePong(1)).toMatchObject({ late: false, recovered: false });
+  expect(monitor.notePong(1)).toBeNull();
+  run(15_000);
+  monitor.reset();
+  run(500);
+  expect([2, 3.5, '3', 99].map((sequence) => monitor.notePong(sequence))).toEqual([null, null, null, null]);
+  expect(monitor.notePong(3)).not.toBeNull();
+});
+
+it('does not hold a stall of its own loop against the page', () => {
+  run(500);
+  now += 6_000;
+  expect(monitor.tick(true)).toMatchObject({ resetReason: 'main-loop-gap', failure: null, sequence: 2 });
+  expect(monitor.tick(false)).toMatchObject({ resetReason: 'inactive', sequence: null });
+  expect(monitor.tick(false)).toMatchObject({ resetReason: null });
+});
+
+it('counts no miss for a ping that never left', () => {
+  run(250);
+  monitor.cancelSend(1);
+  expect(run(14_750).pings).toEqual([]);
+  expect(run(250).pings).toEqual([[2, 15_000]]);
+});
