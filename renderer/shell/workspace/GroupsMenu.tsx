@@ -1,14 +1,13 @@
 import { useQuery } from '@apollo/client/react';
-import Box from '@mui/material/Box';
 import List from '@mui/material/List';
 import ListItemButton from '@mui/material/ListItemButton';
 import ListItemIcon from '@mui/material/ListItemIcon';
 import ListItemText from '@mui/material/ListItemText';
-import Skeleton from '@mui/material/Skeleton';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { GetAgeGroupsListDocument, GetGroupsListDocument } from '../../data/generated/graphql';
 import { areaIcons } from './areaIcons';
+import { MenuLoadingPlaceholder } from './MenuLoadingPlaceholder';
 import { hasScreen } from './TabContent';
 import { TAB_TYPE, type TabType } from './tabTypes';
 import { uiOperations } from './uiState';
@@ -22,7 +21,7 @@ export function GroupsMenu({ event_token }: { event_token: string }) {
   const ageGroupCount = ageGroups.data?.getAgeGroupsList?.length ?? 0;
 
   const loading = groups.loading || ageGroups.loading;
-  if (loading && (groupCount === 0 || ageGroupCount === 0)) return <MenuPlaceholder />;
+  if (loading && (groupCount === 0 || ageGroupCount === 0)) return <MenuLoadingPlaceholder />;
   return (
     <List dense disablePadding>
       <GroupsEntry label="Groups" tabType={TAB_TYPE.GROUPS} count={groupCount} />
@@ -46,14 +45,5 @@ function GroupsEntry({ label, tabType, count }: { label: string; tabType: TabTyp
         {count}
       </Typography>
     </ListItemButton>
-  );
-}
-
-function MenuPlaceholder() {
-  return (
-    <Box sx={{ px: 2 }}>
-      <Skeleton height={40} />
-      <Skeleton height={40} />
-    </Box>
   );
 }

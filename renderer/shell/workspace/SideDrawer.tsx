@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { useEffect, type ReactNode } from 'react';
+import { lazy, useEffect, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DrawerPanel } from './DrawerPanel';
 import { GroupsMenu } from './GroupsMenu';
@@ -15,14 +15,20 @@ interface SideDrawerProps {
   company_api_token: string;
 }
 
+const CheckpointsMenu = lazy(async () => ({
+  default: (await import('../../event-design/checkpoints-menu/CheckpointsMenu')).CheckpointsMenu,
+}));
+const RacesMenu = lazy(async () => ({
+  default: (await import('../../event-design/races-menu/RacesMenu')).RacesMenu,
+}));
+
 /**
- * The menu of each area. An area without a menu or a screen stands not in the rail.
- * Its code is loaded when the menu is first opened:
- *
- *   const RacesMenu = lazy(async () => ({ default: (await import('…/RacesMenu')).RacesMenu }));
- *   '/races': ({ event_token }) => <RacesMenu event_token={event_token} />,
+ * The menu of each area, whose code is loaded when the menu is first opened.
+ * An area without a menu or a screen stands not in the rail.
  */
 const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode>> = {
+  '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
+  '/races': ({ event_token }) => <RacesMenu event_token={event_token} />,
   ...((hasScreen('groups') || hasScreen('age-groups')) && {
     '/groups': ({ event_token }) => <GroupsMenu event_token={event_token} />,
   }),

@@ -1,0 +1,22 @@
+import type { ApolloClient } from '@apollo/client';
+import { UpdatePublicationDocument } from './generated/graphql';
+import { isMutationSuccess } from './mutationAnswers';
+import { mutationAnswer } from './mutationAnswer';
+import { showErrorToast, showSuccessToast } from './toasts';
+
+/** The backend first settles what was changed. */
+export const PUBLICATION_REFRESH_DELAY_MS = 2000;
+
+/** Brings the public copy of a published event up to date, also when the screen that asked has closed. */
+export function refreshPublicationSoon(client: ApolloClient, event_token: string): void {
+  showSuccessToast('Refreshing event publication...');
+  setTimeout(() => void refreshPublication(client, event_token), PUBLICATION_REFRESH_DELAY_MS);
+}
+
+async function refreshPublication(client: ApolloClient, event_token: string): Promise<void> {
+  const request = client.mutate({ mutation: UpdatePublicationDocument, variables: { event_token } });
+  const answer = await mutationAnswer(request, 'updatePublication');
+  if (answer === undefined) return;
+  if (isMutationSuccess(answer)) showSuccessToast('Event publication updated');
+  else showErrorToast(answer);
+}

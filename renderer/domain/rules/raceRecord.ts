@@ -1,0 +1,57 @@
+import { parseTolerantDate } from '../formats/parseTolerantDate';
+import type {
+  Race,
+  RaceCheckpoint,
+  RaceCheckpointInput,
+  RaceCheckpointPlacementInput,
+} from '../generated/records';
+import { CFG } from './domainConstants';
+
+/** Where an entry sits on the course, with every field there; null when nothing is known. */
+export function normalizeCheckpointPlacement(placement: unknown): RaceCheckpointPlacementInput | null {
+  if (typeof placement !== 'object' || placement === null) return null;
+  const known = placement as RaceCheckpointPlacementInput;
+  const normalized = {
+    route_point_index: known.route_point_index ?? null,
+    course_distance_meters: known.course_distance_meters ?? null,
+    snapped_latitude: known.snapped_latitude ?? null,
+    snapped_longitude: known.snapped_longitude ?? null,
+    placed_at: known.placed_at ?? null,
+  };
+  return Object.values(normalized).some((value) => value !== null) ? normalized : null;
+}
+
+interface EditedCheckpoint extends RaceCheckpoint {
+  id?: unknown;
+  name?: unknown;
+  __typename?: unknown;
+}
+
+/** An entry as it is sent: without what only the editor and the page's cache add to it. */
+export function toRaceCheckpointInput(entry: EditedCheckpoint): RaceCheckpointInput {
+  const { id: _id, name: _name, __typename: _type, placement, ...sent } = entry;
+  return { ...sent, placement: normalizeCheckpointPlacement(placement) };
+}
+
+/** Whether a checkpoint of lap 0 is passed on another lap too: its last reading is then no start time. */
+export function startCheckpointReusedOnOtherLap(
+  entries: readonly RaceCheckpoint[] | null | undefined,
+): boolean {
+  if (!entries) return false;
+  const isStart = (entry: RaceCheckpoint) => entry.lap_id === CFG.LAP_START;
+  const startTokens = new Set(entries.filter(isStart).map((entry) => String(entry.checkpoint_token)));
+  return entries.some((entry) => !isStart(entry) && startTokens.has(String(entry.checkpoint_token)));
+}
+
+/** Null without a readable start. */
+export function isRaceStarted(startTimestamp: unknown, now: number): boolean | null {
+  const start = startTimestamp ? parseTolerantDate(startTimestamp) : null;
+  return start && start.getTime() <= now;
+}
+
+/** What a race does at the moment, as a text to be translated. */
+export function raceStateText({ process_passings, start_timestamp }: Partial<Race>): string {
+  if (!process_passings) return 'Race is closed';
+  const hasStart = Boolean(start_timestamp) && parseTolerantDate(start_timestamp) !== null;
+  return hasStart ? 'Race is open and processing passings' : 'Race start time is not set';
+}

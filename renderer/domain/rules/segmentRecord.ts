@@ -1,0 +1,21 @@
+/** A stretch that is only timed, such as a transition. */
+export function isNoDistanceDiscipline(discipline: string | null | undefined): boolean {
+  return discipline === 'NONE' || discipline === 'TRANSITION_NONE';
+}
+
+/** Whole metres (or kilometres) of what was typed; 0 for what is no length. */
+export function toSegmentDistance(value: unknown): number {
+  const distance = Math.trunc(Number(value));
+  return Number.isFinite(distance) ? Math.max(0, distance) : 0;
+}
+
+/** Why a segment cannot have this name, or "" when it can. The length is that of the name as it will be sent. */
+export function segmentNameProblem(name: string): string {
+  if (!name.trim()) return 'A name for the segment is required';
+  if (name.length < 3) return 'Segment name must have at least 3 letters';
+  return name.length > 15 ? 'Segment name cannot exceed 15 letters' : '';
+}
+
+export function isSameSegmentName(one: string | null | undefined, other: string | null | undefined): boolean {
+  return (one ?? '').trim().toLowerCase() === (other ?? '').trim().toLowerCase();
+}

@@ -1,0 +1,101 @@
+import { useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import {
+  DeleteCheckpointDocument,
+  NewCheckpointDocument,
+  SaveCheckpointDocument,
+} from '../../data/generated/graphql';
+import { mutationAnswer } from '../../data/mutationAnswer';
+import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import type { CheckpointDialogProps } from './CheckpointDialog';
+import {
+  checkpointDetails,
+  checkpointProblems,
+  newCheckpointDetails,
+  noCheckpointProblems,
+  toCheckpointInput,
+  type CheckpointDetails,
+} from './checkpointModel';
+
+export function useCheckpointDialog({
+  event_token,
+  checkpointToEdit,
+  setCheckpointToEdit,
+  handleClose,
+}: CheckpointDialogProps) {
+  const [filledFrom, setFilledFrom] = useState(checkpointToEdit);
+  const [details, setDetails] = useState(() => checkpointDetails(checkpointToEdit));
+  const [problems, setProblems] = useState(noCheckpointProblems);
+  if (filledFrom !== checkpointToEdit) {
+    setFilledFrom(checkpointToEdit);
+    if (checkpointToEdit) setDetails(checkpointDetails(checkpointToEdit));
+  }
+
+  const [create, { loading: creating }] = useMutation(NewCheckpointDocument, {
+    refetchQueries: ['GetCheckpointsList'],
+  });
+  const [saveChanges, { loading: savingChanges }] = useMutation(SaveCheckpointDocument, {
+    refetchQueries: ['GetCheckpointsList', 'GetEventConfiguration'],
+  });
+  const [remove, { loading: deleting }] = useMutation(DeleteCheckpointDocument, {
+    refetchQueries: ['GetCheckpointsList'],
+  });
+
+  function change(changes: Partial<CheckpointDetails>): void {
+    setDetails((current) => ({ ...current, ...changes }));
+    const solved = Object.keys(changes).map((field) => [field, '']);
+    setProblems((current) => ({ ...current, ...Object.fromEntries(solved) }));
+  }
+
+  function reset(): void {
+    setCheckpointToEdit(null);
+    handleClose();
+    setDetails(newCheckpointDetails);
+    setProblems(noCheckpointProblems);
+  }
+
+  function finish(text: string): void {
+    showSuccessToast(text);
+    reset();
+  }
+
+  async function save(): Promise<void> {
+    const found = checkpointProblems(details);
+    setProblems(found);
+    if (Object.values(found).some(Boolean)) return;
+
+    const checkpoint = toCheckpointInput(details);
+    if (checkpointToEdit) {
+      const { checkpoint_token } = checkpointToEdit;
+      const request = saveChanges({ variables: { event_token, checkpoint_token, checkpoint } });
+      if (isSaved(await mutationAnswer(request, 'saveCheckpoint'))) finish('Checkpoint saved');
+      return;
+    }
+
+    const answer = await mutationAnswer(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
+    if (answer === undefined) return;
+    if (isMutationSuccess(answer)) return finish('Checkpoint created');
+    // The form stays filled for another try.
+    showErrorToast(answer);
+    handleClose();
+  }
+
+  async function deleteCheckpoint(): Promise<void> {
+    if (!checkpointToEdit) return;
+    const { checkpoint_token } = checkpointToEdit;
+    const request = remove({ variables: { event_token, checkpoint_token } });
+    if (isMutationSuccess(await mutationAnswer(request, 'deleteCheckpoint'))) finish('Checkpoint deleted');
+  }
+
+  return {
+    details,
+    problems,
+    saving: creating || savingChanges,
+    deleting,
+    change,
+    save,
+    deleteCheckpoint,
+    reset,
+  };
+}

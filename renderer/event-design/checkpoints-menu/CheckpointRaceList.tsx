@@ -1,0 +1,71 @@
+import List from '@mui/material/List';
+import { useTheme } from '@mui/material/styles';
+import { useTranslation } from 'react-i18next';
+import type { CheckpointAssignation } from '../../domain/generated/records';
+import { isRaceStarted, raceStateText } from '../../domain/rules/raceRecord';
+import { raceStatusColor } from '../../domain/rules/raceStatusColor';
+import { useEventRaces } from '../../domain/stores/useEventData';
+import { CHECKPOINT_TYPE_ICONS } from '../../grids/panels/checkpointTypeIcons';
+import { hasScreen } from '../../shell/workspace/TabContent';
+import { TAB_TYPE } from '../../shell/workspace/tabTypes';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { MenuHint } from '../menu-parts/MenuHint';
+import { MenuRow } from '../menu-parts/MenuRow';
+import { raceIcon } from '../menu-parts/raceIcon';
+import { useNow } from '../menu-parts/useNow';
+import { racesOfCheckpoint, type CheckpointRace } from './checkpointRaces';
+
+interface CheckpointRaceListProps {
+  /** The checkpoint with the races that use it. */
+  filters: readonly CheckpointAssignation[];
+  event_token: string;
+}
+
+/** The races that use one checkpoint; a click opens its passings of the race. */
+export function CheckpointRaceList({ filters: [checkpoint], event_token }: CheckpointRaceListProps) {
+  const { t } = useTranslation();
+  const theme = useTheme();
+  const now = useNow();
+  const { races } = useEventRaces(event_token);
+  const lines = racesOfCheckpoint(checkpoint?.races ?? []);
+
+  if (!checkpoint || lines.length === 0) {
+    return <MenuHint text={t('No races assigned to this checkpoint')} helpPage="create-races" />;
+  }
+  return (
+    <List disablePadding sx={{ pl: 2 }}>
+      {lines.map((line) => {
+        const race = races.find(({ race_token }) => race_token === line.race_token);
+        const started = isRaceStarted(race?.start_timestamp, now);
+        return (
+          <MenuRow
+            key={line.race_token}
+            icon={raceIcon(race?.timing_format)}
+            iconColor={raceStatusColor(race?.process_passings, started, theme)}
+            iconTooltip={t(raceStateText(race ?? {}))}
+            name={line.race_name ?? ''}
+            secondLine={line.passTypes.map((type, index) => {
+              const Icon = CHECKPOINT_TYPE_ICONS[type];
+              return Icon && <Icon key={index} sx={{ fontSize: 16 }} titleAccess={type} />;
+            })}
+            onOpen={hasScreen(TAB_TYPE.CHECKPOINT_RACE) ? () => openPassings(checkpoint, line) : undefined}
+          />
+        );
+      })}
+    </List>
+  );
+}
+
+function openPassings(checkpoint: CheckpointAssignation, race: CheckpointRace): void {
+  const { checkpoint_token, name } = checkpoint;
+  uiOperations.createNewTab({
+    tabLabel: `${name} [${race.race_name}]`,
+    tabId: `${checkpoint_token}-${race.race_token}`,
+    tabType: TAB_TYPE.CHECKPOINT_RACE,
+    tabProps: {
+      checkpointToken: checkpoint_token ?? undefined,
+      raceToken: race.race_token ?? undefined,
+      lapId: String(race.lap_id),
+    },
+  });
+}

@@ -1,0 +1,62 @@
+import Add from '@mui/icons-material/Add';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Tooltip from '@mui/material/Tooltip';
+import { useQuery } from '@apollo/client/react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { GetCheckpointsRacesAssignationDetailedDocument } from '../../data/generated/graphql';
+import type { Checkpoint } from '../../domain/generated/records';
+import { useEventCheckpoints } from '../../domain/stores/useEventData';
+import { MenuLoadingPlaceholder } from '../../shell/workspace/MenuLoadingPlaceholder';
+import { CheckpointDialog } from '../checkpoint-dialog/CheckpointDialog';
+import { CheckpointsMenuList } from './CheckpointsMenuList';
+
+/** The event's checkpoints in the side drawer, with the dialog that creates and changes them. */
+export function CheckpointsMenu({ event_token }: { event_token: string }) {
+  const { t } = useTranslation();
+  const { checkpoints, loading } = useEventCheckpoints(event_token);
+  const assignations = useQuery(GetCheckpointsRacesAssignationDetailedDocument, {
+    variables: { event_token },
+    fetchPolicy: 'cache-and-network',
+  });
+  const filters = assignations.data?.getCheckpointsRacesAssignationDetailed ?? [];
+  const [openCheckpointDialog, setOpenCheckpointDialog] = useState(false);
+  const [checkpointToEdit, setCheckpointToEdit] = useState<Checkpoint | null>(null);
+
+  const isLoading = (loading || assignations.loading) && (checkpoints.length === 0 || filters.length === 0);
+
+  function openDialog(checkpoint: Checkpoint | null): void {
+    setCheckpointToEdit(checkpoint);
+    setOpenCheckpointDialog(true);
+  }
+
+  return (
+    <>
+      {isLoading ? (
+        <MenuLoadingPlaceholder />
+      ) : (
+        <CheckpointsMenuList
+          checkpointsList={checkpoints}
+          filters={filters}
+          event_token={event_token}
+          onEdit={openDialog}
+        />
+      )}
+      <Box sx={{ display: 'flex', justifyContent: 'center', p: 2 }}>
+        <Tooltip describeChild title={t('New checkpoint')} placement="right">
+          <Button size="small" variant="contained" startIcon={<Add />} onClick={() => openDialog(null)}>
+            {t('Add New')}
+          </Button>
+        </Tooltip>
+      </Box>
+      <CheckpointDialog
+        open={openCheckpointDialog}
+        handleClose={() => setOpenCheckpointDialog(false)}
+        event_token={event_token}
+        checkpointToEdit={checkpointToEdit}
+        setCheckpointToEdit={setCheckpointToEdit}
+      />
+    </>
+  );
+}

@@ -1,0 +1,108 @@
+import ExpandLess from '@mui/icons-material/ExpandLess';
+import ExpandMore from '@mui/icons-material/ExpandMore';
+import FlagOutlined from '@mui/icons-material/FlagOutlined';
+import NotificationsOffOutlined from '@mui/icons-material/NotificationsOffOutlined';
+import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
+import Collapse from '@mui/material/Collapse';
+import IconButton from '@mui/material/IconButton';
+import List from '@mui/material/List';
+import { useTheme } from '@mui/material/styles';
+import Tooltip from '@mui/material/Tooltip';
+import { Fragment, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Checkpoint, CheckpointAssignation } from '../../domain/generated/records';
+import { processPassingsColor } from '../../grids/columns/colors';
+import { hasScreen } from '../../shell/workspace/TabContent';
+import { TAB_TYPE } from '../../shell/workspace/tabTypes';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { MenuHint } from '../menu-parts/MenuHint';
+import { MenuRow } from '../menu-parts/MenuRow';
+import { CheckpointRaceList } from './CheckpointRaceList';
+
+interface CheckpointsMenuListProps {
+  checkpointsList: readonly Checkpoint[];
+  /** Which races use each checkpoint. */
+  filters: readonly CheckpointAssignation[];
+  event_token: string;
+  onEdit: (checkpoint: Checkpoint) => void;
+}
+
+/** Each checkpoint with its state; it unfolds to the races that use it. */
+export function CheckpointsMenuList({
+  checkpointsList,
+  filters,
+  event_token,
+  onEdit,
+}: CheckpointsMenuListProps) {
+  const { t } = useTranslation();
+  const theme = useTheme();
+  const [expanded, setExpanded] = useState<string | null>(null);
+
+  if (checkpointsList.length === 0) {
+    const text = t('No checkpoints defined. Checkpoints are essential in TVK');
+    return <MenuHint icon={PlaceOutlined} text={text} helpPage="checkpoints" />;
+  }
+  return (
+    <List disablePadding>
+      {checkpointsList.map((checkpoint) => {
+        const { checkpoint_token, process_passings, show_notifications } = checkpoint;
+        const name = checkpoint.name ?? '';
+        const assigned = filters.filter((entry) => entry.checkpoint_token === checkpoint_token);
+        const isExpanded = expanded === checkpoint_token;
+        return (
+          <Fragment key={checkpoint_token}>
+            <MenuRow
+              icon={PlaceOutlined}
+              iconColor={processPassingsColor(process_passings, theme)}
+              iconTooltip={t(
+                process_passings ? 'Checkpoint is open and processing passings' : 'Checkpoint is closed',
+              )}
+              name={name}
+              marks={show_notifications === false && <NotificationsOff />}
+              secondLine={
+                <>
+                  {assigned[0]?.races?.length ?? 0}
+                  <FlagOutlined sx={{ fontSize: 16 }} titleAccess={t('Races')} />
+                </>
+              }
+              onOpen={hasScreen(TAB_TYPE.CHECKPOINT_DASHBOARD) ? () => openDashboard(checkpoint) : undefined}
+              onEdit={() => onEdit(checkpoint)}
+              end={
+                <IconButton
+                  size="small"
+                  aria-label={`${t('Races')}: ${name}`}
+                  aria-expanded={isExpanded}
+                  onClick={() => setExpanded(isExpanded ? null : checkpoint_token)}
+                >
+                  {isExpanded ? <ExpandLess /> : <ExpandMore />}
+                </IconButton>
+              }
+            />
+            <Collapse in={isExpanded} unmountOnExit>
+              <CheckpointRaceList filters={assigned} event_token={event_token} />
+            </Collapse>
+          </Fragment>
+        );
+      })}
+    </List>
+  );
+}
+
+function NotificationsOff() {
+  const { t } = useTranslation();
+  const text = t('Notifications disabled for this checkpoint');
+  return (
+    <Tooltip title={text}>
+      <NotificationsOffOutlined titleAccess={text} sx={{ fontSize: 16, color: 'text.secondary' }} />
+    </Tooltip>
+  );
+}
+
+function openDashboard({ checkpoint_token, name }: Checkpoint): void {
+  uiOperations.createNewTab({
+    tabLabel: name ?? '',
+    tabId: checkpoint_token,
+    tabType: TAB_TYPE.CHECKPOINT_DASHBOARD,
+    tabProps: { checkpointToken: checkpoint_token },
+  });
+}

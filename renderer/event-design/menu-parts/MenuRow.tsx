@@ -1,0 +1,100 @@
+import EditOutlined from '@mui/icons-material/EditOutlined';
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import ListItem from '@mui/material/ListItem';
+import ListItemButton from '@mui/material/ListItemButton';
+import ListItemIcon from '@mui/material/ListItemIcon';
+import ListItemText from '@mui/material/ListItemText';
+import Tooltip from '@mui/material/Tooltip';
+import type { SvgIconComponent } from '@mui/icons-material';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+
+interface MenuRowProps {
+  icon: SvgIconComponent;
+  iconColor?: string;
+  /** What the icon tells, translated by the caller. */
+  iconTooltip: string;
+  name: string;
+  /** Stands beside the name. */
+  marks?: ReactNode;
+  secondLine?: ReactNode;
+  /** Absent: the row opens nothing. */
+  onOpen?: () => void;
+  onEdit?: () => void;
+  /** Always shown at the end of the row. */
+  end?: ReactNode;
+}
+
+/** A race or checkpoint in a side menu. Its pencil shows while the pointer or the keyboard is on the row. */
+export function MenuRow({
+  icon: Icon,
+  iconColor,
+  iconTooltip,
+  name,
+  marks,
+  secondLine,
+  onOpen,
+  onEdit,
+  end,
+}: MenuRowProps) {
+  const { t } = useTranslation();
+  const content = (
+    <>
+      <Tooltip title={iconTooltip} placement="right">
+        <ListItemIcon sx={{ minWidth: 36, color: iconColor }}>
+          <Icon titleAccess={iconTooltip} />
+        </ListItemIcon>
+      </Tooltip>
+      <ListItemText
+        primary={
+          <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.75 }}>
+            <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+              {name}
+            </Box>
+            {marks}
+          </Box>
+        }
+        secondary={secondLine}
+        slotProps={{
+          primary: { component: 'div' },
+          secondary: {
+            component: 'div',
+            sx: { display: 'flex', alignItems: 'center', gap: 0.5, color: 'text.secondary' },
+          },
+        }}
+      />
+    </>
+  );
+
+  return (
+    <ListItem
+      disablePadding
+      sx={{
+        '& .tvk-edit': { opacity: 0 },
+        '&:hover .tvk-edit, & .tvk-edit:focus-visible': { opacity: 1 },
+      }}
+      secondaryAction={
+        <>
+          {onEdit && (
+            <IconButton
+              className="tvk-edit"
+              size="small"
+              aria-label={t('Edit {{name}}', { name, interpolation: { escapeValue: false } })}
+              onClick={onEdit}
+            >
+              <EditOutlined fontSize="small" />
+            </IconButton>
+          )}
+          {end}
+        </>
+      }
+    >
+      {onOpen ? (
+        <ListItemButton onClick={onOpen}>{content}</ListItemButton>
+      ) : (
+        <Box sx={{ display: 'flex', alignItems: 'center', width: 1, px: 2, py: 1, pr: 6 }}>{content}</Box>
+      )}
+    </ListItem>
+  );
+}

@@ -1,0 +1,78 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import ToggleButton from '@mui/material/ToggleButton';
+import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
+import Tooltip from '@mui/material/Tooltip';
+import type { KeyboardEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Checkpoint } from '../../domain/generated/records';
+import { CHECKPOINT_TYPE_ICONS } from '../../grids/panels/checkpointTypeIcons';
+import { ChoiceField } from '../../shell/dialogs/ChoiceField';
+import type { CheckpointRole } from './classicalRaceModel';
+
+interface Picked {
+  token: string | null;
+  role: CheckpointRole;
+}
+
+interface CheckpointPickerProps {
+  checkpoints: readonly Checkpoint[];
+  picked: Picked;
+  pick: (changes: Partial<Picked>) => void;
+  add: () => void;
+}
+
+const roles = [
+  { role: 'START', label: 'Start' },
+  { role: 'INTERMEDIATE', label: 'Intermediate' },
+  { role: 'FINISH', label: 'Finish' },
+] as const;
+
+/** Adds passes of the event's checkpoints to the race, one after the other. */
+export function CheckpointPicker({ checkpoints, picked, pick, add }: CheckpointPickerProps) {
+  const { t } = useTranslation();
+
+  /** Enter in this row adds the pass instead of saving the race. */
+  function addByEnter(event: KeyboardEvent): void {
+    const isTyping = event.target instanceof HTMLInputElement;
+    if (event.key !== 'Enter' || event.isDefaultPrevented() || !isTyping) return;
+    event.preventDefault();
+    add();
+  }
+
+  return (
+    <Stack direction="row" spacing={1.5} sx={{ alignItems: 'center' }} onKeyDown={addByEnter}>
+      <ChoiceField
+        size="small"
+        label={t('Add checkpoints to the race')}
+        placeholder={t('Pick a checkpoint and role...')}
+        options={checkpoints.map(({ checkpoint_token, name }) => ({
+          value: checkpoint_token,
+          label: name ?? '',
+        }))}
+        value={picked.token}
+        onChange={(token) => pick({ token })}
+      />
+      <ToggleButtonGroup
+        exclusive
+        size="small"
+        value={picked.role}
+        onChange={(_event, role: CheckpointRole | null) => role && pick({ role })}
+      >
+        {roles.map(({ role, label }) => {
+          const Icon = CHECKPOINT_TYPE_ICONS[role]!;
+          return (
+            <ToggleButton key={role} value={role} aria-label={t(label)}>
+              <Tooltip title={t(label)}>
+                <Icon />
+              </Tooltip>
+            </ToggleButton>
+          );
+        })}
+      </ToggleButtonGroup>
+      <Button variant="outlined" sx={{ flexShrink: 0 }} onClick={add}>
+        {t('Add to race')}
+      </Button>
+    </Stack>
+  );
+}

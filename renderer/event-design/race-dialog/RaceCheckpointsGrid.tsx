@@ -1,0 +1,84 @@
+import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import IconButton from '@mui/material/IconButton';
+import Table from '@mui/material/Table';
+import TableBody from '@mui/material/TableBody';
+import TableCell from '@mui/material/TableCell';
+import TableContainer from '@mui/material/TableContainer';
+import TableHead from '@mui/material/TableHead';
+import TableRow from '@mui/material/TableRow';
+import Tooltip from '@mui/material/Tooltip';
+import { useTranslation } from 'react-i18next';
+import { CFG } from '../../domain/rules/domainConstants';
+import { CHECKPOINT_TYPE_ICONS } from '../../grids/panels/checkpointTypeIcons';
+import type { RaceEntry } from './classicalRaceModel';
+
+interface RaceCheckpointsGridProps {
+  checkpoints: readonly RaceEntry[];
+  handleRemoveCheckpoint: (id: number) => void;
+  /** Laps races: the place of each entry in the lap, and which one closes it, instead of its lap. */
+  showClosesLap?: boolean;
+}
+
+const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
+
+/** The way of a race through the event's checkpoints. */
+export function RaceCheckpointsGrid({
+  checkpoints,
+  handleRemoveCheckpoint,
+  showClosesLap = false,
+}: RaceCheckpointsGridProps) {
+  const { t } = useTranslation();
+  return (
+    <TableContainer sx={{ height: 240, border: 1, borderColor: 'divider', borderRadius: 1 }}>
+      <Table size="small" stickyHeader>
+        <TableHead>
+          <TableRow>
+            {!showClosesLap && <TableCell align="center" width={80} children={t('Lap')} />}
+            <TableCell width={50} />
+            <TableCell>{t('Checkpoint Name')}</TableCell>
+            <TableCell>{t('Type')}</TableCell>
+            {showClosesLap && <TableCell align="center" width={90} children={t('Sector #')} />}
+            {showClosesLap && <TableCell align="center" width={110} children={t('Closes lap')} />}
+          </TableRow>
+        </TableHead>
+        <TableBody>
+          {checkpoints.length === 0 && (
+            <TableRow>
+              <TableCell colSpan={5} align="center" sx={{ py: 4, border: 0 }}>
+                {t('No checkpoints assigned to the race')}
+              </TableCell>
+            </TableRow>
+          )}
+          {checkpoints.map(({ id, name, lap_id, checkpoint_type, sector_seq, closes_lap }) => {
+            const TypeIcon = CHECKPOINT_TYPE_ICONS[checkpoint_type ?? ''];
+            return (
+              <TableRow key={id} hover>
+                {!showClosesLap && (
+                  <TableCell align="center">{lap_id === CFG.LAP_FINISH ? <FinishIcon /> : lap_id}</TableCell>
+                )}
+                <TableCell>
+                  <Tooltip title={t('Delete')}>
+                    <IconButton
+                      size="small"
+                      aria-label={`${t('Delete')} ${name}`}
+                      onClick={() => handleRemoveCheckpoint(id)}
+                    >
+                      <DeleteOutlined fontSize="small" />
+                    </IconButton>
+                  </Tooltip>
+                </TableCell>
+                <TableCell>{name}</TableCell>
+                <TableCell>
+                  {TypeIcon && <TypeIcon fontSize="small" sx={{ mr: 0.75, verticalAlign: 'text-bottom' }} />}
+                  {checkpoint_type}
+                </TableCell>
+                {showClosesLap && <TableCell align="center">{sector_seq}</TableCell>}
+                {showClosesLap && <TableCell align="center">{closes_lap ? <FinishIcon /> : '--'}</TableCell>}
+              </TableRow>
+            );
+          })}
+        </TableBody>
+      </Table>
+    </TableContainer>
+  );
+}

@@ -1,0 +1,45 @@
+import InfoOutlined from '@mui/icons-material/InfoOutlined';
+import Box from '@mui/material/Box';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import Switch from '@mui/material/Switch';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useTranslation } from 'react-i18next';
+import { startPolicySwitches, type RaceDraft } from './classicalRaceModel';
+
+interface StartPoliciesProps {
+  draft: RaceDraft;
+  change: (changes: Partial<RaceDraft>) => void;
+}
+
+/** How the race treats participants whose start was not read, or was read more than once. */
+export function StartPolicies({ draft, change }: StartPoliciesProps) {
+  const { t } = useTranslation();
+  const hint = t('If a START is defined, the START POLICIES options becomes available.');
+  return (
+    <Box
+      role="group"
+      aria-label={t('Start policies')}
+      sx={{ px: 2, py: 1, border: 1, borderColor: 'divider', borderRadius: 1 }}
+    >
+      <Typography variant="subtitle2" sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
+        {t('Start policies')}
+        <Tooltip title={hint}>
+          <InfoOutlined titleAccess={hint} sx={{ fontSize: 18, color: 'text.secondary' }} />
+        </Tooltip>
+      </Typography>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1 }}>
+        {startPolicySwitches(draft).map(({ policy, label, disabled, tooltip }) => (
+          <Tooltip key={policy} describeChild title={t(tooltip)}>
+            <FormControlLabel
+              disabled={disabled}
+              control={<Switch size="small" checked={draft[policy]} />}
+              onChange={(_event, checked) => change({ [policy]: checked })}
+              label={<Typography variant="body2">{t(label)}</Typography>}
+            />
+          </Tooltip>
+        ))}
+      </Box>
+    </Box>
+  );
+}

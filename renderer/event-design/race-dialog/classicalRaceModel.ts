@@ -1,0 +1,192 @@
+import type { Checkpoint, NewRaceInput, Race, RaceCheckpoint } from '../../domain/generated/records';
+import { CFG, CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
+import { startCheckpointReusedOnOtherLap, toRaceCheckpointInput } from '../../domain/rules/raceRecord';
+
+/** A pass of an event checkpoint, with what names the row while the dialog is open. */
+export interface RaceEntry extends RaceCheckpoint {
+  id: number;
+  name: string;
+}
+
+export interface StartPolicy {
+  auto_create_missing_start: boolean;
+  allow_finish_without_start: boolean;
+  auto_select_last_start_time: boolean;
+}
+
+export interface RaceDraft extends StartPolicy {
+  name: string;
+  aliases: string;
+  /** The sport; null until one is chosen. */
+  type: string | null;
+  entries: readonly RaceEntry[];
+}
+
+export interface RaceProblems {
+  name: string;
+  type: string;
+}
+
+export type CheckpointRole = 'START' | 'INTERMEDIATE' | 'FINISH';
+
+export const CLASSICAL_DEFAULT_START_POLICY: Readonly<StartPolicy> = {
+  auto_create_missing_start: true,
+  allow_finish_without_start: true,
+  auto_select_last_start_time: false,
+};
+
+export const newRaceDraft: Readonly<RaceDraft> = {
+  name: '',
+  aliases: '',
+  type: null,
+  entries: [],
+  ...CLASSICAL_DEFAULT_START_POLICY,
+};
+
+export const noRaceProblems: Readonly<RaceProblems> = { name: '', type: '' };
+
+/** The form of a race as it is stored; an empty one without a race. */
+export function raceDraft(race: Race | null): RaceDraft {
+  if (!race) return newRaceDraft;
+  const draft = {
+    name: race.name ?? '',
+    aliases: race.aliases ?? '',
+    type: race.type ?? null,
+    auto_create_missing_start: race.auto_create_missing_start ?? true,
+    allow_finish_without_start: race.allow_finish_without_start ?? true,
+    auto_select_last_start_time: race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME',
+  };
+  const entries = (race.checkpoints ?? []).map((entry) => ({ name: '', ...entry, id: Math.random() }));
+  return withEntries({ ...draft, entries: [] }, entries);
+}
+
+/** The last start reading is no start time once the start checkpoint is passed again later. */
+function withEntries(draft: RaceDraft, entries: readonly RaceEntry[]): RaceDraft {
+  const auto_select_last_start_time =
+    draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(entries);
+  return { ...draft, entries, auto_select_last_start_time };
+}
+
+/** Why a checkpoint cannot be added in this role, or "" when it can. */
+export function entryRefusal(
+  entries: readonly RaceEntry[],
+  checkpoint: Checkpoint | undefined,
+  role: CheckpointRole,
+): string {
+  const has = (type: string) => entries.some((entry) => entry.checkpoint_type === type);
+  if (!checkpoint) return 'You have to select one checkpoint from the list';
+  if (role === 'START' && has('START')) return 'You can only have one START checkpoint in the race';
+  if (role === 'START' && entries.length > 0) return 'The START checkpoint must be added first';
+  if (has('FINISH')) return 'No more checkpoints can be added once FINISH is added';
+  return '';
+}
+
+export function addEntry(draft: RaceDraft, checkpoint: Checkpoint, role: CheckpointRole): RaceDraft {
+  const { checkpoint_token, name } = checkpoint;
+  const entry: RaceEntry = {
+    id: Math.random(),
+    name: name ?? '',
+    checkpoint_token,
+    checkpoint_type: role,
+    multiple_laps: 'ONE_TO_X_LAPS',
+    lap_id: nextLap(draft.entries, checkpoint_token, role),
+  };
+  return withEntries(draft, [...draft.entries, entry]);
+}
+
+export function removeEntry(draft: RaceDraft, id: number): RaceDraft {
+  return withEntries(
+    draft,
+    draft.entries.filter((entry) => entry.id !== id),
+  );
+}
+
+/** Checkpoint and lap together name one pass, so after a removal a number may have to be left out. */
+function nextLap(entries: readonly RaceEntry[], checkpointToken: string, role: CheckpointRole): number {
+  if (role === 'START') return CFG.LAP_START;
+  if (role === 'FINISH') return CFG.LAP_FINISH;
+
+  const taken = entries.filter((entry) => entry.checkpoint_token === checkpointToken).map((e) => e.lap_id);
+  let lap = entries.filter((entry) => entry.checkpoint_type !== CHECKPOINT_TYPE.START).length + 1;
+  while (taken.includes(lap)) lap += 1;
+  return lap;
+}
+
+/** The entries with the names that their checkpoints have now. */
+export function namedEntries(
+  entries: readonly RaceEntry[],
+  checkpoints: readonly Checkpoint[],
+): readonly RaceEntry[] {
+  const names = new Map(checkpoints.map((checkpoint) => [checkpoint.checkpoint_token, checkpoint.name]));
+  return entries.map((entry) => ({ ...entry, name: names.get(entry.checkpoint_token ?? '') ?? entry.name }));
+}
+
+export interface PolicySwitch {
+  policy: keyof StartPolicy;
+  label: string;
+  disabled: boolean;
+  /** What the policy does, or why it cannot be switched. */
+  tooltip: string;
+}
+
+export function startPolicySwitches(draft: RaceDraft): PolicySwitch[] {
+  const hasStart = draft.entries.some((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.START);
+  const policySwitch = (policy: keyof StartPolicy, label: string, effect: string, obstacle = '') => {
+    const missing = hasStart ? obstacle : 'Requires a START checkpoint.';
+    return { policy, label, disabled: missing !== '', tooltip: missing || effect };
+  };
+  return [
+    policySwitch(
+      'auto_create_missing_start',
+      'Auto-create lap 0',
+      'If lap 0 is missing, synthesize it automatically.',
+    ),
+    policySwitch(
+      'allow_finish_without_start',
+      'Allow finish w/o start',
+      'Allow FINISH/CPs even if lap 0 is missing.',
+      draft.auto_create_missing_start ? 'Disabled because lap 0 is auto-created.' : '',
+    ),
+    policySwitch(
+      'auto_select_last_start_time',
+      'Auto-select last start time',
+      'Validate only the latest START passing (lap 0) per participant.',
+      startCheckpointReusedOnOtherLap(draft.entries)
+        ? 'Disabled because the START checkpoint is also assigned to another lap in this race.'
+        : '',
+    ),
+  ];
+}
+
+/** Checks both fields at once; a field without a text is fine. */
+export function raceProblems({ name, type }: RaceDraft): RaceProblems {
+  return { name: raceNameProblem(name), type: type ? '' : 'A sport type is required' };
+}
+
+function raceNameProblem(name: string): string {
+  if (!name.trim()) return 'A name for the race is required';
+  if (name.length < 3) return 'Race name must have at least 3 letters';
+  return name.length > 15 ? 'Race name cannot exceed 15 letters' : '';
+}
+
+export function hasFinish({ entries }: RaceDraft): boolean {
+  return entries.some((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.FINISH);
+}
+
+/** The whole definition, the same for a new race and a changed one. */
+export function toRaceInput(draft: RaceDraft): NewRaceInput {
+  const selectsLastStart =
+    draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(draft.entries);
+  return {
+    name: draft.name,
+    aliases: draft.aliases,
+    type: draft.type,
+    timing_format: RACE_TIMING_FORMAT.CLASSICAL,
+    race_duration: null,
+    checkpoints: draft.entries.map(toRaceCheckpointInput),
+    start_mode: 'INDIVIDUAL',
+    auto_create_missing_start: draft.auto_create_missing_start,
+    allow_finish_without_start: draft.allow_finish_without_start,
+    start_creation_mode: selectsLastStart ? 'AUTO_SELECT_LAST_START_TIME' : 'RACE_START_TIME',
+  };
+}

@@ -1,0 +1,33 @@
+import ExpandMore from '@mui/icons-material/ExpandMore';
+import Accordion from '@mui/material/Accordion';
+import AccordionDetails from '@mui/material/AccordionDetails';
+import AccordionSummary from '@mui/material/AccordionSummary';
+import Button from '@mui/material/Button';
+import Tooltip from '@mui/material/Tooltip';
+import { useTranslation } from 'react-i18next';
+import { raceIcon } from '../menu-parts/raceIcon';
+
+const ClassicalIcon = raceIcon('CLASSICAL');
+
+/** Offers the formats of a new race. */
+export function AddRacesPanel({ onAddClassical }: { onAddClassical: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Accordion disableGutters elevation={0} sx={{ m: 1.5, bgcolor: 'custom.modalBackground' }}>
+      <AccordionSummary expandIcon={<ExpandMore />}>{t('Add races')}</AccordionSummary>
+      <AccordionDetails>
+        <Tooltip describeChild title={t('Classical start → finish v2')} placement="right">
+          <Button
+            fullWidth
+            variant="contained"
+            startIcon={<ClassicalIcon />}
+            aria-label={t('Create classical race')}
+            onClick={onAddClassical}
+          >
+            {t('Classical')}
+          </Button>
+        </Tooltip>
+      </AccordionDetails>
+    </Accordion>
+  );
+}

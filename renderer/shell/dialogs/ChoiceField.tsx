@@ -1,0 +1,40 @@
+import Autocomplete from '@mui/material/Autocomplete';
+import TextField, { type TextFieldProps } from '@mui/material/TextField';
+import { useTranslation } from 'react-i18next';
+
+export interface Choice {
+  label: string;
+  value: string;
+}
+
+type ChoiceFieldProps = Pick<
+  TextFieldProps,
+  'label' | 'placeholder' | 'error' | 'helperText' | 'autoFocus' | 'disabled' | 'size'
+> & {
+  options: readonly Choice[];
+  /** The value of the choice; null, or a value that is no choice: none. */
+  value: string | null;
+  onChange: (value: string | null) => void;
+};
+
+/** One choice out of a list that can be searched by typing. */
+export function ChoiceField({ options, value, onChange, disabled, size, ...field }: ChoiceFieldProps) {
+  const { t } = useTranslation();
+  return (
+    <Autocomplete
+      fullWidth
+      autoHighlight
+      disabled={disabled}
+      size={size}
+      options={options}
+      value={options.find((option) => option.value === value) ?? null}
+      onChange={(_event, option) => onChange(option?.value ?? null)}
+      getOptionKey={(option) => option.value}
+      noOptionsText={t('No_results_found')}
+      clearText={t('Clear')}
+      openText={t('Open')}
+      closeText={t('Close')}
+      renderInput={(params) => <TextField {...params} {...field} />}
+    />
+  );
+}

@@ -1,0 +1,124 @@
+import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import type { SvgIconComponent } from '@mui/icons-material';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import IconButton from '@mui/material/IconButton';
+import Tooltip from '@mui/material/Tooltip';
+import { memo, useId, type FormEvent, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { DraggableDialogPaper, type DraggableDialogPaperProps } from './DraggableDialogPaper';
+
+interface FormDialogProps {
+  open: boolean;
+  /** Shown unchanged: callers translate it. */
+  title: string;
+  icon: SvgIconComponent;
+  /** In pixels, or a CSS length. */
+  width: number | string;
+  /** Cancel, the Escape key and a click beside the dialog. */
+  onClose: () => void;
+  /** Enter, or the main button. Fields found wrong are marked before it first waits for anything. */
+  onSubmit: () => unknown;
+  submitLabel?: string;
+  cancelLabel?: string;
+  saving?: boolean;
+  /** Absent: nothing to delete yet. */
+  onDelete?: () => void;
+  deleting?: boolean;
+  /** Stands at the left of the buttons. */
+  footer?: ReactNode;
+  children: ReactNode;
+}
+
+const surface = { bgcolor: 'custom.modalBackground' };
+
+/** The frame of a dialog with a form: Enter saves, and the first field found wrong gets the focus. */
+export function FormDialog(props: FormDialogProps) {
+  const titleId = `form-dialog-${useId()}`;
+  const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };
+  return (
+    <Dialog
+      open={props.open}
+      onClose={props.onClose}
+      maxWidth={false}
+      PaperComponent={DraggableDialogPaper}
+      aria-labelledby={titleId}
+      slotProps={{ paper: { ...paper, sx: { width: props.width, ...surface } } }}
+    >
+      <FormContent {...props} titleId={titleId} />
+    </Dialog>
+  );
+}
+
+/** Fades out as it was: closing a dialog often empties its form. */
+const FormContent = memo(Form, (_before, { open }) => !open);
+
+function Form({
+  titleId,
+  title,
+  icon: Icon,
+  onClose,
+  onSubmit,
+  submitLabel = 'Save',
+  cancelLabel = 'Cancel',
+  saving = false,
+  onDelete,
+  deleting = false,
+  footer,
+  children,
+}: FormDialogProps & { titleId: string }) {
+  const { t } = useTranslation();
+
+  function submit(event: FormEvent<HTMLFormElement>): void {
+    event.preventDefault();
+    // A form in a dialog over this one is no part of it, though its events come by.
+    event.stopPropagation();
+    flushSync(() => void onSubmit());
+    event.currentTarget.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
+  }
+
+  return (
+    <form noValidate onSubmit={submit} style={{ display: 'contents' }}>
+      <DialogTitle
+        id={titleId}
+        sx={{ ...surface, cursor: 'move', display: 'flex', alignItems: 'center', gap: 1 }}
+      >
+        <Icon />
+        <Box component="span" sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
+          {title}
+        </Box>
+      </DialogTitle>
+      <DialogContent sx={surface}>{children}</DialogContent>
+      <DialogActions sx={{ ...surface, px: 3, pb: 2 }}>
+        {onDelete && (
+          <Tooltip title={t('Delete')}>
+            <span>
+              <IconButton aria-label={t('Delete')} onClick={onDelete} disabled={deleting}>
+                {deleting ? <CircularProgress size={20} color="inherit" /> : <DeleteOutlined />}
+              </IconButton>
+            </span>
+          </Tooltip>
+        )}
+        {footer}
+        <Box sx={{ flex: 1 }} />
+        <Button onClick={onClose}>{t(cancelLabel)}</Button>
+        <Button type="submit" variant="contained" disabled={saving}>
+          {saving ? (
+            <>
+              {t('Saving...')}&nbsp;
+              <CircularProgress size={18} color="inherit" />
+            </>
+          ) : (
+            t(submitLabel)
+          )}
+        </Button>
+      </DialogActions>
+    </form>
+  );
+}

@@ -1,0 +1,75 @@
+import type { Texts } from '../texts';
+
+/** The segments of a race: proposed for a new one, and the dialog for one segment. */
+export const texts: Texts = {
+  'Auto-generate all possible segments for this race': {
+    es: 'Generar todos los segmentos posibles de esta carrera',
+    pt: 'Gerar todos os segmentos possíveis desta prova',
+  },
+  'Creates editable segment drafts from the configured checkpoints before saving the race.': {
+    es: 'Propone segmentos editables a partir de los puntos de control antes de guardar la carrera.',
+    pt: 'Propõe segmentos editáveis a partir dos pontos de controle antes de salvar a prova.',
+  },
+  'REVIEW SEGMENTS': { es: 'REVISAR SEGMENTOS', pt: 'REVISAR SEGMENTOS' },
+  'No segments could be generated for this race': {
+    es: 'No se han podido generar segmentos para esta carrera',
+    pt: 'Não foi possível gerar segmentos para esta prova',
+  },
+  UnableToCreateUniqueSegmentName: {
+    en: 'The segments could not be given different names. Use the checkpoints less often, or create the segments by hand.',
+    es: 'No se ha podido dar un nombre distinto a cada segmento. Usa menos veces los puntos de control o crea los segmentos a mano.',
+    pt: 'Não foi possível dar um nome diferente a cada segmento. Use menos vezes os pontos de controle ou crie os segmentos à mão.',
+  },
+
+  'Review generated segments': { es: 'Revisar los segmentos generados', pt: 'Revisar os segmentos gerados' },
+  'Complete each segment’s discipline and length to enable pace calculations. You can also rename or remove segments. Select one segment as the race order segment. You’ll be able to add, edit, or delete segments later from the Segments menu.':
+    {
+      es: 'Completa la disciplina y la longitud de cada segmento para calcular los ritmos. También puedes cambiarles el nombre o eliminarlos. Elige un segmento como el que ordena la carrera. Más adelante podrás añadir, editar o eliminar segmentos en el menú Segmentos.',
+      pt: 'Complete a disciplina e o comprimento de cada segmento para calcular os ritmos. Você também pode renomear ou remover segmentos. Escolha um segmento como o que ordena a prova. Depois será possível adicionar, editar ou excluir segmentos no menu Segmentos.',
+    },
+  'Race order': { es: 'Orden', pt: 'Ordem' },
+  'Race order segment': { es: 'Segmento que ordena la carrera', pt: 'Segmento que ordena a prova' },
+  'Set as race order segment': {
+    es: 'Usar para ordenar la carrera',
+    pt: 'Usar para ordenar a prova',
+  },
+  'Segment name': { es: 'Nombre del segmento', pt: 'Nome do segmento' },
+  'From checkpoint': { es: 'Desde el punto', pt: 'Do ponto' },
+  'To checkpoint': { es: 'Hasta el punto', pt: 'Até o ponto' },
+  Discipline: { es: 'Disciplina', pt: 'Disciplina' },
+  'Length (m)': { es: 'Longitud (m)', pt: 'Comprimento (m)' },
+  lap: { es: 'vuelta', pt: 'volta' },
+  Gunshot: { es: 'Disparo de salida', pt: 'Tiro de largada' },
+  'No generated segments selected': { es: 'No queda ningún segmento', pt: 'Nenhum segmento restante' },
+  Back: { es: 'Volver', pt: 'Voltar' },
+  'Create race': { es: 'Crear carrera', pt: 'Criar prova' },
+
+  'A name for the segment is required': {
+    es: 'El segmento necesita un nombre',
+    pt: 'O segmento precisa de um nome',
+  },
+  'Segment name must have at least 3 letters': {
+    es: 'El nombre del segmento debe tener al menos 3 letras',
+    pt: 'O nome do segmento deve ter pelo menos 3 letras',
+  },
+  'Segment name cannot exceed 15 letters': {
+    es: 'El nombre del segmento no puede superar las 15 letras',
+    pt: 'O nome do segmento não pode passar de 15 letras',
+  },
+  'Segment name must be unique': {
+    es: 'Otro segmento ya tiene este nombre',
+    pt: 'Outro segmento já tem este nome',
+  },
+  'A valid distance value greater than 0 is required': {
+    es: 'La distancia debe ser un número entero mayor que 0',
+    pt: 'A distância deve ser um número inteiro maior que 0',
+  },
+  'Keep at least one generated segment': {
+    es: 'Deja al menos un segmento generado',
+    pt: 'Mantenha pelo menos um segmento gerado',
+  },
+  'Select one race order segment': {
+    es: 'Elige el segmento que ordena la carrera',
+    pt: 'Escolha o segmento que ordena a prova',
+  },
+};
