@@ -40,7 +40,7 @@ const VALID_STATUSES: ReadonlySet<unknown> = new Set([
 ]);
 
 export function isValidPassingStatus(status: Passing['status']): boolean {
-  return VALID_STATUSES.has(status);
+  return status === PASSING_STATUS.VALID || VALID_STATUSES.has(status);
 }
 
 /** Gun time of a race, or null when the event has no such race or its start cannot be read. */

@@ -121,7 +121,7 @@ class ClassicalResults {
   update(participants: readonly ResultParticipant[], passings: readonly Passing[]): ClassicalResultRow[] {
     const replaced = this.contenders.update(participants);
     const fresh = new Set([...replaced, ...this.clock.update(passings)]);
-    for (const contender of fresh) this.enter(contender);
+    fresh.forEach((contender) => this.enter(contender));
 
     const isReranked = new Uint8Array(this.contenders.count);
     const onChange = (contender: number) => void (isReranked[contender] = 1);
@@ -130,8 +130,8 @@ class ClassicalResults {
     const inOrder = this.contendersInOrder();
     this.groupStanding.update(inOrder, onChange);
 
-    for (const contender of fresh) this.writeRanks(contender);
-    for (const contender of inOrder) if (isReranked[contender]) this.replaceRanks(contender);
+    fresh.forEach((contender) => this.writeRanks(contender));
+    isReranked.forEach((isStale, contender) => isStale && this.replaceRanks(contender));
     return inOrder.map((contender) => this.rows[contender]!);
   }
 
@@ -172,15 +172,16 @@ class ClassicalResults {
 
   /** Rows that were handed out are never written into. */
   private replaceRanks(contender: number): void {
-    const row = this.rows[contender]!;
-    this.rows[contender] = {
-      ...row,
-      rankings: rankingsOf(contender, this.standing, this.groupStanding),
-      segments: row.segments.map((segment, index) => {
-        const segment_rank = this.segmentStandings[index]!.rankOf(contender);
-        return segment.segment_rank === segment_rank ? segment : { ...segment, segment_rank };
-      }),
-    };
+    const row = { ...this.rows[contender]! };
+    row.rankings = rankingsOf(contender, this.standing, this.groupStanding);
+    row.segments = row.segments.map((segment, index) => {
+      const rank = this.segmentStandings[index]!.rankOf(contender);
+      if (segment.segment_rank === rank) return segment;
+      const replaced = { ...segment };
+      replaced.segment_rank = rank;
+      return replaced;
+    });
+    this.rows[contender] = row;
   }
 
   private time(contender: number, participant: ResultParticipant): ClassicalResultRow {

@@ -73,14 +73,11 @@ export class ScopePartitions {
   }
 
   of(row: RankedRow): number[] {
-    const { gender, age_group, club, city, country, team } = row;
-    const partitions = ['all', gender, age_group, club, city, country, team].map((name, scope) =>
-      this.names[scope]!.of(name),
-    );
-    EXCLUDABLE_SCOPES.forEach((name, scope) => {
-      if (!isRankedInScope(row, name, this.exclusions)) partitions[scope] = 0;
-    });
-    return partitions;
+    const values = ['all', row.gender, row.age_group, row.club, row.city, row.country, row.team];
+    for (let scope = 0; scope < EXCLUDABLE_SCOPES.length; scope += 1) {
+      if (!isRankedInScope(row, EXCLUDABLE_SCOPES[scope]!, this.exclusions)) values[scope] = null;
+    }
+    return values.map((value, scope) => this.names[scope]!.of(value));
   }
 }
 

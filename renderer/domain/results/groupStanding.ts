@@ -12,6 +12,7 @@ export interface GroupRanks {
   group_ranks?: GroupRank[];
 }
 
+/** One of the groups in which an entry is ranked. */
 interface Membership {
   /** Number in the standing. */
   member: number;
@@ -20,12 +21,15 @@ interface Membership {
   isPrimary: boolean;
 }
 
+const NO_MEMBERSHIPS: readonly Membership[] = [];
+
 /** Ranks entries within their groups: in the primary one, or in every group that ranks them. */
 export class GroupStanding {
+  /** Of the entries themselves, or of all their memberships. */
   private readonly standing = new Standing();
   private readonly groupNumbers = new PartitionNumbers();
-  private readonly memberships: Membership[][] = [];
-  /** By number in the standing: the entry it belongs to. */
+  private readonly memberships: (readonly Membership[] | undefined)[] = [];
+  /** By number of a membership: the entry it belongs to. */
   private readonly owners: number[] = [];
   private readonly freeNumbers: number[] = [];
   /** Group numbers in the order in which the entries name them; that is the order of `group_ranks`. */
@@ -38,13 +42,17 @@ export class GroupStanding {
 
   /** Puts an entry in its place in its groups; `timeIn` tells what it is ranked by there. */
   place(entry: number, row: GroupMember, timeIn: (isPrimary: boolean) => number | null | undefined): void {
+    if (!this.ranksAllGroups) {
+      this.standing.place(entry, timeOrNull(timeIn(true)), [this.groupNumbers.of(row.group_id)]);
+      return;
+    }
+
     this.remove(entry);
-    const primary = row.group_id?.trim() ?? '';
-    const groupIds = this.ranksAllGroups ? getParticipantGroupIds(row) : [primary];
-    this.memberships[entry] = groupIds.flatMap((group_id) => {
+    const primary = row.group_id?.trim();
+    this.memberships[entry] = getParticipantGroupIds(row).flatMap((group_id) => {
       const isPrimary = group_id === primary;
-      const time = timeIn(isPrimary);
-      if (group_id === '' || !isTime(time) || !this.isRankable(row, group_id)) return [];
+      const time = timeOrNull(timeIn(isPrimary));
+      if (time === null || !isParticipantGroupRankable(row, group_id, this.definitions)) return [];
 
       const group = this.groupNumbers.of(group_id);
       const member = this.freeNumbers.pop() ?? this.owners.length;
@@ -55,50 +63,51 @@ export class GroupStanding {
   }
 
   remove(entry: number): void {
-    for (const { member } of this.memberships[entry] ?? []) {
+    if (!this.ranksAllGroups) return this.standing.place(entry, null);
+    for (const { member } of this.membershipsOf(entry)) {
       this.standing.place(member, null);
       this.freeNumbers.push(member);
     }
-    this.memberships[entry] = [];
+    this.memberships[entry] = undefined;
   }
 
   /** Ranks anew; `inOrder` are the entries in the order of their rows. */
   update(inOrder: readonly number[], onChange?: (entry: number) => void): void {
+    if (!this.ranksAllGroups) return this.standing.update(onChange);
     this.standing.update((member) => onChange?.(this.owners[member]!));
-    if (!this.ranksAllGroups) return;
 
     const groupOrder = this.groupsInOrder(inOrder);
     if (groupOrder.join() === this.groupOrder.join()) return;
     this.groupOrder = groupOrder;
-    for (const entry of inOrder) if (this.memberships[entry]!.length > 1) onChange?.(entry);
+    for (const entry of inOrder) if (this.membershipsOf(entry).length > 1) onChange?.(entry);
   }
 
   ranksOf(entry: number): GroupRanks {
-    const memberships = this.memberships[entry] ?? [];
+    if (!this.ranksAllGroups) return { group_rank: this.standing.rankOf(entry) };
+    const memberships = this.membershipsOf(entry);
     const primary = memberships.find((membership) => membership.isPrimary);
-    const group_rank = primary ? this.standing.rankOf(primary.member) : null;
-    if (!this.ranksAllGroups) return { group_rank };
+    return {
+      group_rank: primary ? this.standing.rankOf(primary.member) : null,
+      group_ranks: memberships
+        .toSorted((a, b) => this.groupOrder.indexOf(a.group) - this.groupOrder.indexOf(b.group))
+        .map(({ group_id, member }) => ({ group_id, rank: this.standing.rankOf(member) })),
+    };
+  }
 
-    const group_ranks = [...memberships]
-      .sort((a, b) => this.groupOrder.indexOf(a.group) - this.groupOrder.indexOf(b.group))
-      .map(({ group_id, member }) => ({ group_id, rank: this.standing.rankOf(member) }));
-    return { group_rank, group_ranks };
+  private membershipsOf(entry: number): readonly Membership[] {
+    return this.memberships[entry] ?? NO_MEMBERSHIPS;
   }
 
   private groupsInOrder(entries: readonly number[]): number[] {
     const groups = new Set<number>();
     for (const entry of entries) {
-      for (const { group } of this.memberships[entry]!) groups.add(group);
+      for (const { group } of this.membershipsOf(entry)) groups.add(group);
       if (groups.size === this.groupNumbers.count) break;
     }
     return [...groups];
   }
-
-  private isRankable(row: GroupMember, groupId: string): boolean {
-    return !this.ranksAllGroups || isParticipantGroupRankable(row, groupId, this.definitions);
-  }
 }
 
-function isTime(value: number | null | undefined): value is number {
-  return value != null && Number.isFinite(value) && value > 0;
+function timeOrNull(value: number | null | undefined): number | null {
+  return value != null && Number.isFinite(value) && value > 0 ? value : null;
 }

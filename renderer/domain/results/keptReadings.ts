@@ -57,11 +57,11 @@ export class KeptReadings {
     const changed = new Set<number>();
     this.makeRoom();
     if (removed.length === 0 && isAtEnd) {
-      for (const passing of added) this.read(passing, false, changed);
+      added.forEach((passing) => this.read(passing, false, changed));
       return changed;
     }
     if (removed.length === 0 && isAhead) {
-      for (const passing of added.reverse()) this.read(passing, true, changed);
+      added.reverse().forEach((passing) => this.read(passing, true, changed));
       return changed;
     }
 
@@ -73,14 +73,14 @@ export class KeptReadings {
     return changed;
   }
 
-  /** Lists that are filled in any order are slow unless their length is known. */
+  /** Lists that are filled in any order are slow unless they have their full length before. */
   private makeRoom(): void {
-    for (const { passings, instants, texts } of this.columns) {
-      while (passings.length < this.contenders.count) {
-        passings.push(undefined);
-        instants.push(NaN);
-        texts.push(null);
-      }
+    const missing = this.contenders.count - (this.columns[0]?.passings.length ?? 0);
+    if (missing <= 0) return;
+    for (const column of this.columns) {
+      column.passings = column.passings.concat(new Array(missing).fill(undefined));
+      column.instants = column.instants.concat(new Array(missing).fill(NaN));
+      column.texts = column.texts.concat(new Array(missing).fill(null));
     }
   }
 

@@ -33,9 +33,28 @@ export function segmentDistanceMeters(distance: Segment['distance'], units: Segm
 
 /** Minutes and seconds of a time per unit. Seconds are cut, except that the last 5 ms of one count as the next. */
 export function formatPaceMinutes(millisPerUnit: number): string | null {
+  const seconds = wholePaceSeconds(millisPerUnit);
+  return seconds === null ? null : minutesText(seconds);
+}
+
+function wholePaceSeconds(millisPerUnit: number): number | null {
   if (!Number.isFinite(millisPerUnit) || millisPerUnit <= 0) return null;
-  const seconds = Math.floor((Math.round(millisPerUnit) + 5) / 1000);
+  return Math.floor((Math.round(millisPerUnit) + 5) / 1000);
+}
+
+function minutesText(seconds: number): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}
+
+/** By seconds: the rows of a race show the same few hundred paces again and again. */
+const knownPaces = { 'min/Km': new Map<number, string>(), 'min/100m': new Map<number, string>() };
+
+function paceWithUnit(millisPerUnit: number, unit: keyof typeof knownPaces): string | null {
+  const seconds = wholePaceSeconds(millisPerUnit);
+  if (seconds === null) return null;
+  const pace = knownPaces[unit].get(seconds) ?? `${minutesText(seconds)} ${unit}`;
+  if (seconds < 3600) knownPaces[unit].set(seconds, pace);
+  return pace;
 }
 
 export function formatSegmentPace(
@@ -49,9 +68,9 @@ export function formatSegmentPace(
   switch (segment.discipline) {
     case SEGMENT_DISCIPLINE.RUNNING:
     case SEGMENT_DISCIPLINE.WALKING:
-      return withUnit(formatPaceMinutes((millis / meters) * 1000), 'min/Km');
+      return paceWithUnit((millis / meters) * 1000, 'min/Km');
     case SEGMENT_DISCIPLINE.SWIMMING:
-      return withUnit(formatPaceMinutes((millis / meters) * 100), 'min/100m');
+      return paceWithUnit((millis / meters) * 100, 'min/100m');
     case SEGMENT_DISCIPLINE.CYCLING:
     case SEGMENT_DISCIPLINE.WHEELCHAIR:
     case SEGMENT_DISCIPLINE.MOTOR_SPORT:
@@ -59,10 +78,6 @@ export function formatSegmentPace(
     default:
       return null;
   }
-}
-
-function withUnit(minutes: string | null, unit: string): string | null {
-  return minutes && `${minutes} ${unit}`;
 }
 
 export function formatPaceForRaceType(

@@ -18,18 +18,29 @@ export class Standing {
 
   /** Puts an entry in its place; one without value is not ranked. */
   place(entry: number, value: number | null, partitions: readonly number[] = ONE_PARTITION): void {
+    this.makeRoom(entry);
+    if (this.isInPlace(entry, value ?? NaN, partitions)) return;
     this.values[entry] = value ?? NaN;
-    this.scopes.forEach((scope, index) => {
+    for (let index = 0; index < this.scopes.length; index += 1) {
+      const scope = this.scopes[index]!;
       const partition = partitions[index] ?? 0;
-      this.partitionCount = Math.max(this.partitionCount, partition + 1);
+      if (partition >= this.partitionCount) this.partitionCount = partition + 1;
       scope.partitions[entry] = partition;
       scope.ranks[entry] = 0;
-    });
+    }
     if (!this.isMoved[entry]) this.moved.push(entry);
     this.isMoved[entry] = true;
   }
 
-  /** Ranks the entries anew, and tells which others than those just placed have another rank now. */
+  private isInPlace(entry: number, value: number, partitions: readonly number[]): boolean {
+    if (!Object.is(this.values[entry], value)) return false;
+    return (
+      Number.isNaN(value) ||
+      this.scopes.every((scope, index) => scope.partitions[entry] === partitions[index])
+    );
+  }
+
+  /** Ranks the entries anew, and tells which others than those that moved have another rank now. */
   update(onChange?: (entry: number) => void): void {
     if (this.moved.length === 0) return;
     this.reorder();
@@ -43,6 +54,15 @@ export class Standing {
     return value !== undefined && !Number.isNaN(value);
   }
 
+  /** One more than the highest entry. */
+  get size(): number {
+    return this.values.length;
+  }
+
+  valueOf(entry: number): number {
+    return this.values[entry]!;
+  }
+
   rankOf(entry: number, scope = 0): number | null {
     return this.scopes[scope]!.ranks[entry] || null;
   }
@@ -51,6 +71,18 @@ export class Standing {
   inOrder(compareTies: (a: number, b: number) => number): number[] {
     const { values } = this;
     return [...this.ordered].sort((a, b) => values[a]! - values[b]! || compareTies(a, b));
+  }
+
+  /** Lists that are filled in any order are slow, unless nothing is missing before their last entry. */
+  private makeRoom(entry: number): void {
+    while (this.values.length <= entry) {
+      this.values.push(NaN);
+      this.isMoved.push(false);
+      for (const { partitions, ranks } of this.scopes) {
+        partitions.push(0);
+        ranks.push(0);
+      }
+    }
   }
 
   private reorder(): void {
@@ -101,12 +133,17 @@ const ONE_PARTITION: readonly number[] = [1];
  */
 function sortByValue(entries: readonly number[], values: readonly number[]): number[] {
   const factor = 2 ** Math.ceil(Math.log2(values.length + 1));
-  const joined = Float64Array.from(entries, (entry) => values[entry]! * factor + entry).sort();
-  const isExact = Math.max(joined.at(-1) ?? 0, -(joined[0] ?? 0)) < Number.MAX_SAFE_INTEGER;
-  if (isExact && entries.every((entry) => Number.isInteger(values[entry]))) {
-    return Array.from(joined, (number) => number - Math.floor(number / factor) * factor);
+  const joined = new Float64Array(entries.length);
+  for (let place = 0; place < entries.length; place += 1) {
+    const entry = entries[place]!;
+    const value = values[entry]!;
+    joined[place] = value * factor + entry;
+    if (!Number.isInteger(value) || Math.abs(joined[place]!) > Number.MAX_SAFE_INTEGER) {
+      return [...entries].sort((a, b) => values[a]! - values[b]!);
+    }
   }
-  return [...entries].sort((a, b) => values[a]! - values[b]!);
+  joined.sort();
+  return entries.map((_, place) => joined[place]! - Math.floor(joined[place]! / factor) * factor);
 }
 
 /** Numbers the partitions of a scope by their names; a blank name is no partition. */

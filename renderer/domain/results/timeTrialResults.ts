@@ -13,6 +13,7 @@ import type { RaceResultInputs } from './classicalResults';
 import { emptyRankings, isSameRankings, rankRowsByScopes } from './competitionRanking';
 import { Contenders } from './contenders';
 import { KeptPassings } from './keptPassings';
+import { LapStanding } from './lapStanding';
 import { compareNumbers, isOutOfRaceStatus, isPositive, progressLapsOf } from './resultRows';
 import { openLapSectorOf, timeTrialMillisBetween } from './timeTrialGaps';
 import { readTimeTrialCourse, type TimeTrialCourse } from './timeTrialCourse';
@@ -108,13 +109,6 @@ interface Standing {
   openSector: number;
 }
 
-/** A finished lap of a participant; `index` is its place among his laps. */
-interface ClosedLap {
-  standing: Standing;
-  index: number;
-  time: number;
-}
-
 /** The standings of a race whose settings stay as they are. */
 class TimeTrialStandings {
   private readonly contenders = new Contenders();
@@ -123,7 +117,7 @@ class TimeTrialStandings {
   private readonly course: TimeTrialCourse;
   private readonly current: (Standing | undefined)[] = [];
   private ordered: Standing[] = [];
-  private readonly closedLaps = new Map<number, ClosedLap[]>();
+  private readonly laps = new Map<number, LapStanding>();
 
   constructor(
     readonly key: string,
@@ -136,70 +130,67 @@ class TimeTrialStandings {
 
   update(participants: readonly ResultParticipant[], passings: readonly Passing[]): TimeTrialResultRow[] {
     const replaced = this.contenders.update(participants);
-    const fresh: Standing[] = [];
-    for (const contender of new Set([...replaced, ...this.passings.update(passings)])) {
-      const standing = this.time(contender);
-      this.current[contender] = standing;
-      if (standing) fresh.push(standing);
+    const changed = new Set([...replaced, ...this.passings.update(passings)]);
+    for (const contender of changed) {
+      const before = this.current[contender];
+      const now = this.time(contender);
+      this.current[contender] = now;
+      this.placeOnLaps(contender, before?.row.laps ?? [], now?.row.laps ?? []);
     }
 
     // Sorting a list that is mostly in order takes little more than one pass.
-    const staying = this.ordered.filter((standing) => this.isCurrent(standing));
-    this.ordered = [...staying, ...fresh].sort((a, b) => compareStandings(a, b) || this.comparePlaces(a, b));
-    this.rankLaps(fresh);
+    const staying = this.ordered.filter((standing) => this.current[standing.contender] === standing);
+    const fresh = [...changed].flatMap((contender) => this.current[contender] ?? []);
+    this.ordered = [...staying, ...fresh].sort(
+      (a, b) => compareStandings(a, b) || this.comparePlaces(a.contender, b.contender),
+    );
+    this.rankLaps(changed);
     this.rankFinishers();
     this.writeGaps();
     for (const standing of this.ordered) standing.isHandedOut = true;
     return this.ordered.map((standing) => standing.row);
   }
 
-  private isCurrent(standing: Standing): boolean {
-    return this.current[standing.contender] === standing;
-  }
-
   /** Participants who are equal in everything else stand in the order of their first passings. */
-  private comparePlaces(a: Standing, b: Standing): number {
-    return this.passings.places[a.contender]! - this.passings.places[b.contender]!;
+  private comparePlaces(a: number, b: number): number {
+    return this.passings.places[a]! - this.passings.places[b]!;
   }
 
-  /** On each lap the participants are ranked by their race time at its end. */
-  private rankLaps(fresh: readonly Standing[]): void {
-    const freshLaps = new Map<number, ClosedLap[]>();
-    for (const standing of fresh) {
-      standing.row.laps.forEach(({ lap_no, accumulated_time_millis: time }, index) => {
-        if (time === null || time <= 0) return;
-        const laps = freshLaps.get(lap_no);
-        if (laps) laps.push({ standing, index, time });
-        else freshLaps.set(lap_no, [{ standing, index, time }]);
-      });
+  private placeOnLaps(
+    contender: number,
+    before: readonly TimeTrialLap[],
+    now: readonly TimeTrialLap[],
+  ): void {
+    const lapNumbers = new Set(now.map((lap) => lap.lap_no));
+    for (const { lap_no } of before)
+      if (!lapNumbers.has(lap_no)) this.laps.get(lap_no)!.place(contender, null);
+    for (const { lap_no, accumulated_time_millis: time } of now) {
+      const lap = this.laps.get(lap_no) ?? new LapStanding();
+      lap.place(contender, time !== null && time > 0 ? time : null);
+      this.laps.set(lap_no, lap);
     }
+  }
 
-    const previousRanks: number[] = [];
-    const lapNumbers = new Set([...this.closedLaps.keys(), ...freshLaps.keys()]);
-    for (const lapNumber of [...lapNumbers].sort((a, b) => a - b)) {
-      const staying = (this.closedLaps.get(lapNumber) ?? []).filter(({ standing }) =>
-        this.isCurrent(standing),
+  private rankLaps(changed: ReadonlySet<number>): void {
+    const reranked = new Set(changed);
+    for (const lap of this.laps.values()) {
+      lap.update(
+        (a, b) => this.comparePlaces(a, b),
+        (contender) => reranked.add(contender),
       );
-      const laps = [...staying, ...(freshLaps.get(lapNumber) ?? [])];
-      laps.sort((a, b) => a.time - b.time || this.comparePlaces(a.standing, b.standing));
-      this.closedLaps.set(lapNumber, laps);
-      this.writeLapRanks(laps, previousRanks);
     }
+    for (const contender of reranked) this.writeLapRanks(this.current[contender]);
   }
 
-  private writeLapRanks(laps: readonly ClosedLap[], previousRanks: number[]): void {
-    let rank = 0;
-    laps.forEach(({ standing, index, time }, place) => {
-      const before = laps[place - 1];
-      if (!before || before.time < time) rank = place + 1;
-      const previousRank = previousRanks[standing.contender];
-      previousRanks[standing.contender] = rank;
-
-      const lap = standing.row.laps[index]!;
-      const lap_rank = rank;
-      const interval_millis = before ? time - before.time : null;
-      const gap_millis = before ? time - laps[0]!.time : null;
-      const position_change = formatPositionChange((previousRank ?? rank) - rank);
+  private writeLapRanks(standing: Standing | undefined): void {
+    let previousRank: number | null = null;
+    standing?.row.laps.forEach((lap, index) => {
+      const { lap_rank, interval_millis, gap_millis } = this.laps
+        .get(lap.lap_no)!
+        .ranksOf(standing.contender);
+      const position_change =
+        lap_rank === null ? null : formatPositionChange((previousRank ?? lap_rank) - lap_rank);
+      previousRank = lap_rank ?? previousRank;
       const isSame =
         lap.lap_rank === lap_rank &&
         lap.interval_millis === interval_millis &&
@@ -239,8 +230,8 @@ class TimeTrialStandings {
   private writeGaps(): void {
     const inRace = this.ordered.filter((standing) => !standing.isOut);
     const candidates = inRace.length > 0 ? inRace : this.ordered;
-    const leadingLap = Math.max(0, ...candidates.map((standing) => standing.progressLaps));
-    const completedLaps = Math.max(0, ...candidates.map((standing) => standing.row.completed_laps_count));
+    const leadingLap = greatest(candidates.map((standing) => standing.progressLaps));
+    const completedLaps = greatest(candidates.map((standing) => standing.row.completed_laps_count));
     const isLeading = ({ row, progressLaps }: Standing) =>
       progressLaps === leadingLap && row.completed_laps_count === completedLaps;
     const reference = candidates.find(
@@ -362,6 +353,10 @@ function millisBehind(standing: Standing, ahead: Standing | undefined): number |
   if (!ahead?.row.total_elapsed_time_millis || !standing.row.total_elapsed_time_millis) return null;
   const millis = timeTrialMillisBetween(standing.row, ahead.row);
   return millis == null ? null : Math.max(0, millis);
+}
+
+function greatest(counts: readonly number[]): number {
+  return counts.reduce((most, count) => Math.max(most, count), 0);
 }
 
 function formatPositionChange(placesGained: number): string {

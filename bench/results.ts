@@ -1,0 +1,83 @@
+/**
+ * The results builders against SQLite's window functions, which compute the same times and ranks from the same
+ * records. A first build may take half of SQLite's time, a rebuild after 250 more passings a third of a first build.
+ */
+import type Database from 'better-sqlite3';
+import { createLapRace } from './results/lapRace';
+import { createMarathon } from './results/marathon';
+import {
+  RANK_NAMES,
+  storePassings,
+  storeRace,
+  type BuiltRow,
+  type Contest,
+  type FilledRace,
+} from './results/records';
+
+const ROUNDS = Number(process.argv[2] ?? 7);
+const ALLOWED_FIRST = 1 / 2;
+const ALLOWED_REBUILD = 1 / 3;
+
+/** The fastest round is the one that other programs disturbed least. */
+function measure(times: number[], work: () => void): void {
+  const start = performance.now();
+  work();
+  times.push(performance.now() - start);
+}
+
+function run({ name, race: createdRace, morePassings, createBuilder, queries }: Contest): boolean {
+  const database = storeRace(createdRace);
+  // Records as they come from the backend: each text is one of its own.
+  const race: FilledRace = JSON.parse(JSON.stringify(createdRace));
+  const sqlite: number[] = [];
+  const first: number[] = [];
+  const rebuild: number[] = [];
+  const after = { ...race, passings: [...morePassings, ...race.passings] };
+  let [firstRows, rebuiltRows]: BuiltRow[][] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const build = createBuilder();
+    measure(sqlite, () => queries.forEach((query) => database.prepare(query).raw().all()));
+    measure(first, () => (firstRows = build(race)));
+    measure(rebuild, () => (rebuiltRows = build(after)));
+  }
+
+  console.log(`\n${name}`);
+  const isFirstFast = report('First build', first, 'SQLite', sqlite, ALLOWED_FIRST);
+  const isRebuildFast = report('Rebuild after 250 passings', rebuild, 'first build', first, ALLOWED_REBUILD);
+  const isFirstSame = compareRanks('first build', firstRows!, database, queries[0]!);
+  storePassings(database, morePassings);
+  const isRebuildSame = compareRanks('rebuild', rebuiltRows!, database, queries[0]!);
+  return isFirstFast && isRebuildFast && isFirstSame && isRebuildSame;
+}
+
+function report(
+  what: string,
+  times: number[],
+  against: string,
+  limitTimes: number[],
+  allowed: number,
+): boolean {
+  const [time, limitTime] = [Math.min(...times), Math.min(...limitTimes)];
+  const ratio = time / limitTime;
+  const verdict = ratio <= allowed ? 'ok' : 'TOO SLOW';
+  const figures = `${time.toFixed(0)} ms, ${against} ${limitTime.toFixed(0)} ms`;
+  console.log(`  ${what}: ${figures}: ratio ${ratio.toFixed(2)} of at most ${allowed.toFixed(2)} ${verdict}`);
+  return ratio <= allowed;
+}
+
+function compareRanks(what: string, rows: BuiltRow[], database: Database.Database, query: string): boolean {
+  const stored = database.prepare<[], unknown[]>(query).raw().all();
+  const expected = new Map(stored.map((values) => [values[0], values.slice(-RANK_NAMES.length).join()]));
+  const differing = rows.filter((row) => {
+    const ranks = RANK_NAMES.map((name) => row.rankings[name]).join();
+    return ranks !== expected.get(row.participant_token);
+  });
+  const isSame = differing.length === 0 && rows.length === expected.size;
+  console.log(
+    `  Ranks of the ${what}: ${isSame ? 'the same' : `${differing.length} of ${rows.length} rows DIFFER`}`,
+  );
+  return isSame;
+}
+
+const passed = [createMarathon(20_000), createLapRace(2_000)].map(run);
+process.exit(passed.every(Boolean) ? 0 : 1);
