@@ -1,31 +1,42 @@
 import type Database from 'better-sqlite3';
 import type { EventChanges, EventLists } from './eventStore';
+import { GrowingNumber } from './growingNumber';
 import { keyOf, RECORD_KEYS, type EventRecords, type RecordKind, type StoredEvent } from './records';
 
 /** The name under which the small values of an event stand among its records. */
 const VALUES = 'values';
 
-/** The next token, one counter for all events of the database. */
-export interface PassingTokens {
-  next(): string;
+/** New marks of the growing numbers, null where the disk has one that is far enough ahead. */
+interface Marks {
+  revision: number | null;
+  passingTokens: number | null;
 }
 
 /** Reads and writes the records of one event; the SQL behind an `EventStore`. */
 export class EventStatements {
   readonly #database: Database.Database;
   readonly #eventToken: string;
-  readonly #passingTokens: PassingTokens;
+  readonly #eventId: number;
+  readonly #revision: GrowingNumber;
+  /** One counter for all events of the database. */
+  readonly #passingTokens: GrowingNumber;
   readonly #putRecord: Database.Statement;
   readonly #removeRecord: Database.Statement;
   readonly #addPassing: Database.Statement;
   readonly #removePassing: Database.Statement;
-  readonly #setRevision: Database.Statement;
+  readonly #markRevision: Database.Statement;
+  readonly #markPassingTokens: Database.Statement;
   readonly #setEvent: Database.Statement;
-  readonly #writeAll: (changes: EventChanges, event: StoredEvent | null, revision: number) => void;
+  readonly #writeAll: (changes: EventChanges, event: StoredEvent | null, marks: Marks) => void;
 
-  constructor(database: Database.Database, eventToken: string, passingTokens: PassingTokens) {
+  constructor(database: Database.Database, eventToken: string, passingTokens: GrowingNumber) {
+    const row = database.prepare('SELECT id, revision FROM events WHERE event_token = ?').get(eventToken) as
+      { id: number; revision: number } | undefined;
+    if (!row) throw new Error('EventNotFound');
     this.#database = database;
     this.#eventToken = eventToken;
+    this.#eventId = row.id;
+    this.#revision = new GrowingNumber(row.revision);
     this.#passingTokens = passingTokens;
     this.#putRecord = database.prepare(
       `INSERT INTO records (event_token, kind, key, record) VALUES (?, ?, ?, ?)
@@ -35,27 +46,26 @@ export class EventStatements {
       'DELETE FROM records WHERE event_token = ? AND kind = ? AND key = ?',
     );
     this.#addPassing = database.prepare(
-      `INSERT INTO passings (passing_token, event_token, record) VALUES (?, ?, ?)
-       ON CONFLICT (passing_token) DO UPDATE SET record = excluded.record`,
+      `INSERT INTO passings (event_id, passing_token, record) VALUES (?, ?, ?)
+       ON CONFLICT (event_id, passing_token) DO UPDATE SET record = excluded.record`,
     );
-    this.#removePassing = database.prepare(
-      'DELETE FROM passings WHERE passing_token = ? AND event_token = ?',
-    );
-    this.#setRevision = database.prepare('UPDATE events SET revision = ? WHERE event_token = ?');
+    this.#removePassing = database.prepare('DELETE FROM passings WHERE event_id = ? AND passing_token = ?');
+    this.#markRevision = database.prepare('UPDATE events SET revision = ? WHERE event_token = ?');
+    this.#markPassingTokens = database.prepare('UPDATE passing_tokens SET newest = ?');
     this.#setEvent = database.prepare('UPDATE events SET record = ? WHERE event_token = ?');
     this.#writeAll = database.transaction(this.#writeChanges.bind(this));
   }
 
   nextPassingToken(): string {
-    return this.#passingTokens.next();
+    return String(this.#passingTokens.next());
   }
 
-  load(): { event: StoredEvent; revision: number; lists: EventLists; values: Map<string, unknown> } {
-    const row = this.#database
-      .prepare('SELECT revision, record FROM events WHERE event_token = ?')
-      .get(this.#eventToken) as { revision: number; record: string } | undefined;
-    if (!row) throw new Error('EventNotFound');
+  /** Rises with every write and never falls. */
+  get revision(): number {
+    return this.#revision.value;
+  }
 
+  load(): { event: StoredEvent; lists: EventLists; values: Map<string, unknown> } {
     const lists = Object.fromEntries(
       Object.keys(RECORD_KEYS).map((kind) => [kind, new Map()]),
     ) as unknown as EventLists;
@@ -68,30 +78,38 @@ export class EventStatements {
       list.set(key, JSON.parse(record));
     }
     const passings = this.#database
-      .prepare('SELECT record FROM passings WHERE event_token = ? ORDER BY passing_token')
+      .prepare('SELECT record FROM passings WHERE event_id = ? ORDER BY passing_token')
       .pluck()
-      .iterate(this.#eventToken) as IterableIterator<string>;
+      .iterate(this.#eventId) as IterableIterator<string>;
     for (const record of passings) {
       const passing = JSON.parse(record) as EventRecords['passings'];
       lists.passings.set(passing.passing_token, passing);
     }
-    return { event: JSON.parse(row.record) as StoredEvent, revision: row.revision, lists, values };
+    const event = this.#database.prepare('SELECT record FROM events WHERE id = ?').pluck().get(this.#eventId);
+    return { event: JSON.parse(event as string) as StoredEvent, lists, values };
   }
 
   /** Everything in one transaction, which is on the disk when this returns. */
-  write(changes: EventChanges, event: StoredEvent | null, revision: number): void {
-    this.#writeAll(changes, event, revision);
+  write(changes: EventChanges, event: StoredEvent | null): void {
+    const marks = { revision: this.#revision.missingMark, passingTokens: this.#passingTokens.missingMark };
+    this.#writeAll(changes, event, marks);
+    this.#revision.next();
+    // Within a larger transaction they can still be taken back.
+    if (this.#database.inTransaction) return;
+    if (marks.revision !== null) this.#revision.wasMarked(marks.revision);
+    if (marks.passingTokens !== null) this.#passingTokens.wasMarked(marks.passingTokens);
   }
 
-  #writeChanges(changes: EventChanges, event: StoredEvent | null, revision: number) {
-    this.#setRevision.run(revision, this.#eventToken);
+  #writeChanges(changes: EventChanges, event: StoredEvent | null, marks: Marks) {
+    if (marks.revision !== null) this.#markRevision.run(marks.revision, this.#eventToken);
+    if (marks.passingTokens !== null) this.#markPassingTokens.run(marks.passingTokens);
     if (event) this.#setEvent.run(JSON.stringify(event), this.#eventToken);
     for (const [name, value] of Object.entries(changes.values ?? {})) {
       this.#putRecord.run(this.#eventToken, VALUES, name, JSON.stringify(value));
     }
     for (const kind of Object.keys(changes.remove ?? {}) as RecordKind[]) {
       for (const key of changes.remove?.[kind] ?? []) {
-        if (kind === 'passings') this.#removePassing.run(Number(key), this.#eventToken);
+        if (kind === 'passings') this.#removePassing.run(this.#eventId, Number(key));
         else this.#removeRecord.run(this.#eventToken, kind, key);
       }
     }
@@ -102,7 +120,7 @@ export class EventStatements {
   #putAll<Kind extends RecordKind>(kind: Kind, records: readonly EventRecords[Kind][] = []) {
     for (const record of records) {
       const key = keyOf(kind, record);
-      if (kind === 'passings') this.#addPassing.run(Number(key), this.#eventToken, JSON.stringify(record));
+      if (kind === 'passings') this.#addPassing.run(this.#eventId, Number(key), JSON.stringify(record));
       else this.#putRecord.run(this.#eventToken, kind, key, JSON.stringify(record));
     }
   }

@@ -37,8 +37,6 @@ export const chipKey = (chip: string | null | undefined): string => (chip ?? '')
  * to the disk and only then shows it here. So what any reader sees survives a power cut.
  */
 export class EventStore {
-  /** Rises with every stored change and never falls, over restarts too. */
-  revision: number;
   #event: StoredEvent;
   #lists: EventLists;
   #values: Map<string, unknown>;
@@ -61,11 +59,15 @@ export class EventStore {
     this.#event = stored.event;
     this.#lists = stored.lists;
     this.#values = stored.values;
-    this.revision = stored.revision;
     this.#passingTokens = [...stored.lists.passings.keys()];
     for (const participant of this.participants.values()) this.#indexParticipant(participant);
     for (const passing of this.passings.values()) this.#indexPassing(passing);
     for (const reference of this.chipReferences.values()) this.#indexReference(reference);
+  }
+
+  /** Rises with every stored change and never falls, over restarts too. */
+  get revision(): number {
+    return this.#statements.revision;
   }
 
   get event(): StoredEvent {
@@ -164,9 +166,8 @@ export class EventStore {
   save(given: EventChanges): void {
     const changes = { ...given, put: this.#withSwitches(given.put) };
     const event = changes.event ? { ...this.#event, ...changes.event } : null;
-    this.#statements.write(changes, event, this.revision + 1);
+    this.#statements.write(changes, event);
 
-    this.revision += 1;
     if (event) this.#event = event;
     for (const [name, value] of Object.entries(changes.values ?? {})) this.#values.set(name, value);
     for (const kind of Object.keys(changes.remove ?? {}) as RecordKind[]) {

@@ -8,7 +8,9 @@ import type Database from 'better-sqlite3';
 const MIGRATIONS = [
   `
   CREATE TABLE events (
-    event_token TEXT PRIMARY KEY,
+    id INTEGER PRIMARY KEY,
+    event_token TEXT NOT NULL UNIQUE,
+    -- Not below any revision that was reached: see growingNumber.ts.
     revision INTEGER NOT NULL DEFAULT 0,
     record TEXT NOT NULL
   );
@@ -20,15 +22,16 @@ const MIGRATIONS = [
     record TEXT NOT NULL,
     UNIQUE (event_token, kind, key)
   );
-  -- AUTOINCREMENT: a token is never given twice, not even after the newest passing was deleted.
+  -- Without an index of its own a new reading touches a single page of the file.
   CREATE TABLE passings (
-    passing_token INTEGER PRIMARY KEY AUTOINCREMENT,
-    event_token TEXT NOT NULL,
-    record TEXT NOT NULL
-  );
-  CREATE INDEX passings_by_event ON passings (event_token);
-  -- Sixteen digits from the first token on: they sort alike as numbers and as text.
-  INSERT INTO sqlite_sequence (name, seq) VALUES ('passings', 1000000000000000);
+    event_id INTEGER NOT NULL,
+    passing_token INTEGER NOT NULL,
+    record TEXT NOT NULL,
+    PRIMARY KEY (event_id, passing_token)
+  ) WITHOUT ROWID;
+  -- Not below any token that was given; sixteen digits from the first one on sort alike as numbers and as text.
+  CREATE TABLE passing_tokens (newest INTEGER NOT NULL);
+  INSERT INTO passing_tokens (newest) VALUES (1000000000000000);
   CREATE TABLE company_records (
     company_api_token TEXT NOT NULL,
     kind TEXT NOT NULL,

@@ -2,8 +2,9 @@ import { randomUUID } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
-import { EventStatements, type PassingTokens } from './eventStatements';
+import { EventStatements } from './eventStatements';
 import { EventStore, type EventChanges, type SaveListener } from './eventStore';
+import { GrowingNumber } from './growingNumber';
 import { migrate } from './migrations';
 import type { StoredEvent } from './records';
 
@@ -16,7 +17,7 @@ const EVENTS_KEPT_OPEN = 2;
 /** The one database of an account profile. */
 export class TimingDatabase {
   readonly #database: Database.Database;
-  readonly #passingTokens: PassingTokens;
+  readonly #passingTokens: GrowingNumber;
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   #recent: EventStore[] = [];
   readonly #onSave: SaveListener | undefined;
@@ -25,17 +26,13 @@ export class TimingDatabase {
     this.#onSave = onSave;
     const folder = join(dataFolder, 'events');
     mkdirSync(folder, { recursive: true });
-    this.#database = new Database(join(folder, 'timing.sqlite'));
+    this.#database = new Database(join(folder, 'events.sqlite'));
     this.#database.pragma('journal_mode = WAL');
     // With FULL every commit reaches the disk before it returns: what was answered survives a power cut.
     this.#database.pragma('synchronous = FULL');
     migrate(this.#database);
-    this.#passingTokens = countFrom(this.#lastPassingToken());
-  }
-
-  #lastPassingToken(): number {
-    const last = this.#database.prepare("SELECT seq FROM sqlite_sequence WHERE name = 'passings'").pluck();
-    return last.get() as number;
+    const newest = this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get();
+    this.#passingTokens = new GrowingNumber(newest as number);
   }
 
   eventCount(): number {
@@ -44,7 +41,7 @@ export class TimingDatabase {
 
   /** The settings of the company's events, as stored, in the order of creation. */
   eventsOf(companyApiToken: string): StoredEvent[] {
-    const rows = this.#database.prepare('SELECT record FROM events ORDER BY rowid').pluck().all() as string[];
+    const rows = this.#database.prepare('SELECT record FROM events ORDER BY id').pluck().all() as string[];
     return rows
       .map((record) => JSON.parse(record) as StoredEvent)
       .filter((event) => event.company_api_token === companyApiToken);
@@ -75,7 +72,7 @@ export class TimingDatabase {
       this.#database
         .prepare('INSERT INTO events (event_token, record) VALUES (?, ?)')
         .run(event.event_token, JSON.stringify(event));
-      new EventStatements(this.#database, event.event_token, this.#passingTokens).write(changes, null, 1);
+      new EventStatements(this.#database, event.event_token, this.#passingTokens).write(changes, null);
     })();
     return this.openEvent(event.event_token) as EventStore;
   }
@@ -102,20 +99,10 @@ export class TimingDatabase {
   }
 
   nextPassingToken(): string {
-    return this.#passingTokens.next();
+    return String(this.#passingTokens.next());
   }
 
   close(): void {
     this.#database.close();
   }
-}
-
-function countFrom(last: number): PassingTokens {
-  let token = last;
-  return {
-    next() {
-      token += 1;
-      return String(token);
-    },
-  };
 }

@@ -1,4 +1,5 @@
-import { afterEach, expect, test } from 'vitest';
+import { execFileSync } from 'node:child_process';
+import { afterEach, beforeAll, expect, test } from 'vitest';
 import type { Passing } from '../../renderer/domain/generated/records';
 import { startBackendProcess } from '../testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../testing/testBackend';
@@ -34,6 +35,8 @@ const READINGS = LEGS.flatMap(({ checkpoint_token }, leg) =>
 );
 
 const running = new Set<BackendProcess>();
+// The process runs what was built last.
+beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']), 60_000);
 afterEach(async () => {
   for (const backend of running) await backend.stop();
   running.clear();
