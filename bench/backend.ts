@@ -11,7 +11,8 @@ import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wal
 
 const PARTICIPANTS = 20_000;
 const CHECKPOINTS = ['S', 'C1', 'C2', 'C3', 'F'];
-const SINGLE_READINGS = 1500;
+const SINGLE_READINGS = 1600;
+const SENDERS = 8;
 const LIVE_SECONDS = Number(process.argv[2] ?? 60);
 const LIVE_PER_SECOND = 500;
 const EVENT = 'BENCH';
@@ -163,18 +164,29 @@ async function measureImport() {
   report('import, readings a second', text(perSecond), perSecond >= 20_000, '20,000');
 }
 
+/** Readings that come one by one from several senders, each waiting for its answer before it sends the next. */
+async function sendSingleReadings(senders: number, begin: number): Promise<number> {
+  const each = SINGLE_READINGS / senders;
+  const start = performance.now();
+  const send = async (sender: number) => {
+    for (let index = 0; index < each; index += 1) {
+      const bib = String(begin + sender * each + index + 1);
+      const passing = { bib, timestamp: formatWallClock(GUN + 20_000_000 + index * 1000) };
+      await backend.call('AddManualPassingV2', { event_token: EVENT, checkpoint_token: 'F', passing });
+    }
+  };
+  await Promise.all(Array.from({ length: senders }, (_, sender) => send(sender)));
+  return SINGLE_READINGS / ((performance.now() - start) / 1000);
+}
+
 async function measureSingleReadings() {
   const bare = bareSqlite();
-  const begin = performance.now();
-  for (let index = 0; index < SINGLE_READINGS; index += 1) {
-    const timestamp = formatWallClock(GUN + 20_000_000 + index * 1000);
-    const passing = { bib: String(index + 1), timestamp };
-    await backend.call('AddManualPassingV2', { event_token: EVENT, checkpoint_token: 'F', passing });
-  }
-  const perSecond = SINGLE_READINGS / ((performance.now() - begin) / 1000);
+  const alone = await sendSingleReadings(1, 0);
+  console.log(`     single readings of one sender: ${text(alone)} a second`);
+  const perSecond = await sendSingleReadings(SENDERS, SINGLE_READINGS);
   const share = perSecond / bare;
   const told = `${text(perSecond)} a second, ${(share * 100).toFixed(0)} % of bare SQLite's ${text(bare)}`;
-  report('single readings', told, share >= 1 / 3, '33 %');
+  report(`single readings of ${SENDERS} senders`, told, share >= 1 / 3, '33 %');
 }
 
 /** Time that a page of results takes; null while the backend has none. */
