@@ -15,6 +15,7 @@ import {
 } from '../generated/graphql';
 import { isDesktopApp } from '../runMode';
 import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
+import { useLivePassings } from './livePassings';
 import {
   DEFAULT_REALM_SYNC_STATUS,
   realmChangeStore,
@@ -49,6 +50,8 @@ export function SubscriptionProvider({
   children: ReactNode;
 }) {
   const [realmSyncStatus, setRealmSyncStatus] = useState(DEFAULT_REALM_SYNC_STATUS);
+
+  useLivePassings(event_token);
 
   useGraphqlSubscription(RealmUpdatedDocument, {
     skip: !isDesktopApp,

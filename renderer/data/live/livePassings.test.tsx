@@ -1,0 +1,186 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { act, cleanup, render, renderHook, screen } from '@testing-library/react';
+import { SnackbarProvider } from 'notistack';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Passing } from '../../domain/generated/records';
+import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
+import { getPassingsStore } from '../../domain/stores/passingsStore';
+import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { AppConfigurationProvider } from '../../shell/AppConfigurationProvider';
+import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { ColorModeProvider } from '../../shell/theme/ColorModeProvider';
+import { groupPassingEvents, useBatchQueue } from './batchQueue';
+import { SubscriptionProvider } from './SubscriptionProvider';
+
+beforeAll(() => {
+  startTranslations();
+  return addTextsOfScreens();
+});
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+/** Lets time pass in steps, so that what one timer draws can start the next. */
+async function pass(ms: number): Promise<void> {
+  for (let passed = 0; passed < ms; passed += 50) await act(() => vi.advanceTimersByTimeAsync(50));
+}
+
+describe('the queue', () => {
+  const options = { batchWindowMs: 250, maxBatchSize: 250 };
+
+  it('hands items over together a window after the first, or at once when it is full', () => {
+    const onFlush = vi.fn();
+    const { result } = renderHook(() => useBatchQueue<number>({ ...options, onFlush }));
+    const { enqueue, enqueueMany, flush } = result.current;
+
+    enqueue(1);
+    vi.advanceTimersByTime(200);
+    enqueueMany([2, null, 3]);
+    vi.advanceTimersByTime(49);
+    expect(onFlush).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(1);
+    expect(onFlush.mock.lastCall).toEqual([[1, 2, 3]]);
+
+    for (let item = 1; item <= 251; item += 1) enqueue(item);
+    expect(onFlush.mock.lastCall![0]).toHaveLength(250);
+    flush();
+    expect(onFlush.mock.lastCall).toEqual([[251]]);
+
+    enqueueMany([null, undefined]);
+    flush();
+    expect(vi.getTimerCount()).toBe(0);
+    expect(onFlush).toHaveBeenCalledTimes(3);
+  });
+
+  it('drops what waits when its owner goes', () => {
+    const onFlush = vi.fn();
+    const { result, unmount } = renderHook(() => useBatchQueue<number>({ ...options, onFlush }));
+    result.current.enqueue(1);
+    unmount();
+    vi.advanceTimersByTime(1000);
+    expect(onFlush).not.toHaveBeenCalled();
+  });
+});
+
+it('tells the views one event for each race and checkpoint, and one for passings without race', () => {
+  const status = { participant_status: 'IN_RACE' };
+  const events = groupPassingEvents([
+    { passing_token: '1', race_token: 'A', checkpoint_token: 'C1', participant_token: ' P1 ', ...status },
+    { passing_token: '2', race_token: 'B', checkpoint_token: '', participant_token: 'P2' },
+    { passing_token: '3', race_token: 'A', checkpoint_token: 'C1', participant_token: 'P1', ...status },
+    { passing_token: '4', race_token: 'B', timestamp: '10:00' },
+    { passing_token: '5', event_token: 'E', race_token: '' },
+    { event_token: 'E', checkpoint_token: 'C1' },
+    {},
+  ]);
+  expect(
+    events.map(({ race_token, checkpoint_token, passing_token, participant_tokens, orphanCount }) => [
+      race_token,
+      checkpoint_token,
+      passing_token,
+      participant_tokens,
+      orphanCount,
+    ]),
+  ).toEqual([
+    ['A', 'C1', '3', ['P1'], undefined],
+    ['B', '', '4', ['P2'], undefined],
+    [null, null, '5', [], 2],
+    [null, null, null, [], 1],
+  ]);
+  expect(events.map(({ participantUpdates }) => participantUpdates!.length)).toEqual([2, 0, 0, 0]);
+});
+
+describe('a live passing', () => {
+  const checkpoints = [
+    { checkpoint_token: 'C1', show_notifications: true },
+    { checkpoint_token: 'C2', show_notifications: false },
+  ];
+  const eventConfiguration = {
+    event_token: 'E1',
+    checkpoints,
+    notifications: { valid_passings: true, bounced_passings: false },
+    gender_mapping: { value_for_male: 'M', value_for_female: 'F' },
+  };
+  const passing = (token: number, fields: Partial<Passing> = {}): Passing => ({
+    event_token: 'E1',
+    race_token: 'A',
+    checkpoint_token: 'C1',
+    checkpoint_name: 'Finish line',
+    passing_token: String(token),
+    bib: String(token),
+    status: 'VALID',
+    ...fields,
+  });
+  const toasts = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
+
+  let backend: FakeBackend;
+  let events: PassingEvent[];
+  let stopListening: () => void;
+  beforeEach(async () => {
+    events = [];
+    stopListening = subscribePassingEvents((event) => events.push(event));
+    backend = new FakeBackend({ getEventConfiguration: () => eventConfiguration });
+    render(
+      <ApolloProvider client={backend.client}>
+        <AppConfigurationProvider company_api_token="" event_token="E1">
+          <ColorModeProvider>
+            <SnackbarProvider maxSnack={3} preventDuplicate>
+              <SubscriptionProvider event_token="E1">{null}</SubscriptionProvider>
+            </SnackbarProvider>
+          </ColorModeProvider>
+        </AppConfigurationProvider>
+      </ApolloProvider>,
+    );
+    await pass(50);
+  });
+  afterEach(() => {
+    stopListening();
+    getPassingsStore('E1').clear();
+  });
+
+  const sendMany = (passings: Passing[]) =>
+    backend.send('PassingsAdded', {
+      passingsAdded: { event_token: 'E1', count: passings.length, passings },
+    });
+
+  it('reaches notice, store and views within the window', async () => {
+    const release = getPassingsStore('E1').registerFullPassingsConsumer();
+    backend.send('PassingAdded', { passingAdded: passing(7, { lap_id: 2 }) });
+    sendMany([passing(8, { checkpoint_token: 'C2' }), passing(9, { status: 'VALIDATED_BY_USER' })]);
+    expect(events).toEqual([]);
+
+    await pass(250);
+    expect(events.map(({ checkpoint_token }) => checkpoint_token)).toEqual(['C1', 'C2']);
+    expect(getPassingsStore('E1').getRetainedPassingsCount()).toBe(3);
+    expect(toasts()).toEqual(['7VALIDFinish line • Lap:2']);
+    release();
+  });
+
+  it('reaches notice and views, but no store that nobody reads', async () => {
+    sendMany([passing(1)]);
+    await pass(250);
+    expect(events).toHaveLength(1);
+    expect(toasts()).toHaveLength(1);
+    expect(getPassingsStore('E1').hasPassings()).toBe(false);
+  });
+
+  it('is announced alone; four within a second are summed up', async () => {
+    sendMany([passing(1), passing(2), passing(3)]);
+    await pass(250);
+    expect(toasts().map((text) => text![0])).toEqual(['1', '2', '3']);
+
+    sendMany([4, 5, 6, 7].map((token) => passing(token)));
+    sendMany([passing(8, { checkpoint_name: null })]);
+    await pass(250);
+    expect(toasts()).toHaveLength(3);
+
+    await pass(1500);
+    expect(toasts()).toEqual([
+      '5 passings processedTop checkpoints: Finish line (4), Unassigned checkpoint (1)Status summary:VALID • 5',
+    ]);
+    await pass(3000);
+    expect(toasts()).toEqual([]);
+  });
+});
