@@ -27,6 +27,21 @@ export interface InitialSection {
 
 export type ResultParticipant = Participant & { initial_section?: InitialSection | null };
 
+/** What every result row takes from its participant. */
+export interface ParticipantFields extends Pick<
+  Participant,
+  'participant_token' | 'bib' | 'chip' | 'name' | 'lastname' | 'age_group' | 'group_id' | 'custom_fields'
+> {
+  /** These three only where the participant has them. */
+  group_ids?: string[];
+  initial_section?: InitialSection;
+  tt_initial_section_missing?: boolean;
+  participant_status: Participant['status'];
+  individual_start_time: string | null;
+}
+
+export type OriginFields = Pick<Participant, 'club' | 'city' | 'country' | 'team'>;
+
 /** The groups of a participant who is in several; undefined for records that know only the primary one. */
 export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
   return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);

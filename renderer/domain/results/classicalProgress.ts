@@ -1,13 +1,15 @@
 import type { Participant, Passing, Race, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
+import { toFiniteNumberOrNull } from '../rules/recordValues';
 import {
   addPenaltyOrReward,
   groupIdsOf,
   participantStartMillis,
   raceOrderOverrideGroupIds,
   type EventForRace,
-  type InitialSection,
+  type OriginFields,
+  type ParticipantFields,
   type ResultParticipant,
 } from './builderPrimitives';
 import type { RaceResultInputs } from './classicalResults';
@@ -27,30 +29,13 @@ export interface CheckpointSplit {
   timestamp: string | null;
 }
 
-export interface ProgressRow {
-  bib: Participant['bib'];
-  chip: Participant['chip'];
-  name: Participant['name'];
-  lastname: Participant['lastname'];
+export interface ProgressRow extends ParticipantFields, OriginFields {
   gender: Participant['gender'];
-  age_group: Participant['age_group'];
-  group_id: Participant['group_id'];
-  group_ids?: string[];
-  initial_section?: InitialSection;
-  tt_initial_section_missing?: boolean;
-  club: Participant['club'];
-  city: Participant['city'];
-  country: Participant['country'];
-  team: Participant['team'];
-  custom_fields: Participant['custom_fields'];
-  participant_token: Participant['participant_token'];
-  participant_status: Participant['status'];
   /** Time at the furthest checkpoint reached, with penalty or reward. */
   current_race_time_millis: number | null;
   position: number;
   gap_millis: number | null;
   checkpoints: CheckpointSplit[];
-  individual_start_time: string | null;
   /** Time over the race-order segment. */
   official_time_millis: number | null;
   official_pace: string | null;
@@ -107,13 +92,9 @@ function splitsOf(race: Race, event: EventForRace): Split[] {
       (candidate) => candidate.checkpoint_token === checkpoint_token,
     );
     const name = checkpoint?.name || checkpoint_token || `Checkpoint ${index + 1}`;
-    return { checkpoint_token, name, lap_id: lapNumber(lap_id) ?? index };
+    return { checkpoint_token, name, lap_id: toFiniteNumberOrNull(lap_id) ?? index };
   });
   return splits.sort((a, b) => a.lap_id - b.lap_id);
-}
-
-function lapNumber(lap: unknown): number | null {
-  return lap == null || lap === '' || !Number.isFinite(Number(lap)) ? null : Number(lap);
 }
 
 /** What a row is ordered by. */
@@ -141,7 +122,8 @@ class RaceProgress {
   ) {
     const points = splits.map(({ checkpoint_token, lap_id }): ReadingPoint => ({
       counts: 'earliest',
-      isReadBy: (checkpoint, lap) => checkpoint === checkpoint_token && (lapNumber(lap) ?? lap_id) === lap_id,
+      isReadBy: (checkpoint, lap) =>
+        checkpoint === checkpoint_token && (toFiniteNumberOrNull(lap) ?? lap_id) === lap_id,
     }));
     for (const segment of settings.segments) {
       if (segment !== settings.raceOrderSegment && raceOrderOverrideGroupIds(segment).length === 0) continue;
@@ -328,10 +310,11 @@ function segmentEnd(
   token: Segment['checkpoint_to'],
   segmentLap: Segment['lap_to'],
 ): ReadingPoint {
-  const lapId = lapNumber(segmentLap);
+  const lapId = toFiniteNumberOrNull(segmentLap);
   return {
     counts,
-    isReadBy: (checkpoint, lap) => checkpoint === token && (lapId === null || lapNumber(lap) === lapId),
+    isReadBy: (checkpoint, lap) =>
+      checkpoint === token && (lapId === null || toFiniteNumberOrNull(lap) === lapId),
   };
 }
 

@@ -1,10 +1,11 @@
-import type { Participant, Passing, RaceRankings, Segment } from '../generated/records';
+import type { Passing, RaceRankings, Segment } from '../generated/records';
 import {
   addPenaltyOrReward,
   createGenderNormalizer,
   groupIdsOf,
   type EventForRace,
-  type InitialSection,
+  type OriginFields,
+  type ParticipantFields,
   type ResultParticipant,
 } from './builderPrimitives';
 import { rankingsOf, ScopePartitions } from './competitionRanking';
@@ -28,24 +29,8 @@ export interface SegmentTime {
   end_timestamp: string | null;
 }
 
-export interface ClassicalResultRow {
-  bib: Participant['bib'];
-  chip: Participant['chip'];
-  name: Participant['name'];
-  lastname: Participant['lastname'];
+export interface ClassicalResultRow extends ParticipantFields, OriginFields {
   gender: string;
-  age_group: Participant['age_group'];
-  group_id: Participant['group_id'];
-  group_ids?: string[];
-  initial_section?: InitialSection;
-  tt_initial_section_missing?: boolean;
-  club: Participant['club'];
-  city: Participant['city'];
-  country: Participant['country'];
-  team: Participant['team'];
-  custom_fields: Participant['custom_fields'];
-  participant_status: Participant['status'];
-  participant_token: Participant['participant_token'];
   /** Time over the race-order segment, with penalty or reward. */
   race_time_millis: number | null;
   pace: string | null;
@@ -57,7 +42,6 @@ export interface ClassicalResultRow {
   race_order_override_applied: boolean;
   rankings: RaceRankings;
   segments: SegmentTime[];
-  individual_start_time: string | null;
 }
 
 export interface RaceResultInputs {

@@ -4,6 +4,7 @@ import {
   getParticipantGroupIds,
   type RankingExclusion,
 } from '../rules/participantGroupRules';
+import { trimToNull } from '../rules/recordValues';
 import { GroupStanding } from './groupStanding';
 import { groupsOf, hasMultiGroupRankingData, normalizeStatusKey, type GroupSource } from './resultRows';
 import { PartitionNumbers, Standing } from './standing';
@@ -184,10 +185,6 @@ function metricReader<Row>(metric: RankingMetric<Row>): (row: Row) => number {
   return typeof metric === 'function' ? metric : (row) => Number(row[metric]);
 }
 
-function trimmedText(value: unknown): string {
-  return value == null ? '' : String(value).trim();
-}
-
 export interface RaceOrderOverride {
   applied: boolean;
   groupId: string;
@@ -212,15 +209,15 @@ interface ScopeTimeFields {
 
 /** The segment that ranks a row's group in place of the race-order segment. */
 export function getRaceOrderOverride(row: ScopeTimeFields): RaceOrderOverride {
-  const groupId = trimmedText(row.group_id);
-  const segmentName = trimmedText(row.group_race_order_segment_name);
+  const groupId = trimToNull(row.group_id) ?? '';
+  const segmentName = trimToNull(row.group_race_order_segment_name) ?? '';
   return {
     applied: row.race_order_override_applied === true && groupId !== '' && segmentName !== '',
     groupId,
     segmentName,
-    segmentToken: trimmedText(row.group_race_order_segment_token),
+    segmentToken: trimToNull(row.group_race_order_segment_token) ?? '',
     groupRaceTimeMillis: numberOrUndefined(row.group_race_time_millis),
-    groupPace: trimmedText(row.group_pace),
+    groupPace: trimToNull(row.group_pace) ?? '',
   };
 }
 
@@ -241,7 +238,7 @@ export function getScopeRankingPace(row: ScopeTimeFields, scope: unknown): strin
     const override = getRaceOrderOverride(row);
     if (override.applied && override.groupPace) return override.groupPace;
   }
-  return trimmedText(row.pace ?? row.tt_average_pace);
+  return trimToNull(row.pace ?? row.tt_average_pace) ?? '';
 }
 
 type Translate = (text: string, parameters: { group: string; segment: string }) => string;

@@ -1,6 +1,6 @@
 import type { GenderMapping } from '../generated/records';
 import { classifyGenderBucket } from '../rules/participantStatistics';
-import { normalizeEnumToken, trimToNull } from './checkpointProgress';
+import { normalizeEnumToken, trimToNull } from '../rules/recordValues';
 import { GROUP_FIELD_BY_SCOPE, RANKING_SCOPES, SCOPE_TO_LABEL, type RankingScope } from './rankingScopes';
 
 /** How close a race was for one cohort of finishers. All times are milliseconds. */

@@ -1,5 +1,6 @@
 import type { Checkpoint, RaceCheckpointInput, RaceSegmentDraftInput } from '../generated/records';
 import { CFG } from '../rules/domainConstants';
+import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 
 /** A checkpoint of the race being created, as the editor holds it. */
 export type CoursePointEntry = RaceCheckpointInput & {
@@ -103,17 +104,18 @@ function coursePoints(
 ): CoursePoint[] {
   if (!Array.isArray(entries)) return [];
   const points = (entries as CoursePointEntry[]).map((entry, index) => {
-    const token = trimmed(entry?.checkpoint_token);
+    const token = trimToNull(entry?.checkpoint_token) ?? '';
     const eventCheckpoint = eventCheckpoints.find(
-      (checkpoint) => trimmed(checkpoint.checkpoint_token) === token,
+      (checkpoint) => trimToNull(checkpoint.checkpoint_token) === token,
     );
     return {
       checkpoint_token: token,
-      lap_id: Math.trunc(numberOrNull(entry?.lap_id) ?? index),
-      checkpoint_type: trimmed(entry?.checkpoint_type).toUpperCase(),
-      name: trimmed(entry?.name) || trimmed(eventCheckpoint?.name) || token,
+      lap_id: Math.trunc(toFiniteNumberOrNull(entry?.lap_id) ?? index),
+      checkpoint_type: normalizeEnumToken(entry?.checkpoint_type),
+      name: trimToNull(entry?.name) ?? trimToNull(eventCheckpoint?.name) ?? token,
       course_distance_meters:
-        numberOrNull(entry?.course_distance_meters) ?? numberOrNull(entry?.placement?.course_distance_meters),
+        toFiniteNumberOrNull(entry?.course_distance_meters) ??
+        toFiniteNumberOrNull(entry?.placement?.course_distance_meters),
     };
   });
   return points.filter((point) => point.checkpoint_token !== '').sort((a, b) => a.lap_id - b.lap_id);
@@ -179,13 +181,4 @@ function withDashes(text: string, others: RegExp): string {
 
 function withoutEndDashes(text: string): string {
   return text.replace(/-+$/, '');
-}
-
-function trimmed(value: unknown): string {
-  return String(value ?? '').trim();
-}
-
-function numberOrNull(value: unknown): number | null {
-  const isNumeric = typeof value === 'number' || (typeof value === 'string' && value.trim() !== '');
-  return isNumeric && Number.isFinite(Number(value)) ? Number(value) : null;
 }

@@ -27,9 +27,18 @@ export class KeptPassings {
     const { removed, added, isAhead, isAtEnd } = differenceBetween(this.known, passings);
     // A copy, because the caller may go on filling its list.
     this.known = [...passings];
+    this.makeRoom();
     if (removed.length === 0 && isAtEnd) return this.append(added);
     if (removed.length === 0 && isAhead) return this.prepend(added);
     return this.regroup();
+  }
+
+  /** Lists that are filled in any order are slow unless they have their full length before. */
+  private makeRoom(): void {
+    while (this.lists.length < this.contenders.count) {
+      this.lists.push(undefined);
+      this.places.push(0);
+    }
   }
 
   private append(passings: readonly Passing[]): Set<number> {

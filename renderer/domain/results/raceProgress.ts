@@ -6,8 +6,8 @@ import {
   timestampToMillis,
   toFiniteNumberOrNull,
   trimToNull,
-  type CheckpointProgressRow,
-} from './checkpointProgress';
+} from '../rules/recordValues';
+import type { CheckpointProgressRow } from './checkpointProgress';
 
 const STAGES = ['NOT_STARTED', 'IN_RACE', 'FINISH'] as const;
 const EXCLUDED = ['DNS', 'DNF', 'DSQ', 'DNQ'] as const;

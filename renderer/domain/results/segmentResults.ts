@@ -9,7 +9,7 @@ import {
   participantStartMillis,
   sortByInstant,
   type EventForRace,
-  type InitialSection,
+  type ParticipantFields,
   type ResultParticipant,
 } from './builderPrimitives';
 import { groupRankingExclusions, isRankedInScope, type RankingExclusions } from './competitionRanking';
@@ -18,22 +18,9 @@ import { KeptPassings } from './keptPassings';
 import { formatSegmentPace } from './pace';
 import { compareNumbers } from './resultRows';
 
-export interface RaceSegmentPassing {
+export interface RaceSegmentPassing extends ParticipantFields {
   __typename: 'RaceSegmentPassing';
-  participant_token: Participant['participant_token'];
-  bib: Participant['bib'];
-  chip: Participant['chip'];
-  name: Participant['name'];
-  lastname: Participant['lastname'];
   gender: Participant['gender'];
-  age_group: Participant['age_group'];
-  group_id: Participant['group_id'];
-  group_ids?: string[];
-  initial_section?: InitialSection;
-  tt_initial_section_missing?: boolean;
-  custom_fields: Participant['custom_fields'];
-  participant_status: Participant['status'];
-  individual_start_time: string | null;
   /** Without penalty or reward; negative when the segment was closed before it was opened. */
   segment_time_millis: number | null;
   pace: string | null;

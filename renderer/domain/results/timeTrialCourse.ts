@@ -1,4 +1,5 @@
 import type { Checkpoint, Passing, Race, RaceCheckpoint } from '../generated/records';
+import { toFiniteNumberOrNull } from '../rules/recordValues';
 import type { EventForRace } from './builderPrimitives';
 import type { TimeTrialLapInputs } from './timeTrialLaps';
 
@@ -18,7 +19,7 @@ export function readTimeTrialCourse(event: EventForRace, race: Race): TimeTrialC
   const entries = firstByToken(raceCheckpoints);
   const names = firstByToken(raceCheckpoints.filter((checkpoint) => checkpoint.checkpoint_name));
   const sectors = firstByToken(
-    raceCheckpoints.filter((checkpoint) => toNumber(checkpoint.sector_seq) !== null),
+    raceCheckpoints.filter((checkpoint) => toFiniteNumberOrNull(checkpoint.sector_seq) !== null),
   );
 
   return {
@@ -29,7 +30,7 @@ export function readTimeTrialCourse(event: EventForRace, race: Race): TimeTrialC
       token ||
       null,
     resolveSectorSeq: ({ sector_seq, checkpoint_token }) =>
-      toNumber(sector_seq) ?? toNumber(sectors.get(checkpoint_token)?.sector_seq),
+      toFiniteNumberOrNull(sector_seq) ?? toFiniteNumberOrNull(sectors.get(checkpoint_token)?.sector_seq),
     checkpointConfig: ({ checkpoint_token }) =>
       eventCheckpoints.get(checkpoint_token) ?? entries.get(checkpoint_token) ?? null,
   };
@@ -39,8 +40,4 @@ function firstByToken<Entry extends { checkpoint_token?: Passing['checkpoint_tok
   checkpoints: readonly Entry[],
 ): Map<Passing['checkpoint_token'], Entry> {
   return new Map(checkpoints.toReversed().map((checkpoint) => [checkpoint.checkpoint_token, checkpoint]));
-}
-
-function toNumber(value: unknown): number | null {
-  return value == null || value === '' || !Number.isFinite(Number(value)) ? null : Number(value);
 }

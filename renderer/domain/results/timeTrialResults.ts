@@ -1,4 +1,4 @@
-import type { Participant, Passing, Race, RaceRankings } from '../generated/records';
+import type { Passing, Race, RaceRankings } from '../generated/records';
 import { RACE_TIMING_FORMAT } from '../rules/domainConstants';
 import {
   createGenderNormalizer,
@@ -6,7 +6,8 @@ import {
   groupIdsOf,
   groupTimeDifferenceSeconds,
   type EventForRace,
-  type InitialSection,
+  type OriginFields,
+  type ParticipantFields,
   type ResultParticipant,
 } from './builderPrimitives';
 import type { RaceResultInputs } from './classicalResults';
@@ -19,25 +20,8 @@ import { openLapSectorOf, timeTrialMillisBetween } from './timeTrialGaps';
 import { readTimeTrialCourse, type TimeTrialCourse } from './timeTrialCourse';
 import { buildTimeTrialLaps, type TimeTrialLap } from './timeTrialLaps';
 
-export interface TimeTrialResultRow {
-  participant_token: Participant['participant_token'];
-  bib: Participant['bib'];
-  chip: Participant['chip'];
-  name: Participant['name'];
-  lastname: Participant['lastname'];
+export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
   gender: string;
-  age_group: Participant['age_group'];
-  group_id: Participant['group_id'];
-  group_ids?: string[];
-  initial_section?: InitialSection;
-  tt_initial_section_missing?: boolean;
-  city: Participant['city'];
-  team: Participant['team'];
-  club: Participant['club'];
-  country: Participant['country'];
-  participant_status: Participant['status'];
-  custom_fields: Participant['custom_fields'];
-  individual_start_time: string | null;
   target_laps: number | null;
   completed_laps_count: number;
   /** The highest lap with a reading, open or not. */

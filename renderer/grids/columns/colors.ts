@@ -2,18 +2,6 @@ import type { Theme } from '@mui/material/styles';
 import type { GenderMapping } from '../../domain/generated/records';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 
-/** `started`: true once the race's start has come, false before it, null when the race has no start time. */
-export function raceStatusColor(
-  processPassings: boolean | null | undefined,
-  started: boolean | null | undefined,
-  { palette }: Theme,
-): string {
-  const colors = palette.raceStatusColors;
-  if (!processPassings) return colors.notProcessingPassings;
-  if (started == null) return colors.default;
-  return started ? colors.started : colors.notStarted;
-}
-
 export function processPassingsColor(processPassings: unknown, { palette }: Theme): string | undefined {
   const colors = palette.processPassingsStatusColors;
   if (processPassings === false || processPassings == null) return colors.disabled;

@@ -1,0 +1,44 @@
+import type { Checkpoint } from '../generated/records';
+import { parseTolerantDate } from '../formats/parseTolerantDate';
+
+/** How the fields of backend records are read: they come from JSON and may hold anything. */
+
+/** A code in capitals, with "_" between its words; empty for anything that is no text. */
+export function normalizeEnumToken(value: unknown): string {
+  if (typeof value !== 'string') return '';
+  return value
+    .trim()
+    .replace(/[\s-]+/g, '_')
+    .toUpperCase();
+}
+
+export function toFiniteNumberOrNull(value: unknown): number | null {
+  if (value == null || value === '') return null;
+  const number = Number(value);
+  return Number.isFinite(number) ? number : null;
+}
+
+export function toBooleanFlag(value: unknown): boolean {
+  if (typeof value !== 'string') return Boolean(value);
+  return ['true', '1', 'yes'].includes(value.trim().toLowerCase());
+}
+
+/** Minus infinity for a timestamp that cannot be read. */
+export function timestampToMillis(value: unknown): number {
+  return parseTolerantDate(value)?.getTime() ?? -Infinity;
+}
+
+export function trimToNull(value: unknown): string | null {
+  return value == null ? null : String(value).trim() || null;
+}
+
+export function indexCheckpointsByToken<Entry extends Pick<Checkpoint, 'checkpoint_token'>>(
+  checkpoints: readonly Entry[] | null | undefined,
+): Map<string, Entry> {
+  const index = new Map<string, Entry>();
+  for (const checkpoint of checkpoints ?? []) {
+    const token = trimToNull(checkpoint?.checkpoint_token);
+    if (token) index.set(token, checkpoint);
+  }
+  return index;
+}
