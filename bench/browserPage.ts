@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 import react from '@vitejs/plugin-react';
-import { chromium, type Page } from 'playwright-core';
+import { chromium, type Browser, type Page } from 'playwright-core';
 import { build } from 'vite';
 
 const CONTENT_TYPES: Record<string, string> = {
@@ -12,18 +12,33 @@ const CONTENT_TYPES: Record<string, string> = {
   '.svg': 'image/svg+xml',
 };
 
-/** Builds the page in `bench/NAME` and gives it to a real browser, in a fresh tab each time it is opened. */
-export async function serveBenchPage(name: string, browserArguments: string[] = []) {
+/** Builds the page in `bench/NAME` with some settings of the system, and answers its folder. */
+export async function buildBenchPage(name: string, settings: Record<string, string | number> = {}) {
   const folder = join(process.cwd(), 'dist/bench', name);
+  for (const [key, value] of Object.entries(settings)) process.env[key] = String(value);
   await build({
     configFile: false,
     root: `bench/${name}`,
     base: './',
     logLevel: 'warn',
     plugins: [react()],
+    envPrefix: 'TVK_PAGE_',
+    define: { global: 'globalThis' },
     build: { outDir: folder, emptyOutDir: true, target: 'es2022', chunkSizeWarningLimit: 4000 },
   });
+  return folder;
+}
 
+export function launchBrowser(browserArguments: string[] = []): Promise<Browser> {
+  return chromium.launch({
+    executablePath: process.env.TVK_BROWSER ?? '/usr/bin/chromium',
+    args: ['--no-sandbox', ...browserArguments],
+  });
+}
+
+/** Builds the page in `bench/NAME` and gives it to a real browser, in a fresh tab each time it is opened. */
+export async function serveBenchPage(name: string, browserArguments: string[] = []) {
+  const folder = await buildBenchPage(name);
   const server = createServer(async ({ url = '/' }, response) => {
     const path = url === '/' ? '/index.html' : url;
     const content = await readFile(join(folder, path)).catch(() => null);
@@ -36,10 +51,7 @@ export async function serveBenchPage(name: string, browserArguments: string[] = 
     response.end(content);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const browser = await chromium.launch({
-    executablePath: process.env.TVK_BROWSER ?? '/usr/bin/chromium',
-    args: ['--no-sandbox', ...browserArguments],
-  });
+  const browser = await launchBrowser(browserArguments);
 
   return {
     async open(): Promise<Page> {

@@ -41,6 +41,7 @@ export async function startBackendProcess(dataFolder: string) {
   const client = createTestClient({ port: () => port, ownToken: await signTestToken(), failures });
   return {
     ...client,
+    port,
     get pid() {
       return child.pid as number;
     },

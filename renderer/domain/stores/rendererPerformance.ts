@@ -83,6 +83,23 @@ export function recordPerfMetric(run: {
   addMetricSample(entry.outputSize, run.outputSize);
 }
 
+/** Runs a calculation and records how long it took, also when it fails. */
+export function measured<Result>(
+  run: { group: string; key: string; inputSize: number; outputSize: (result: Result) => number },
+  calculate: () => Result,
+): Result {
+  const { outputSize, ...metric } = run;
+  const start = perfNow();
+  try {
+    const result = calculate();
+    recordPerfMetric({ ...metric, durationMs: perfNow() - start, outputSize: outputSize(result) });
+    return result;
+  } catch (error) {
+    recordPerfMetric({ ...metric, durationMs: perfNow() - start, error: true });
+    throw error;
+  }
+}
+
 function metricEntry(registry: PerfRegistry, group: string, key: string): PerfMetricEntry<PerfMetricSeries> {
   const entries = registry.metrics.get(group) ?? new Map<string, PerfMetricEntry<PerfMetricSeries>>();
   registry.metrics.set(group, entries);

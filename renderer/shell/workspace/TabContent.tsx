@@ -1,7 +1,13 @@
-import type { ReactNode } from 'react';
+import { lazy, type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 import { LazyScreen } from './LazyScreen';
-import type { TabType } from './tabTypes';
+import { hasScreen, type BuiltTabType } from './tabTypes';
+
+export { hasScreen };
+
+const RaceDashboardPanel = lazy(async () => ({
+  default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
+}));
 
 export interface TabContentProps {
   event_token: string;
@@ -33,21 +39,24 @@ export interface TabProps {
  *   const DevicesView = lazy(async () => ({ default: (await import('…/DevicesView')).DevicesView }));
  *   'devices-list': ({ event_token }) => <DevicesView event_token={event_token} />,
  *
- * What has no screen yet stands in no menu either.
+ * Its type stands in `BUILT_TAB_TYPES` too, so that menus and links offer it.
  */
-const screens: Partial<Record<TabType, (props: TabContentProps) => ReactNode>> = {};
+const screens: Record<BuiltTabType, (props: TabContentProps) => ReactNode> = {
+  'race-dashboard': raceDashboard,
+  'tt-race-dashboard': raceDashboard,
+};
 
-export function hasScreen(tabType: TabType): boolean {
-  return tabType in screens;
+function raceDashboard({ event_token, tabId, tabProps: { raceToken = '' } }: TabContentProps) {
+  return <RaceDashboardPanel key={raceToken} event_token={event_token} raceToken={raceToken} tabId={tabId} />;
 }
 
 /** Shows the screen of a tab; nothing for a type without one. */
 export function TabContent(props: TabContentProps) {
-  const screen = screens[props.tabType as TabType];
-  if (!screen) return null;
+  const { tabType } = props;
+  if (!hasScreen(tabType)) return null;
   return (
     <DockInteractionProvider>
-      <LazyScreen>{screen(props)}</LazyScreen>
+      <LazyScreen>{screens[tabType](props)}</LazyScreen>
     </DockInteractionProvider>
   );
 }

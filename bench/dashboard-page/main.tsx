@@ -1,0 +1,43 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { SnackbarProvider } from 'notistack';
+import { createRoot } from 'react-dom/client';
+import { graphqlClient } from '../../renderer/data/graphqlClient';
+import { SubscriptionProvider } from '../../renderer/data/live/SubscriptionProvider';
+import { credentialsVar } from '../../renderer/data/reactiveVars';
+import { AppConfigurationProvider } from '../../renderer/shell/AppConfigurationProvider';
+import { startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { OperatorExitGuardProvider } from '../../renderer/shell/OperatorExitGuard';
+import { ColorModeProvider } from '../../renderer/shell/theme/ColorModeProvider';
+import { EventWorkspace } from '../../renderer/shell/workspace/EventWorkspace';
+import { uiOperations } from '../../renderer/shell/workspace/uiState';
+import '@fontsource/inter/400.css';
+import '@fontsource/inter/500.css';
+import '@fontsource/inter/600.css';
+import '@fontsource/inter/700.css';
+
+/** The workspace of an event with the dashboard of one of its races, as a signed-in operator has it. */
+function showDashboard(visit: { idToken: string; eventToken: string; raceToken: string; raceName: string }) {
+  const { idToken, eventToken, raceToken, raceName } = visit;
+  const credentials = { ...credentialsVar(), isAuthenticated: true, idToken, eventToken };
+  credentialsVar(credentials);
+  createRoot(document.getElementById('root')!).render(
+    <ApolloProvider client={graphqlClient}>
+      <AppConfigurationProvider company_api_token="" event_token={eventToken}>
+        <ColorModeProvider>
+          <SnackbarProvider>
+            <SubscriptionProvider event_token={eventToken}>
+              <OperatorExitGuardProvider eventToken={eventToken}>
+                <EventWorkspace credentials={credentials} />
+              </OperatorExitGuardProvider>
+            </SubscriptionProvider>
+          </SnackbarProvider>
+        </ColorModeProvider>
+      </AppConfigurationProvider>
+    </ApolloProvider>,
+  );
+  const tabProps = { raceToken };
+  uiOperations.createNewTab({ tabLabel: raceName, tabId: raceToken, tabType: 'race-dashboard', tabProps });
+}
+
+startTranslations();
+Object.assign(window, { showDashboard });

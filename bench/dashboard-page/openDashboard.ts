@@ -1,0 +1,36 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { signTestToken } from '../../backend/testing/testBackend';
+import { startBackendProcess } from '../../backend/testing/backendProcess';
+import { buildBenchPage, launchBrowser } from '../browserPage';
+import { createRaceDay, EVENT, RACE } from './runningEvent';
+
+interface DashboardOptions {
+  participants: number;
+  startedMinutesAgo?: number;
+  size?: { width: number; height: number };
+  language?: string;
+}
+
+/** The dashboard of a race in a real browser, over a timing backend in a process of its own. */
+export async function openDashboard(options: DashboardOptions) {
+  const { participants, startedMinutesAgo, size = { width: 1320, height: 925 }, language = 'en' } = options;
+  const backend = await startBackendProcess(await createRaceDay(participants, startedMinutesAgo));
+  const folder = await buildBenchPage('dashboard-page', { TVK_PAGE_BACKEND_PORT: backend.port });
+  const browser = await launchBrowser(['--allow-file-access-from-files']);
+  const page = await browser.newPage({ viewport: size, locale: language });
+  await page.goto(pathToFileURL(join(folder, 'index.html')).href);
+  await page.waitForFunction(() => 'showDashboard' in window);
+  await page.evaluate(
+    (visit) => (window as unknown as { showDashboard: (visit: object) => void }).showDashboard(visit),
+    { idToken: await signTestToken(), eventToken: EVENT, raceToken: RACE.race_token, raceName: RACE.name },
+  );
+  return {
+    backend,
+    page,
+    async close() {
+      await browser.close();
+      await backend.stop();
+    },
+  };
+}

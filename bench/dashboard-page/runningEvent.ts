@@ -1,0 +1,105 @@
+import { createTestProfile, TEST_ACCOUNT } from '../../backend/testing/testBackend';
+import { TimingDatabase } from '../../backend/storage/timingDatabase';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+
+export const EVENT = 'EVENT';
+export const RACE = { race_token: 'RACE', name: 'Half marathon' };
+const POINTS = ['Start', '5 km', '10 km', '15 km', 'Finish'];
+const NAMES = [
+  'Ana',
+  'Bruno',
+  'Carla',
+  'Diego',
+  'Eva',
+  'Filipe',
+  'Gabriela',
+  'Hugo',
+  'Inês',
+  'João',
+  'Łucja',
+  'Marco',
+];
+const LASTNAMES = [
+  'Almeida',
+  'Bravo',
+  'Costa',
+  'Dias',
+  'Esteves',
+  'Ferrari',
+  'Gómez',
+  'Herrera',
+  'Iglesias',
+  'Jansen',
+];
+
+/** A profile with one event: a race that started so many minutes ago, and its participants at the start line. */
+export async function createRaceDay(participants: number, minutesAgo = 0): Promise<string> {
+  const dataFolder = await createTestProfile();
+  const database = new TimingDatabase(dataFolder);
+  const gun = formatWallClock((wallClockMillis(new Date()) ?? 0) - minutesAgo * 60_000);
+  const isFinish = (index: number) => index === POINTS.length - 1;
+  const event = { event_token: EVENT, company_api_token: TEST_ACCOUNT.company_api_token };
+  database.createEvent(
+    { ...event, name: 'City Run', edition: '2026', start_date: gun.slice(0, 10), timekeeping: 'SECONDS' },
+    {
+      put: {
+        races: [
+          {
+            ...RACE,
+            type: 'RUN',
+            timing_format: 'CLASSICAL',
+            process_passings: true,
+            start_timestamp: gun,
+            start_creation_mode: 'RACE_START_TIME',
+            auto_create_missing_start: true,
+            allow_finish_without_start: true,
+            checkpoints: POINTS.map((checkpoint_token, index) => ({
+              race_checkpoint_id: checkpoint_token,
+              checkpoint_token,
+              checkpoint_type: index === 0 ? 'START' : isFinish(index) ? 'FINISH' : 'INTERMEDIATE',
+              lap_id: isFinish(index) ? 9999 : index,
+            })),
+          },
+        ],
+        checkpoints: POINTS.map((name) => ({
+          checkpoint_token: name,
+          name,
+          process_passings: true,
+          bounce_time: 60,
+        })),
+        segments: [
+          {
+            segment_token: 'time',
+            race_token: RACE.race_token,
+            name: 'Race',
+            order: 1,
+            checkpoint_from: 'Start',
+            lap_from: 0,
+            checkpoint_to: 'Finish',
+            lap_to: 9999,
+            discipline: 'RUNNING',
+            distance: 21_097,
+            units: 'METERS',
+            race_order_segment: true,
+          },
+        ],
+        participants: Array.from({ length: participants }, (_, index) => ({
+          participant_token: `participant-${index}`,
+          event_token: EVENT,
+          race_token: RACE.race_token,
+          bib: String(index + 1),
+          chip: `E2009A${String(index).padStart(10, '0')}`,
+          name: NAMES[(index * 7) % NAMES.length],
+          lastname: LASTNAMES[(index * 3) % LASTNAMES.length],
+          gender: index % 3 === 0 ? 'F' : 'M',
+          age_group: `M${30 + (index % 8) * 5}`,
+          country: 'ES',
+          status: 'NOT_STARTED',
+          participant_status: 'NOT_STARTED',
+        })),
+      },
+    },
+  );
+  database.close();
+  return dataFolder;
+}

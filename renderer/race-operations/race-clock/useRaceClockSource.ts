@@ -1,0 +1,42 @@
+import { useMemo, useState } from 'react';
+import type { Race } from '../../domain/generated/records';
+import { normalizeRacePauses, type NormalizedPause } from '../../domain/rules/raceClock';
+import { useTimeTrialRaceDetails } from '../../domain/stores/raceResults';
+
+export interface RaceClockSource {
+  resolvedRace: Race | null;
+  raceToken: string | null;
+  raceName: string;
+  raceStartTimestamp: string | null;
+  normalizedPauses: NormalizedPause[];
+  hasActivePause: boolean;
+}
+
+/** What the clock of a race runs on. A race that is missing for a moment keeps its clock. */
+export function useRaceClockSource({
+  race,
+  raceToken,
+}: {
+  race?: Race | null;
+  raceToken?: string | null;
+}): RaceClockSource {
+  const token = raceToken || race?.race_token || null;
+  const { raceDetails } = useTimeTrialRaceDetails(token, race);
+  const current = raceDetails ?? race ?? null;
+
+  const [last, setLast] = useState({ token, race: current });
+  const isOther = token !== last.token;
+  if (isOther || (current && current !== last.race)) setLast({ token, race: current });
+  const resolvedRace = current ?? (isOther ? null : last.race);
+
+  const pauses = resolvedRace?.pauses;
+  const normalizedPauses = useMemo(() => normalizeRacePauses(pauses), [pauses]);
+  return {
+    resolvedRace,
+    raceToken: resolvedRace?.race_token ?? token,
+    raceName: resolvedRace?.name ?? '',
+    raceStartTimestamp: resolvedRace?.start_timestamp || null,
+    normalizedPauses,
+    hasActivePause: (pauses ?? []).some((pause) => pause?.start_ts && !pause.end_ts),
+  };
+}

@@ -1,0 +1,40 @@
+import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
+import { pickNewerRaceSnapshot, type RaceDashboardState } from './raceDashboardModel';
+
+/** Hands on the newest of the states that the backend tells: the first at once, then at most two a second. */
+export class LiveStateBuffer {
+  #shown: RaceDashboardState | null = null;
+  #pending: RaceDashboardState | null = null;
+  #shownAt = 0;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(readonly show: (state: RaceDashboardState | null) => void) {}
+
+  add(state: RaceDashboardState | null): void {
+    if (!state) return;
+    this.#pending = pickNewerRaceSnapshot(this.#pending, state);
+    const waitMs = this.#shown ? this.#shownAt + RACE_VIEW_BUFFER_MS - performance.now() : 0;
+    if (waitMs <= 0) this.#showPending();
+    else this.#timer ??= setTimeout(() => this.#showPending(), waitMs);
+  }
+
+  /** Forgets everything: what comes next belongs to another state of the race. */
+  clear(): void {
+    this.stop();
+    this.#shown = null;
+    this.show(null);
+  }
+
+  stop(): void {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    this.#pending = null;
+  }
+
+  #showPending(): void {
+    this.#shown = pickNewerRaceSnapshot(this.#shown, this.#pending);
+    this.#shownAt = performance.now();
+    this.stop();
+    this.show(this.#shown);
+  }
+}

@@ -1,0 +1,46 @@
+import Box from '@mui/material/Box';
+import { CheckpointProgressCard } from '../checkpoint-progress/CheckpointProgressCard';
+import { RaceProgressCard } from '../race-progress/RaceProgressCard';
+import { useElementHeight } from './useElementHeight';
+import { useRaceDashboardData } from './useRaceDashboardData';
+
+interface RaceDashboardPanelProps {
+  event_token: string;
+  raceToken: string;
+  tabId: string;
+}
+
+/** Everything that the operator needs to run one race. */
+export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashboardPanelProps) {
+  const dashboard = useRaceDashboardData({ eventToken: event_token, raceToken, tabId });
+  const { progressRow, checkpointRows, checkpointsLoading, refetchAll } = dashboard;
+  const progressCard = useElementHeight<HTMLDivElement>();
+
+  return (
+    <Box sx={{ p: 2, display: 'grid', gap: 2 }}>
+      <Box
+        sx={{
+          display: 'grid',
+          gridTemplateColumns: { xs: 'minmax(0, 600px)', md: 'repeat(2, minmax(0, 600px))' },
+          alignItems: 'start',
+          gap: 2,
+        }}
+      >
+        <div ref={progressCard.ref}>
+          <RaceProgressCard
+            row={progressRow}
+            eventToken={event_token}
+            variant="dashboard"
+            showResetAction
+            onResetSuccess={refetchAll}
+          />
+        </div>
+        <CheckpointProgressCard
+          checkpointRows={checkpointRows}
+          loading={checkpointsLoading}
+          maxHeight={progressCard.height}
+        />
+      </Box>
+    </Box>
+  );
+}

@@ -1,0 +1,48 @@
+import { skipToken, useQuery } from '@apollo/client/react';
+import { useCallback, useState } from 'react';
+import { GetClassicalRaceProgressDocument } from '../../data/generated/variants/graphql';
+import { uiStateVar } from '../../data/reactiveVars';
+import type { RaceScope } from './raceDashboardModel';
+import { usePagedSearch } from './usePagedSearch';
+
+type ProgressOrder = 'RANKING' | 'LAST_ARRIVALS';
+
+/** The order in which the operator left the tab's grid. */
+function getRaceControlSortMode(tabId: string): ProgressOrder {
+  const values = uiStateVar().activeTabsData.find((data) => data.tabId === tabId)?.values;
+  return values?.classicalRaceControlShowLastArrivalsFirst === true ? 'LAST_ARRIVALS' : 'RANKING';
+}
+
+/** One page of a classical race's live standing. */
+export function useClassicalPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
+  const { window, showFirstPage, ...grid } = usePagedSearch();
+  const [order, setOrder] = useState(() => getRaceControlSortMode(tabId));
+  const answer = useQuery(
+    GetClassicalRaceProgressDocument,
+    isNeeded ? { variables: { ...scope, ...window, order }, fetchPolicy: 'cache-and-network' } : skipToken,
+  );
+  const onShowLastArrivalsFirstChange = useCallback(
+    (isLastFirst: boolean) => {
+      setOrder(isLastFirst ? 'LAST_ARRIVALS' : 'RANKING');
+      showFirstPage();
+    },
+    [showFirstPage],
+  );
+
+  const { data, previousData, loading, error, refetch: refetchAnswer } = answer;
+  const refetch = useCallback(
+    () => refetchAnswer().then((fresh) => fresh.data?.getClassicalRaceProgress),
+    [refetchAnswer],
+  );
+  return {
+    ...grid,
+    /** The last page stays while the next one is on its way. */
+    page: (data ?? previousData)?.getClassicalRaceProgress ?? null,
+    pageKey: JSON.stringify([window, order]),
+    loading,
+    error,
+    refetch,
+    showFirstPage,
+    onShowLastArrivalsFirstChange,
+  };
+}

@@ -1,0 +1,34 @@
+import { useQuery } from '@apollo/client/react';
+import { useCallback } from 'react';
+import { GetRaceDashboardCompactStateDocument } from '../../data/generated/graphql';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import type { RaceScope } from './raceDashboardModel';
+import { useClassicalPage } from './useClassicalPage';
+import { useRaceRecord } from './useRaceRecord';
+import { useTimeTrialPage } from './useTimeTrialPage';
+
+/** What the dashboard asks the backend for: the race, its live state, and a page of the grid of its format. */
+export function useRaceReads(scope: RaceScope, tabId: string) {
+  const record = useRaceRecord(scope);
+  const isTimeTrial = isTimeTrialRace(record.listedRace);
+  const classical = useClassicalPage(scope, tabId, !isTimeTrial);
+  const timeTrial = useTimeTrialPage(scope, tabId, isTimeTrial);
+  const state = useQuery(GetRaceDashboardCompactStateDocument, {
+    variables: scope,
+    fetchPolicy: 'cache-and-network',
+    notifyOnNetworkStatusChange: false,
+  });
+
+  const { refetchRaceInfo } = record;
+  const { refetch: refetchState } = state;
+  const { refetch: refetchRows } = isTimeTrial ? timeTrial : classical;
+  const refetchPage = useCallback(
+    () => Promise.allSettled([refetchState(), refetchRows()]),
+    [refetchState, refetchRows],
+  );
+  const refetchAll = useCallback(
+    () => Promise.allSettled([refetchRaceInfo(), refetchPage()]),
+    [refetchRaceInfo, refetchPage],
+  );
+  return { ...record, isTimeTrial, classical, timeTrial, state, refetchRows, refetchPage, refetchAll };
+}

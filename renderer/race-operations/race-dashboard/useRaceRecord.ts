@@ -1,0 +1,50 @@
+import { useQuery, useSubscription } from '@apollo/client/react';
+import { useEffect, useMemo } from 'react';
+import { GetRaceInfoDocument, RaceUpdatedDocument } from '../../data/generated/graphql';
+import type { Race } from '../../domain/generated/records';
+import { hasCheckeredFlag } from '../../domain/results/resultRows';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { useEventRaces } from '../../domain/stores/useEventData';
+import type { RaceScope } from './raceDashboardModel';
+
+const CHECKERED_FLAG_POLL_MS = 5_000;
+
+/** The race as the event's list has it, with what its own record tells beyond. */
+export function useRaceRecord(scope: RaceScope) {
+  const { races, loading: racesLoading } = useEventRaces(scope.event_token);
+  const { data, refetch } = useQuery(GetRaceInfoDocument, {
+    variables: scope,
+    fetchPolicy: 'cache-and-network',
+    notifyOnNetworkStatusChange: false,
+  });
+
+  useSubscription(RaceUpdatedDocument, {
+    variables: scope,
+    ignoreResults: true,
+    onData: () => void refetch().catch(() => undefined),
+  });
+
+  const listedRace = races.find(({ race_token }) => race_token === scope.race_token) ?? null;
+  const raceInfo = data?.getRaceInfo ?? null;
+  const race = useMemo<Race | null>(
+    () => (listedRace || raceInfo ? { ...listedRace, ...raceInfo } : null),
+    [listedRace, raceInfo],
+  );
+
+  // Nobody tells the page when the winner of a time trial takes the flag.
+  const awaitsFlag = isTimeTrialRace(race) && !hasCheckeredFlag(race);
+  useEffect(() => {
+    if (!awaitsFlag) return undefined;
+    let isReading = false;
+    const timer = setInterval(() => {
+      if (isReading) return;
+      isReading = true;
+      refetch()
+        .catch(() => undefined)
+        .finally(() => (isReading = false));
+    }, CHECKERED_FLAG_POLL_MS);
+    return () => clearInterval(timer);
+  }, [awaitsFlag, refetch]);
+
+  return { races, racesLoading, listedRace, race, refetchRaceInfo: refetch };
+}

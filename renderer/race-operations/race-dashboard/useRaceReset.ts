@@ -1,0 +1,36 @@
+import { useSubscription } from '@apollo/client/react';
+import { useRef, useState } from 'react';
+import { RaceResetDocument } from '../../data/generated/graphql';
+import type { RaceScope } from './raceDashboardModel';
+
+/** Whether the race is being read anew after a reset, made here or in another window. */
+export function useRaceReset(
+  { event_token, race_token }: RaceScope,
+  { forget, refetch }: { forget: () => void; refetch: () => Promise<unknown> },
+): boolean {
+  const [resetting, setResetting] = useState(false);
+  const generation = useRef(0);
+
+  useSubscription(RaceResetDocument, {
+    // Without a race: a reset of the whole event names none either.
+    variables: { event_token },
+    ignoreResults: true,
+    onData: ({ data, client }) => {
+      const reset = data.data?.raceReset;
+      if (reset?.event_token !== event_token) return;
+      if (reset.race_token && reset.race_token !== race_token) return;
+
+      const current = ++generation.current;
+      setResetting(true);
+      forget();
+      for (const fieldName of ['getClassicalRaceProgress', 'getRaceDashboardCompactState']) {
+        client.cache.evict({ id: 'ROOT_QUERY', fieldName });
+      }
+      client.cache.gc();
+      void refetch().then(() => {
+        if (generation.current === current) setResetting(false);
+      });
+    },
+  });
+  return resetting;
+}

@@ -1,0 +1,59 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  reportLocalRecalculationFinished,
+  reportLocalRecalculationStarted,
+} from '../../data/live/eventDataPreparation';
+import { READ_MODEL_REFRESH_STATUSES } from './raceDashboardModel';
+
+const POLL_MS = 1_500;
+
+interface Recalculation {
+  eventToken: string;
+  status: string | null;
+  error: string | null;
+  state: { startPolling: (intervalMs: number) => void; stopPolling: () => void };
+  /** Reads what the backend has calculated. */
+  onReady: () => unknown;
+}
+
+/** Follows the backend while it calculates the race anew, and tells the operator. */
+export function useRecalculation({ eventToken, status, error, state, onReady }: Recalculation): void {
+  const wasRecalculating = useRef(false);
+  const isRebuilding = READ_MODEL_REFRESH_STATUSES.includes(status);
+  const latest = useRef({ error, onReady });
+  useLayoutEffect(() => {
+    latest.current = { error, onReady };
+  });
+
+  const { startPolling, stopPolling } = state;
+  useEffect(() => {
+    if (!isRebuilding) return undefined;
+    startPolling(POLL_MS);
+    return stopPolling;
+  }, [isRebuilding, startPolling, stopPolling]);
+
+  useEffect(() => {
+    if (isRebuilding) {
+      wasRecalculating.current = true;
+      reportLocalRecalculationStarted({ eventToken, stage: 'action_recalculating' });
+    } else if (status === 'ready') {
+      reportLocalRecalculationFinished({ eventToken, stage: 'action_ready' });
+      if (wasRecalculating.current) latest.current.onReady();
+      wasRecalculating.current = false;
+    } else if (status === 'failed' && wasRecalculating.current) {
+      wasRecalculating.current = false;
+      const failure = { status: 'failed', error: latest.current.error } as const;
+      reportLocalRecalculationFinished({ eventToken, stage: 'action_recalculating', ...failure });
+    }
+  }, [eventToken, isRebuilding, status]);
+
+  // Whoever follows the notice must not wait for a view that is gone.
+  useEffect(
+    () => () => {
+      if (!wasRecalculating.current) return;
+      wasRecalculating.current = false;
+      reportLocalRecalculationFinished({ eventToken, stage: 'action_reprocess_queued' });
+    },
+    [eventToken],
+  );
+}

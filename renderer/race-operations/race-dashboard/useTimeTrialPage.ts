@@ -1,0 +1,37 @@
+import { useCallback } from 'react';
+import { GetResultsByRacePageDocument } from '../../data/generated/variants/graphql';
+import { isDesktopApp } from '../../data/runMode';
+import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
+import { useResultsPage } from '../../domain/stores/useResultsPage';
+import type { RaceScope } from './raceDashboardModel';
+import { usePagedSearch } from './usePagedSearch';
+
+/** One page of a time trial's results, with those who are still riding. */
+export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
+  const { window, ...grid } = usePagedSearch();
+  const { refetch: refetchAnswer, ...reader } = useResultsPage(
+    GetResultsByRacePageDocument,
+    {
+      variables: {
+        ...scope,
+        ...window,
+        kind: 'TIME_TRIAL',
+        demographics_mode: null,
+        demographics_value: null,
+        include_non_finishers: true,
+      },
+      fetchPolicy: 'cache-and-network',
+      skip: !isNeeded,
+    },
+    {
+      requireRequestId: isDesktopApp,
+      selectionKey: tabId,
+      bufferMs: isDesktopApp ? RACE_VIEW_BUFFER_MS : 0,
+    },
+  );
+  const refetch = useCallback(
+    () => refetchAnswer().then((fresh) => fresh.data?.getResultsByRacePage),
+    [refetchAnswer],
+  );
+  return { ...grid, ...reader, refetch, pageKey: JSON.stringify(window) };
+}

@@ -1,0 +1,28 @@
+import { skipToken, useSubscription } from '@apollo/client/react';
+import { useCallback, useEffect, useState } from 'react';
+import { RaceDashboardStateUpdatedDocument } from '../../data/generated/graphql';
+import { isDesktopApp } from '../../data/runMode';
+import { LiveStateBuffer } from './LiveStateBuffer';
+import { usableRaceDashboardState, type RaceDashboardState, type RaceScope } from './raceDashboardModel';
+
+/** The newest state of the race that the local backend has told by itself. */
+export function useToldState(scope: RaceScope, onMessage: () => void) {
+  const [state, setState] = useState<RaceDashboardState | null>(null);
+  const [buffer] = useState(() => new LiveStateBuffer(setState));
+  useEffect(() => () => buffer.stop(), [buffer]);
+
+  useSubscription(
+    RaceDashboardStateUpdatedDocument,
+    isDesktopApp
+      ? {
+          variables: scope,
+          ignoreResults: true,
+          onData: ({ data }) => {
+            buffer.add(usableRaceDashboardState(data.data?.raceDashboardStateUpdated));
+            onMessage();
+          },
+        }
+      : skipToken,
+  );
+  return { toldState: state, forgetToldState: useCallback(() => buffer.clear(), [buffer]) };
+}

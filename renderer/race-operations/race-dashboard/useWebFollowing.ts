@@ -1,0 +1,100 @@
+import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
+import { isDesktopApp } from '../../data/runMode';
+import {
+  activeReadModelVersion,
+  matchesRaceScope,
+  readModelVersion,
+  refetchUntilReadModelVersion,
+  type ReadModelRefetch,
+} from '../../domain/rules/readModels';
+import { subscribePassingEvents } from '../../domain/stores/passingEvents';
+import type { RaceScope } from './raceDashboardModel';
+
+const POLL_MS = 1_000;
+const QUIET_MS = 60_000;
+
+interface Following {
+  /** The state's latest answer, and a fresh one. */
+  state: unknown;
+  refetchState: () => Promise<unknown>;
+  page: unknown;
+  /** Answers with the new page. */
+  refetchPage: () => Promise<unknown>;
+  /** Names what the page shows. */
+  pageKey: string;
+}
+
+/**
+ * The web build is told of no changes: while passings come in it asks for the race's state, and reads the page
+ * again until it is as new. Returns a function that does the latter for a given state.
+ */
+export function useWebFollowing(scope: RaceScope, following: Following) {
+  const { event_token, race_token } = scope;
+  const { state, page, pageKey } = following;
+  const latest = useRef(following);
+  useLayoutEffect(() => {
+    latest.current = following;
+  });
+  const refetches = useRef<ReadModelRefetch<unknown>>(newRefetches());
+  useEffect(() => {
+    refetches.current = newRefetches();
+  }, [pageKey]);
+
+  const catchUp = useCallback((newState: unknown) => {
+    const running = refetchUntilReadModelVersion({
+      refs: refetches.current,
+      targetVersion: readModelVersion(newState),
+      refetchPage: () => latest.current.refetchPage(),
+      getPage: (answer) => answer,
+    });
+    running?.catch(() => undefined);
+  }, []);
+
+  const pageVersion = activeReadModelVersion(page);
+  useEffect(() => {
+    const { applied } = refetches.current;
+    if (pageVersion !== null) applied.current = Math.max(applied.current ?? 0, pageVersion);
+  }, [pageVersion, pageKey]);
+
+  const stateVersion = readModelVersion(state);
+  useEffect(() => {
+    if (!isDesktopApp && stateVersion !== null) catchUp({ version: stateVersion });
+  }, [stateVersion, pageKey, catchUp]);
+
+  useEffect(() => {
+    if (isDesktopApp) return undefined;
+    let poll: ReturnType<typeof setInterval> | undefined;
+    let quietTimer: ReturnType<typeof setTimeout> | undefined;
+    let isReading = false;
+    const stop = () => {
+      clearInterval(poll);
+      poll = undefined;
+    };
+    const readState = () => {
+      if (isReading) return;
+      isReading = true;
+      latest.current
+        .refetchState()
+        .then(catchUp, () => undefined)
+        .finally(() => (isReading = false));
+    };
+    const unsubscribe = subscribePassingEvents((event) => {
+      if (!matchesRaceScope(event, event_token, race_token)) return;
+      readState();
+      poll ??= setInterval(readState, POLL_MS);
+      clearTimeout(quietTimer);
+      quietTimer = setTimeout(stop, QUIET_MS);
+    });
+    return () => {
+      unsubscribe();
+      clearTimeout(quietTimer);
+      stop();
+    };
+  }, [event_token, race_token, catchUp]);
+
+  return catchUp;
+}
+
+function newRefetches(): ReadModelRefetch<unknown> {
+  return { target: { current: null }, inFlight: { current: null }, applied: { current: null } };
+}

@@ -1,0 +1,104 @@
+import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
+import ButtonBase from '@mui/material/ButtonBase';
+import Box from '@mui/material/Box';
+import { alpha, useTheme, type Theme } from '@mui/material/styles';
+import Typography from '@mui/material/Typography';
+import { formatDistanceToNow } from 'date-fns';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { formatRaceTime } from '../../domain/formats/formatRaceTime';
+import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
+import type { GenderMapping } from '../../domain/generated/records';
+import type { RaceLeader } from '../../domain/results/raceProgress';
+import { getParticipantGenderColor } from '../../grids/columns/colors';
+import { dateLocale } from '../../shell/i18n/dateLocale';
+import { PositionChangeBadge } from './PositionChangeBadge';
+
+interface RaceLeaderCardProps {
+  leader: RaceLeader | null;
+  targetGender: 'male' | 'female';
+  genderMapping: GenderMapping | null | undefined;
+  timekeeping: string | null | undefined;
+  onOpenParticipant?: (leader: RaceLeader) => void;
+}
+
+const frame = { flex: 1, minWidth: 0, px: 1.25, py: 1, borderRadius: 2, border: 1 } as const;
+
+/** The leading woman or man, with the last checkpoint passed. */
+export function RaceLeaderCard({ leader, targetGender, ...rest }: RaceLeaderCardProps) {
+  const { genderMapping, timekeeping, onOpenParticipant } = rest;
+  const { i18n } = useTranslation();
+  const theme = useTheme();
+  const [isHovered, setIsHovered] = useState(false);
+  if (!leader) {
+    return (
+      <Box
+        sx={{
+          ...frame,
+          borderColor: 'divider',
+          display: 'grid',
+          placeItems: 'center',
+          color: 'text.disabled',
+        }}
+      >
+        —
+      </Box>
+    );
+  }
+
+  const { male, [targetGender]: ownColor } = theme.palette.genderColors;
+  const genderColor = leader.gender
+    ? getParticipantGenderColor(genderMapping, leader, theme, male)
+    : (ownColor ?? male);
+  const crossedAt = parseTolerantDate(leader.checkpointTimestamp);
+  const raceTime =
+    leader.raceTimeMillis === null ? '--:--' : formatRaceTime(timekeeping, leader.raceTimeMillis);
+  const isTimeAgoShown = isHovered && crossedAt !== null;
+  return (
+    <ButtonBase
+      disabled={!onOpenParticipant}
+      onClick={() => onOpenParticipant?.(leader)}
+      onMouseEnter={() => setIsHovered(true)}
+      onMouseLeave={() => setIsHovered(false)}
+      sx={{ ...frame, ...statusTones(leader.status, theme), display: 'block', textAlign: 'left' }}
+    >
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
+        <Box
+          component="span"
+          sx={{
+            px: 0.75,
+            borderRadius: 1,
+            bgcolor: genderColor,
+            color: '#161616',
+            fontWeight: 700,
+            fontSize: '0.8rem',
+          }}
+        >
+          #{leader.bib}
+        </Box>
+        <Typography noWrap sx={{ flex: 1, minWidth: 0, fontWeight: 600 }}>
+          {leader.name}
+        </Typography>
+        <PositionChangeBadge value={leader.positionChange} />
+      </Box>
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, mt: 0.5, color: 'text.secondary' }}>
+        <PlaceOutlined sx={{ fontSize: 16 }} />
+        <Typography noWrap variant="body2" sx={{ flex: 1, minWidth: 0 }}>
+          {leader.checkpointLabel}
+        </Typography>
+        <Typography noWrap variant="body2" sx={{ color: 'text.primary', fontVariantNumeric: 'tabular-nums' }}>
+          {isTimeAgoShown
+            ? formatDistanceToNow(crossedAt, { addSuffix: true, locale: dateLocale(i18n.language) })
+            : raceTime}
+        </Typography>
+      </Box>
+    </ButtonBase>
+  );
+}
+
+function statusTones(status: string | null, { palette }: Theme) {
+  const color = status === 'FINISH' ? palette.success.main : status === 'IN_RACE' ? palette.info.main : null;
+  return color
+    ? { borderColor: alpha(color, 0.5), bgcolor: alpha(color, 0.1) }
+    : { borderColor: 'divider', bgcolor: 'transparent' };
+}

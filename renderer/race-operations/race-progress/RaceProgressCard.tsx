@@ -1,0 +1,147 @@
+import Box from '@mui/material/Box';
+import { useTheme } from '@mui/material/styles';
+import Typography from '@mui/material/Typography';
+import ArrowForward from '@mui/icons-material/ArrowForwardRounded';
+import { Fragment, memo, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { RaceLeader, RaceProgressRow } from '../../domain/results/raceProgress';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { excludedText, statusTilesOf } from './raceProgressCardModel';
+import { RaceLeaderCard } from './RaceLeaderCard';
+import { RaceProgressHeader } from './RaceProgressHeader';
+import { StatusCountTile } from './StatusCountTile';
+import { useProcessPassings } from './useProcessPassings';
+
+interface RaceProgressCardProps {
+  row: RaceProgressRow | null;
+  eventToken: string | null | undefined;
+  /** One of many on the event dashboard, or the wide one of the race's own dashboard. */
+  variant?: 'operations' | 'dashboard';
+  showResetAction?: boolean;
+  /** Folds the figures away while the race takes no passings; they unfold under the pointer. */
+  collapseInfoWhenClosed?: boolean;
+  collapseInfoByDefault?: boolean;
+  /** Stands beside the race's name. */
+  headerAction?: ReactNode;
+  onResetSuccess?: () => unknown;
+}
+
+const surface = { bgcolor: 'custom.menuBackground', border: 1, borderColor: 'divider', borderRadius: 3 };
+
+/** One race at a glance, and the switch that opens it to passings. */
+export function RaceProgressCard({ row, ...props }: RaceProgressCardProps) {
+  const { t } = useTranslation();
+  if (!row) {
+    return (
+      <Box sx={{ ...surface, p: 2 }}>
+        <Typography sx={{ color: 'text.secondary' }}>{t('No race progress available')}</Typography>
+      </Box>
+    );
+  }
+  return <Card row={row} {...props} />;
+}
+
+function Card({
+  row,
+  eventToken,
+  variant = 'operations',
+  collapseInfoWhenClosed = false,
+  collapseInfoByDefault = false,
+  ...header
+}: RaceProgressCardProps & { row: RaceProgressRow }) {
+  const processing = useProcessPassings({
+    eventToken,
+    raceToken: row.raceToken,
+    processPassings: row.processPassings,
+  });
+  const isDashboard = variant === 'dashboard';
+  const isFolded =
+    isDashboard && (collapseInfoByDefault || (collapseInfoWhenClosed && !processing.processPassings));
+
+  return (
+    <Box sx={{ ...surface, p: 2, maxWidth: isDashboard ? 600 : undefined, ...(isFolded && folded) }}>
+      <RaceProgressHeader
+        {...header}
+        row={row}
+        eventToken={eventToken}
+        isDashboard={isDashboard}
+        processing={processing}
+      />
+      <Box
+        className="race-progress-info"
+        sx={{ display: 'grid', gridTemplateRows: '1fr', transition: 'grid-template-rows 200ms' }}
+      >
+        <Box sx={{ minHeight: 0, overflow: 'hidden' }}>
+          <RaceFigures row={row} />
+        </Box>
+      </Box>
+    </Box>
+  );
+}
+
+const folded = {
+  '& .race-progress-info': { gridTemplateRows: '0fr' },
+  '&:not(:hover, :focus-within)': { opacity: 0.85 },
+  '&:hover .race-progress-info, &:focus-within .race-progress-info': { gridTemplateRows: '1fr' },
+};
+
+/** Everything but the clock: it stays as it is while the clock ticks. */
+const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow }) {
+  const { t } = useTranslation();
+  const { palette } = useTheme();
+  const { eventConfig } = useAppConfiguration();
+  const leaderProps = {
+    genderMapping: eventConfig?.gender_mapping,
+    timekeeping: eventConfig?.timekeeping,
+    onOpenParticipant: hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openParticipant : undefined,
+  };
+  const stageColors = {
+    NOT_STARTED: palette.participantStatusColors.NOT_STARTED ?? palette.text.secondary,
+    IN_RACE: palette.participantStatusColors.IN_RACE ?? palette.primary.main,
+    FINISH: palette.participantStatusColors.FINISH ?? palette.success.main,
+  };
+  const excluded = excludedText(t, row);
+
+  return (
+    <>
+      {(row.femaleLeader || row.maleLeader) && (
+        <Box sx={{ display: 'flex', gap: 1, mt: 1.5 }}>
+          <RaceLeaderCard leader={row.femaleLeader} targetGender="female" {...leaderProps} />
+          <RaceLeaderCard leader={row.maleLeader} targetGender="male" {...leaderProps} />
+        </Box>
+      )}
+      <Box sx={{ display: 'flex', alignItems: 'center', mt: 1 }}>
+        {statusTilesOf(row).map(({ stage, label, count, percent }, index) => (
+          <Fragment key={stage}>
+            {index > 0 && (
+              <ArrowForward sx={{ color: 'text.disabled', display: { xs: 'none', sm: 'block' } }} />
+            )}
+            <StatusCountTile label={t(label)} count={count} percent={percent} color={stageColors[stage]} />
+          </Fragment>
+        ))}
+      </Box>
+      {excluded && (
+        <Typography variant="body2" sx={{ color: 'text.secondary', textAlign: 'center', pb: 0.5 }}>
+          {excluded}
+        </Typography>
+      )}
+    </>
+  );
+});
+
+function openParticipant({ participantToken, bib, name, gender }: RaceLeader): void {
+  const token = participantToken.trim();
+  if (!token) return;
+  const isNamed = name !== '' && name !== '—';
+  uiOperations.createNewTab({
+    tabLabel: `# ${bib || '—'}. ${isNamed ? name : 'Participant'}`,
+    tabId: token,
+    tabType: TAB_TYPE.EDIT_PARTICIPANT,
+    tabProps: {
+      participant: { participant_token: token, bib, name, lastname: null, gender },
+      participant_token: token,
+    },
+  });
+}

@@ -1,0 +1,66 @@
+import { toFiniteNumberOrNull } from '../../domain/results/checkpointProgress';
+import type { RaceProgressRow } from '../../domain/results/raceProgress';
+import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
+
+/**
+ * Whether anybody can be seen on the course: a classical race that is only read at its finish cannot tell who has
+ * started from who has not.
+ */
+export function canTrackInRace({
+  timingFormat,
+  race,
+}: Pick<RaceProgressRow, 'timingFormat' | 'race'>): boolean {
+  if (timingFormat?.trim().toUpperCase() !== RACE_TIMING_FORMAT.CLASSICAL) return true;
+  const checkpoints = race.checkpoints ?? [];
+  if (checkpoints.length === 0) return true;
+  return checkpoints.some((checkpoint) => {
+    const lap = toFiniteNumberOrNull(checkpoint.lap_id);
+    return lap !== null && lap >= CFG.LAP_START && lap < CFG.LAP_FINISH;
+  });
+}
+
+export interface StatusTile {
+  stage: 'NOT_STARTED' | 'IN_RACE' | 'FINISH';
+  label: string;
+  count: number;
+  percent: number;
+}
+
+const STAGE_LABELS = {
+  NOT_STARTED: 'participants.status.notStarted',
+  IN_RACE: 'participants.status.inRace',
+  FINISH: 'participants.status.finish',
+};
+
+export function statusTilesOf(row: RaceProgressRow): StatusTile[] {
+  const { NOT_STARTED, IN_RACE, FINISH } = row.stageCounts;
+  const tile = (stage: StatusTile['stage'], count: number): StatusTile => ({
+    stage,
+    label: STAGE_LABELS[stage],
+    count,
+    percent: row.totalEligible > 0 ? Math.round((count / row.totalEligible) * 100) : 0,
+  });
+  if (!canTrackInRace(row)) return [tile('NOT_STARTED', NOT_STARTED + IN_RACE), tile('FINISH', FINISH)];
+  return [tile('NOT_STARTED', NOT_STARTED), tile('IN_RACE', IN_RACE), tile('FINISH', FINISH)];
+}
+
+const EXCLUDED_LABELS = {
+  DNS: 'participants.status.dns',
+  DNF: 'participants.status.dnf',
+  DSQ: 'participants.status.dsq',
+  DNQ: 'participants.status.dnq',
+};
+
+/** Who is out of the race, and why: "Excluded from race: 3 - DNS: 1 • DNF: 2". Null when nobody is. */
+export function excludedText(
+  t: (key: string) => string,
+  { excludedTotal, excludedCounts }: Pick<RaceProgressRow, 'excludedTotal' | 'excludedCounts'>,
+): string | null {
+  if (excludedTotal <= 0) return null;
+  const statuses = Object.keys(EXCLUDED_LABELS) as (keyof typeof EXCLUDED_LABELS)[];
+  const reasons = statuses
+    .filter((status) => excludedCounts[status] > 0)
+    .map((status) => `${t(EXCLUDED_LABELS[status])}: ${excludedCounts[status]}`);
+  const total = `${t('participants.status.excludedFromRace')}: ${excludedTotal}`;
+  return reasons.length > 0 ? `${total} - ${reasons.join(' • ')}` : total;
+}

@@ -1,0 +1,43 @@
+import { useApolloClient, useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import { SaveRaceDocument } from '../../data/generated/graphql';
+import { isSaved } from '../../data/mutationAnswers';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+
+interface ProcessPassingsProps {
+  eventToken: string | null | undefined;
+  raceToken: string | null | undefined;
+  /** As the race's record has it. */
+  processPassings: boolean;
+}
+
+/** The switch that opens a race to passings and closes it. It shows the new value while that is being saved. */
+export function useProcessPassings({ eventToken, raceToken, processPassings }: ProcessPassingsProps) {
+  const client = useApolloClient();
+  const [saveRace] = useMutation(SaveRaceDocument);
+  const [newValue, setNewValue] = useState<boolean | null>(null);
+  const isSaving = newValue !== null;
+
+  async function change(process_passings: boolean): Promise<void> {
+    if (!eventToken || !raceToken || isSaving) return;
+    setNewValue(process_passings);
+    try {
+      const variables = { event_token: eventToken, race_token: raceToken, race: { process_passings } };
+      const answer = (await saveRace({ variables })).data?.saveRace;
+      if (isSaved(answer)) showSuccessToast('Race status saved');
+      else showErrorToast(answer);
+      await refetchRace(client);
+    } catch (error) {
+      showErrorToast(error);
+    } finally {
+      setNewValue(null);
+    }
+  }
+
+  return { processPassings: newValue ?? processPassings, isSaving, change };
+}
+
+export async function refetchRace(client: ReturnType<typeof useApolloClient>): Promise<void> {
+  // The change stands, whether or not its new record can be read just now.
+  await client.refetchQueries({ include: ['GetRaceInfo', 'GetRacesList'] }).catch(() => undefined);
+}
