@@ -1,0 +1,67 @@
+import { describe, expect, it, vi } from 'vitest';
+import { backendEnvironment, backendHeapLimitMb, stopBackendForProfileSwitch } from './backendProcess';
+import { FakeScript } from './shell/FakeShell';
+
+it.each([
+  ['1024', 2048],
+  ['4096.9', 4096],
+  ['0', 3072],
+  ['-5', 3072],
+  ['abc', 3072],
+  ['Infinity', 3072],
+  ['', 3072],
+  [undefined, 3072],
+])('gives the backend a heap for TVK_BACKEND_MAX_OLD_SPACE_MB=%s', (value, limit) => {
+  expect(backendHeapLimitMb({ TVK_BACKEND_MAX_OLD_SPACE_MB: value })).toBe(limit);
+});
+
+it('hands over the environment with its own entries on top', () => {
+  const place = { packaged: false, diagnosticsDirectory: '/d', diagnosticsSessionId: 'SES-1' };
+  const inherited = { PATH: '/bin', TVK_LIVE_TIMING_V2: '', TVK_PACKAGED: 'true' };
+  expect(backendEnvironment(inherited, { ...place, dataFolder: '/profile/data' })).toMatchObject({
+    PATH: '/bin',
+    TVK_LIVE_TIMING_V2: 'enabled',
+    TVK_PACKAGED: 'false',
+    TVK_DATA_DIR: '/profile/data',
+    TVK_STAGE_PROFILE_DIR: '/profile',
+    TVK_DIAGNOSTICS_SESSION_ID: 'SES-1',
+  });
+});
+
+describe('stopping the backend for another account', () => {
+  type Reply = { requestId?: string; error?: string } | null;
+
+  /** The backend replies and ends as told; the answer is the outcome. */
+  async function stop(reply: Reply, exitCode: number | null): Promise<string> {
+    const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });
+    const outcome = stopBackendForProfileSwitch(backend, 50).then(
+      () => 'stopped',
+      (error: Error) => error.message,
+    );
+    const { requestId } = backend.sent[0] as { requestId: string };
+    if (reply) backend.emit('message', { type: 'tvk-account-profile-stopped', requestId, ...reply });
+    if (exitCode !== null) backend.end(exitCode);
+    const answer = await outcome;
+    expect(backend.listenerCount('message')).toBe(0);
+    return answer;
+  }
+
+  it.each([
+    ['stops', {}, 0, 'stopped'],
+    ['fails although it agreed', {}, 3, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
+    ['ends without a word', null, 0, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
+    ['answers another request', { requestId: 'other' }, null, 'ACCOUNT_PROFILE_CLOSE_PENDING'],
+    ['times a race', { error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' }, null, 'ACCOUNT_PROFILE_TIMING_ACTIVE'],
+    ['refuses', { error: 'OTHER' }, null, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
+  ])('that %s', async (_case, reply, exitCode, outcome) => {
+    expect(await stop(reply, exitCode)).toBe(outcome);
+  });
+
+  it('that has ended already', async () => {
+    const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });
+    backend.end(1);
+    const send = vi.spyOn(backend, 'send');
+    await expect(stopBackendForProfileSwitch(backend)).rejects.toThrow('ACCOUNT_PROFILE_BACKEND_UNAVAILABLE');
+    expect(send).not.toHaveBeenCalled();
+  });
+});
