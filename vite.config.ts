@@ -54,7 +54,8 @@ function page(mode: string): UserConfig {
   const root = mode === 'screens' ? 'screens' : 'renderer';
   return {
     root,
-    base: mode === 'web' ? '/' : './',
+    // Only the desktop page is a file; the others have addresses of several levels.
+    base: mode === 'desktop' ? './' : '/',
     publicDir: '../assets/public',
     envPrefix: 'TVK_PAGE_',
     plugins: [react()],

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -17,10 +17,16 @@ export interface RunningApplication {
   profileFolder: string;
   /** What the main process and the programs it started have written so far. */
   output(): string;
+  /** One of the main process's own dialogs, once it is open. */
+  dialog(title: string): Promise<Page>;
   /** The main process's exit code, once it has ended. */
   ended: Promise<number | null>;
   /** Runs an action that makes the application start again, and gives the new window's page. */
   restartBy(action: () => Promise<unknown>): Promise<Page>;
+  /** The page of the main window, also after a crash has replaced it. */
+  mainPage(): Promise<Page>;
+  /** Kills the main process without any warning. */
+  kill(): void;
   /** Ends the application and everything it started. */
   stop(): Promise<void>;
 }
@@ -55,25 +61,49 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
     if (!options.profileFolder) rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
   };
 
-  const openPage = async () => {
+  const openMainPage = async () => {
     browser = await connect(portFile, () => main.exitCode !== null);
     return applicationPage(browser);
   };
   const restartBy = async (action: () => Promise<unknown>) => {
     rmSync(portFile, { force: true });
     await action();
-    return openPage().catch((error: unknown) => {
+    return openMainPage().catch((error: unknown) => {
       throw new Error(`The application did not start again. It wrote:\n${output}`, { cause: error });
     });
   };
 
   try {
-    const page = await openPage();
-    return { page, profileFolder, output: () => output, ended, restartBy, stop };
+    const page = await openMainPage();
+    const dialog = (title: string) => openPage(browser!, async (page) => (await page.title()) === title);
+    const kill = () => void main.kill('SIGKILL');
+    return {
+      page,
+      profileFolder,
+      output: () => output,
+      dialog,
+      ended,
+      restartBy,
+      mainPage: openMainPage,
+      kill,
+      stop,
+    };
   } catch (error) {
     await stop();
     throw new Error(`The application did not start. It wrote:\n${output}`, { cause: error });
   }
+}
+
+/** Everything that still runs for a profile folder. Told by Linux only; elsewhere the list is empty. */
+export function processesOf(profileFolder: string): string[] {
+  if (process.platform !== 'linux') return [];
+  return readdirSync('/proc').filter((pid) => {
+    try {
+      return readFileSync(`/proc/${pid}/environ`, 'utf8').includes(`TVK_TEST_PROFILE_DIR=${profileFolder}\0`);
+    } catch {
+      return false;
+    }
+  });
 }
 
 async function connect(portFile: string, hasEnded: () => boolean): Promise<Browser> {
@@ -87,11 +117,20 @@ async function connect(portFile: string, hasEnded: () => boolean): Promise<Brows
 }
 
 async function applicationPage(browser: Browser): Promise<Page> {
-  const context = browser.contexts()[0]!;
-  const page = context.pages()[0] ?? (await context.waitForEvent('page', { timeout: START_TIMEOUT_MS }));
-  await page.waitForURL('**/page/index.html', { timeout: START_TIMEOUT_MS });
+  const page = await openPage(browser, async (page) => page.url().endsWith('/page/index.html'));
   // The main process answers the page's questions; without a listener the driver would answer them first.
   page.on('dialog', () => {});
   await page.waitForLoadState();
   return page;
+}
+
+async function openPage(browser: Browser, isWanted: (page: Page) => Promise<boolean>): Promise<Page> {
+  const deadline = Date.now() + START_TIMEOUT_MS;
+  while (Date.now() < deadline) {
+    for (const page of browser.contexts()[0]!.pages()) {
+      if (await isWanted(page).catch(() => false)) return page;
+    }
+    await wait(20);
+  }
+  throw new Error('The window did not open.');
 }

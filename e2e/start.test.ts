@@ -1,15 +1,21 @@
-import { afterEach, expect, it } from 'vitest';
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium } from 'playwright-core';
+import { afterEach, describe, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
-import { startApplication, type RunningApplication } from './application';
+import { findBrowser } from '../main/shell/findBrowser';
+import { processesOf, startApplication, type RunningApplication } from './application';
 
 declare const desktopBridge: DesktopBridge;
 
 let application: RunningApplication | undefined;
 afterEach(() => application?.stop());
 
-it('opens the window with the page, and closes it through the guard', async () => {
+it('opens the window with the page, closes it through the guard, and leaves no process behind', async () => {
   application = await startApplication();
-  const { page, ended } = application;
+  const { page, profileFolder, ended } = application;
   expect(await page.evaluate(() => desktopBridge.getAppVersion())).toMatch(/^\d+\.\d+\.\d+/);
 
   const asked = page.evaluate(async () => {
@@ -20,7 +26,76 @@ it('opens the window with the page, and closes it through the guard', async () =
   await page.evaluate(() => desktopBridge.getAppVersion());
   void page.close({ runBeforeUnload: true }).catch(() => {});
   await asked;
+  expect(processesOf(profileFolder)).not.toEqual([]);
 
   void page.evaluate(() => desktopBridge.confirmAppClose()).catch(() => {});
   expect(await ended).toBe(0);
+  expect(processesOf(profileFolder)).toEqual([]);
+});
+
+it('stays on its page and keeps its storage over a restart', async () => {
+  const profileFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
+  application = await startApplication({ profileFolder });
+  const { page } = application;
+  const address = page.url();
+  await page.evaluate(() => localStorage.setItem('kept', 'yes'));
+  await page.evaluate(() => void (location.href = 'data:text/html,elsewhere'));
+  await page.evaluate(() => void (location.href = new URL('../screens/index.html', location.href).href));
+  await page.evaluate(() => void window.open('file:///etc/passwd'));
+  expect(await page.evaluate(() => desktopBridge.getAppVersion())).toBeTruthy();
+  expect(page.context().pages()).toHaveLength(1);
+  await page.reload();
+  expect([page.url(), await page.evaluate(() => typeof desktopBridge)]).toEqual([address, 'object']);
+
+  await application.stop();
+  application = await startApplication({ profileFolder });
+  expect(await application.page.evaluate(() => localStorage.getItem('kept'))).toBe('yes');
+  await application.stop();
+  rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+it('serves the live-screen page to browsers on other addresses', async () => {
+  application = await startApplication();
+  const info = () => application!.page.evaluate(() => desktopBridge.getScreensServerInfo());
+  await expect.poll(async () => (await info())?.running).toBe(true);
+  const { port, lanUrls } = (await info())!;
+
+  const browser = await chromium.launch({ executablePath: findBrowser()!, args: ['--no-sandbox'] });
+  const screen = await browser.newPage();
+  const response = await screen.goto(`${lanUrls[0] ?? `http://127.0.0.2:${port}`}/event/screen/arrivals`);
+  expect(response?.status()).toBe(200);
+  await screen.locator('#root > *').first().waitFor();
+  await browser.close();
+});
+
+describe('a launch', () => {
+  const launch = (env: Record<string, string>) => {
+    const { status, stderr } = spawnSync(process.execPath, ['dist/programs/main.js'], {
+      env: { ...process.env, ...env },
+      encoding: 'utf8',
+      timeout: 30_000,
+    });
+    return { status, stderr };
+  };
+
+  it('turns to the copy that runs already', async () => {
+    application = await startApplication();
+    const { profileFolder } = application;
+    const before = processesOf(profileFolder).length;
+    expect(launch({ TVK_TEST_PROFILE_DIR: profileFolder })).toEqual({ status: 0, stderr: '' });
+    expect(processesOf(profileFolder)).toHaveLength(before);
+  });
+
+  it.each([
+    ['a relative folder', { TVK_TEST_PROFILE_DIR: 'relative' }, 'must be an absolute isolated path'],
+    ['no browser', { TVK_TEST_PROFILE_DIR: '/tmp/tvk-none', TVK_BROWSER: '/none' }, 'install one of them'],
+    [
+      'a folder that cannot be made',
+      { TVK_TEST_PROFILE_DIR: join(process.execPath, 'tvk') },
+      'TVK cannot start',
+    ],
+  ])('with %s says so and ends', (_case, env, message) => {
+    const { status, stderr } = launch(env);
+    expect([status, stderr]).toEqual([1, expect.stringContaining(message)]);
+  });
 });

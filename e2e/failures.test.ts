@@ -1,0 +1,68 @@
+import { mkdtempSync, readFileSync, readdirSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { DesktopBridge } from '../main/bridge/DesktopBridge';
+import { readSettings } from '../settings/settings';
+import { startApplication, type RunningApplication } from './application';
+
+declare const desktopBridge: DesktopBridge;
+
+let profileFolder: string;
+let application: RunningApplication;
+
+beforeEach(() => {
+  profileFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
+});
+afterEach(async () => {
+  await application.stop();
+  rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+const diagnostics = (name: string) => readFileSync(join(profileFolder, 'diagnostics', name), 'utf8');
+
+it('tells that the backend was killed, and at the next start that the session ended uncleanly', async () => {
+  application = await startApplication({ profileFolder });
+  await expect
+    .poll(() => JSON.parse(diagnostics('session-state.json')).context.backend?.pid)
+    .toBeGreaterThan(0);
+  const { pid } = JSON.parse(diagnostics('session-state.json')).context.backend;
+  process.kill(pid, 'SIGKILL');
+
+  const stopped = await application.dialog('The TVK local backend stopped');
+  const incident = /INC-\S+/.exec(await stopped.innerText('main'))![0];
+  expect(diagnostics('incidents.jsonl')).toContain(incident);
+  await expect.poll(() => readdirSync(join(profileFolder, 'diagnostics/reports')).join()).toContain(incident);
+
+  application.kill();
+  await application.ended;
+  application = await startApplication({ profileFolder });
+  const unclean = await application.dialog('TVK did not close correctly');
+  await unclean.getByRole('button', { name: 'Save report' }).click();
+
+  const save = await application.dialog('Save TVK diagnostic report');
+  await save.getByRole('button', { name: 'Cancel' }).click();
+  await expect
+    .poll(() => application.page.evaluate(async () => (await desktopBridge.getScreensServerInfo())?.running))
+    .toBe(true);
+});
+
+it('offers to load a crashed page again', async () => {
+  application = await startApplication({ profileFolder });
+  const { page } = application;
+  const protocol = await page.context().newCDPSession(page);
+  void protocol.send('Page.crash').catch(() => {});
+
+  const crashed = await application.dialog('The TVK interface encountered a problem');
+  await crashed.getByRole('button', { name: 'Reload interface', exact: true }).click();
+  const reloaded = await application.mainPage();
+  await reloaded.locator('#root > *').first().waitFor();
+});
+
+it('tells that another program holds the backend’s port', async () => {
+  const other = createServer().listen(readSettings({}).backendPort);
+  application = await startApplication({ profileFolder });
+  await application.dialog('The TVK local backend stopped');
+  other.close();
+});
