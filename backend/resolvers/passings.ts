@@ -24,12 +24,8 @@ function knownCheckpoint(store: EventStore, checkpointToken: string | null | und
   throw new GraphQLError('The checkpoint was not found.');
 }
 
-async function addReading(
-  { backend }: BackendContext,
-  store: EventStore,
-  reading: NewReading,
-): Promise<'SUCCESS'> {
-  await backend.timing.addReading(store, reading);
+function addReading({ backend }: BackendContext, store: EventStore, reading: NewReading): 'SUCCESS' {
+  backend.timing.addReading(store, reading);
   return 'SUCCESS';
 }
 
@@ -174,12 +170,12 @@ export const passingResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    addPassingExt: async (_root, { passing }, context) => {
+    addPassingExt: (_root, { passing }, context) => {
       if (!passing) throw new GraphQLError('There is no passing.');
       const store = eventOf(context, passing.event_token);
       const { passing_token, checkpoint_token, ...reading } = passing;
       const isKnownChip = store.participantByChip(passing.chip) ?? store.participantByChip(passing.epc);
-      const stored = await context.backend.timing.addReading(store, {
+      const stored = context.backend.timing.addReading(store, {
         ...reading,
         // The bib is what the cloud made of the chip: here it only helps where the chip is unknown.
         bib: isKnownChip ? null : passing.bib,

@@ -16,12 +16,14 @@ interface HttpEndpointOptions {
   documents: Documents;
   contextOf(request: IncomingMessage): Promise<BackendContext>;
   formatError(error: Readonly<GraphQLError | Error>): GraphQLError | Error;
+  /** Resolves when what was stored is on the disk. */
+  flushed(): Promise<void>;
 }
 
 export type HttpEndpoint = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
 export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
-  const { schema, documents, contextOf, formatError } = options;
+  const { schema, documents, contextOf, formatError, flushed } = options;
   const answer = createHandler<IncomingMessage, { backendContext: BackendContext }>({
     schema: schema.schema,
     execute: schema.execute as typeof execute,
@@ -50,6 +52,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       raw: request,
       context: { backendContext: context },
     });
+    await flushed();
     response.writeHead(init.status, init.headers);
     response.end(text);
   };

@@ -15,6 +15,8 @@ interface SocketEndpointOptions {
   documents: Documents;
   contextOf(request: IncomingMessage, idToken: string, socket: WebSocket): Promise<BackendContext>;
   formatError(error: GraphQLError): GraphQLError;
+  /** Resolves when what was stored is on the disk. */
+  flushed(): Promise<void>;
 }
 
 export interface SocketEndpoint {
@@ -23,7 +25,7 @@ export interface SocketEndpoint {
 }
 
 export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndpoint {
-  const { schema, documents, contextOf, formatError } = options;
+  const { schema, documents, contextOf, formatError, flushed } = options;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
   const server = useServer(
     {
@@ -34,10 +36,11 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
       context: ({ connectionParams, extra }) =>
         contextOf(extra.request, textOf(connectionParams?.Authorization), extra.socket),
       onError: (_context, _id, _payload, errors) => errors.map((error) => formatError(error).toJSON()),
-      onNext: (_context, _id, _payload, _args, result) =>
-        result.errors
-          ? { ...result, errors: result.errors.map((error) => formatError(error).toJSON()) }
-          : undefined,
+      onNext: async (_context, _id, _payload, _args, result) => {
+        await flushed();
+        if (!result.errors) return undefined;
+        return { ...result, errors: result.errors.map((error) => formatError(error).toJSON()) };
+      },
     },
     sockets,
   );

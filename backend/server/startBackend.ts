@@ -83,18 +83,21 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     return new GraphQLError('The timing backend could not do this.', { path: error.path });
   };
 
+  const flushed = async () => database?.flushed();
   const documents = new Documents();
   const schema = buildBackendSchema(backendResolvers);
   const http = createHttpEndpoint({
     schema,
     documents,
     formatError,
+    flushed,
     contextOf: (request) => contextOf(request, request.headers.authorization ?? '', () => undefined),
   });
   const sockets = createSocketEndpoint({
     schema,
     documents,
     formatError,
+    flushed,
     contextOf: (request, idToken, socket) => contextOf(request, idToken, () => socket.terminate()),
   });
 

@@ -89,7 +89,7 @@ export class EventStatements {
     return { event: JSON.parse(event as string) as StoredEvent, lists, values };
   }
 
-  /** Everything in one transaction, which is on the disk when this returns. */
+  /** Everything in one transaction. */
   write(changes: EventChanges, event: StoredEvent | null): void {
     const marks = { revision: this.#revision.missingMark, passingTokens: this.#passingTokens.missingMark };
     this.#writeAll(changes, event, marks);

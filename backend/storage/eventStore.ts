@@ -162,7 +162,7 @@ export class EventStore {
     return this.#statements.nextPassingToken();
   }
 
-  /** Returns when everything is on the disk; on an error nothing has changed. */
+  /** All or nothing. Whoever is told of it is told when it is on the disk: see `TimingDatabase.flushed`. */
   save(given: EventChanges): void {
     const changes = { ...given, put: this.#withSwitches(given.put) };
     const event = changes.event ? { ...this.#event, ...changes.event } : null;

@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { mkdirSync } from 'node:fs';
+import { closeSync, fdatasync, mkdirSync, openSync } from 'node:fs';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import Database from 'better-sqlite3';
+import { DiskBarrier } from './diskBarrier';
 import { EventStatements } from './eventStatements';
 import { EventStore, type EventChanges, type SaveListener } from './eventStore';
 import { GrowingNumber } from './growingNumber';
@@ -18,6 +20,8 @@ const EVENTS_KEPT_OPEN = 2;
 export class TimingDatabase {
   readonly #database: Database.Database;
   readonly #passingTokens: GrowingNumber;
+  readonly #barrier: DiskBarrier;
+  #log: number | null = null;
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   #recent: EventStore[] = [];
   readonly #onSave: SaveListener | undefined;
@@ -26,13 +30,29 @@ export class TimingDatabase {
     this.#onSave = onSave;
     const folder = join(dataFolder, 'events');
     mkdirSync(folder, { recursive: true });
-    this.#database = new Database(join(folder, 'events.sqlite'));
+    const file = join(folder, 'events.sqlite');
+    this.#database = new Database(file);
     this.#database.pragma('journal_mode = WAL');
-    // With FULL every commit reaches the disk before it returns: what was answered survives a power cut.
-    this.#database.pragma('synchronous = FULL');
+    // Commits don't wait for the disk; answers and messages do: see `flushed`.
+    this.#database.pragma('synchronous = NORMAL');
     migrate(this.#database);
     const newest = this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get();
     this.#passingTokens = new GrowingNumber(newest as number);
+
+    const changes = this.#database.prepare('SELECT total_changes()').pluck();
+    this.#barrier = new DiskBarrier({
+      written: () => changes.get() as number,
+      sync: () => {
+        // All commits stand in the database's log first; bringing them over from there is SQLite's care.
+        this.#log ??= openSync(`${file}-wal`, 'r+');
+        return promisify(fdatasync)(this.#log);
+      },
+    });
+  }
+
+  /** Resolves when everything that was stored until now is on the disk; nothing may be told before. */
+  flushed(): Promise<void> {
+    return this.#barrier.passed();
   }
 
   eventCount(): number {
@@ -103,6 +123,8 @@ export class TimingDatabase {
   }
 
   close(): void {
+    if (this.#log !== null) closeSync(this.#log);
+    this.#database.pragma('wal_checkpoint');
     this.#database.close();
   }
 }

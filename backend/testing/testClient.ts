@@ -99,6 +99,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
       webSocketImpl: Socket,
       connectionParams: { Authorization: idToken },
       lazy: false,
+      retryAttempts: 0,
       onNonLazyError: () => undefined,
     });
     clients.add(client);

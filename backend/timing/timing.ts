@@ -8,20 +8,13 @@ import { addReading, timeOf, type NewReading } from './newReadings';
 import { Preparation } from './preparation';
 import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
 
-interface WaitingReading {
-  reading: NewReading;
-  resolve(passing: StoredPassing): void;
-  reject(error: unknown): void;
-}
-
 /** Readings of a long list that are stored in one go; others get their turn between two of these. */
 const IMPORT_STEP = 1000;
 
-/** The one road of all readings: decide, store, answer, publish. */
+/** The one road of all readings: decide, store, answer, publish. Nothing leaves the backend before the disk has it. */
 export class Timing {
   readonly preparation = new Preparation();
   readonly #backend: { publisher: Publisher };
-  readonly #waiting = new Map<EventStore, WaitingReading[]>();
   #imports = 0;
 
   constructor(publisher: Publisher) {
@@ -32,41 +25,12 @@ export class Timing {
     return this.#imports > 0;
   }
 
-  /**
-   * Resolves when the reading is on the disk. A disk confirms some hundred writes a second: readings that arrive while
-   * it is busy are written together.
-   */
-  addReading(store: EventStore, reading: NewReading): Promise<StoredPassing> {
-    return new Promise((resolve, reject) => {
-      const waiting = this.#waiting.get(store);
-      if (waiting) {
-        waiting.push({ reading, resolve, reject });
-        return;
-      }
-      this.#waiting.set(store, [{ reading, resolve, reject }]);
-      setImmediate(() => this.#storeWaiting(store));
-    });
-  }
-
-  #storeWaiting(store: EventStore) {
-    const waiting = this.#waiting.get(store) ?? [];
-    this.#waiting.delete(store);
+  /** Stores a single reading and answers its passing; the one from before when it came twice. */
+  addReading(store: EventStore, reading: NewReading): StoredPassing {
     const draft = new TimingDraft(store);
-    const accepted: { token: string; resolve(passing: StoredPassing): void }[] = [];
-    for (const { reading, resolve, reject } of waiting) {
-      try {
-        accepted.push({ token: addReading(draft, reading), resolve });
-      } catch (error) {
-        reject(error);
-      }
-    }
-    try {
-      this.save(draft);
-    } catch (error) {
-      for (const { reject } of waiting) reject(error);
-      return;
-    }
-    for (const { token, resolve } of accepted) resolve(store.passings.get(token) as StoredPassing);
+    const token = addReading(draft, reading);
+    this.save(draft);
+    return store.passings.get(token) as StoredPassing;
   }
 
   /** Stores a list step by step, in the order of time, so that live readings pass in between. */

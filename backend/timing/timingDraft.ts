@@ -216,7 +216,7 @@ export class TimingDraft {
     return { outcome, put, remove };
   }
 
-  /** Returns when all of it is on the disk. `further` changes of other lists go with it or not at all. */
+  /** Stores all of it or nothing, with the `further` changes of other lists. */
   save(further: FurtherChanges = {}): TimingOutcome {
     const { outcome, ...decided } = this.decide();
     const put = { ...further.put, ...decided.put };
