@@ -1,3 +1,6 @@
+import type { Checkpoint } from '../generated/records';
+import { CHECKPOINT_TOKEN } from './domainConstants';
+
 /** A stretch that is only timed, such as a transition. */
 export function isNoDistanceDiscipline(discipline: string | null | undefined): boolean {
   return discipline === 'NONE' || discipline === 'TRANSITION_NONE';
@@ -18,4 +21,16 @@ export function segmentNameProblem(name: string): string {
 
 export function isSameSegmentName(one: string | null | undefined, other: string | null | undefined): boolean {
   return (one ?? '').trim().toLowerCase() === (other ?? '').trim().toLowerCase();
+}
+
+/** Names an end of a segment: "Bridge / lap: 1". */
+export function segmentEndText(
+  token: string | null | undefined,
+  lap: number | null | undefined,
+  checkpoints: readonly Checkpoint[],
+  t: (key: string) => string,
+): string {
+  const checkpoint = checkpoints.find(({ checkpoint_token }) => checkpoint_token === token);
+  const name = token === CHECKPOINT_TOKEN.GUNSHOT ? t('Gunshot') : checkpoint?.name || token || 'Checkpoint';
+  return `${name} / ${t('lap')}: ${lap ?? 0}`;
 }

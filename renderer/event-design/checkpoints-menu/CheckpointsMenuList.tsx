@@ -7,11 +7,11 @@ import Collapse from '@mui/material/Collapse';
 import IconButton from '@mui/material/IconButton';
 import List from '@mui/material/List';
 import { useTheme } from '@mui/material/styles';
-import Tooltip from '@mui/material/Tooltip';
 import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, CheckpointAssignation } from '../../domain/generated/records';
 import { processPassingsColor } from '../../grids/columns/colors';
+import { HintIcon } from '../../shell/dialogs/HintIcon';
 import { hasScreen } from '../../shell/workspace/TabContent';
 import { TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
@@ -58,7 +58,15 @@ export function CheckpointsMenuList({
                 process_passings ? 'Checkpoint is open and processing passings' : 'Checkpoint is closed',
               )}
               name={name}
-              marks={show_notifications === false && <NotificationsOff />}
+              marks={
+                show_notifications === false && (
+                  <HintIcon
+                    icon={NotificationsOffOutlined}
+                    text={t('Notifications disabled for this checkpoint')}
+                    size={16}
+                  />
+                )
+              }
               secondLine={
                 <>
                   {assigned[0]?.races?.length ?? 0}
@@ -85,16 +93,6 @@ export function CheckpointsMenuList({
         );
       })}
     </List>
-  );
-}
-
-function NotificationsOff() {
-  const { t } = useTranslation();
-  const text = t('Notifications disabled for this checkpoint');
-  return (
-    <Tooltip title={text}>
-      <NotificationsOffOutlined titleAccess={text} sx={{ fontSize: 16, color: 'text.secondary' }} />
-    </Tooltip>
   );
 }
 

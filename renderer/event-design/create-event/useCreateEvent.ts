@@ -1,11 +1,12 @@
 import { useMutation } from '@apollo/client/react';
-import { useState, type FormEvent } from 'react';
+import { useState } from 'react';
 import { NewEventDocument } from '../../data/generated/graphql';
-import { credentialsVar, type Credentials } from '../../data/reactiveVars';
+import { credentialsVar } from '../../data/reactiveVars';
 import { accessMetadata } from '../../data/session/accessMetadata';
 import { authOperations } from '../../data/session/authOperations';
 import { showErrorToast } from '../../data/toasts';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import type { CreateEventDialogProps } from './CreateEventDialog';
 import {
   emptyEventDetails,
   toNewEvent,
@@ -15,10 +16,16 @@ import {
 
 const { operations } = authOperations(credentialsVar);
 
-export function useCreateEvent(credentials: Credentials, close: () => void) {
+export function useCreateEvent({ open, handleClose, credentials }: CreateEventDialogProps) {
   const { appVersion } = useAppConfiguration();
   const [details, setDetails] = useState<NewEventDetails>(emptyEventDetails);
   const [messages, setMessages] = useState<NewEventDetails>(emptyEventDetails);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (wasOpen !== open) {
+    setWasOpen(open);
+    setDetails(emptyEventDetails);
+    setMessages(emptyEventDetails);
+  }
   const [createEvent, { loading: isSaving }] = useMutation(NewEventDocument, {
     refetchQueries: ['GetCompanyEvents'],
   });
@@ -28,8 +35,7 @@ export function useCreateEvent(credentials: Credentials, close: () => void) {
     setMessages((current) => ({ ...current, [field]: '' }));
   }
 
-  async function save(event: FormEvent): Promise<void> {
-    event.preventDefault();
+  async function save(): Promise<void> {
     const check = validateNewEventDetails(details);
     setMessages(check.messages);
     if (!check.isValid) return;
@@ -43,7 +49,7 @@ export function useCreateEvent(credentials: Credentials, close: () => void) {
       const { data } = await createEvent({ variables: { event: newEvent } });
       if (!data?.newEvent) return showErrorToast('');
       await operations.setEventToken(data.newEvent);
-      close();
+      handleClose();
     } catch (error) {
       showErrorToast(error);
     }

@@ -5,10 +5,10 @@ import ListItem from '@mui/material/ListItem';
 import ListItemButton from '@mui/material/ListItemButton';
 import ListItemIcon from '@mui/material/ListItemIcon';
 import ListItemText from '@mui/material/ListItemText';
-import Tooltip from '@mui/material/Tooltip';
 import type { SvgIconComponent } from '@mui/icons-material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { HintIcon } from '../../shell/dialogs/HintIcon';
 
 interface MenuRowProps {
   icon: SvgIconComponent;
@@ -28,7 +28,7 @@ interface MenuRowProps {
 
 /** A race or checkpoint in a side menu. Its pencil shows while the pointer or the keyboard is on the row. */
 export function MenuRow({
-  icon: Icon,
+  icon,
   iconColor,
   iconTooltip,
   name,
@@ -41,11 +41,9 @@ export function MenuRow({
   const { t } = useTranslation();
   const content = (
     <>
-      <Tooltip title={iconTooltip} placement="right">
-        <ListItemIcon sx={{ minWidth: 36, color: iconColor }}>
-          <Icon titleAccess={iconTooltip} />
-        </ListItemIcon>
-      </Tooltip>
+      <ListItemIcon sx={{ minWidth: 36 }}>
+        <HintIcon icon={icon} color={iconColor} text={iconTooltip} placement="right" />
+      </ListItemIcon>
       <ListItemText
         primary={
           <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.75 }}>
@@ -80,7 +78,7 @@ export function MenuRow({
             <IconButton
               className="tvk-edit"
               size="small"
-              aria-label={t('Edit {{name}}', { name, interpolation: { escapeValue: false } })}
+              aria-label={t('Edit {{name}}', { name })}
               onClick={onEdit}
             >
               <EditOutlined fontSize="small" />

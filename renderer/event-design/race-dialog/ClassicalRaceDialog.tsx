@@ -12,6 +12,7 @@ import type { Checkpoint, Race } from '../../domain/generated/records';
 import { getRaceTypeOptions } from '../../domain/rules/interfaceConstants';
 import { ChoiceField } from '../../shell/dialogs/ChoiceField';
 import { FormDialog } from '../../shell/dialogs/FormDialog';
+import { HintIcon } from '../../shell/dialogs/HintIcon';
 import { LearnMore } from '../../shell/dialogs/LearnMore';
 import { SegmentsReviewDialog } from '../segments-review/SegmentsReviewDialog';
 import { CheckpointPicker } from './CheckpointPicker';
@@ -135,12 +136,12 @@ export function ClassicalRaceDialog(props: RaceDialogProps) {
 
 function LockedName() {
   const { t } = useTranslation();
-  const text = t('Race name cannot be modified because the event is already published');
   return (
     <InputAdornment position="end">
-      <Tooltip title={text}>
-        <InfoOutlined titleAccess={text} />
-      </Tooltip>
+      <HintIcon
+        icon={InfoOutlined}
+        text={t('Race name cannot be modified because the event is already published')}
+      />
     </InputAdornment>
   );
 }

@@ -54,7 +54,9 @@ export function RaceCheckpointsGrid({
             return (
               <TableRow key={id} hover>
                 {!showClosesLap && (
-                  <TableCell align="center">{lap_id === CFG.LAP_FINISH ? <FinishIcon /> : lap_id}</TableCell>
+                  <TableCell align="center">
+                    {lap_id === CFG.LAP_FINISH ? <FinishIcon titleAccess={t('Finish')} /> : lap_id}
+                  </TableCell>
                 )}
                 <TableCell>
                   <Tooltip title={t('Delete')}>
@@ -73,7 +75,11 @@ export function RaceCheckpointsGrid({
                   {checkpoint_type}
                 </TableCell>
                 {showClosesLap && <TableCell align="center">{sector_seq}</TableCell>}
-                {showClosesLap && <TableCell align="center">{closes_lap ? <FinishIcon /> : '--'}</TableCell>}
+                {showClosesLap && (
+                  <TableCell align="center">
+                    {closes_lap ? <FinishIcon titleAccess={t('Closes lap')} /> : '--'}
+                  </TableCell>
+                )}
               </TableRow>
             );
           })}

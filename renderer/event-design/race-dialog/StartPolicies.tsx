@@ -5,6 +5,7 @@ import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
+import { HintIcon } from '../../shell/dialogs/HintIcon';
 import { startPolicySwitches, type RaceDraft } from './classicalRaceModel';
 
 interface StartPoliciesProps {
@@ -15,7 +16,6 @@ interface StartPoliciesProps {
 /** How the race treats participants whose start was not read, or was read more than once. */
 export function StartPolicies({ draft, change }: StartPoliciesProps) {
   const { t } = useTranslation();
-  const hint = t('If a START is defined, the START POLICIES options becomes available.');
   return (
     <Box
       role="group"
@@ -24,9 +24,11 @@ export function StartPolicies({ draft, change }: StartPoliciesProps) {
     >
       <Typography variant="subtitle2" sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
         {t('Start policies')}
-        <Tooltip title={hint}>
-          <InfoOutlined titleAccess={hint} sx={{ fontSize: 18, color: 'text.secondary' }} />
-        </Tooltip>
+        <HintIcon
+          icon={InfoOutlined}
+          text={t('If a START is defined, the START POLICIES options becomes available.')}
+          size={18}
+        />
       </Typography>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1 }}>
         {startPolicySwitches(draft).map(({ policy, label, disabled, tooltip }) => (

@@ -9,10 +9,9 @@ import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, RaceSegmentDraftInput } from '../../domain/generated/records';
 import { getSegmentDisciplineOptions } from '../../domain/rules/interfaceConstants';
-import { isNoDistanceDiscipline } from '../../domain/rules/segmentRecord';
+import { isNoDistanceDiscipline, segmentEndText } from '../../domain/rules/segmentRecord';
 import {
   MAX_GENERATED_SEGMENT_DISTANCE,
-  segmentEndText,
   withDiscipline,
   withDistance,
   type SegmentRowProblems,

@@ -1,5 +1,4 @@
-import type { Checkpoint, RaceSegmentDraftInput } from '../../domain/generated/records';
-import { CHECKPOINT_TOKEN } from '../../domain/rules/domainConstants';
+import type { RaceSegmentDraftInput } from '../../domain/generated/records';
 import {
   isNoDistanceDiscipline,
   isSameSegmentName,
@@ -114,16 +113,4 @@ export function toReviewedSegments(rows: SegmentRows): RaceSegmentDraftInput[] {
       show_accumulated_time: row.show_accumulated_time === true,
     };
   });
-}
-
-/** Names an end of a segment: "Bridge / lap: 1". */
-export function segmentEndText(
-  token: string | null | undefined,
-  lap: number | null | undefined,
-  checkpoints: readonly Checkpoint[],
-  t: (key: string) => string,
-): string {
-  const checkpoint = checkpoints.find(({ checkpoint_token }) => checkpoint_token === token);
-  const name = token === CHECKPOINT_TOKEN.GUNSHOT ? t('Gunshot') : checkpoint?.name || token || 'Checkpoint';
-  return `${name} / ${t('lap')}: ${lap ?? 0}`;
 }

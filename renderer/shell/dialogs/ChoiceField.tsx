@@ -1,4 +1,6 @@
+import type { SvgIconComponent } from '@mui/icons-material';
 import Autocomplete from '@mui/material/Autocomplete';
+import InputAdornment from '@mui/material/InputAdornment';
 import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import { useTranslation } from 'react-i18next';
 
@@ -14,11 +16,20 @@ type ChoiceFieldProps = Pick<
   options: readonly Choice[];
   /** The value of the choice; null, or a value that is no choice: none. */
   value: string | null;
+  icon?: SvgIconComponent;
   onChange: (value: string | null) => void;
 };
 
 /** One choice out of a list that can be searched by typing. */
-export function ChoiceField({ options, value, onChange, disabled, size, ...field }: ChoiceFieldProps) {
+export function ChoiceField({
+  options,
+  value,
+  icon: Icon,
+  onChange,
+  disabled,
+  size,
+  ...field
+}: ChoiceFieldProps) {
   const { t } = useTranslation();
   return (
     <Autocomplete
@@ -34,7 +45,23 @@ export function ChoiceField({ options, value, onChange, disabled, size, ...field
       clearText={t('Clear')}
       openText={t('Open')}
       closeText={t('Close')}
-      renderInput={(params) => <TextField {...params} {...field} />}
+      renderInput={({ slotProps, ...params }) => (
+        <TextField
+          {...params}
+          {...field}
+          slotProps={{
+            ...slotProps,
+            input: {
+              ...slotProps.input,
+              startAdornment: Icon && (
+                <InputAdornment position="start">
+                  <Icon fontSize="small" />
+                </InputAdornment>
+              ),
+            },
+          }}
+        />
+      )}
     />
   );
 }

@@ -18,7 +18,7 @@ interface FormDialogProps {
   open: boolean;
   /** Shown unchanged: callers translate it. */
   title: string;
-  icon: SvgIconComponent;
+  icon?: SvgIconComponent;
   /** In pixels, or a CSS length. */
   width: number | string;
   /** Cancel, the Escape key and a click beside the dialog. */
@@ -89,7 +89,7 @@ function Form({
         id={titleId}
         sx={{ ...surface, cursor: 'move', display: 'flex', alignItems: 'center', gap: 1 }}
       >
-        <Icon />
+        {Icon && <Icon />}
         <Box component="span" sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
           {title}
         </Box>

@@ -63,8 +63,9 @@ export const componentLooks: ThemeOptions['components'] = {
   MuiSwitch: {
     styleOverrides: {
       switchBase: {
-        '&.Mui-checked': { color: accent },
+        '&.Mui-checked, &.Mui-checked.Mui-disabled': { color: accent },
         '&.Mui-checked + .MuiSwitch-track': { backgroundColor: accent },
+        '&.Mui-disabled': { opacity: 0.4 },
       },
       track: { backgroundColor: '#cccccc' },
     },

@@ -72,4 +72,54 @@ export const texts: Texts = {
     es: 'Elige el segmento que ordena la carrera',
     pt: 'Escolha o segmento que ordena a prova',
   },
+
+  'Add new segment': { es: 'Añadir segmento', pt: 'Adicionar segmento' },
+  'Segments measure participant performance and are key to calculating rankings and classifications in CLASSICAL races. The Race Order Segment determines the race rankings.':
+    {
+      es: 'Los segmentos miden el rendimiento de los participantes y son la base de las clasificaciones en las carreras CLÁSICAS. El segmento de orden determina la clasificación de la carrera.',
+      pt: 'Os segmentos medem o desempenho dos participantes e são a base das classificações nas provas CLÁSSICAS. O segmento de ordem determina a classificação da prova.',
+    },
+  'Select race': { es: 'Elige la carrera', pt: 'Escolha a prova' },
+  'Only CLASSICAL races': { es: 'Solo carreras CLÁSICAS', pt: 'Somente provas CLÁSSICAS' },
+  'Distance (or lap length)': { es: 'Distancia (o vuelta)', pt: 'Distância (ou volta)' },
+  Units: { es: 'Unidades', pt: 'Unidades' },
+  Meters: { es: 'Metros', pt: 'Metros' },
+  Kilometers: { es: 'Kilómetros', pt: 'Quilômetros' },
+  None: { es: 'Ninguna', pt: 'Nenhuma' },
+  'Override race order for groups': {
+    es: 'Ordenar grupos por este segmento',
+    pt: 'Ordenar grupos por este segmento',
+  },
+  'The main race order segment does not need group overrides': {
+    es: 'El segmento que ordena la carrera ya ordena todos los grupos',
+    pt: 'O segmento que ordena a prova já ordena todos os grupos',
+  },
+  'Selected groups will use this segment for their group ranking': {
+    es: 'Los grupos elegidos usan este segmento para su clasificación',
+    pt: 'Os grupos escolhidos usam este segmento para a sua classificação',
+  },
+  'A race is required': { es: 'Hay que elegir una carrera', pt: 'É preciso escolher uma prova' },
+  'An order number is required between 0 and 1000': {
+    es: 'El número de orden debe estar entre 0 y 1000',
+    pt: 'O número de ordem deve estar entre 0 e 1000',
+  },
+  'An initial checkpoint is required': {
+    es: 'Hay que elegir el punto inicial',
+    pt: 'É preciso escolher o ponto inicial',
+  },
+  'A finish checkpoint is required': {
+    es: 'Hay que elegir el punto final',
+    pt: 'É preciso escolher o ponto final',
+  },
+  'A discipline is required': {
+    es: 'Hay que elegir una disciplina',
+    pt: 'É preciso escolher uma disciplina',
+  },
+  'A unit is required for the distance': {
+    es: 'La distancia necesita una unidad',
+    pt: 'A distância precisa de uma unidade',
+  },
+  'Segment created': { es: 'Segmento creado', pt: 'Segmento criado' },
+  'Segment saved': { es: 'Segmento guardado', pt: 'Segmento salvo' },
+  'Segment deleted': { es: 'Segmento eliminado', pt: 'Segmento excluído' },
 };

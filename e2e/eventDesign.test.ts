@@ -1,0 +1,127 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { startApplication, type RunningApplication } from './application';
+import { askBackend, signInAsNewOperator } from './operator';
+
+let application: RunningApplication;
+let page: Page;
+
+beforeEach(async () => {
+  application = await startApplication();
+  page = application.page;
+  await signInAsNewOperator(application);
+});
+afterEach(() => application?.stop());
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const dialogsClosed = () => page.getByRole('dialog').waitFor({ state: 'detached' });
+const focusedField = () =>
+  page.evaluate(() => (document.activeElement as HTMLInputElement).labels?.[0]?.textContent);
+
+const focusedName = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+
+/** Types and presses keys as they come, wherever the focus is: "[Enter]" is a key. */
+async function type(keys: string): Promise<void> {
+  for (const part of keys.split(/\[(\w+)\]/).entries()) {
+    const [index, text] = part;
+    if (index % 2 === 1) await page.keyboard.press(text);
+    else await page.keyboard.type(text);
+  }
+}
+
+/** Opens a dialog whose first field takes the focus, so that typing can begin. */
+async function openDialog(opener: string): Promise<void> {
+  await button(opener).first().click();
+  await expect.poll(focusedField).toBeTruthy();
+}
+
+async function createEvent(): Promise<void> {
+  await openDialog('NEW EVENT');
+  await type('City Run[Enter]');
+  await expect.poll(focusedField).toContain('Start date');
+  await type('01052027[Enter]');
+  await page.getByRole('heading', { name: 'City Run' }).waitFor();
+}
+
+async function createCheckpoint(name: string): Promise<void> {
+  await openDialog('Add New');
+  await type(`${name}[Enter]`);
+  await dialogsClosed();
+}
+
+async function addPass(checkpoint: string, role: string): Promise<void> {
+  await button(role).click();
+  await page.getByLabel('Add checkpoints to the race').fill(checkpoint);
+  await type('[Enter][Enter]');
+}
+
+const passes = async () =>
+  (await page.getByRole('dialog').getByRole('row').allInnerTexts())
+    .slice(1)
+    .map((row) => row.trim().split(/\s+/).join(' '));
+
+it('an event gets its checkpoints, and a race whose changes survive those of another station', async () => {
+  await createEvent();
+  await button('Checkpoints').click();
+  for (const name of ['Start arch', 'Bridge', 'Finish line']) await createCheckpoint(name);
+
+  await button('Races').click();
+  await button('Add races').click();
+  await openDialog('Create classical race');
+  await type('10 K[Enter]');
+  await expect.poll(focusedField).toContain('Sport');
+  await type('Trial[Enter]');
+  await addPass('Start', 'Start');
+  await addPass('Bridge', 'Intermediate');
+  await addPass('Finish', 'Finish');
+  await button('REVIEW SEGMENTS').click();
+
+  await page.getByLabel('Segment name chip-time').fill('');
+  await type('[Enter]');
+  await expect.poll(focusedName).toBe('Segment name ');
+  await type('Whole race[Enter]');
+  await dialogsClosed();
+
+  // Another station renames and closes a checkpoint while the race is being changed here.
+  await button('Edit 10 K').click();
+  await button('Delete Finish line').click();
+  await addPass('Bridge', 'Intermediate');
+  await page.getByRole('switch', { name: 'Auto-create lap 0' }).click();
+  await closeBridgeFromAnotherStation();
+  await expect
+    .poll(passes)
+    .toEqual(['0 Start arch START', '1 Old bridge INTERMEDIATE', '2 Old bridge INTERMEDIATE']);
+  await addPass('Finish', 'Finish');
+  await button('SAVE').click();
+  await dialogsClosed();
+
+  await button('Edit 10 K').click();
+  await expect
+    .poll(passes)
+    .toEqual([
+      '0 Start arch START',
+      '1 Old bridge INTERMEDIATE',
+      '2 Old bridge INTERMEDIATE',
+      'Finish line FINISH',
+    ]);
+  expect(await page.getByRole('switch', { name: 'Auto-create lap 0' }).isChecked()).toBe(false);
+  await type('[Escape]');
+  await dialogsClosed();
+  await button('Checkpoints').click();
+  await page.getByRole('img', { name: 'Checkpoint is closed' }).waitFor();
+});
+
+async function closeBridgeFromAnotherStation(): Promise<void> {
+  const events = '{ getCompanyEvents(company_api_token: "") { event_token } }';
+  const [event] = (await askBackend(page, events)) as { event_token: string }[];
+  const list = `query ($event_token: ID!) {
+    getCheckpointsList(event_token: $event_token) { checkpoint_token name }
+  }`;
+  const checkpoints = (await askBackend(page, list, event)) as { checkpoint_token: string; name: string }[];
+  const { checkpoint_token } = checkpoints.find(({ name }) => name === 'Bridge')!;
+  const save = `mutation ($event_token: ID!, $checkpoint_token: ID!, $checkpoint: SaveCheckpointInput!) {
+    saveCheckpoint(event_token: $event_token, checkpoint_token: $checkpoint_token, checkpoint: $checkpoint)
+  }`;
+  const checkpoint = { name: 'Old bridge', process_passings: false };
+  expect(await askBackend(page, save, { ...event, checkpoint_token, checkpoint })).toBe('SUCCESS');
+}

@@ -1,0 +1,110 @@
+import { useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DeleteSegmentDocument, NewSegmentDocument, SaveSegmentDocument } from '../../data/generated/graphql';
+import { mutationAnswer } from '../../data/mutationAnswer';
+import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import type { SegmentDialogProps } from './SegmentDialog';
+import {
+  newSegmentDetails,
+  noSegmentProblems,
+  segmentDetails,
+  segmentEndOptions,
+  segmentProblems,
+  toSegmentInput,
+  withDiscipline,
+  withRace,
+  type SegmentDetails,
+} from './segmentModel';
+
+const refetch = { refetchQueries: ['GetSegmentsList'] };
+
+export function useSegmentDialog(props: SegmentDialogProps) {
+  const { event_token, segmentToEdit, setSegmentToEdit, handleClose, races, checkpoints } = props;
+  const { t } = useTranslation();
+  const [filledFrom, setFilledFrom] = useState(segmentToEdit);
+  const [details, setDetails] = useState(() => segmentDetails(segmentToEdit));
+  const [problems, setProblems] = useState(noSegmentProblems);
+  if (filledFrom !== segmentToEdit) {
+    setFilledFrom(segmentToEdit);
+    if (segmentToEdit) setDetails(segmentDetails(segmentToEdit));
+  }
+  const race = races.find(({ race_token }) => race_token === details.race);
+  const ends = segmentEndOptions(race, checkpoints, t);
+
+  const [create, { loading: creating }] = useMutation(NewSegmentDocument, refetch);
+  const [saveChanges, { loading: savingChanges }] = useMutation(SaveSegmentDocument, refetch);
+  const [remove, { loading: deleting }] = useMutation(DeleteSegmentDocument, refetch);
+
+  function replace(next: SegmentDetails, solved: Partial<typeof problems>): void {
+    setDetails(next);
+    setProblems({ ...problems, ...solved });
+  }
+
+  function change(changes: Partial<SegmentDetails>): void {
+    const solved = Object.keys(changes).map((field) => [field, '']);
+    replace({ ...details, ...changes }, Object.fromEntries(solved));
+  }
+
+  function reset(): void {
+    setDetails(newSegmentDetails);
+    setProblems(noSegmentProblems);
+    setSegmentToEdit(null);
+    handleClose();
+  }
+
+  /** Ends the dialog with what the backend answered; a refusal keeps the form for the next opening. */
+  function finish(answer: unknown, isDone: boolean, text: string): void {
+    if (answer === undefined) return;
+    if (!isDone) {
+      showErrorToast(answer);
+      return handleClose();
+    }
+    showSuccessToast(text);
+    reset();
+  }
+
+  async function save(): Promise<void> {
+    const found = segmentProblems(details, props, ends);
+    setProblems(found);
+    // The dialog has no field for the order, which only segments from elsewhere can have wrong.
+    if (found.order) showErrorToast(found.order);
+    if (Object.values(found).some(Boolean)) return;
+
+    const segment = toSegmentInput(details);
+    const segment_token = segmentToEdit?.segment_token;
+    if (segment_token) {
+      const request = saveChanges({ variables: { event_token, segment_token, segment } });
+      const answer = await mutationAnswer(request, 'saveSegment');
+      return finish(answer, isSaved(answer), 'Segment saved');
+    }
+    const answer = await mutationAnswer(create({ variables: { event_token, segment } }), 'newSegment');
+    finish(answer, isMutationSuccess(answer), 'Segment created');
+  }
+
+  async function deleteSegment(): Promise<void> {
+    const segment_token = segmentToEdit?.segment_token;
+    if (!segment_token) return;
+    const answer = await mutationAnswer(
+      remove({ variables: { event_token, segment_token } }),
+      'deleteSegment',
+    );
+    finish(answer, isMutationSuccess(answer), 'Segment deleted');
+  }
+
+  return {
+    details,
+    problems,
+    ends,
+    saving: creating || savingChanges,
+    deleting,
+    change,
+    changeRace: (token: string | null) => replace(withRace(details, token, props), { race: '' }),
+    changeDiscipline: (discipline: string | null) =>
+      replace(withDiscipline(details, discipline), { discipline: '', distance: '', units: '' }),
+    save,
+    deleteSegment,
+    reset,
+  };
+}
