@@ -1,7 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, type UserConfig } from 'vite';
 
-/** The three programs that run in Node; their packages stay outside the bundles. */
+/** The programs that run in Node, and the backend's second thread; their packages stay outside the bundles. */
 const programs: UserConfig = {
   build: {
     ssr: true,
@@ -13,6 +13,7 @@ const programs: UserConfig = {
         main: 'main/main.ts',
         browser: 'main/shell/findBrowser.ts',
         backend: 'backend/backend.ts',
+        readModels: 'backend/readmodels/readModelThread.ts',
         cloud: 'cloud/cloud.ts',
       },
       output: { entryFileNames: '[name].js' },

@@ -1,4 +1,5 @@
 import { join, resolve } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import { readSettings } from '../settings/settings';
 import { createExampleEvent } from './exampleEvent';
 import { loadCloudAccount } from './server/cloudAccount';
@@ -19,6 +20,11 @@ const backend = await startBackend({
   port: settings.backendPort,
   userPool: settings.userPool,
   loadAccount: loadCloudAccount(settings.cloudApi.graphqlUrl),
+  startReadModels: (databaseFile) =>
+    new Worker(join(import.meta.dirname, 'readModels.js'), {
+      workerData: databaseFile,
+      resourceLimits: { maxOldGenerationSizeMb: 1000, maxYoungGenerationSizeMb: 24 },
+    }),
   log,
   developmentOrigins: settings.developmentOrigins,
 });

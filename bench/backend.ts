@@ -10,12 +10,15 @@ import { TimingDatabase } from '../backend/storage/timingDatabase';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 
 const PARTICIPANTS = 20_000;
-const CHECKPOINTS = ['S', 'C1', 'C2', 'C3', 'F'];
+const IMPORTED = ['S', 'C1', 'C2', 'C3', 'C4'];
+const LIVE = ['C5', 'F'];
+const CHECKPOINTS = [...IMPORTED, ...LIVE];
 const SINGLE_READINGS = 1600;
 const SENDERS = 8;
 const LIVE_SECONDS = Number(process.argv[2] ?? 60);
 const LIVE_PER_SECOND = 500;
 const EVENT = 'BENCH';
+const RACE = 'R1';
 const GUN = wallClockMillis('2025-06-01T10:00:00') as number;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -26,12 +29,12 @@ function report(what: string, value: string, isGood: boolean, wanted: string) {
   if (!isGood) process.exitCode = 1;
 }
 
-/** Two races of the same course: one for the imported readings, one for the live ones. */
+/** One race, so that every live reading changes its results. */
 function seed(dataFolder: string) {
   const database = new TimingDatabase(dataFolder);
-  const race = (race_token: string) => ({
-    race_token,
-    name: race_token,
+  const race = {
+    race_token: RACE,
+    name: 'Benchmark',
     timing_format: 'CLASSICAL',
     process_passings: true,
     start_timestamp: formatWallClock(GUN),
@@ -43,12 +46,12 @@ function seed(dataFolder: string) {
       checkpoint_type: index === 0 ? 'START' : checkpoint_token === 'F' ? 'FINISH' : 'INTERMEDIATE',
       lap_id: checkpoint_token === 'F' ? 9999 : index,
     })),
-  });
+  };
   database.createEvent(
     { event_token: EVENT, company_api_token: TEST_ACCOUNT.company_api_token, name: 'Benchmark' },
     {
       put: {
-        races: [race('R1'), race('R2')],
+        races: [race],
         checkpoints: CHECKPOINTS.map((checkpoint_token) => ({
           checkpoint_token,
           name: checkpoint_token,
@@ -62,21 +65,23 @@ function seed(dataFolder: string) {
           process_passings: true,
           checkpoints: [token],
         })),
-        segments: ['R1', 'R2'].map((race_token) => ({
-          segment_token: `${race_token}-time`,
-          race_token,
-          name: 'Race',
-          order: 1,
-          checkpoint_from: 'S',
-          lap_from: 0,
-          checkpoint_to: 'F',
-          lap_to: 9999,
-          race_order_segment: true,
-        })),
+        segments: [
+          {
+            segment_token: 'race-time',
+            race_token: RACE,
+            name: 'Race',
+            order: 1,
+            checkpoint_from: 'S',
+            lap_from: 0,
+            checkpoint_to: 'F',
+            lap_to: 9999,
+            race_order_segment: true,
+          },
+        ],
         participants: Array.from({ length: PARTICIPANTS }, (_, index) => ({
           participant_token: `participant-${index}`,
           event_token: EVENT,
-          race_token: index % 10 === 0 ? 'R2' : 'R1',
+          race_token: RACE,
           bib: String(index + 1),
           chip: chipOf(index),
           name: `Name${index % 997}`,
@@ -97,9 +102,9 @@ function seed(dataFolder: string) {
 
 const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
 
-/** Every participant at every checkpoint, 15 minutes apart, in the order of time. */
+/** Every participant at the first checkpoints, 15 minutes apart, in the order of time. */
 function allReadings() {
-  return CHECKPOINTS.flatMap((checkpoint, leg) =>
+  return IMPORTED.flatMap((checkpoint, leg) =>
     Array.from({ length: PARTICIPANTS }, (_, participant) => ({
       chip: chipOf(participant),
       timestamp: formatWallClock(GUN + 1000 + leg * 900_000 + participant * 40),
@@ -140,7 +145,9 @@ const watch = setInterval(() => (largestMemory = Math.max(largestMemory, memoryO
 const arrivals = new Map<string, number>();
 const single = await backend.subscribe('PassingAdded', { event_token: EVENT });
 const several = await backend.subscribe('PassingsAdded', { event_token: EVENT });
+const dashboard = await backend.subscribe('RaceDashboardStateUpdated', { event_token: EVENT });
 function collectArrivals() {
+  dashboard.received.length = 0;
   const now = performance.now();
   const passings = [
     ...single.received.splice(0),
@@ -189,46 +196,37 @@ async function measureSingleReadings() {
   report(`single readings of ${SENDERS} senders`, told, share >= 1 / 3, '33 %');
 }
 
-/** Time that a page of results takes; null while the backend has none. */
-async function timeOfResultsPage(): Promise<number | null> {
-  const begin = performance.now();
-  const variables = { event_token: EVENT, race_token: 'R1', kind: 'RANKING', offset: 0, limit: 100 };
-  try {
-    await backend.call('GetResultsByRacePage', variables);
-    return performance.now() - begin;
-  } catch (error) {
-    if (String(error).includes('not available yet')) return null;
-    throw error;
-  }
-}
-
-async function measureResultsPages(count: number, between: number): Promise<number | null> {
+/** Half of the pages of results take no longer than this. */
+async function timeOfResultsPages(count: number, between: number): Promise<number> {
+  const variables = { event_token: EVENT, race_token: RACE, kind: 'RANKING', offset: 0, limit: 100 };
   const times = [];
   for (let index = 0; index < count; index += 1) {
-    const time = await timeOfResultsPage();
-    if (time === null) return null;
-    times.push(time);
+    const begin = performance.now();
+    await backend.call('GetResultsByRacePage', variables);
+    times.push(performance.now() - begin);
     await pause(between);
   }
   return percentile(times, 0.5);
 }
 
 async function measureLiveReadings() {
-  const calm = await measureResultsPages(20, 50);
+  const calm = await timeOfResultsPages(20, 50);
   const sent = new Map<string, number>();
   const answers: Promise<unknown>[] = [];
   const collecting = setInterval(collectArrivals, 2);
-  const busyPages = measureResultsPages(LIVE_SECONDS * 2, 400);
+  const busyPages = timeOfResultsPages(LIVE_SECONDS * 2, 400);
   const begin = performance.now();
   const total = LIVE_SECONDS * LIVE_PER_SECOND;
   for (let index = 0; index < total;) {
     const due = Math.min(total, Math.floor(((performance.now() - begin) / 1000) * LIVE_PER_SECOND));
     for (; index < due; index += 1) {
-      const bib = String((index % PARTICIPANTS) + 1);
+      // Not in the order of the start, so that most readings move others in the ranking.
+      const participant = (index * 7919) % PARTICIPANTS;
+      const checkpoint_token = LIVE[Math.floor(index / PARTICIPANTS) % LIVE.length];
       const timestamp = formatWallClock(GUN + 40_000_000 + index * 2);
-      sent.set(`${bib} ${timestamp}`, performance.now());
-      const variables = { event_token: EVENT, checkpoint_token: 'C2', passing: { bib, timestamp } };
-      answers.push(backend.call('AddManualPassingV2', variables));
+      sent.set(`${participant + 1} ${timestamp}`, performance.now());
+      const passing = { event_token: EVENT, checkpoint_token, chip: chipOf(participant), timestamp };
+      answers.push(backend.call('AddPassingExt', { passing }));
     }
     await pause(2);
   }
@@ -241,11 +239,8 @@ async function measureLiveReadings() {
   const slow = percentile(delays, 0.95);
   const told = `95 % within ${slow.toFixed(0)} ms, half within ${percentile(delays, 0.5).toFixed(0)} ms`;
   report(`${LIVE_PER_SECOND} live readings a second for ${LIVE_SECONDS} s`, told, slow <= 100, '100 ms');
-  if (calm === null || busy === null) console.log('     results pages: not available yet');
-  else {
-    const isGood = busy <= calm * 2;
-    report('results page', `${text(busy)} ms, on a calm backend ${text(calm)} ms`, isGood, 'at most twice');
-  }
+  const pages = `${text(busy)} ms, on a calm backend ${text(calm)} ms`;
+  report('results page', pages, busy <= calm * 2, 'at most twice');
 }
 
 try {

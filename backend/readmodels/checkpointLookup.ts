@@ -17,9 +17,11 @@ export function checkpointLookup({ races }: EventModel, options: LookupOptions) 
   const { checkpoint_token, race_token, row_id, search, status, ...window } = options;
   const selected = races
     .filter((race) => !race_token || race.token === race_token)
-    .flatMap((race) => race.checkpointEntries)
-    .filter((row) => row.checkpointToken === checkpoint_token && (!row_id || row.id === row_id))
-    .flatMap((row) => row.entries ?? []);
+    .flatMap((race) =>
+      race.checkpointRows
+        .filter((row) => row.checkpointToken === checkpoint_token && (!row_id || row.id === row_id))
+        .flatMap((row) => race.entriesOf(row)),
+    );
 
   const status_counts = { NOT_CROSSED: 0, CROSSED: 0, PARTIAL: 0, COMPLETE: 0 };
   for (const entry of selected) status_counts[entry.status] += 1;

@@ -1,3 +1,4 @@
+import type { Passing, Race } from '../../renderer/domain/generated/records';
 import type { CheckpointProgressGroup } from '../../renderer/domain/results/checkpointProgress';
 import { groupCheckpointRows } from '../../renderer/domain/results/checkpointGroups';
 import type { RaceProgressRow } from '../../renderer/domain/results/raceProgress';
@@ -7,36 +8,52 @@ import {
   emptyPassingsSummary,
   summarizePassings,
 } from '../../renderer/domain/rules/passingClassification';
-import { passingsPage } from './passingsPage';
+import type { EventCopy } from './eventCopy';
 import type { EventModel } from './eventModel';
+import type { Page } from './lists';
 import type { RaceModel } from './raceModel';
 import { raceState } from './raceDashboard';
-import { sourceIdOf, summarySnapshot } from './summarySnapshot';
 
-const FIRST_PAGE = 100;
-
-/** All that the event dashboard shows when it opens. */
-export function eventDashboard(event: EventModel) {
+/** All that the event dashboard shows when it opens; the newest passings come with the question. */
+export function eventDashboard(event: EventModel, { passings_page }: { passings_page: Page<Passing> }) {
   const { data } = event;
-  const snapshot = summarySnapshot(data);
   const summary = emptyPassingsSummary();
-  for (const { count, ...passing } of snapshot.rows) {
+  for (const { count, ...passing } of data.summary.rows) {
     adjustPassingsSummary(summary, classifyPassing(passing), count);
   }
   return {
     event_summary: summary,
-    event_summary_snapshot: snapshot,
+    event_summary_snapshot: summarySnapshot(data),
     event_summary_devices: [...data.devices.values()].map(({ device_token, device_name }) => ({
       device_token,
       device_name,
     })),
-    races: [...data.races.values()],
+    races: [...data.races.values()].map(withoutCourse),
     event_checkpoints: [...data.checkpoints.values()],
     race_progress_rows: event.races.map(raceProgressRow),
     split_checkpoint_groups: checkpointGroups(event),
-    passings_page: passingsPage(event, { limit: FIRST_PAGE }),
+    passings_page,
   };
 }
+
+/** A course has thousands of points, and no dashboard draws it from here. */
+const withoutCourse = (race: Race): Race => ({ ...race, course: undefined });
+
+/** The event's passings as counters; pages take it for newer by its revision. */
+export function summarySnapshot(data: EventCopy) {
+  return {
+    protocol: 1,
+    view: 'RAW',
+    event_token: data.token,
+    source_id: sourceIdOf(data),
+    revision: data.revision,
+    ready: true,
+    rows: data.summary.rows,
+  };
+}
+
+/** A page never goes back to a source that it saw replaced: an event has one for its whole life. */
+const sourceIdOf = (data: EventCopy): string => data.token;
 
 function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): RaceProgressRow {
   return {
@@ -46,7 +63,7 @@ function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): R
     processPassings: Boolean(race.process_passings),
     startTimestamp: race.start_timestamp ?? null,
     pauses: race.pauses ?? [],
-    race,
+    race: withoutCourse(race),
     ...progressCounts,
     maleLeader: leaders.male,
     femaleLeader: leaders.female,
@@ -109,7 +126,7 @@ function participantProgress({ data, races }: EventModel) {
     event_token: data.token,
     source_id: sourceIdOf(data),
     revision: data.revision,
-    reset_generation: data.value('reset_generation', 0),
+    reset_generation: data.resetGeneration,
     ready: true,
     read_started_at_ms: readStarted,
     read_completed_at_ms: Date.now(),

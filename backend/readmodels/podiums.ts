@@ -1,3 +1,4 @@
+import type { RaceRankings } from '../../renderer/domain/generated/records';
 import { createRankingEngine } from '../../renderer/domain/results/rankingEngine';
 import {
   fieldOfScope,
@@ -59,13 +60,16 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   const smaller = (podium: readonly ResultRow[], size: number) =>
     isTimeTrial ? podium.slice(0, size) : topRowsByRank(podium, rankPathOfScope(scope), size);
   const withoutWinners = scope === 'AGE_GROUP' ? podiumsWithoutWinners(race) : null;
+  const shown = (podium: readonly ResultRow[]) => podium.map((row) => podiumRow(row, scope));
+  const forEverySize = (podiumOf: (size: number) => readonly ResultRow[]) =>
+    Object.fromEntries(SIZES.map((size) => [size, shown(podiumOf(size))]));
 
   return (field ? ranking.getSubgroupKeys(scope) : ['OVERALL']).map((key) => {
     const podium = podiums.get(key) ?? [];
     return {
       key,
       count: counts.get(key) ?? 0,
-      rows: podium.map(asPodiumRow),
+      rows: shown(podium),
       rowsByLimit: READY_SCOPES.includes(scope) ? forEverySize((size) => smaller(podium, size)) : undefined,
       rowsByLimitExcludeWinners: withoutWinners
         ? forEverySize((size) => withoutWinners.get(size)!.get(key) ?? [])
@@ -73,9 +77,6 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
     };
   });
 }
-
-const forEverySize = (podiumOf: (size: number) => readonly ResultRow[]): Record<string, PodiumRows> =>
-  Object.fromEntries(SIZES.map((size) => [size, podiumOf(size).map(asPodiumRow)]));
 
 /** Chosen among those alone who can come onto such a podium, which are few of a large race. */
 function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
@@ -94,7 +95,24 @@ function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
   );
 }
 
-/** What podiums show of a result row. */
-function asPodiumRow(row: ResultRow): Record<string, unknown> {
-  return { ...row, segments: undefined, laps: undefined, custom_fields: undefined };
+/** A result row with what its podium shows: a race has thousands of them. */
+function podiumRow(row: ResultRow, scope: RankingScope): Record<string, unknown> {
+  const rank = rankPathOfScope(scope).replace('rankings.', '') as keyof RaceRankings;
+  const hasOwnSegment = 'segments' in row && row.race_order_override_applied;
+  return {
+    ...row,
+    rankings: { [rank]: row.rankings[rank] },
+    chip: undefined,
+    custom_fields: undefined,
+    segments: undefined,
+    laps: undefined,
+    ...(!hasOwnSegment && NO_OWN_SEGMENT),
+  };
 }
+
+const NO_OWN_SEGMENT = {
+  group_race_time_millis: undefined,
+  group_pace: undefined,
+  group_race_order_segment_token: undefined,
+  group_race_order_segment_name: undefined,
+};

@@ -4,7 +4,6 @@ import type { EventModel } from './eventModel';
 import { liveMapRows } from './liveMap';
 import { menuSummary, panelState } from './panelState';
 import { participantDetail, swapPreview, trackingProgress } from './participantDetail';
-import { passingsPage } from './passingsPage';
 import { classicalProgressPage, raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 import { resultsPage } from './resultsPage';
@@ -29,10 +28,9 @@ export const QUESTIONS = {
     classicalProgressPage(race, options),
   ),
   resultsPage: aboutRace(resultsPage),
-  eventDashboard: (event: EventModel, _options: object) => eventDashboard(event),
+  eventDashboard,
   eventCompactState: (event: EventModel, options: { include_participant_progress?: boolean | null }) =>
     eventCompactState(event, options.include_participant_progress === true),
-  passingsPage,
   checkpointDashboard,
   checkpointLookup: (event: EventModel, options: LookupOptions) => checkpointLookup(event, options),
   panelState: aboutRace(panelState),

@@ -1,12 +1,11 @@
-import type { Passing } from '../../renderer/domain/generated/records';
 import type { EventForRace } from '../../renderer/domain/results/builderPrimitives';
-import {
-  buildCheckpointProgressRows,
-  type CheckpointProgressRow,
+import type {
+  CheckpointCrossingEntry,
+  CheckpointProgressRow,
 } from '../../renderer/domain/results/checkpointProgress';
+import { CheckpointProgressBuilder } from '../../renderer/domain/results/checkpointProgressRows';
 import { RaceProgressBuilder, type ProgressRow } from '../../renderer/domain/results/classicalProgress';
 import { RaceResultsBuilder, type ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
-import { isSameList } from '../../renderer/domain/results/contenders';
 import {
   buildGenderLeader,
   buildRaceProgressSummary,
@@ -22,8 +21,9 @@ import {
   type TimeTrialResultRow,
 } from '../../renderer/domain/results/timeTrialResults';
 import { PARTICIPANT_STATUS, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
-import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import type { StoredParticipant, StoredRace } from '../storage/records';
 import { demographicsOf } from './demographics';
+import type { CopiedPassing } from './eventCopy';
 
 /** All that a race's answers depend on. Lists and records are compared by identity. */
 export interface RaceInputs {
@@ -32,7 +32,7 @@ export interface RaceInputs {
   event: EventForRace;
   participants: readonly StoredParticipant[];
   /** Those that count, in the order of storing. */
-  passings: readonly Passing[];
+  passings: readonly CopiedPassing[];
 }
 
 export type ResultRow = ClassicalResultRow | TimeTrialResultRow;
@@ -42,6 +42,9 @@ export interface RaceLeaders {
   female: RaceLeader | null;
 }
 
+/** What live screens ask for again and again is built anew for this long after the last time. */
+const ASKED_LATELY_MS = 5000;
+
 /** One race as all its answers see it. Each part is built when first asked for, and again after a change. */
 export class RaceModel {
   /** Revision of the event with which the race last changed. */
@@ -49,31 +52,24 @@ export class RaceModel {
   updatedAtMs = 0;
   #inputs: RaceInputs;
   #parts = new Map<string, unknown>();
+  readonly #liveParts = new Map<string, { build: () => unknown; askedAt: number }>();
   readonly #classicalResults = new RaceResultsBuilder();
   readonly #timeTrialResults = new TimeTrialResultsBuilder();
   readonly #classicalProgress = new RaceProgressBuilder();
+  readonly #checkpointProgress = new CheckpointProgressBuilder();
   readonly #segmentResults = new Map<string, SegmentResultsBuilder>();
 
   constructor(inputs: RaceInputs, revision: number) {
     this.#inputs = inputs;
-    this.#touch(revision);
+    this.update(inputs, revision);
   }
 
+  /** Call it only when something changed: the lists may be the same ones with more in them. */
   update(inputs: RaceInputs, revision: number): void {
-    const { race, event, participants, passings } = this.#inputs;
-    const isSame =
-      inputs.race === race &&
-      inputs.event === event &&
-      isSameList(inputs.participants, participants) &&
-      isSameList(inputs.passings, passings);
     this.#inputs = inputs;
-    if (!isSame) this.#touch(revision);
-  }
-
-  #touch(revision: number) {
+    this.#parts = new Map();
     this.version = revision;
     this.updatedAtMs = Date.now();
-    this.#parts = new Map();
   }
 
   /** Builds something from this race once, until the race changes. */
@@ -82,8 +78,25 @@ export class RaceModel {
     return this.#parts.get(name) as Value;
   }
 
+  /** The same for what live screens ask for: see `renew`. */
+  live<Value>(name: string, build: () => Value): Value {
+    this.#liveParts.set(name, { build, askedAt: Date.now() });
+    return this.kept(name, build);
+  }
+
+  /** After a change: builds what was asked for lately, so that the next one to ask needn't wait. */
+  renew(): void {
+    for (const [name, { build, askedAt }] of this.#liveParts) {
+      if (Date.now() - askedAt < ASKED_LATELY_MS) this.kept(name, build);
+      else this.#liveParts.delete(name);
+    }
+  }
+
   get race(): StoredRace {
     return this.#inputs.race;
+  }
+  get event(): EventForRace {
+    return this.#inputs.event;
   }
   get token(): string {
     return this.race.race_token;
@@ -97,12 +110,11 @@ export class RaceModel {
 
   /** In the order of the results; nobody who is still to start. */
   get results(): readonly ResultRow[] {
-    const inputs = { ...this.#inputs, race_token: this.token };
-    return this.kept<readonly ResultRow[]>('results', () =>
-      this.isTimeTrial
-        ? (this.#timeTrialResults.build(inputs).time_visualization ?? [])
-        : this.#classicalResults.build(inputs),
-    );
+    return this.live('results', () => {
+      const inputs = { ...this.#inputs, race_token: this.token };
+      if (!this.isTimeTrial) return this.#classicalResults.build(inputs);
+      return this.#timeTrialResults.build(inputs).time_visualization ?? [];
+    });
   }
 
   /** Ranks and podiums over the results. */
@@ -119,7 +131,7 @@ export class RaceModel {
   }
 
   /** The race as it would be with other records in place of those with the same tokens. */
-  withChanges(participants: readonly StoredParticipant[], passings: readonly StoredPassing[]): RaceModel {
+  withChanges(participants: readonly StoredParticipant[], passings: readonly CopiedPassing[]): RaceModel {
     const inputs = this.#inputs;
     const changedPeople = new Map(participants.map((record) => [record.participant_token, record]));
     const changedPassings = new Map(passings.map((record) => [record.passing_token, record]));
@@ -128,7 +140,7 @@ export class RaceModel {
         ...inputs,
         participants: inputs.participants.map((old) => changedPeople.get(old.participant_token) ?? old),
         passings: [
-          ...inputs.passings.filter(({ passing_token }) => !changedPassings.has(passing_token ?? '')),
+          ...inputs.passings.filter(({ passing_token }) => !changedPassings.has(passing_token)),
           ...passings,
         ],
       },
@@ -138,7 +150,7 @@ export class RaceModel {
 
   /** The live standing of a classical race, without those who are still to start. */
   get progress(): readonly ProgressRow[] {
-    return this.kept('progress', () => {
+    return this.live('progress', () => {
       if (this.isTimeTrial) return [];
       const participants = this.participants.filter(
         ({ status }) => status !== PARTICIPANT_STATUS.NOT_STARTED,
@@ -149,22 +161,20 @@ export class RaceModel {
 
   /** In the order of the course. */
   get checkpointRows(): readonly CheckpointProgressRow[] {
-    return this.kept('checkpointRows', () => this.#buildCheckpointRows(false));
+    return this.live('checkpointRows', () => {
+      const { race, event, participants, passings } = this.#inputs;
+      const eventCheckpoints = event.checkpoints;
+      return this.#checkpointProgress.build({ race, participants, passings, eventCheckpoints });
+    });
   }
 
-  /** The same with an entry for every participant. */
-  get checkpointEntries(): readonly CheckpointProgressRow[] {
-    return this.kept('checkpointEntries', () => this.#buildCheckpointRows(true));
-  }
-
-  #buildCheckpointRows(withEntries: boolean): CheckpointProgressRow[] {
-    const { race, event, participants, passings } = this.#inputs;
-    const eventCheckpoints = event.checkpoints;
-    return buildCheckpointProgressRows({ race, participants, passings, eventCheckpoints, withEntries });
+  /** Everyone who is expected at one of the checkpoint rows. */
+  entriesOf(row: CheckpointProgressRow): readonly CheckpointCrossingEntry[] {
+    return this.kept(`entries of ${row.id}`, () => this.#checkpointProgress.entriesOf(row));
   }
 
   get progressCounts(): RaceProgressCounts {
-    return this.kept('progressCounts', () => buildRaceProgressSummary(this.participants, null));
+    return this.live('progressCounts', () => buildRaceProgressSummary(this.participants, null));
   }
 
   get statusCounts(): StatusCounts {
@@ -173,11 +183,11 @@ export class RaceModel {
   }
 
   get demographics() {
-    return this.kept('demographics', () => demographicsOf(this.participants));
+    return this.live('demographics', () => demographicsOf(this.participants));
   }
 
   get leaders(): RaceLeaders {
-    return this.kept('leaders', () => {
+    return this.live('leaders', () => {
       const rows: readonly ProgressParticipantRow[] = this.isTimeTrial
         ? (this.results as readonly TimeTrialResultRow[]).map(withLatestCrossing)
         : this.progress;

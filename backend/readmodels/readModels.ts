@@ -1,24 +1,103 @@
-import type { EventStore } from '../storage/eventStore';
-import { EventModel } from './eventModel';
-import { QUESTIONS } from './questions';
+import type { Worker } from 'node:worker_threads';
+import type { Log } from '../server/log';
+import type { Publisher } from '../server/publisher';
+import type { EventChanges, EventStore } from '../storage/eventStore';
+import { VALUES } from '../storage/eventReader';
+import { keyOf, type RecordKind } from '../storage/records';
+import type { ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
 
-type Questions = typeof QUESTIONS;
-export type QuestionName = keyof Questions;
-export type OptionsOf<Name extends QuestionName> = Parameters<Questions[Name]>[1];
-export type AnswerOf<Name extends QuestionName> = ReturnType<Questions[Name]>;
+/** A `Worker`, or in tests a port to the same work in this thread. */
+export type ReadModelThread = Pick<Worker, 'postMessage' | 'on' | 'terminate'>;
 
-/** Answers that are computed from the results, each as JSON text. */
+interface Asker {
+  resolve(answer: string): void;
+  reject(error: Error): void;
+}
+
+/** Answers that are computed from the results, each as JSON text, and news for open dashboards. */
 export class ReadModels {
-  readonly #events = new WeakMap<EventStore, EventModel>();
+  readonly #start: () => ReadModelThread;
+  readonly #publisher: Publisher;
+  readonly #log: Log;
+  readonly #askers = new Map<number, Asker>();
+  #thread: ReadModelThread | null = null;
+  #lastId = 0;
 
-  async ask<Name extends QuestionName>(
-    store: EventStore,
-    name: Name,
+  constructor(start: () => ReadModelThread, publisher: Publisher, log: Log) {
+    this.#start = start;
+    this.#publisher = publisher;
+    this.#log = log;
+  }
+
+  /** The answer holds everything that was stored before, but for readings that came by themselves just now. */
+  ask<Name extends QuestionName>(
+    { token, revision }: EventStore,
+    question: Name,
     options: OptionsOf<Name>,
   ): Promise<string> {
-    const event = this.#events.get(store) ?? new EventModel(store);
-    this.#events.set(store, event);
-    const answer = QUESTIONS[name] as (event: EventModel, options: OptionsOf<Name>) => unknown;
-    return JSON.stringify(answer(event, options));
+    const id = (this.#lastId += 1);
+    return new Promise((resolve, reject) => {
+      this.#askers.set(id, { resolve, reject });
+      this.#send({ id, event_token: token, revision, question, options });
+    });
   }
+
+  /** Call it after every stored change. */
+  onSave = (store: EventStore, changes: EventChanges): void => {
+    const isWatched = this.#publisher.subscriberCount('raceDashboardStateUpdated') > 0;
+    if (!this.#thread && !isWatched) return;
+    this.#send({
+      event_token: store.token,
+      revision: store.revision,
+      hasSettings: changes.event !== undefined,
+      keys: changedKeys(changes),
+      mayWait: changes.mayWait === true,
+      isWatched,
+    });
+  };
+
+  async close(): Promise<void> {
+    await this.#thread?.terminate();
+  }
+
+  #send(message: Question | ChangeNotice) {
+    this.#thread ??= this.#open();
+    this.#thread.postMessage(message);
+  }
+
+  #open(): ReadModelThread {
+    const thread = this.#start();
+    thread.on('message', (reply: Reply) => this.#receive(reply));
+    thread.on('error', (error) => this.#log.error('read models failed', error));
+    // The next question starts a new one, which reads everything from the disk again.
+    thread.on('exit', () => {
+      this.#thread = null;
+      for (const asker of this.#askers.values()) asker.reject(new Error('The read models have stopped.'));
+      this.#askers.clear();
+    });
+    return thread;
+  }
+
+  #receive(reply: Reply) {
+    if ('state' in reply) {
+      const { event_token, race_token, state } = reply;
+      this.#publisher.publish('raceDashboardStateUpdated', state, { event_token, race_token });
+      return;
+    }
+    const asker = this.#askers.get(reply.id ?? 0);
+    this.#askers.delete(reply.id ?? 0);
+    if ('answer' in reply) asker?.resolve(reply.answer);
+    else if (asker) asker.reject(new Error(reply.failure));
+    else this.#log.error('read models failed', new Error(reply.failure));
+  }
+}
+
+function changedKeys({ put = {}, remove = {}, values = {} }: EventChanges): Map<string, string[]> {
+  const keys = new Map([[VALUES, Object.keys(values)]]);
+  for (const kind of Object.keys({ ...put, ...remove }) as RecordKind[]) {
+    const kept = (put[kind] ?? []).map((record) => keyOf(kind, record));
+    keys.set(kind, [...kept, ...(remove[kind] ?? [])]);
+  }
+  for (const [kind, tokens] of keys) if (tokens.length === 0) keys.delete(kind);
+  return keys;
 }

@@ -1,6 +1,7 @@
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
 import {
   getLeaderLaps,
+  groupRowsByKey,
   hasCheckeredFlag,
   overlayParticipantStatusFields,
   statusKeyOf,
@@ -48,10 +49,11 @@ function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPag
 }
 
 /** Finishers, then those who left the race; not those who are still running. */
-export function classifiedRows(race: RaceModel): ResultRow[] {
-  const classified = race.results.filter((row) => CLASSIFIED.includes(statusKeyOf(row) ?? ''));
-  if (race.isTimeTrial) return classified;
-  return CLASSIFIED.flatMap((status) => classified.filter((row) => statusKeyOf(row) === status));
+export function classifiedRows(race: RaceModel): readonly ResultRow[] {
+  return race.live('classified', () => {
+    const rowsWith = groupRowsByKey(race.results, statusKeyOf);
+    return CLASSIFIED.flatMap((status) => rowsWith.get(status) ?? []);
+  });
 }
 
 /** Finishers, the last one first. */

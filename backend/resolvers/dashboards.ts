@@ -1,13 +1,20 @@
 import type { Resolvers } from '../generated/resolvers';
+import { passingsPage } from '../readmodels/passingsPage';
+import { eventOf } from '../server/backendContext';
 import { askForRecords, askReadModels } from './readModels';
 
 export const dashboardResolvers: Resolvers = {
   Query: {
     getRaceDashboardCompactState: askReadModels('raceState'),
     getRaceDashboardData: askReadModels('raceState'),
-    getEventDashboardData: askReadModels('eventDashboard'),
+    getEventDashboardData: async (_root, { event_token }, context) => {
+      const store = eventOf(context, event_token);
+      const passings_page = await passingsPage(store, { limit: 100 });
+      return context.backend.readModels.ask(store, 'eventDashboard', { passings_page });
+    },
     getEventDashboardCompactState: askReadModels('eventCompactState'),
-    getEventDashboardPassingsPage: askForRecords('passingsPage'),
+    getEventDashboardPassingsPage: (_root, { event_token, ...options }, context) =>
+      passingsPage(eventOf(context, event_token), options),
     getEventDashboardCheckpointLookupPage: askReadModels('checkpointLookup'),
     getCheckpointDashboardData: askReadModels('checkpointDashboard'),
     getClassicalRaceLiveMapProgress: askReadModels('liveMap'),

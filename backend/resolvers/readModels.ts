@@ -1,4 +1,4 @@
-import type { OptionsOf, QuestionName } from '../readmodels/readModels';
+import type { OptionsOf, QuestionName } from '../readmodels/messages';
 import { eventOf, type BackendContext } from '../server/backendContext';
 
 type Variables<Name extends QuestionName> = OptionsOf<Name> & { event_token: string };

@@ -3,11 +3,10 @@ import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { GraphQLError } from 'graphql';
 import { Timing } from '../timing/timing';
 import { backendResolvers } from '../resolvers/backendResolvers';
-import { DashboardUpdates } from '../readmodels/dashboardUpdates';
-import { ReadModels } from '../readmodels/readModels';
+import { ReadModels, type ReadModelThread } from '../readmodels/readModels';
 import { RaceSimulator } from '../simulation/raceSimulator';
 import { KeptRecords } from '../storage/keptRecords';
-import { TimingDatabase } from '../storage/timingDatabase';
+import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
 import { Accounts, type LoadAccount } from './accounts';
 import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
 import type { Backend, BackendContext } from './backendContext';
@@ -26,6 +25,8 @@ export interface BackendOptions {
   port: number;
   userPool: UserPool;
   loadAccount: LoadAccount;
+  /** Starts `serveReadModels` for a database, in a thread of its own. */
+  startReadModels(databaseFile: string): ReadModelThread;
   log: Log;
   /** Further pages that may call, such as one served by a development server. */
   developmentOrigins?: readonly string[];
@@ -46,8 +47,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const publisher = new Publisher();
   const timing = new Timing(publisher);
   const simulator = new RaceSimulator();
-  const readModels = new ReadModels();
-  const dashboards = new DashboardUpdates(publisher, readModels, log);
+  const readModels = new ReadModels(() => options.startReadModels(databaseFile(dataFolder)), publisher, log);
   let database: TimingDatabase | null = null;
   const backend: Backend = {
     accounts,
@@ -59,7 +59,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new GraphQLError('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder, dashboards.onChange));
+      return (database ??= new TimingDatabase(dataFolder, readModels.onSave));
     },
   };
   if (accounts.stored) log.info(`storage open, ${backend.database.eventCount()} events`);
@@ -157,6 +157,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       const closed = new Promise((resolve) => server.close(resolve));
       server.closeIdleConnections();
       await closed;
+      await readModels.close();
       database?.close();
     },
   };

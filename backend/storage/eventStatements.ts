@@ -1,10 +1,8 @@
 import type Database from 'better-sqlite3';
+import { EventReader, VALUES } from './eventReader';
 import type { EventChanges, EventLists } from './eventStore';
 import { GrowingNumber } from './growingNumber';
 import { keyOf, RECORD_KEYS, type EventRecords, type RecordKind, type StoredEvent } from './records';
-
-/** The name under which the small values of an event stand among its records. */
-const VALUES = 'values';
 
 /** New marks of the growing numbers, null where the disk has one that is far enough ahead. */
 interface Marks {
@@ -70,23 +68,16 @@ export class EventStatements {
       Object.keys(RECORD_KEYS).map((kind) => [kind, new Map()]),
     ) as unknown as EventLists;
     const values = new Map<string, unknown>();
-    const records = this.#database
-      .prepare('SELECT kind, key, record FROM records WHERE event_token = ? ORDER BY id')
-      .iterate(this.#eventToken) as IterableIterator<{ kind: string; key: string; record: string }>;
-    for (const { kind, key, record } of records) {
+    const reader = new EventReader(this.#database, this.#eventToken);
+    for (const { kind, key, record } of reader.records()) {
       const list: Map<string, unknown> = kind === VALUES ? values : lists[kind as RecordKind];
       list.set(key, JSON.parse(record));
     }
-    const passings = this.#database
-      .prepare('SELECT record FROM passings WHERE event_id = ? ORDER BY passing_token')
-      .pluck()
-      .iterate(this.#eventId) as IterableIterator<string>;
-    for (const record of passings) {
+    for (const record of reader.passings()) {
       const passing = JSON.parse(record) as EventRecords['passings'];
       lists.passings.set(passing.passing_token, passing);
     }
-    const event = this.#database.prepare('SELECT record FROM events WHERE id = ?').pluck().get(this.#eventId);
-    return { event: JSON.parse(event as string) as StoredEvent, lists, values };
+    return { event: reader.event(), lists, values };
   }
 
   /** Everything in one transaction. */

@@ -20,6 +20,8 @@ export interface EventChanges {
   remove?: { [Kind in RecordKind]?: readonly string[] };
   /** Small values to keep with the event, such as counters. */
   values?: Record<string, unknown>;
+  /** Nobody waits for what follows from it: results may show it half a second later. */
+  mayWait?: boolean;
 }
 
 /** Hears of every stored change, after it is on the disk. */

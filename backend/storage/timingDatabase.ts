@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { closeSync, fdatasync, mkdirSync, openSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import Database from 'better-sqlite3';
 import { DiskBarrier } from './diskBarrier';
@@ -16,6 +16,8 @@ export const newToken = (): string => randomUUID().replaceAll('-', '');
 /** Events used last stay in memory; an older one only while something still holds it. */
 const EVENTS_KEPT_OPEN = 2;
 
+export const databaseFile = (dataFolder: string): string => join(dataFolder, 'events', 'events.sqlite');
+
 /** The one database of an account profile. */
 export class TimingDatabase {
   readonly #database: Database.Database;
@@ -28,9 +30,8 @@ export class TimingDatabase {
 
   constructor(dataFolder: string, onSave?: SaveListener) {
     this.#onSave = onSave;
-    const folder = join(dataFolder, 'events');
-    mkdirSync(folder, { recursive: true });
-    const file = join(folder, 'events.sqlite');
+    const file = databaseFile(dataFolder);
+    mkdirSync(dirname(file), { recursive: true });
     this.#database = new Database(file);
     this.#database.pragma('journal_mode = WAL');
     // Commits don't wait for the disk; answers and messages do: see `flushed`.

@@ -5,6 +5,7 @@ import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import type { LoadAccount } from '../server/accounts';
 import { startBackend, type RunningBackend } from '../server/startBackend';
 import { KeptRecords } from '../storage/keptRecords';
+import { readModelsInThisThread } from './readModelsInThisThread';
 import { createTestClient } from './testClient';
 
 export const USER_POOL = { issuer: 'http://localhost:9/test-pool', clientId: 'test-client' };
@@ -53,6 +54,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
       port,
       userPool: USER_POOL,
       loadAccount,
+      startReadModels: readModelsInThisThread,
       log: { info: () => undefined, error: (_message, error) => failures.push(error) },
     });
   let running: RunningBackend = await start(0);

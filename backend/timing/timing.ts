@@ -1,4 +1,5 @@
 import type { Passing } from '../../renderer/domain/generated/records';
+import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { announceConfiguration, announceRace } from '../server/announcements';
 import type { Publisher } from '../server/publisher';
 import type { EventStore } from '../storage/eventStore';
@@ -7,6 +8,13 @@ import type { StoredPassing, StoredRace } from '../storage/records';
 import { addReading, timeOf, type NewReading } from './newReadings';
 import { Preparation } from './preparation';
 import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
+
+/** Readings that no operator has just added and looks for. */
+const COME_BY_THEMSELVES: ReadonlySet<string> = new Set([
+  PASSING_TYPE.LOCAL,
+  PASSING_TYPE.CLOUD,
+  PASSING_TYPE.AUTOMATIC,
+]);
 
 /** Readings of a long list that are stored in one go; others get their turn between two of these. */
 const IMPORT_STEP = 1000;
@@ -29,7 +37,7 @@ export class Timing {
   addReading(store: EventStore, reading: NewReading): StoredPassing {
     const draft = new TimingDraft(store);
     const token = addReading(draft, reading);
-    this.save(draft);
+    this.save(draft, { mayWait: COME_BY_THEMSELVES.has(reading.type) });
     return store.passings.get(token) as StoredPassing;
   }
 

@@ -1,13 +1,8 @@
 import type { Checkpoint, Participant, Passing, Race } from '../generated/records';
 import { CFG } from '../rules/domainConstants';
-import {
-  buildCheckpointProgressRows,
-  indexCheckpointsByToken,
-  toFiniteNumberOrNull,
-  trimToNull,
-  type CheckpointProgressGroup,
-  type CheckpointProgressRow,
-} from './checkpointProgress';
+import { type CheckpointProgressGroup, type CheckpointProgressRow } from './checkpointProgress';
+import { buildCheckpointProgressRows } from './checkpointProgressRows';
+import { indexCheckpointsByToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 import { groupRowsByKey } from './resultRows';
 
 /** The progress at each checkpoint in all races that use it, with an entry for every participant. */
@@ -37,7 +32,6 @@ export function buildCheckpointProgressGroups({
         participants: participantsOf.get(race.race_token),
         passings: passingsOf.get(race.race_token),
         eventCheckpoints,
-        withEntries: true,
       }),
     );
   return groupCheckpointRows(rows, eventCheckpoints, filter);

@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { Participant, Passing, Race } from '../generated/records';
 import {
-  buildCheckpointProgressRows,
   formatCrossingCount,
   formatCrossingTimeAgo,
   formatCrossingWindow,
@@ -9,6 +8,7 @@ import {
   formatSplitLabel,
   passingMatchesCheckpointLap,
 } from './checkpointProgress';
+import { buildCheckpointProgressRows } from './checkpointProgressRows';
 
 const t = (text: string, parameters: Record<string, string | number> = {}) =>
   text.replace(/{{(\w+)}}/g, (_, name: string) => String(parameters[name]));
@@ -31,7 +31,6 @@ function rowsOf(race: Race, participants: Participant[], passings: Passing[]) {
     participants,
     passings,
     eventCheckpoints,
-    withEntries: true,
   });
 }
 

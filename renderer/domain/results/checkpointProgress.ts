@@ -1,8 +1,7 @@
-import type { Checkpoint, Participant, Passing, Race, RaceCheckpoint } from '../generated/records';
+import type { Participant, Passing, Race, RaceCheckpoint } from '../generated/records';
 import { formatWallClock, wallClockMillis } from '../formats/wallClock';
 import { CFG } from '../rules/domainConstants';
 import {
-  indexCheckpointsByToken,
   normalizeEnumToken,
   timestampToMillis,
   toBooleanFlag,
@@ -10,7 +9,7 @@ import {
   trimToNull,
 } from '../rules/recordValues';
 import { isValidPassingStatus } from './builderPrimitives';
-import { groupRowsByKey, isOutOfRaceStatus } from './resultRows';
+import { isOutOfRaceStatus } from './resultRows';
 
 export {
   indexCheckpointsByToken,
@@ -77,9 +76,6 @@ export interface CheckpointCrossingEntry {
   lastCrossingTimestamp: string | null;
   lastPassing: Passing | null;
 }
-
-/** Some races hold names of their own for their checkpoints. */
-type NamedRaceCheckpoint = RaceCheckpoint & { name?: string | null };
 
 /** START, INTERMEDIATE or FINISH: what the checkpoint says, else its lap, else its place in the race. */
 export function classifyClassicalSplitType(
@@ -191,148 +187,6 @@ export function participantDisplayName(participant: Pick<Participant, 'name' | '
     (name) => name !== null,
   );
   return names.join(' ') || trimToNull(participant.bib) || '—';
-}
-
-/** The progress at each checkpoint of a race, if asked for with an entry for every participant. */
-export function buildCheckpointProgressRows({
-  race,
-  participants,
-  passings,
-  eventCheckpoints,
-  withEntries = false,
-}: {
-  race: Race;
-  participants: readonly Participant[] | null | undefined;
-  passings: readonly Passing[] | null | undefined;
-  eventCheckpoints: readonly Checkpoint[] | null | undefined;
-  withEntries?: boolean;
-}): CheckpointProgressRow[] {
-  const raceToken = trimToNull(race.race_token);
-  const timingFormat = normalizeEnumToken(race.timing_format);
-  if (!raceToken || !timingFormat) return [];
-
-  const isTimeTrial = timingFormat === 'TIME_TRIAL';
-  const eligibleParticipants = filterEligibleParticipants(participants);
-  const targetLaps = isTimeTrial ? resolveTargetLaps(race, eligibleParticipants) : null;
-  const checkpointsByToken = indexCheckpointsByToken(eventCheckpoints);
-  const raceCheckpoints: NamedRaceCheckpoint[] = race.checkpoints ?? [];
-  const crossings = crossingsByCheckpoint(filterValidPassingsOfParticipants(passings, eligibleParticipants));
-
-  return raceCheckpoints.map((checkpoint, index) => {
-    const checkpointToken = trimToNull(checkpoint.checkpoint_token);
-    const eventCheckpoint = checkpointsByToken.get(checkpointToken ?? '');
-    const lapId = toFiniteNumberOrNull(checkpoint.lap_id);
-    const splitType = isTimeTrial
-      ? classifyTimeTrialSplitType(checkpoint)
-      : classifyClassicalSplitType(checkpoint, index, raceCheckpoints.length);
-    const initialFinishCrossing = toBooleanFlag(race.initial_finish_crossing) && splitType === 'LAP_GATE';
-    const atCheckpoint = crossings.get(checkpointToken ?? '') ?? [];
-    const matching = isTimeTrial
-      ? atCheckpoint
-      : atCheckpoint.filter((passing) => passingMatchesCheckpointLap(passing, { checkpointToken, lapId }));
-    const expectedCount = computeExpectedCrossings({
-      isTimeTrial,
-      hasKnownTTSplitTotal: targetLaps !== null,
-      eligibleParticipants,
-      targetLaps,
-      initialFinishCrossing,
-    });
-    const crossedCount = isTimeTrial
-      ? matching.length
-      : new Set(matching.map((passing) => trimToNull(passing.participant_token))).size;
-    const { first, last } = firstAndLast(matching);
-
-    const row: CheckpointProgressRow = {
-      id: [raceToken, checkpointToken ?? 'checkpoint', isTimeTrial ? splitType : (lapId ?? 'na'), index].join(
-        ':',
-      ),
-      checkpointToken,
-      checkpointName:
-        eventCheckpoint?.name || checkpoint.name || checkpointToken || `Checkpoint ${index + 1}`,
-      processPassings: Boolean(eventCheckpoint?.process_passings),
-      timingFormat: isTimeTrial ? 'TIME_TRIAL' : 'CLASSICAL',
-      splitType,
-      lapId,
-      sectorSeq: toFiniteNumberOrNull(checkpoint.sector_seq),
-      expectedCount,
-      crossedCount,
-      notCrossedCount: expectedCount === null ? null : Math.max(expectedCount - crossedCount, 0),
-      firstCrossingTimestamp: first?.timestamp ?? null,
-      lastCrossingTimestamp: last?.timestamp ?? null,
-      raceToken,
-      raceName: race.name || raceToken,
-    };
-    if (!withEntries) return row;
-    const expectedOfOne = isTimeTrial ? targetLaps && targetLaps + Number(initialFinishCrossing) : 1;
-    return { ...row, entries: crossingEntries(row, eligibleParticipants, matching, expectedOfOne) };
-  });
-}
-
-/** A passing credited to another checkpoint than the one that read it stands at both. */
-function crossingsByCheckpoint(passings: readonly Passing[]): Map<string, Passing[]> {
-  const crossings = new Map<string, Passing[]>();
-  for (const passing of passings) {
-    for (const token of new Set([
-      trimToNull(passing.credited_checkpoint_token),
-      trimToNull(passing.checkpoint_token),
-    ])) {
-      if (token === null) continue;
-      const atCheckpoint = crossings.get(token);
-      if (atCheckpoint) atCheckpoint.push(passing);
-      else crossings.set(token, [passing]);
-    }
-  }
-  return crossings;
-}
-
-/** Unreadable timestamps come first; of equal ones the first in the list is the first, the last the last. */
-function firstAndLast(passings: readonly Passing[]): { first?: Passing; last?: Passing } {
-  let [earliest, latest] = [Infinity, -Infinity];
-  let [first, last]: (Passing | undefined)[] = [];
-  for (const passing of passings) {
-    const instant = wallClockMillis(passing.timestamp) ?? -Infinity;
-    if (instant < earliest || !first) [first, earliest] = [passing, instant];
-    if (instant >= latest) [last, latest] = [passing, instant];
-  }
-  return { first, last };
-}
-
-function crossingEntries(
-  row: CheckpointProgressRow,
-  participants: readonly Participant[],
-  passings: readonly Passing[],
-  expectedCrossingCount: number | null,
-): CheckpointCrossingEntry[] {
-  const passingsOf = groupRowsByKey(passings, (passing) => trimToNull(passing.participant_token));
-  return participants.map((participant) => {
-    const participantToken = trimToNull(participant.participant_token)!;
-    const own = passingsOf.get(participantToken) ?? [];
-    const crossingCount = row.timingFormat === 'TIME_TRIAL' ? own.length : Math.min(own.length, 1);
-    const { first, last } = firstAndLast(own);
-    return {
-      id: `${row.id}:${participantToken}`,
-      rowId: row.id,
-      raceToken: row.raceToken!,
-      raceName: row.raceName!,
-      checkpointToken: row.checkpointToken,
-      checkpointName: row.checkpointName,
-      timingFormat: row.timingFormat,
-      splitType: row.splitType,
-      lapId: row.lapId,
-      sectorSeq: row.sectorSeq,
-      participantToken,
-      participant,
-      bib: trimToNull(participant.bib),
-      chip: trimToNull(participant.chip),
-      participantName: participantDisplayName(participant),
-      crossingCount,
-      expectedCrossingCount,
-      status: classifyCrossingStatus(crossingCount, expectedCrossingCount),
-      firstCrossingTimestamp: first?.timestamp ?? null,
-      lastCrossingTimestamp: last?.timestamp ?? null,
-      lastPassing: last ?? null,
-    };
-  });
 }
 
 type Translate = (text: string, parameters?: Record<string, string | number>) => string;

@@ -99,13 +99,20 @@ export function buildCompetitivenessModel({
   };
 }
 
+/** One list of rows is asked about once for every cohort. */
+const knownFinishers = new WeakMap<readonly CompetitivenessRow[], Finisher[]>();
+
 function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
-  return rows.flatMap((row) => {
+  const known = knownFinishers.get(rows);
+  if (known) return known;
+  const finishers = rows.flatMap((row) => {
     if (normalizeEnumToken(row.participant_status || row.status) !== 'FINISH') return [];
     const times = [row.race_time_millis, row.total_elapsed_time_millis, row.race_time_total_millis];
     const time = times.map(Number).find((value) => Number.isFinite(value) && value > 0);
     return time === undefined ? [] : [{ row, time }];
   });
+  knownFinishers.set(rows, finishers);
+  return finishers;
 }
 
 function selectCohort(

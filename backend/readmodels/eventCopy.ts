@@ -1,0 +1,150 @@
+import type Database from 'better-sqlite3';
+import { isValidPassingStatus } from '../../renderer/domain/results/builderPrimitives';
+import { EventReader, VALUES } from '../storage/eventReader';
+import { type EventRecords, type StoredEvent, type StoredPassing } from '../storage/records';
+import { ListsByRace } from './listsByRace';
+import { SummaryCounts } from './summaryCounts';
+
+/** Which records of an event came, were replaced or went, by their lists. */
+export interface ChangedRecords {
+  /** The event's revision with them. */
+  revision: number;
+  hasSettings: boolean;
+  keys: Map<string, Set<string>>;
+}
+
+/** What results and counters need of a passing. */
+export type CopiedPassing = Pick<
+  StoredPassing,
+  | 'passing_token'
+  | 'participant_token'
+  | 'race_token'
+  | 'checkpoint_token'
+  | 'timestamp'
+  | 'status'
+  | 'type'
+  | 'device_token'
+  | 'device_name'
+  | 'device_interface'
+  | 'lap_id'
+  | 'lap_no'
+  | 'virtual_lap'
+  | 'closes_lap'
+  | 'tt_initial_section'
+  | 'sector_seq'
+>;
+
+type CopiedRecords = Pick<
+  EventRecords,
+  'races' | 'checkpoints' | 'segments' | 'groups' | 'participants' | 'devices'
+>;
+type CopiedKind = keyof CopiedRecords;
+
+/** An event as the read models see it: read from the disk, so that another thread can go on timing meanwhile. */
+export class EventCopy {
+  event: StoredEvent;
+  readonly races = new Map<string, EventRecords['races']>();
+  readonly checkpoints = new Map<string, EventRecords['checkpoints']>();
+  readonly segments = new Map<string, EventRecords['segments']>();
+  readonly groups = new Map<string, EventRecords['groups']>();
+  readonly participants = new Map<string, EventRecords['participants']>();
+  readonly devices = new Map<string, EventRecords['devices']>();
+  readonly passings = new Map<string, CopiedPassing>();
+  readonly summary = new SummaryCounts();
+  readonly participantsByRace = new ListsByRace(this.participants);
+  /** Only those that count. */
+  readonly passingsByRace = new ListsByRace(this.passings, ({ status }) => isValidPassingStatus(status));
+  resetGeneration = 0;
+  readonly #reader: EventReader;
+  readonly #lists: { [Kind in CopiedKind]: Map<string, CopiedRecords[Kind]> };
+  /** Many passings name the same few things: each text is kept once. */
+  readonly #texts = new Map<string, string>();
+
+  constructor(
+    private readonly database: Database.Database,
+    readonly token: string,
+    public revision: number,
+  ) {
+    this.#reader = new EventReader(database, token);
+    this.event = this.#reader.event();
+    const { races, checkpoints, segments, groups, participants, devices } = this;
+    this.#lists = { races, checkpoints, segments, groups, participants, devices };
+    this.database.transaction(() => {
+      for (const { kind, key, record } of this.#reader.records()) this.#put(kind, key, record);
+      for (const record of this.#reader.passings()) this.#putPassing(JSON.parse(record) as StoredPassing);
+    })();
+  }
+
+  /** Reads what changed; answers the races whose participants or counted passings differ now. */
+  update({ revision, hasSettings, keys }: ChangedRecords): Set<string> {
+    const changed = new Set<string>();
+    this.database.transaction(() => {
+      if (hasSettings) this.event = this.#reader.event();
+      for (const [kind, tokens] of keys) {
+        for (const token of tokens) {
+          for (const race of this.#put(kind, token, this.#reader.record(kind, token))) changed.add(race);
+        }
+      }
+    })();
+    this.revision = revision;
+    return changed;
+  }
+
+  /** Takes over one record; without a text it is gone. */
+  #put(kind: string, key: string, text: string | undefined): readonly string[] {
+    const record: unknown = text && JSON.parse(text);
+    if (kind === 'passings') {
+      return record ? this.#putPassing(record as StoredPassing) : this.#removePassing(key);
+    }
+    if (kind === VALUES && key === 'reset_generation') this.resetGeneration = Number(record ?? 0);
+    const list = this.#lists[kind as CopiedKind] as Map<string, unknown> | undefined;
+    if (!list) return [];
+    const old = list.get(key);
+    if (record) list.set(key, record);
+    else list.delete(key);
+    return kind === 'participants' ? this.participantsByRace.note(old as never, record as never) : [];
+  }
+
+  #putPassing(passing: StoredPassing): readonly string[] {
+    const copy = this.#copyOf(passing);
+    const old = this.passings.get(copy.passing_token);
+    this.passings.set(copy.passing_token, copy);
+    this.summary.replace(old, copy);
+    return this.passingsByRace.note(old, copy);
+  }
+
+  #removePassing(token: string): readonly string[] {
+    const old = this.passings.get(token);
+    this.passings.delete(token);
+    this.summary.replace(old, undefined);
+    return this.passingsByRace.note(old, undefined);
+  }
+
+  #copyOf(passing: StoredPassing): CopiedPassing {
+    return {
+      passing_token: passing.passing_token,
+      participant_token: this.#once(passing.participant_token),
+      race_token: this.#once(passing.race_token),
+      checkpoint_token: this.#once(passing.checkpoint_token),
+      timestamp: passing.timestamp,
+      status: this.#once(passing.status),
+      type: this.#once(passing.type),
+      device_token: this.#once(passing.device_token),
+      device_name: this.#once(passing.device_name),
+      device_interface: this.#once(passing.device_interface),
+      lap_id: passing.lap_id,
+      lap_no: passing.lap_no,
+      virtual_lap: passing.virtual_lap,
+      closes_lap: passing.closes_lap,
+      tt_initial_section: passing.tt_initial_section,
+      sector_seq: passing.sector_seq,
+    };
+  }
+
+  #once<Text extends string | null | undefined>(text: Text): Text {
+    if (!text) return text;
+    const known = this.#texts.get(text);
+    if (known === undefined) this.#texts.set(text, text);
+    return (known ?? text) as Text;
+  }
+}

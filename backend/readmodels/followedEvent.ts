@@ -1,0 +1,100 @@
+import type Database from 'better-sqlite3';
+import { EventCopy, type ChangedRecords } from './eventCopy';
+import { summarySnapshot } from './eventDashboard';
+import { EventModel } from './eventModel';
+import type { ChangeNotice, QuestionName } from './messages';
+import { QUESTIONS } from './questions';
+import { raceState } from './raceDashboard';
+import type { RaceModel } from './raceModel';
+
+/**
+ * During a rush results are brought up to date so often, and those of a large race seldom enough that questions find
+ * the thread idle. Screens read their last state three seconds after the rush.
+ */
+const SHORTEST_REST_MS = 500;
+const LONGEST_REST_MS = 2000;
+const REST_FOR_WORK = 10;
+
+interface Listener {
+  /** How a race stands now; without a race token only the event's counters. */
+  tell(raceToken: string, state: string): void;
+  fail(error: unknown): void;
+}
+
+/** One event, kept up to date with what the backend stores. */
+export class FollowedEvent {
+  readonly #model: EventModel;
+  readonly #listener: Listener;
+  /** What the model doesn't know yet. */
+  #missing: ChangedRecords | null = null;
+  /** Somebody waits for it. */
+  #isUrgent = false;
+  #isWatched = false;
+  #timer: NodeJS.Timeout | null = null;
+  #restsUntil = 0;
+  /** The versions that the dashboards know. */
+  readonly #told = new WeakMap<RaceModel, number>();
+
+  constructor(database: Database.Database, token: string, revision: number, listener: Listener) {
+    this.#model = new EventModel(new EventCopy(database, token, revision));
+    this.#listener = listener;
+  }
+
+  note({ revision, hasSettings, keys, mayWait, isWatched }: ChangeNotice): void {
+    const missing = (this.#missing ??= { revision, hasSettings, keys: new Map() });
+    missing.revision = revision;
+    missing.hasSettings ||= hasSettings;
+    for (const [kind, tokens] of keys) {
+      const known = missing.keys.get(kind);
+      if (known) for (const token of tokens) known.add(token);
+      else missing.keys.set(kind, new Set(tokens));
+    }
+    this.#isUrgent ||= !mayWait;
+    this.#isWatched = isWatched;
+    this.#timer ??= setTimeout(() => this.#renew(), Math.max(0, this.#restsUntil - Date.now()));
+  }
+
+  answer(question: QuestionName, options: unknown): unknown {
+    if (this.#isUrgent) this.#update();
+    const answer = QUESTIONS[question] as (event: EventModel, options: unknown) => unknown;
+    return answer(this.#model, options);
+  }
+
+  close(): void {
+    if (this.#timer) clearTimeout(this.#timer);
+  }
+
+  #update() {
+    if (this.#missing) this.#model.update(this.#missing);
+    this.#missing = null;
+    this.#isUrgent = false;
+  }
+
+  #renew() {
+    const begin = Date.now();
+    this.#timer = null;
+    try {
+      this.#update();
+      if (this.#isWatched) this.#tellDashboards();
+      for (const race of this.#model.races) race.renew();
+    } catch (error) {
+      this.#listener.fail(error);
+    }
+    const rest = REST_FOR_WORK * (Date.now() - begin);
+    this.#restsUntil = Date.now() + Math.min(LONGEST_REST_MS, Math.max(SHORTEST_REST_MS, rest));
+  }
+
+  #tellDashboards() {
+    const { data, races } = this.#model;
+    const event_summary_snapshot = summarySnapshot(data);
+    const changed = races.filter((race) => race.version !== this.#told.get(race));
+    for (const race of changed) {
+      this.#told.set(race, race.version);
+      const state = { ...raceState(this.#model, race), event_summary_snapshot };
+      this.#listener.tell(race.token, JSON.stringify(state));
+    }
+    if (changed.length > 0) return;
+    // Readings that count for no race are news only to those who follow the whole event.
+    this.#listener.tell('', JSON.stringify({ event_token: data.token, event_summary_snapshot }));
+  }
+}

@@ -1,0 +1,39 @@
+interface OfRace {
+  race_token?: string | null;
+}
+
+/**
+ * Some of an event's records, apart for each race and in the order of the event. New ones, which come at the end, are
+ * added at once; after any other change a race's list is made again when it is asked for.
+ */
+export class ListsByRace<Item extends OfRace> {
+  readonly #lists = new Map<string, Item[]>();
+
+  constructor(
+    private readonly all: ReadonlyMap<string, Item>,
+    private readonly belongs: (item: Item) => boolean = () => true,
+  ) {}
+
+  of(raceToken: string): readonly Item[] {
+    const known = this.#lists.get(raceToken);
+    if (known) return known;
+    const list: Item[] = [];
+    for (const item of this.all.values())
+      if (item.race_token === raceToken && this.belongs(item)) list.push(item);
+    this.#lists.set(raceToken, list);
+    return list;
+  }
+
+  /** Call it when a record came, was replaced or went; answers the races that differ now. */
+  note(old: Item | undefined, next: Item | undefined): string[] {
+    const before = old && this.belongs(old) ? old.race_token : null;
+    const after = next && this.belongs(next) ? next.race_token : null;
+    if (!old && next && after) {
+      this.#lists.get(after)?.push(next);
+      return [after];
+    }
+    const changed = [before, after].filter((token) => token != null);
+    for (const token of changed) this.#lists.delete(token);
+    return changed;
+  }
+}

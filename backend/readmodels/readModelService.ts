@@ -1,0 +1,62 @@
+import type { MessagePort } from 'node:worker_threads';
+import Database from 'better-sqlite3';
+import { FollowedEvent } from './followedEvent';
+import type { ChangeNotice, Question, Reply } from './messages';
+
+/** Events asked about last stay in memory. */
+const EVENTS_KEPT = 2;
+
+const textOf = (error: unknown): string =>
+  error instanceof Error ? (error.stack ?? error.message) : String(error);
+
+/**
+ * Answers from the results of the events in a database. It reads for itself what others store there, so it can run
+ * in a thread of its own: ranking a large race takes longer than a reading may wait.
+ */
+export function serveReadModels(port: MessagePort, databaseFile: string): void {
+  const database = new Database(databaseFile, { readonly: true });
+  /** The one asked about last stands at the end. */
+  const events = new Map<string, FollowedEvent>();
+  const reply = (message: Reply) => port.postMessage(message);
+
+  function follow(eventToken: string, revision: number): FollowedEvent {
+    const event =
+      events.get(eventToken) ??
+      new FollowedEvent(database, eventToken, revision, {
+        tell: (race_token, state) => reply({ event_token: eventToken, race_token, state }),
+        fail: (error) => reply({ failure: textOf(error) }),
+      });
+    events.delete(eventToken);
+    events.set(eventToken, event);
+    const [oldest] = events;
+    if (events.size > EVENTS_KEPT && oldest) {
+      oldest[1].close();
+      events.delete(oldest[0]);
+    }
+    return event;
+  }
+
+  function answer({ event_token, revision, question, options }: Question): string {
+    return JSON.stringify(follow(event_token, revision).answer(question, options));
+  }
+
+  function note(notice: ChangeNotice): void {
+    const { event_token, revision, isWatched } = notice;
+    const event = isWatched ? follow(event_token, revision) : events.get(event_token);
+    event?.note(notice);
+  }
+
+  port.on('message', (message: Question | ChangeNotice) => {
+    const id = 'question' in message ? message.id : undefined;
+    try {
+      if ('question' in message) reply({ id: message.id, answer: answer(message) });
+      else note(message);
+    } catch (error) {
+      reply({ id, failure: textOf(error) });
+    }
+  });
+  port.on('close', () => {
+    for (const event of events.values()) event.close();
+    database.close();
+  });
+}

@@ -1,0 +1,177 @@
+import type { Checkpoint, Participant, Passing, Race, RaceCheckpoint } from '../generated/records';
+import {
+  classifyClassicalSplitType,
+  classifyCrossingStatus,
+  classifyTimeTrialSplitType,
+  computeExpectedCrossings,
+  participantDisplayName,
+  resolveTargetLaps,
+  type CheckpointCrossingEntry,
+  type CheckpointProgressRow,
+} from './checkpointProgress';
+import {
+  indexCheckpointsByToken,
+  normalizeEnumToken,
+  toBooleanFlag,
+  toFiniteNumberOrNull,
+  trimToNull,
+} from '../rules/recordValues';
+import { KeptCrossings, type Crossings } from './keptCrossings';
+
+/** Some races hold names of their own for their checkpoints. */
+type NamedRaceCheckpoint = RaceCheckpoint & { name?: string | null };
+
+export interface CheckpointProgressInputs {
+  race: Race;
+  participants: readonly Participant[] | null | undefined;
+  passings: readonly Passing[] | null | undefined;
+  eventCheckpoints: readonly Checkpoint[] | null | undefined;
+}
+
+/**
+ * The progress at each checkpoint of a race, with an entry for every participant. Whoever builds it again and again
+ * keeps a builder instead.
+ */
+export function buildCheckpointProgressRows(inputs: CheckpointProgressInputs): CheckpointProgressRow[] {
+  const builder = new CheckpointProgressBuilder();
+  return builder.build(inputs).map((row) => ({ ...row, entries: builder.entriesOf(row) }));
+}
+
+/**
+ * Builds the checkpoint progress of one race again and again as passings come in. Only participants whose passings or
+ * record were replaced since the last build are counted again. In return, records must be replaced when they change,
+ * never written into.
+ */
+export class CheckpointProgressBuilder {
+  private key = '';
+  private crossings: KeptCrossings | null = null;
+  /** The splits by the ids of their rows. */
+  private places = new Map<string, { split: number; crossingsOfOne: number | null }>();
+
+  build({
+    race,
+    participants,
+    passings,
+    eventCheckpoints,
+  }: CheckpointProgressInputs): CheckpointProgressRow[] {
+    const raceToken = trimToNull(race.race_token);
+    const timingFormat = normalizeEnumToken(race.timing_format);
+    if (!raceToken || !timingFormat) return [];
+
+    const isTimeTrial = timingFormat === 'TIME_TRIAL';
+    const splits = splitsOf(race, raceToken, isTimeTrial, indexCheckpointsByToken(eventCheckpoints));
+    const key = JSON.stringify([isTimeTrial, race.checkpoints]);
+    if (!this.crossings || key !== this.key) this.crossings = new KeptCrossings(splits, isTimeTrial);
+    this.key = key;
+    this.crossings.update(participants ?? [], passings ?? []);
+
+    const { eligibleParticipants } = this.crossings;
+    const targetLaps = isTimeTrial ? resolveTargetLaps(race, eligibleParticipants) : null;
+    this.places = new Map();
+    return splits.map((split, index): CheckpointProgressRow => {
+      const initialFinishCrossing =
+        toBooleanFlag(race.initial_finish_crossing) && split.splitType === 'LAP_GATE';
+      const expectedCount = computeExpectedCrossings({
+        isTimeTrial,
+        hasKnownTTSplitTotal: targetLaps !== null,
+        eligibleParticipants,
+        targetLaps,
+        initialFinishCrossing,
+      });
+      const crossingsOfOne = isTimeTrial ? targetLaps && targetLaps + Number(initialFinishCrossing) : 1;
+      this.places.set(split.id, { split: index, crossingsOfOne });
+      const { count: crossedCount, first, last } = this.crossings!.totalOf(index);
+      return {
+        ...split,
+        expectedCount,
+        crossedCount,
+        notCrossedCount: expectedCount === null ? null : Math.max(expectedCount - crossedCount, 0),
+        firstCrossingTimestamp: first?.timestamp ?? null,
+        lastCrossingTimestamp: last?.timestamp ?? null,
+        raceToken,
+        raceName: race.name || raceToken,
+      };
+    });
+  }
+
+  /** Everyone who counts at one of the splits that were built last. */
+  entriesOf(row: CheckpointProgressRow): CheckpointCrossingEntry[] {
+    const place = this.places.get(row.id);
+    if (!place || !this.crossings) return [];
+    const { crossings } = this;
+    return crossings.eligibleParticipants.map((participant) =>
+      crossingEntry(row, participant, crossings.of(place.split, participant), place.crossingsOfOne),
+    );
+  }
+}
+
+type Split = Omit<
+  CheckpointProgressRow,
+  | 'expectedCount'
+  | 'crossedCount'
+  | 'notCrossedCount'
+  | 'firstCrossingTimestamp'
+  | 'lastCrossingTimestamp'
+  | 'entries'
+>;
+
+function splitsOf(
+  race: Race,
+  raceToken: string,
+  isTimeTrial: boolean,
+  eventCheckpoints: ReadonlyMap<string, Checkpoint>,
+): Split[] {
+  const raceCheckpoints: NamedRaceCheckpoint[] = race.checkpoints ?? [];
+  return raceCheckpoints.map((checkpoint, index) => {
+    const checkpointToken = trimToNull(checkpoint.checkpoint_token);
+    const eventCheckpoint = eventCheckpoints.get(checkpointToken ?? '');
+    const lapId = toFiniteNumberOrNull(checkpoint.lap_id);
+    const splitType = isTimeTrial
+      ? classifyTimeTrialSplitType(checkpoint)
+      : classifyClassicalSplitType(checkpoint, index, raceCheckpoints.length);
+    const place = isTimeTrial ? splitType : (lapId ?? 'na');
+    return {
+      id: [raceToken, checkpointToken ?? 'checkpoint', place, index].join(':'),
+      checkpointToken,
+      checkpointName:
+        eventCheckpoint?.name || checkpoint.name || checkpointToken || `Checkpoint ${index + 1}`,
+      processPassings: Boolean(eventCheckpoint?.process_passings),
+      timingFormat: isTimeTrial ? 'TIME_TRIAL' : 'CLASSICAL',
+      splitType,
+      lapId,
+      sectorSeq: toFiniteNumberOrNull(checkpoint.sector_seq),
+    };
+  });
+}
+
+function crossingEntry(
+  row: CheckpointProgressRow,
+  participant: Participant,
+  { count, first, last }: Crossings,
+  expectedCrossingCount: number | null,
+): CheckpointCrossingEntry {
+  const participantToken = trimToNull(participant.participant_token)!;
+  return {
+    id: `${row.id}:${participantToken}`,
+    rowId: row.id,
+    raceToken: row.raceToken!,
+    raceName: row.raceName!,
+    checkpointToken: row.checkpointToken,
+    checkpointName: row.checkpointName,
+    timingFormat: row.timingFormat,
+    splitType: row.splitType,
+    lapId: row.lapId,
+    sectorSeq: row.sectorSeq,
+    participantToken,
+    participant,
+    bib: trimToNull(participant.bib),
+    chip: trimToNull(participant.chip),
+    participantName: participantDisplayName(participant),
+    crossingCount: count,
+    expectedCrossingCount,
+    status: classifyCrossingStatus(count, expectedCrossingCount),
+    firstCrossingTimestamp: first?.timestamp ?? null,
+    lastCrossingTimestamp: last?.timestamp ?? null,
+    lastPassing: last ?? null,
+  };
+}

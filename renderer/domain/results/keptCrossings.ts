@@ -1,0 +1,110 @@
+import type { Participant, Passing } from '../generated/records';
+import { wallClockMillis } from '../formats/wallClock';
+import {
+  filterEligibleParticipants,
+  passingMatchesCheckpointLap,
+  type CheckpointProgressRow,
+} from './checkpointProgress';
+import { trimToNull } from '../rules/recordValues';
+import { Contenders } from './contenders';
+import { KeptPassings } from './keptPassings';
+
+/** How often and when a split was crossed. */
+export interface Crossings {
+  count: number;
+  first?: Passing;
+  last?: Passing;
+  firstAt: number;
+  lastAt: number;
+}
+
+const NONE: Crossings = { count: 0, firstAt: Infinity, lastAt: -Infinity };
+
+/**
+ * The crossings of each split by each participant, kept from one list of passings to the next: only those whose
+ * passings changed are counted again.
+ */
+export class KeptCrossings {
+  private readonly contenders = new Contenders();
+  private readonly passings = new KeptPassings(this.contenders);
+  private readonly isEligible: boolean[] = [];
+  private eligible: readonly number[] = [];
+  private readonly splitsAt = new Map<string, number[]>();
+  /** By split, then by contender. */
+  private readonly crossings: Crossings[][];
+
+  constructor(
+    private readonly splits: readonly Pick<CheckpointProgressRow, 'checkpointToken' | 'lapId'>[],
+    private readonly isTimeTrial: boolean,
+  ) {
+    this.crossings = splits.map(() => []);
+    splits.forEach(({ checkpointToken }, index) => {
+      if (checkpointToken === null) return;
+      this.splitsAt.set(checkpointToken, [...(this.splitsAt.get(checkpointToken) ?? []), index]);
+    });
+  }
+
+  /** Those who can still cross a checkpoint, or have done so and count. */
+  get eligibleParticipants(): Participant[] {
+    return this.eligible.map((contender) => this.contenders.records[contender]!);
+  }
+
+  update(participants: readonly Participant[], passings: readonly Passing[]): void {
+    const replaced = this.contenders.update(participants);
+    for (const contender of replaced) {
+      const participant = this.contenders.records[contender];
+      this.isEligible[contender] = filterEligibleParticipants(participant && [participant]).length > 0;
+    }
+    if (replaced.length > 0) {
+      this.eligible = this.contenders.listed.filter((contender) => this.isEligible[contender]);
+    }
+    for (const contender of this.passings.update(passings)) this.count(contender);
+  }
+
+  /** Of one participant. */
+  of(split: number, participant: Participant): Crossings {
+    return this.crossings[split]![this.contenders.numberOf(participant.participant_token)] ?? NONE;
+  }
+
+  /** Of all who count. */
+  totalOf(split: number): Crossings {
+    const total = { ...NONE };
+    for (const contender of this.eligible) {
+      const own = this.crossings[split]![contender];
+      if (own) add(total, own);
+    }
+    return total;
+  }
+
+  private count(contender: number): void {
+    for (const crossings of this.crossings) crossings[contender] = NONE;
+    for (const passing of this.passings.lists[contender] ?? []) {
+      const at = wallClockMillis(passing.timestamp) ?? -Infinity;
+      const one = { count: 1, first: passing, last: passing, firstAt: at, lastAt: at };
+      for (const split of this.splitsOf(passing)) {
+        const crossings = this.crossings[split]!;
+        if (crossings[contender] === NONE) crossings[contender] = { ...one };
+        else add(crossings[contender]!, one);
+        if (!this.isTimeTrial) crossings[contender]!.count = 1;
+      }
+    }
+  }
+
+  /** A passing credited to another checkpoint than the one that read it stands at both. */
+  private splitsOf(passing: Passing): number[] {
+    const { checkpoint_token, credited_checkpoint_token } = passing;
+    const read = this.splitsAt.get(trimToNull(checkpoint_token) ?? '') ?? [];
+    const credited = this.splitsAt.get(trimToNull(credited_checkpoint_token) ?? '') ?? [];
+    const splits = credited.length === 0 || credited === read ? read : [...read, ...credited];
+    return this.isTimeTrial
+      ? splits
+      : splits.filter((split) => passingMatchesCheckpointLap(passing, this.splits[split]!));
+  }
+}
+
+/** Of crossings at the same moment the first in the list is the first, and the last the last. */
+function add(total: Crossings, more: Crossings): void {
+  total.count += more.count;
+  if (more.firstAt < total.firstAt || !total.first) [total.first, total.firstAt] = [more.first, more.firstAt];
+  if (more.lastAt >= total.lastAt) [total.last, total.lastAt] = [more.last, more.lastAt];
+}
