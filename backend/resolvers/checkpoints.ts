@@ -11,9 +11,7 @@ import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredCheckpoint } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
-import { withSwitch } from '../timing/switches';
 import { TimingDraft } from '../timing/timingDraft';
-import { wallClockNow } from '../timing/wallClockNow';
 
 const NEW_CHECKPOINT = {
   process_passings: true,
@@ -114,12 +112,11 @@ export const checkpointResolvers: Resolvers = {
       const changed = changedFields(old, next);
       if (changed.length === 0) return 'NothingToSave';
 
-      const stored = withSwitch(old, next, wallClockNow());
       if (changed.some((field) => TIMING_FIELDS.includes(field))) {
         const draft = new TimingDraft(store);
-        draft.putCheckpoint(stored);
+        draft.putCheckpoint(next);
         context.backend.timing.save(draft);
-      } else store.save({ put: { checkpoints: [stored] } });
+      } else store.save({ put: { checkpoints: [next] } });
       announceCheckpoint(context, store, checkpoint_token, changed);
       return 'SUCCESS';
     },

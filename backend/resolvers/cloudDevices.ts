@@ -3,8 +3,6 @@ import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../server/announcements';
 import { companyOf, eventOf } from '../server/backendContext';
 import { changedFields, withFields } from '../storage/recordChanges';
-import { withSwitch } from '../timing/switches';
-import { wallClockNow } from '../timing/wallClockNow';
 
 function unavailable(): never {
   throw new GraphQLError('CloudUnavailable');
@@ -32,7 +30,7 @@ export const cloudDeviceResolvers: Resolvers = {
       const next = withFields(old, device);
       const changed = changedFields(old, next);
       if (changed.length === 0) return 'SUCCESS';
-      store.save({ put: { devices: [withSwitch(old, next, wallClockNow())] } });
+      store.save({ put: { devices: [next] } });
       announceConfiguration(context.backend, store, {
         fields: changed.map((field) => `devices.${device_token}.${field}`),
         devices: [device_token],

@@ -10,9 +10,7 @@ import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredRace, StoredSegment } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { flagShownAt } from '../timing/lapsCourse';
-import { withSwitch } from '../timing/switches';
 import { TimingDraft } from '../timing/timingDraft';
-import { wallClockNow } from '../timing/wallClockNow';
 import { checkRaceOrder } from './segments';
 
 /** Stands for the whole event in menus of races. */
@@ -121,7 +119,7 @@ export const raceResolvers: Resolvers = {
 
       const draft = new TimingDraft(store);
       const isClassifiedAgain = changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field));
-      draft.putRace(withSwitch(old, next, wallClockNow()), isClassifiedAgain);
+      draft.putRace(next, isClassifiedAgain);
       context.backend.timing.save(draft);
 
       if (changed.some((field) => LIVE_FIELDS.includes(field))) {

@@ -12,7 +12,6 @@ import {
 import type { EventStore } from '../storage/eventStore';
 import type { StoredRace } from '../storage/records';
 import { addReading } from '../timing/newReadings';
-import { withSwitch } from '../timing/switches';
 import type { Timing } from '../timing/timing';
 import { TimingDraft } from '../timing/timingDraft';
 import { wallClockNow } from '../timing/wallClockNow';
@@ -148,7 +147,7 @@ function openRaces(store: EventStore, timing: Timing, tokens: readonly string[])
         process_passings: true,
         start_timestamp: race.start_timestamp ?? start_timestamp,
       };
-      draft.putRace(withSwitch(race, open, wallClockNow()));
+      draft.putRace(open);
     }
     const { races: opened } = timing.save(draft);
     for (const race of opened) timing.announceRace(store, race, ['process_passings', 'start_timestamp']);

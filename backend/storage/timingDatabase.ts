@@ -36,6 +36,8 @@ export class TimingDatabase {
     this.#database.pragma('journal_mode = WAL');
     // Commits don't wait for the disk; answers and messages do: see `flushed`.
     this.#database.pragma('synchronous = NORMAL');
+    // Bringing the log over holds everything up for a moment: four times less often than usual.
+    this.#database.pragma('wal_autocheckpoint = 4000');
     migrate(this.#database);
     const newest = this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get();
     this.#passingTokens = new GrowingNumber(newest as number);

@@ -155,8 +155,8 @@ async function raceDay(
         return `${bib} ${rank} ${total_elapsed_time_millis} ${times}`;
       });
     },
-    setOpen(process_passings: boolean) {
-      store.save({ put: { races: [{ ...store.races.get('R')!, process_passings }] } });
+    async setOpen(process_passings: boolean) {
+      expect(await control('SaveRace', { race: { process_passings } })).toBe('SUCCESS');
     },
     tokenOf(time: string, status?: string): string {
       const found = [...store.passings.values()].filter(
@@ -402,7 +402,7 @@ test('a reset race counts nothing that a closed gate refuses, until it is proces
     participants_tokens: ['Q'],
     new_status: { status: 'DNF', status_reason: 'cramp' },
   });
-  day.setOpen(false);
+  await day.setOpen(false);
 
   const resets = await backend.subscribe('RaceReset', { event_token: day.event_token });
   expect(await day.control('ResetRace')).toBe('SUCCESS');
@@ -415,7 +415,7 @@ test('a reset race counts nothing that a closed gate refuses, until it is proces
   await day.read('EP F 10:40:00');
   const token = day.tokenOf('10:40:00');
   expect(Number(token)).toBeGreaterThan(Number(last));
-  day.setOpen(true);
+  await day.setOpen(true);
   await day.call('SetGunTimeNow', { start_timestamp: at('10:00:00') });
   expect(await day.decided('P')).toEqual(['F 10:40:00 RACE_CLOSED - 2400000', 'NOT_STARTED']);
   expect(await day.call('SetGunTimeNow')).toBe('NO_ELIGIBLE_RACES');
@@ -464,7 +464,7 @@ test('a late upload of open times counts in a closed race and reaches the screen
   const [start, , finish] = CLASSICAL.checkpoints!;
   const day = await raceDay({ ...CLASSICAL, checkpoints: [start!, ...twice, finish!] }, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05', 'E1 C 10:40:00', 'E1 F 11:00:00');
-  day.setOpen(false);
+  await day.setOpen(false);
 
   const { event_token } = day;
   const window = await backend.subscribe('PassingAdded', { event_token });
