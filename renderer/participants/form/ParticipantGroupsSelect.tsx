@@ -1,0 +1,138 @@
+import { Autocomplete, Box, Checkbox, Chip, TextField, Typography } from '@mui/material';
+import { useTranslation } from 'react-i18next';
+import type { Group } from '../../domain/generated/records';
+import {
+  changedSelection,
+  groupEntryKey,
+  groupsRankingExclusions,
+  lacksPrimaryGroup,
+  type GroupEntry,
+} from './groupEntries';
+
+interface ParticipantGroupsSelectProps {
+  options: readonly Group[];
+  value?: readonly GroupEntry[];
+  primary?: GroupEntry | null;
+  onChange: (groups: GroupEntry[], primary: GroupEntry | null) => void;
+  /** The records that the summary reads; the options unless given. */
+  definitions?: readonly Group[];
+  variant?: 'standard' | 'outlined';
+  /** Both fields side by side, the primary one always in sight. */
+  inline?: boolean;
+  showSummary?: boolean;
+}
+
+const noGroups: readonly GroupEntry[] = [];
+const exclusionLabels = { OVERALL: 'Overall', GENDER: 'Gender', AGE_GROUP: 'Age group' };
+
+/** The groups of a participant, and the one among them by whose time difference it is timed. */
+export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
+  const { options, value = noGroups, primary, onChange, definitions = options, variant = 'standard' } = props;
+  const { inline = false, showSummary = true } = props;
+  const { t } = useTranslation();
+  const primaryKey = groupEntryKey(primary);
+  const isIncomplete = lacksPrimaryGroup({ groups: [...value], primary: primary ?? null });
+  const choose = (chosen: readonly GroupEntry[]) => {
+    const selection = changedSelection(chosen, primary);
+    onChange(selection.groups, selection.primary);
+  };
+
+  return (
+    <Box sx={{ display: 'grid', gap: 2, gridTemplateColumns: inline ? '1fr 1fr' : '1fr' }}>
+      <Autocomplete
+        multiple
+        freeSolo
+        disableCloseOnSelect
+        size="small"
+        options={options as readonly GroupEntry[]}
+        value={[...value]}
+        getOptionLabel={groupLabel}
+        isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
+        onChange={(_, chosen) => choose(chosen)}
+        renderOption={({ key, ...option }, entry, { selected }) => (
+          <li key={key} {...option}>
+            <Checkbox size="small" checked={selected} sx={{ p: 0.5, mr: 0.5 }} />
+            {groupEntryKey(entry) === primaryKey && '★ '}
+            {groupLabel(entry)}
+          </li>
+        )}
+        renderValue={(chosen, getItemProps) =>
+          chosen.map((entry, index) => {
+            const { key, ...chip } = getItemProps({ index });
+            const isPrimary = groupEntryKey(entry) === primaryKey;
+            return (
+              <Chip
+                key={key}
+                {...chip}
+                size="small"
+                variant="outlined"
+                color={isPrimary ? 'primary' : 'default'}
+                label={isPrimary ? `★ ${groupLabel(entry)}` : groupLabel(entry)}
+              />
+            );
+          })
+        }
+        renderInput={(field) => <TextField {...field} variant={variant} label={t('Groups')} />}
+      />
+      {(inline || value.length > 0) && (
+        <Autocomplete
+          size="small"
+          options={[...value]}
+          value={value.find((entry) => groupEntryKey(entry) === primaryKey) ?? null}
+          getOptionLabel={groupLabel}
+          isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
+          onChange={(_, chosen) => onChange([...value], chosen)}
+          renderInput={(field) => (
+            <TextField
+              {...field}
+              variant={variant}
+              label={t('Primary timing group')}
+              error={isIncomplete}
+              helperText={isIncomplete && t('Select a primary timing group')}
+            />
+          )}
+        />
+      )}
+      {showSummary && value.length > 0 && (
+        <GroupsSummary
+          groupIds={value.map(groupEntryKey)}
+          primaryKey={primaryKey}
+          definitions={definitions}
+        />
+      )}
+    </Box>
+  );
+}
+
+function groupLabel(entry: GroupEntry): string {
+  return typeof entry === 'string' ? entry : (entry.label ?? entry.code ?? '');
+}
+
+interface GroupsSummaryProps {
+  groupIds: readonly string[];
+  primaryKey: string;
+  definitions: readonly Group[];
+}
+
+/** What the chosen groups mean for time and rankings. */
+function GroupsSummary({ groupIds, primaryKey, definitions }: GroupsSummaryProps) {
+  const { t } = useTranslation();
+  const primary = definitions.find((definition) => groupEntryKey(definition) === primaryKey);
+  const exclusions = groupsRankingExclusions(groupIds, definitions);
+  return (
+    <Box sx={{ gridColumn: '1 / -1' }}>
+      {primaryKey !== '' && (
+        <Typography variant="caption" component="div">
+          {`${t('Time difference')}: ${Number(primary?.time_difference) || 0} s · ${primaryKey}`}
+        </Typography>
+      )}
+      <Typography variant="caption" component="div">
+        {`${t('Excluded from rankings')}: `}
+        {exclusions.length === 0 && t('None')}
+        {exclusions.map((scope) => (
+          <Chip key={scope} size="small" label={t(exclusionLabels[scope])} sx={{ mr: 0.5 }} />
+        ))}
+      </Typography>
+    </Box>
+  );
+}

@@ -1,0 +1,36 @@
+interface NormalizedContact {
+  raw: string;
+  normalized: string;
+  hasValue: boolean;
+  /** An empty field is valid. */
+  isValid: boolean;
+  changed: boolean;
+}
+
+export function normalizeEmailInput(value: unknown): NormalizedContact {
+  const raw = String(value ?? '');
+  const normalized = raw.trim();
+  return {
+    raw,
+    normalized,
+    hasValue: normalized !== '',
+    isValid: normalized === '' || /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(normalized),
+    changed: normalized !== raw,
+  };
+}
+
+/** International numbers get their "+"; what separates the digits falls. */
+export function normalizePhoneInput(value: unknown): NormalizedContact & { addedPlus: boolean } {
+  const raw = String(value ?? '');
+  const digits = raw.replace(/[\s().-]/g, '');
+  const addedPlus = /^[1-9]\d{9,14}$/.test(digits);
+  const normalized = addedPlus ? `+${digits}` : digits;
+  return {
+    raw,
+    normalized,
+    hasValue: normalized !== '',
+    isValid: normalized === '' || /^\+[1-9]\d{7,14}$/.test(normalized),
+    addedPlus,
+    changed: normalized !== raw,
+  };
+}

@@ -1,0 +1,88 @@
+import { describe, expect, it } from 'vitest';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { normalizeEmailInput, normalizePhoneInput } from './contactFields';
+import { COUNTRY_LIST } from './countries';
+import { buildGroupMembershipPatch, changedSelection, lacksPrimaryGroup } from './groupEntries';
+import { resolveCountryCode } from './resolveCountryCode';
+
+describe('country texts', () => {
+  it.each([
+    ['es', 'ES'],
+    ['ESP', 'ES'],
+    [' spain ', 'ES'],
+    ['u.s.a.', 'US'],
+    ['cote divoire', 'CI'],
+    ['Ivory Coast', 'CI'],
+    ['Bosnia & Herzegovina', 'BA'],
+    ['POR', 'PT'],
+    ['Congo', 'Congo'],
+    ['N/A', 'N/A'],
+    ['Narnia ', 'Narnia'],
+    [' ', null],
+    [null, null],
+  ])('"%s" means %s', (text, code) => expect(resolveCountryCode(text)).toBe(code));
+
+  it('know every country once', () => {
+    expect(COUNTRY_LIST).toHaveLength(249);
+    expect(new Set(COUNTRY_LIST.map(({ code }) => code)).size).toBe(249);
+  });
+});
+
+describe('contact fields', () => {
+  it.each([
+    [' ana@example.org ', true, true],
+    ['ana@example', false, false],
+    ['a@b@c.org', false, false],
+    ['', true, false],
+  ])('the e-mail "%s": valid %s, changed %s', (text, isValid, changed) => {
+    expect(normalizeEmailInput(text)).toMatchObject({ isValid, changed });
+  });
+
+  it.each([
+    ['34 600 111 222', '+34600111222', true],
+    ['+34 (600) 111-222', '+34600111222', true],
+    ['600111222', '600111222', false],
+    ['06001112223', '06001112223', false],
+    ['', '', true],
+  ])('the phone "%s" becomes "%s"', (text, normalized, isValid) => {
+    expect(normalizePhoneInput(text)).toMatchObject({ normalized, isValid });
+  });
+});
+
+describe('genders', () => {
+  const mapping = { value_for_male: 'm, male, hombre', value_for_female: 'f, female, m' };
+  it.each([
+    ['Hombre ', 'M', true, false],
+    ['m', 'M', true, true],
+    ['female', 'F', false, true],
+    ['x', 'x', false, false],
+  ])('"%s" is sent as "%s"', (gender, mappedValue, isMale, isFemale) => {
+    expect(mapGenderValue(mapping, gender)).toEqual({ mappedValue, isMale, isFemale });
+  });
+});
+
+describe('groups of a participant', () => {
+  const a = { label: 'A' };
+  const b = { label: 'B' };
+
+  it('make the only group the primary one, and ask for it when there are more', () => {
+    expect(changedSelection([' Typed '], null)).toEqual({
+      groups: [{ code: 'Typed', label: 'Typed' }],
+      primary: { code: 'Typed', label: 'Typed' },
+    });
+    expect(changedSelection([a, b, 'A', ' '], null).groups).toHaveLength(2);
+    expect(lacksPrimaryGroup(changedSelection([a, b], null))).toBe(true);
+    expect(changedSelection([b, { label: 'C' }], a).primary).toBeNull();
+    expect(lacksPrimaryGroup(changedSelection([a, b], b))).toBe(false);
+    expect(lacksPrimaryGroup({ groups: [], primary: null })).toBe(false);
+  });
+
+  it('are sent only when they say more than the primary group', () => {
+    expect(buildGroupMembershipPatch({ group_id: 'A' }, [a], a)).toEqual({ group_id: 'A' });
+    expect(buildGroupMembershipPatch({ group_id: 'A' }, [a, b], a)).toEqual({
+      group_id: 'A',
+      group_ids: ['A', 'B'],
+    });
+    expect(buildGroupMembershipPatch(null, [], null)).toEqual({ group_id: null, group_ids: [] });
+  });
+});

@@ -1,0 +1,75 @@
+import type { Group, Participant } from '../../domain/generated/records';
+import {
+  getParticipantGroupIds,
+  getParticipantRankingExclusions,
+  type GroupMember,
+  type RankingExclusion,
+} from '../../domain/rules/participantGroupRules';
+
+/** A group as forms hold it: its code as text, or a record of the event. */
+export type GroupEntry =
+  string | (Pick<Group, 'time_difference'> & { code?: string | null; label?: string | null });
+
+export function groupEntryKey(entry: GroupEntry | null | undefined): string {
+  if (typeof entry === 'string') return entry.trim();
+  return (entry?.code ?? entry?.label ?? '').trim();
+}
+
+export function participantGroupEntries(participant: GroupMember): GroupEntry[] {
+  return getParticipantGroupIds(participant).map((id) => ({ code: id, label: id }));
+}
+
+/**
+ * The group part of a participant to save. A participant that knows only its primary group keeps it so as long as
+ * the selection says the same.
+ */
+export function buildGroupMembershipPatch(
+  participant: GroupMember | null | undefined,
+  selected: readonly GroupEntry[],
+  primary: GroupEntry | null | undefined,
+): Pick<Participant, 'group_id'> & { group_ids?: string[] } {
+  const groupIds = [...new Set(selected.map(groupEntryKey))].filter((key) => key !== '');
+  const group_id = groupEntryKey(primary) || null;
+  const keepsPrimaryOnly =
+    participant != null &&
+    participant.group_ids == null &&
+    isSameSet(getParticipantGroupIds(participant), groupIds);
+  return keepsPrimaryOnly ? { group_id } : { group_id, group_ids: groupIds };
+}
+
+function isSameSet(a: readonly string[], b: readonly string[]): boolean {
+  return a.length === b.length && a.every((entry) => b.includes(entry));
+}
+
+export function groupsRankingExclusions(
+  groupIds: readonly string[],
+  definitions: readonly Group[],
+): RankingExclusion[] {
+  return getParticipantRankingExclusions({ group_ids: [...groupIds] }, definitions);
+}
+
+export interface GroupSelection {
+  groups: GroupEntry[];
+  primary: GroupEntry | null;
+}
+
+/** What a selection becomes: typed groups are new entries, and a group that stands alone is the primary one. */
+export function changedSelection(
+  chosen: readonly GroupEntry[],
+  primary: GroupEntry | null | undefined,
+): GroupSelection {
+  const byKey = new Map<string, GroupEntry>();
+  for (const entry of chosen) {
+    const key = groupEntryKey(entry);
+    if (key !== '') byKey.set(key, typeof entry === 'string' ? { code: key, label: key } : entry);
+  }
+  const groups = [...byKey.values()];
+  const kept = byKey.get(groupEntryKey(primary));
+  return { groups, primary: kept ?? (groups.length === 1 ? groups[0]! : null) };
+}
+
+/** Whose time counts must be told as soon as there is a group. */
+export function lacksPrimaryGroup({ groups, primary }: GroupSelection): boolean {
+  const key = groupEntryKey(primary);
+  return groups.length > 0 && !groups.some((entry) => groupEntryKey(entry) === key);
+}
