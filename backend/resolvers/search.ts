@@ -1,3 +1,5 @@
+import { searchText } from '../../renderer/domain/formats/searchText';
+
 interface Searchable {
   bib?: string | null;
   chip?: string | null;
@@ -7,10 +9,12 @@ interface Searchable {
 
 /** Whether a person or passing has every word of a search in its bib, chip or name; without words all have. */
 export function matchesSearch(search: string | null | undefined): (record: Searchable) => boolean {
-  const words = (search ?? '').toLowerCase().split(/\s+/).filter(Boolean);
+  const words = searchText(search ?? '')
+    .split(/\s+/)
+    .filter(Boolean);
   if (words.length === 0) return () => true;
   return ({ bib, chip, name, lastname }) => {
-    const text = [bib, chip, name, lastname].join(' ').toLowerCase();
+    const text = searchText([bib, chip, name, lastname].join(' '));
     return words.every((word) => text.includes(word));
   };
 }

@@ -8,6 +8,13 @@ export function isSaved(answer: unknown): boolean {
   return isMutationSuccess(answer) || answer === 'NothingToSave';
 }
 
+/** Changes of several participants may also answer how many there were. */
+export function isSuccessfulMutationResult(answer: unknown): boolean {
+  if (isMutationSuccess(answer)) return true;
+  const isNumeral = typeof answer === 'number' || (typeof answer === 'string' && answer.trim() !== '');
+  return isNumeral && Number(answer) > 0 && Number.isFinite(Number(answer));
+}
+
 /** A JSON answer arrives as text or already decoded; whatever is neither a record nor a list is no data. */
 export function parseJsonAnswer<T extends object>(value: unknown): T | null {
   if (typeof value !== 'string') return isObject(value) ? (value as T) : null;

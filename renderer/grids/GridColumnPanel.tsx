@@ -1,8 +1,8 @@
 import { Box, Button, Checkbox, FormControlLabel, Popover, TextField } from '@mui/material';
 import { useState } from 'react';
+import { searchText } from '../domain/formats/searchText';
 import type { GridColumn } from './columns/columnModel';
 import { useGrid } from './GridContext';
-import { searchText } from './rows/filterRows';
 
 interface GridPanelProps {
   position: { top: number; left: number };

@@ -41,7 +41,7 @@ export async function exportGridToPdf(options: PdfExportOptions): Promise<void> 
   const version = (await desktopBridge?.getAppVersion()) ?? WEB_VERSION;
   if (!apiRef.current) return;
 
-  const pdf = createPdf(reportOf(apiRef.current, options, version));
+  const pdf = await createPdf(reportOf(apiRef.current, options, version));
   if (desktopBridge && isDesktopApp) {
     const name = fileName.endsWith('.pdf') ? fileName : `${fileName}.pdf`;
     await desktopBridge.saveAndOpenPdf(pdf.output('arraybuffer'), name).catch(showErrorToast);

@@ -1,7 +1,5 @@
 import { jsPDF } from 'jspdf';
 import { autoTable, type Cell, type CellHookData, type Color, type Styles } from 'jspdf-autotable';
-import boldFont from '../../../assets/fonts/DejaVuSansCondensed-Bold.ttf?inline';
-import normalFont from '../../../assets/fonts/DejaVuSansCondensed.ttf?inline';
 import logo from '../../shell/brandLogoImage.png?inline';
 import type { ExportHeader, ExportRow } from './gridExportData';
 import { sharedWidths, type PdfAdditionalTable, type PdfCellStyle, type PdfSection } from './pdfModel';
@@ -54,11 +52,15 @@ export interface PdfReport {
 }
 
 /** Draws a report: its tables one below the other, then the same frame on every page. */
-export function createPdf(report: PdfReport): jsPDF {
+export async function createPdf(report: PdfReport): Promise<jsPDF> {
   const [format = 'a4', orientation = 'landscape'] = report.layout.split('-');
   const pdf = new jsPDF({ format, orientation: orientation as 'landscape' | 'portrait', unit: 'pt' });
-  embedFont(pdf, 'normal', normalFont);
-  embedFont(pdf, 'bold', boldFont);
+  const fonts = await Promise.all([
+    import('../../../assets/fonts/DejaVuSansCondensed.ttf?inline'),
+    import('../../../assets/fonts/DejaVuSansCondensed-Bold.ttf?inline'),
+  ]);
+  embedFont(pdf, 'normal', fonts[0].default);
+  embedFont(pdf, 'bold', fonts[1].default);
   pdf.setFont(FONT, 'normal');
 
   let top = FIRST_TABLE_TOP;

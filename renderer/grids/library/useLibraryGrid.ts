@@ -107,6 +107,7 @@ function libraryOptions<Row extends GridRow>(latest: RefObject<LibraryInput<Row>
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
     readOnlyEdit: true,
+    suppressNoRowsOverlay: true,
     onCellEditRequest: ({ data, colDef, newValue }) => {
       const before = data as Row;
       latest.current.props.onRowEdit?.({ ...before, [columnOf(colDef).field]: newValue }, before);

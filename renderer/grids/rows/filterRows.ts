@@ -1,3 +1,4 @@
+import { searchText } from '../../domain/formats/searchText';
 import type { GridColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterItem, GridFilterModel } from '../gridHandle';
 import { columnText, columnValue, isEmptyValue } from './columnValue';
@@ -23,21 +24,6 @@ export function operatorsOf(column: GridColumn | undefined): string[] {
 
 export function operatorNeedsValue(operator: string): boolean {
   return operator !== 'isEmpty' && operator !== 'isNotEmpty';
-}
-
-/** Letter case and accents do not matter in a search: "lukasz" finds "Łukasz". */
-export function searchText(text: string): string {
-  return text.toLowerCase().replace(/[^ -~\n]/g, plainLetter);
-}
-
-const plainLetters = new Map(Object.entries({ ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe' }));
-
-function plainLetter(letter: string): string {
-  const known = plainLetters.get(letter);
-  if (known !== undefined) return known;
-  const plain = letter.normalize('NFD').replace(/\p{M}/gu, '');
-  plainLetters.set(letter, plain);
-  return plain;
 }
 
 /** The test that a row must pass, or null when every row does. */

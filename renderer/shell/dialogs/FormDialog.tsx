@@ -26,6 +26,8 @@ interface FormDialogProps {
   /** Enter, or the main button. Fields found wrong are marked before it first waits for anything. */
   onSubmit: () => unknown;
   submitLabel?: string;
+  /** Stands at the right of the main button. */
+  submitMenu?: ReactNode;
   cancelLabel?: string;
   saving?: boolean;
   /** Absent: nothing to delete yet. */
@@ -66,6 +68,7 @@ function Form({
   onClose,
   onSubmit,
   submitLabel = 'Save',
+  submitMenu,
   cancelLabel = 'Cancel',
   saving = false,
   onDelete,
@@ -118,6 +121,7 @@ function Form({
             t(submitLabel)
           )}
         </Button>
+        {submitMenu}
       </DialogActions>
     </form>
   );

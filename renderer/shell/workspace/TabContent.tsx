@@ -9,6 +9,10 @@ const RaceDashboardPanel = lazy(async () => ({
   default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
 }));
 
+const ParticipantsView = lazy(async () => ({
+  default: (await import('../../participants/participants-view/ParticipantsView')).ParticipantsView,
+}));
+
 export interface TabContentProps {
   event_token: string;
   company_api_token: string;
@@ -44,7 +48,16 @@ export interface TabProps {
 const screens: Record<BuiltTabType, (props: TabContentProps) => ReactNode> = {
   'race-dashboard': raceDashboard,
   'tt-race-dashboard': raceDashboard,
+  'participants-all': allParticipants,
+  'participants-filtered': allParticipants,
+  'participants-race': ({ event_token, tabId, tabProps }) => (
+    <ParticipantsView event_token={event_token} tabId={tabId} raceToken={tabProps.raceToken ?? ''} />
+  ),
 };
+
+function allParticipants({ event_token, tabId }: TabContentProps) {
+  return <ParticipantsView event_token={event_token} tabId={tabId} raceToken="" />;
+}
 
 function raceDashboard({ event_token, tabId, tabProps: { raceToken = '' } }: TabContentProps) {
   return <RaceDashboardPanel key={raceToken} event_token={event_token} raceToken={raceToken} tabId={tabId} />;

@@ -26,7 +26,13 @@ export const TAB_TYPE = {
 export type TabType = (typeof TAB_TYPE)[keyof typeof TAB_TYPE];
 
 /** The types whose screens are built; the others are offered nowhere yet. */
-const BUILT_TAB_TYPES = ['race-dashboard', 'tt-race-dashboard'] as const satisfies readonly TabType[];
+const BUILT_TAB_TYPES = [
+  'race-dashboard',
+  'tt-race-dashboard',
+  'participants-all',
+  'participants-race',
+  'participants-filtered',
+] as const satisfies readonly TabType[];
 export type BuiltTabType = (typeof BUILT_TAB_TYPES)[number];
 
 export function hasScreen(tabType: string): tabType is BuiltTabType {

@@ -1,0 +1,14 @@
+/** Letter case and accents do not matter in a search: "lukasz" finds "Łukasz". */
+export function searchText(text: string): string {
+  return text.toLowerCase().replace(/[^ -~\n]/g, plainLetter);
+}
+
+const plainLetters = new Map(Object.entries({ ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe' }));
+
+function plainLetter(letter: string): string {
+  const known = plainLetters.get(letter);
+  if (known !== undefined) return known;
+  const plain = letter.normalize('NFD').replace(/\p{M}/gu, '');
+  plainLetters.set(letter, plain);
+  return plain;
+}

@@ -1,0 +1,40 @@
+import { Autocomplete, TextField } from '@mui/material';
+import { useTranslation } from 'react-i18next';
+import type { CodeEntry } from './newParticipantModel';
+
+interface CodeSelectProps {
+  label: string;
+  options: readonly CodeEntry[];
+  value: CodeEntry | null;
+  onChange: (entry: CodeEntry) => void;
+}
+
+const noEntry: CodeEntry = { code: '', label: '' };
+
+/** Chooses a name from a list, or adds the one that was typed. */
+export function CodeSelect({ label, options, value, onChange }: CodeSelectProps) {
+  const { t } = useTranslation();
+  return (
+    <Autocomplete
+      fullWidth
+      autoHighlight
+      options={options}
+      value={value?.code ? value : null}
+      getOptionKey={({ code }) => code}
+      isOptionEqualToValue={(option, chosen) => option.code === chosen.code}
+      filterOptions={(entries, { inputValue }) => {
+        const typed = inputValue.trim();
+        const found = entries.filter((entry) => entry.label.toLowerCase().includes(typed.toLowerCase()));
+        const isNew = typed !== '' && !entries.some((entry) => entry.label === typed);
+        return isNew ? [...found, { code: typed, label: typed }] : found;
+      }}
+      renderOption={({ key, ...option }, entry) => (
+        <li key={key} {...option}>
+          {options.some(({ code }) => code === entry.code) ? entry.label : `${t('Add')} "${entry.label}"`}
+        </li>
+      )}
+      onChange={(_, entry) => onChange(entry ?? noEntry)}
+      renderInput={(field) => <TextField {...field} label={label} />}
+    />
+  );
+}

@@ -1,0 +1,222 @@
+import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined';
+import ClockIcon from '@mui/icons-material/ScheduleOutlined';
+import FemaleIcon from '@mui/icons-material/Female';
+import InfoIcon from '@mui/icons-material/InfoOutlined';
+import MaleIcon from '@mui/icons-material/Male';
+import ParticipantsIcon from '@mui/icons-material/GroupsOutlined';
+import { Autocomplete, Box, IconButton, InputAdornment, TextField, Tooltip, Typography } from '@mui/material';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DateMaskedInput } from '../../data/DateMaskedInput';
+import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { useEventAgeGroups, useEventGroups } from '../../domain/stores/useEventData';
+import { FormDialog } from '../../shell/dialogs/FormDialog';
+import { LearnMore } from '../../shell/dialogs/LearnMore';
+import { CountryPicker } from '../form/CountryPicker';
+import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
+import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
+import { CodeSelect } from './CodeSelect';
+import { customFieldKey, type CodeEntry, type NewParticipantForm } from './newParticipantModel';
+import { SaveModeMenu, saveModeLabels } from './SaveModeMenu';
+import { useNewParticipant } from './useNewParticipant';
+
+interface NewParticipantDialogProps {
+  event_token: string;
+  open: boolean;
+  handleClose: () => void;
+  races: readonly Race[];
+  /** Offers the teams and clubs that participants already have. */
+  summaryData: ParticipantsRegistrationSummary | null;
+}
+
+type TextFieldName = {
+  [Name in keyof NewParticipantForm]: NewParticipantForm[Name] extends string ? Name : never;
+}[keyof NewParticipantForm];
+
+const START_TIME_HINT =
+  'You can set individual start time for the participant. Start date will be taken from the race date. If you leave this field empty, the participant will start with the rest of the race.';
+
+/** Adds one participant by hand, or one after the other: "Save and reset" begins again in the first field. */
+export function NewParticipantDialog(props: NewParticipantDialogProps) {
+  const { event_token, open, handleClose, races, summaryData } = props;
+  const { t } = useTranslation();
+  const { groups } = useEventGroups(event_token);
+  const { ageGroups } = useEventAgeGroups(event_token);
+  const dialog = useNewParticipant(event_token, handleClose);
+  const { form, problems, change } = dialog;
+  const { isMale, isFemale } = mapGenderValue(dialog.genderMapping, form.gender);
+
+  const field = (name: TextFieldName, label: string) => ({
+    fullWidth: true,
+    name,
+    label: t(label),
+    value: form[name],
+    error: problems[name] !== undefined,
+    helperText: problems[name] && t(problems[name]),
+    onChange: (event: { target: { value: string } }) => change({ [name]: event.target.value }),
+  });
+  const title = form.name ? `${t('Add')} ${form.name} ${form.lastname}`.trim() : t('Add new participant');
+
+  return (
+    <FormDialog
+      open={open}
+      title={title}
+      icon={ParticipantsIcon}
+      width={670}
+      onClose={dialog.close}
+      onSubmit={dialog.save}
+      saving={dialog.isSaving}
+      submitLabel={saveModeLabels[dialog.saveMode]}
+      submitMenu={
+        <SaveModeMenu mode={dialog.saveMode} disabled={dialog.isSaving} onChange={dialog.setSaveMode} />
+      }
+    >
+      <Typography sx={{ color: 'text.secondary' }}>
+        {t(
+          'Adding participants manually is a simple and efficient way to ensure that all relevant details are accurately captured.',
+        )}{' '}
+        <LearnMore page="add-participants" />
+      </Typography>
+
+      <Section key={`personal-${dialog.savedCount}`} title={t('Personal information')}>
+        <TextField {...field('name', 'Name')} label={`${t('Name')} *`} autoFocus />
+        <TextField {...field('lastname', 'Lastname')} />
+        <TextField
+          {...field('gender', 'Gender')}
+          slotProps={{
+            input: adornment(
+              <>
+                <FemaleIcon
+                  fontSize="small"
+                  sx={{ color: isFemale ? 'genderColors.female' : 'text.disabled' }}
+                />
+                <MaleIcon fontSize="small" sx={{ color: isMale ? 'genderColors.male' : 'text.disabled' }} />
+              </>,
+            ),
+          }}
+        />
+        <TextField
+          {...field('dob', 'Date of birth')}
+          placeholder="DD.MM.YYYY"
+          slotProps={{ input: { ...adornment(<CalendarIcon />), inputComponent: DateMaskedInput } }}
+        />
+        <CountryPicker
+          t={t}
+          name="country"
+          formValues={form}
+          handleOnChange={(_, country) => change({ country })}
+        />
+        <TextField {...field('city', 'City')} />
+      </Section>
+
+      <Section title={t('Registration details')}>
+        <Autocomplete
+          options={races.filter((race) => race.race_token !== 'all')}
+          value={form.race}
+          getOptionKey={(race) => race.race_token ?? ''}
+          getOptionLabel={(race) => race.name ?? ''}
+          isOptionEqualToValue={(option, race) => option.race_token === race.race_token}
+          onChange={(_, race) => change({ race })}
+          renderInput={(input) => <TextField {...input} label={t('Race')} />}
+        />
+        <TextField
+          {...field('individual_start_time', 'Individual start time')}
+          placeholder="HH:MM:SS"
+          slotProps={{
+            input: {
+              ...adornment(<ClockIcon />),
+              inputComponent: TimeOfDayMaskedInput,
+              endAdornment: (
+                <Tooltip title={t(START_TIME_HINT)}>
+                  <IconButton size="small" tabIndex={-1} aria-label={t(START_TIME_HINT)}>
+                    <InfoIcon fontSize="small" />
+                  </IconButton>
+                </Tooltip>
+              ),
+            },
+          }}
+        />
+        <TextField {...field('bib', 'Bib number')} label={`${t('Bib number')} *`} />
+        <TextField {...field('chip', 'Chip code')} />
+        <CodeSelect
+          label={t('Age group code')}
+          options={codeEntries(ageGroups.map(({ code }) => code))}
+          value={form.age_group}
+          onChange={(age_group) => change({ age_group })}
+        />
+        <ParticipantGroupsSelect
+          variant="outlined"
+          options={groups}
+          value={form.groups}
+          primary={form.group}
+          onChange={(chosen, group) => change({ groups: chosen, group })}
+        />
+        <CodeSelect
+          label={t('Team')}
+          options={codeEntries(summaryData?.teams_summary?.map((row) => row?.value))}
+          value={form.team}
+          onChange={(team) => change({ team })}
+        />
+        <CodeSelect
+          label={t('Club')}
+          options={codeEntries(summaryData?.clubs_summary?.map((row) => row?.value))}
+          value={form.club}
+          onChange={(club) => change({ club })}
+        />
+      </Section>
+
+      <Section title={t('Contact details')}>
+        <TextField {...field('email', 'Email')} />
+        <TextField {...field('telephone', 'Phone number')} />
+      </Section>
+
+      {dialog.customFields.length > 0 && (
+        <Section title={t('Custom fields')} columns={3}>
+          {dialog.customFields.map((name) => {
+            const key = customFieldKey(name);
+            return (
+              <TextField
+                key={key}
+                fullWidth
+                label={name}
+                value={form.customFields[key] ?? ''}
+                onChange={(event) =>
+                  change({ customFields: { ...form.customFields, [key]: event.target.value } })
+                }
+              />
+            );
+          })}
+        </Section>
+      )}
+    </FormDialog>
+  );
+}
+
+function adornment(content: ReactNode) {
+  return { startAdornment: <InputAdornment position="start">{content}</InputAdornment> };
+}
+
+function codeEntries(codes: readonly (string | null | undefined)[] | null | undefined): CodeEntry[] {
+  const named = (codes ?? []).filter((code): code is string => Boolean(code));
+  return [...new Set(named)].map((code) => ({ code, label: code }));
+}
+
+interface SectionProps {
+  title: string;
+  columns?: number;
+  children: ReactNode;
+}
+
+function Section({ title, columns = 2, children }: SectionProps) {
+  return (
+    <Box component="section" sx={{ mt: 2.5 }}>
+      <Typography variant="subtitle2" component="h3" sx={{ mb: 1.5 }}>
+        {title}
+      </Typography>
+      <Box sx={{ display: 'grid', gap: 2, gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}>
+        {children}
+      </Box>
+    </Box>
+  );
+}

@@ -1,0 +1,89 @@
+import { useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import { NewParticipantDocument } from '../../data/generated/graphql';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { PARTICIPANT_SAVE_ERRORS } from '../participantOperations';
+import {
+  emptyParticipantForm,
+  participantProblems,
+  toNewParticipant,
+  type NewParticipantForm,
+  type ParticipantProblems,
+} from './newParticipantModel';
+
+/** What happens once a participant is saved: the dialog closes, or takes the next one. */
+export type SaveMode = 'close' | 'reset';
+
+export function useNewParticipant(event_token: string, handleClose: () => void) {
+  const { eventConfig } = useAppConfiguration();
+  const customFields = (eventConfig?.custom_fields ?? []).filter((name): name is string =>
+    Boolean(name?.trim()),
+  );
+  const [form, setForm] = useState<NewParticipantForm>(emptyParticipantForm);
+  const [problems, setProblems] = useState<ParticipantProblems>({});
+  const [saveMode, setSaveMode] = useState<SaveMode>('close');
+  /** Counts the saved participants, so that the next one can begin in the first field. */
+  const [savedCount, setSavedCount] = useState(0);
+  const [newParticipant, { loading: isSaving }] = useMutation(NewParticipantDocument, {
+    refetchQueries: ['GetParticipantsRegistrationSummary', 'GetParticipantsList', 'GetParticipantsPage'],
+  });
+
+  function change(changes: Partial<NewParticipantForm>): void {
+    setForm((current) => ({ ...current, ...changes }));
+    setProblems((current) => {
+      const kept = Object.entries(current).filter(([field]) => !(field in changes));
+      return Object.fromEntries(kept);
+    });
+  }
+
+  function clear(): void {
+    setForm(emptyParticipantForm);
+    setProblems({});
+  }
+
+  function close(): void {
+    clear();
+    setSaveMode('close');
+    handleClose();
+  }
+
+  async function save(): Promise<void> {
+    const found = participantProblems(form);
+    setProblems(found);
+    if (Object.keys(found).length > 0) return;
+
+    const participant = toNewParticipant(form, { genderMapping: eventConfig?.gender_mapping, customFields });
+    try {
+      const { data } = await newParticipant({ variables: { event_token, participant } });
+      const answer = data?.newParticipant;
+      if (!answer || answer in PARTICIPANT_SAVE_ERRORS) return showRefusal(answer);
+    } catch (error) {
+      return showRefusal(error);
+    }
+    showSuccessToast('New participant added');
+    if (saveMode === 'close') return close();
+    clear();
+    setSavedCount((count) => count + 1);
+  }
+
+  return {
+    form,
+    problems,
+    customFields,
+    genderMapping: eventConfig?.gender_mapping,
+    change,
+    save,
+    isSaving,
+    saveMode,
+    setSaveMode,
+    savedCount,
+    close,
+  };
+}
+
+/** The backend refuses with a code, as an answer or as an error. */
+function showRefusal(refusal: unknown): void {
+  const code = refusal instanceof Error ? refusal.message : refusal;
+  showErrorToast((typeof code === 'string' && PARTICIPANT_SAVE_ERRORS[code]) || refusal);
+}

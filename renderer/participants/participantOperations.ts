@@ -1,0 +1,31 @@
+import type { Participant } from '../domain/generated/records';
+import type { GetParticipantsPageQuery } from '../data/generated/graphql';
+
+/** A participant as the lists of the page hold it. */
+export type ParticipantRow = NonNullable<
+  NonNullable<NonNullable<NonNullable<GetParticipantsPageQuery['getParticipantsPage']>['items']>[number]>
+>;
+
+/** What is fetched again after an action on participants. */
+export const PARTICIPANT_ACTION_REFETCH_QUERIES = [
+  'GetParticipantInfo',
+  'GetParticipantsPage',
+  'GetParticipantsRegistrationSummary',
+  'GetPassingsByParticipant',
+];
+
+/** What is fetched again after participants were deleted or their status was set in a list. */
+export const PARTICIPANT_LIST_REFETCH_QUERIES = ['GetParticipantsPage', 'GetParticipantsRegistrationSummary'];
+
+/** The texts of the error codes of saving a participant. */
+export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined>> = {
+  DuplicateChip: 'The selected chip code is already in use',
+  DuplicateBib: 'The selected bib number is already in use',
+};
+
+/** How menus name a participant. */
+export function participantLabel(participant: Participant & { full_name?: string | null }): string {
+  if (participant.bib) return `#${participant.bib}`;
+  const name = [participant.name, participant.lastname].filter(Boolean).join(' ');
+  return participant.full_name || name || String(participant.participant_token ?? '');
+}

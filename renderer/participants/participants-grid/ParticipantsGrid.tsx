@@ -1,0 +1,150 @@
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Race } from '../../domain/generated/records';
+import { DataGrid, type DataGridProps } from '../../grids/DataGrid';
+import type { GridState } from '../../grids/gridHandle';
+import { buildActiveTabsDataEntry } from '../../grids/panels/activeTabsData';
+import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
+import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
+import { isAdjustmentBucket, type StatusChartBucket } from '../../grids/statistics/statusDistribution';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
+import { uiOperations } from '../../shell/workspace/uiState';
+import type { ParticipantRow } from '../participantOperations';
+import {
+  buildParticipantsGridMenu,
+  defaultColumnVisibility,
+  stripServerGridState,
+  toSelectionList,
+} from './participantsGridModel';
+import { ParticipantsGridToolbar } from './ParticipantsGridToolbar';
+import { useParticipantsActions } from './useParticipantsActions';
+import { useParticipantsColumns } from './useParticipantsColumns';
+
+export const PARTICIPANTS_PAGE_SIZES = [100, 250, 500];
+
+type PagedGridProps = Pick<
+  DataGridProps<ParticipantRow>,
+  'rowCount' | 'paginationModel' | 'onPaginationModelChange' | 'filterModel' | 'onFilterModelChange'
+>;
+
+interface ParticipantsGridProps extends PagedGridProps {
+  event_token: string;
+  tabId: string;
+  /** What the tab keeps of the grid. */
+  tabValues: { selectedRows?: unknown; gridState?: unknown };
+  participants: readonly ParticipantRow[];
+  loadingParticipants: boolean;
+  races: readonly Race[];
+  /** Empty: the whole event. */
+  raceToken: string;
+  raceName: string;
+  statusFilter: StatusChartBucket | null;
+  filterSummary: readonly string[];
+  onParticipantsChanged: () => Promise<unknown>;
+}
+
+const confirmations = {
+  delete: {
+    title: 'Delete selected participants?',
+    description: 'This delete operation cannot be undone. Are you sure you want to proceed?',
+  },
+  'reset-status': {
+    title: 'Reset selected participants status?',
+    description:
+      'This operation will reset the status of the selected participants. Are you sure you want to proceed?',
+  },
+};
+
+/** One page of participants, with what can be done to those chosen. Layout and selection stay with the tab. */
+export function ParticipantsGrid(props: ParticipantsGridProps) {
+  const { event_token, tabId, tabValues, participants, loadingParticipants, raceToken, raceName } = props;
+  const { statusFilter, filterSummary, onParticipantsChanged, races, ...paged } = props;
+  const { t } = useTranslation();
+  const { eventConfig } = useAppConfiguration();
+  const { ref, height } = useAvailableHeight({ minHeight: 450, bottomOffset: 60 });
+  const columns = useParticipantsColumns({
+    eventConfig,
+    races,
+    showAdjustments: isAdjustmentBucket(statusFilter),
+  });
+  const columnVisibilityModel = defaultColumnVisibility(raceToken !== '');
+  const [initialState] = useState(() =>
+    stripServerGridState(tabValues.gridState as GridState | undefined, {
+      columns: { columnVisibilityModel },
+    }),
+  );
+
+  const keep = (key: string, value: unknown) =>
+    uiOperations.setActiveTabsData(buildActiveTabsDataEntry(key, value, tabId));
+  const selectedIds = useMemo(() => toSelectionList(tabValues.selectedRows), [tabValues.selectedRows]);
+  const select = (tokens: string[]) => keep('selectedRows', tokens);
+  const actions = useParticipantsActions({
+    event_token,
+    clearSelection: () => select([]),
+    onParticipantsChanged,
+  });
+
+  const { isDeleting, isChangingStatus, pending } = actions;
+  const isEmpty = participants.length === 0 && !paged.rowCount;
+  const confirmation = confirmations[pending?.action ?? 'delete'];
+
+  return (
+    <div ref={ref}>
+      <DataGrid
+        label={t('Participants')}
+        columns={columns}
+        rows={participants}
+        getRowId={(row) => row.participant_token ?? ''}
+        height={height}
+        minWidth={960}
+        paginationMode="server"
+        pageSizeOptions={PARTICIPANTS_PAGE_SIZES}
+        rowCount={paged.rowCount}
+        paginationModel={paged.paginationModel}
+        onPaginationModelChange={paged.onPaginationModelChange}
+        filterModel={paged.filterModel}
+        onFilterModelChange={paged.onFilterModelChange}
+        loading={loadingParticipants && isEmpty}
+        noRowsLabel={t('No participants to show')}
+        toolbar={
+          <ParticipantsGridToolbar
+            event_token={event_token}
+            raceName={raceName}
+            filterSummary={filterSummary}
+          />
+        }
+        footer={
+          <GridRefreshFooter
+            refreshActive={!isEmpty && (loadingParticipants || isDeleting || isChangingStatus)}
+            refreshLabel={t('Refreshing participants')}
+          />
+        }
+        selectedIds={selectedIds}
+        onSelectionChange={select}
+        initialState={initialState}
+        onStateChange={(state) => keep('gridState', stripServerGridState(state, {}))}
+        rowMenu={({ selection, row }) =>
+          buildParticipantsGridMenu({
+            t,
+            selection,
+            row,
+            isDeleting,
+            isChangingStatus,
+            onDelete: () => actions.ask('delete', selection),
+            onResetStatus: () => actions.ask('reset-status', selection),
+            onSetStatus: (status) => void actions.setStatus(selection, status),
+          })
+        }
+      />
+      <ConfirmationDialog
+        open={pending !== null}
+        title={t(confirmation.title)}
+        description={t(confirmation.description)}
+        isLoading={isDeleting || isChangingStatus}
+        handleAccept={() => void actions.acceptPending()}
+        handleClose={actions.cancelPending}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,152 @@
+import type { GetParticipantsPageQueryVariables } from '../../data/generated/graphql';
+import type { ParticipantsRegistrationSummary } from '../../domain/generated/records';
+import type { ChartItem, SummaryRow } from '../../grids/statistics/chartItems';
+import {
+  availableDemographicsModes,
+  normalizeDemographicsFilter,
+  normalizeDemographicsMode,
+  type DemographicsDistributions,
+  type DemographicsFilter,
+  type DemographicsMode,
+} from '../../grids/statistics/demographics';
+import {
+  firstStatusChartBucket,
+  isAdjustmentBucket,
+  statusChartBucket,
+  type StatusChartBucket,
+  type StatusCounts,
+} from '../../grids/statistics/statusDistribution';
+import type { ParticipantRow } from '../participantOperations';
+
+type Summary = ParticipantsRegistrationSummary | null | undefined;
+type SummaryRows = readonly (SummaryRow | null)[] | null | undefined;
+
+export function registeredCount(summary: Summary): number {
+  return rowsOf(summary?.total_participants).reduce((sum, row) => sum + countOf(row), 0);
+}
+
+/** The participants of each part of the status donut; penalties and bonuses are counted beside the statuses. */
+export function statusCounts(summary: Summary): StatusCounts {
+  const counts: StatusCounts = {};
+  const add = (bucket: StatusChartBucket | null, row: SummaryRow) => {
+    if (bucket) counts[bucket] = (counts[bucket] ?? 0) + countOf(row);
+  };
+  for (const row of rowsOf(summary?.status_summary)) add(statusChartBucket(row.value), row);
+  for (const row of rowsOf(summary?.time_adjustments_summary)) {
+    if (isAdjustmentBucket(row.value)) add(firstStatusChartBucket(row.value), row);
+  }
+  return counts;
+}
+
+function rowsOf(rows: SummaryRows): SummaryRow[] {
+  return (rows ?? []).filter((row) => row !== null);
+}
+
+function countOf({ count }: SummaryRow): number {
+  return Number(count) || 0;
+}
+
+/** What a tab of the view keeps of its filters. */
+export interface StoredFilters {
+  participantStatusFilter?: unknown;
+  /** Older tabs kept the status under this name. */
+  statusFilters?: unknown;
+  participantDemographicsMode?: unknown;
+  participantDemographicsFilter?: unknown;
+}
+
+export interface EffectiveFilters {
+  statusFilter: StatusChartBucket | null;
+  demographicsMode: DemographicsMode;
+  demographicsFilter: DemographicsFilter | null;
+}
+
+/** A stored filter holds only while its part of the donut is there to be seen and clicked away. */
+export function effectiveFilters(
+  stored: StoredFilters,
+  statusItems: readonly ChartItem[],
+  distributions: DemographicsDistributions,
+): EffectiveFilters {
+  const bucket = firstStatusChartBucket(stored.participantStatusFilter ?? stored.statusFilters);
+  const modes = availableDemographicsModes(distributions);
+  const storedMode = normalizeDemographicsMode(stored.participantDemographicsMode);
+  const demographicsMode = modes.includes(storedMode) ? storedMode : (modes[0] ?? 'gender');
+  const filter = normalizeDemographicsFilter(stored.participantDemographicsFilter);
+  const isOffered =
+    filter?.mode === demographicsMode &&
+    distributions[demographicsMode].some(({ id }) => id === filter.value);
+
+  return {
+    statusFilter: statusItems.some(({ id }) => id === bucket) ? bucket : null,
+    demographicsMode,
+    demographicsFilter: isOffered ? filter : null,
+  };
+}
+
+/** What must be written to the tab so that it keeps no filter that does not hold. */
+export function filterCorrections(
+  stored: StoredFilters,
+  effective: EffectiveFilters,
+  distributions: DemographicsDistributions,
+): StoredFilters {
+  const corrections: StoredFilters = {};
+  const storedStatus = stored.participantStatusFilter ?? stored.statusFilters;
+  if (firstStatusChartBucket(storedStatus) && !effective.statusFilter)
+    corrections.participantStatusFilter = null;
+  if (normalizeDemographicsFilter(stored.participantDemographicsFilter) && !effective.demographicsFilter) {
+    corrections.participantDemographicsFilter = null;
+  }
+  const hasModes = availableDemographicsModes(distributions).length > 0;
+  const storedMode = normalizeDemographicsMode(stored.participantDemographicsMode);
+  if (hasModes && storedMode !== effective.demographicsMode) {
+    corrections.participantDemographicsMode = effective.demographicsMode;
+  }
+  return corrections;
+}
+
+interface PageRequest {
+  event_token: string;
+  raceToken: string;
+  page: number;
+  pageSize: number;
+  search: string;
+  filters: EffectiveFilters;
+}
+
+export function participantsPageVariables(request: PageRequest): GetParticipantsPageQueryVariables {
+  const { event_token, raceToken, page, pageSize, search, filters } = request;
+  return {
+    event_token,
+    race_token: raceToken || null,
+    offset: page * pageSize,
+    limit: pageSize,
+    search: search || null,
+    status: filters.statusFilter,
+    demographics_mode: filters.demographicsFilter?.mode ?? null,
+    demographics_value: filters.demographicsFilter?.value ?? null,
+  };
+}
+
+/** A reset that was announced while the page still holds the rows from before it. */
+export interface RaceResetOverride {
+  id: number;
+  /** Null: the whole event. */
+  raceToken: string | null;
+}
+
+export function withResetOverride(
+  rows: readonly ParticipantRow[],
+  override: RaceResetOverride | null,
+): readonly ParticipantRow[] {
+  if (!override) return rows;
+  return rows.map((row) => {
+    if (override.raceToken !== null && row.race_token !== override.raceToken) return row;
+    return {
+      ...row,
+      status: 'NOT_STARTED',
+      status_reason: null,
+      participant_status: 'NOT_STARTED',
+      participant_status_reason: null,
+    };
+  });
+}

@@ -1,0 +1,32 @@
+import { useMutation } from '@apollo/client/react';
+import { MakeAthletesPublicationWithCoreDocument } from '../../data/generated/graphql';
+import { isMutationSuccess } from '../../data/mutationAnswers';
+import { showPublicationSuccessToast } from '../../data/publicationToast';
+import { showErrorToast } from '../../data/toasts';
+import { usePublicationActionState } from '../../shell/header/usePublicationActionState';
+
+/** Publishes the participants of a race, or of the whole event, to the public pages. */
+export function usePublishParticipants(event_token: string, raceToken: string) {
+  const race_token = raceToken || null;
+  const state = usePublicationActionState({
+    eventToken: event_token,
+    raceToken: race_token,
+    domain: 'participants',
+  });
+  const [makePublication, { loading }] = useMutation(MakeAthletesPublicationWithCoreDocument);
+
+  async function publish(): Promise<void> {
+    if (state.disabled) return;
+    state.beginManualCooldown();
+    try {
+      const { data } = await makePublication({ variables: { event_token, race_token } });
+      const answer = data?.makeAthletesPublicationWithCore;
+      if (isMutationSuccess(answer)) showPublicationSuccessToast('notification.participantsPublished');
+      else showErrorToast(typeof answer === 'string' && answer ? answer : 'FailedMakeAthletesPublication');
+    } catch (error) {
+      showErrorToast(error);
+    }
+  }
+
+  return { ...state, loading, publish };
+}
