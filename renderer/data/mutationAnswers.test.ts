@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { isMutationSuccess, isSaved, parseJsonAnswer } from './mutationAnswers';
+import { isMutationSuccess, isSaved, isSuccessfulMutationResult, parseJsonAnswer } from './mutationAnswers';
 
 describe('mutation answers', () => {
   it.each([
@@ -13,6 +13,19 @@ describe('mutation answers', () => {
     expect(isMutationSuccess(answer)).toBe(done);
     expect(isSaved(answer)).toBe(saved);
   });
+});
+
+it.each([
+  { answer: 'SUCCESS', done: true },
+  { answer: 3, done: true },
+  { answer: '3', done: true },
+  { answer: 0, done: false },
+  { answer: '0', done: false },
+  { answer: 'success', done: false },
+  { answer: '', done: false },
+  { answer: null, done: false },
+])('a change of several participants that answers $answer: done $done', ({ answer, done }) => {
+  expect(isSuccessfulMutationResult(answer)).toBe(done);
 });
 
 describe('parseJsonAnswer', () => {
