@@ -9,6 +9,7 @@ import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import { isAdjustmentBucket, type StatusChartBucket } from '../../grids/statistics/statusDistribution';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
+import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
 import type { ParticipantRow } from '../participantOperations';
 import {
@@ -122,6 +123,7 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
         }
         selectedIds={selectedIds}
         onSelectionChange={select}
+        onRowOpen={hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openParticipant : undefined}
         initialState={initialState}
         onStateChange={(state) => keep('gridState', stripServerGridState(state, {}))}
         rowMenu={({ selection, row }) =>
@@ -147,4 +149,15 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
       />
     </div>
   );
+}
+
+function openParticipant(participant: ParticipantRow): void {
+  const { participant_token, bib, name, lastname } = participant;
+  if (!participant_token) return;
+  uiOperations.createNewTab({
+    tabLabel: `# ${bib ?? ''}. ${name ?? ''} ${lastname ?? ''}`,
+    tabId: participant_token,
+    tabType: TAB_TYPE.EDIT_PARTICIPANT,
+    tabProps: { participant, participant_token },
+  });
 }
