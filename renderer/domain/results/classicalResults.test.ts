@@ -291,6 +291,7 @@ describe('building again', () => {
       { passings: [...first, passing('d', 'finish@9999', 59)] },
       { participants: [runner('a', { status: 'DSQ' }), ...participants.slice(1)] },
       { participants: participants.toReversed() },
+      { participants: [runner('e', { gender: 'F' }), ...participants.toReversed().slice(1)] },
       { participants: participants.slice(2) },
       { participants: participants.map((participant) => ({ ...participant, group_ids: ['A', 'B'] })) },
       { participants },

@@ -1,5 +1,7 @@
 import type { ResultParticipant } from './builderPrimitives';
 
+type ListedParticipant = ResultParticipant | null | undefined;
+
 /**
  * The participants of a race, each with a number that stays the same from one build to the next. What builders
  * know of a participant stands in columns under that number.
@@ -12,7 +14,7 @@ export class Contenders {
   /** The numbers, in the order of the list. */
   listed: readonly number[] = [];
   private readonly numbers = new Map<unknown, number>();
-  private known: readonly unknown[] = [];
+  private known: readonly ListedParticipant[] = [];
 
   get count(): number {
     return this.numbers.size;
@@ -29,19 +31,39 @@ export class Contenders {
   }
 
   /** Takes over the list of participants; tells whose record was replaced, came or went. */
-  update(participants: readonly (ResultParticipant | null | undefined)[]): number[] {
-    if (isSameList(participants, this.known)) return [];
+  update(participants: readonly ListedParticipant[]): number[] {
+    const replaced = this.findReplaced(participants);
+    if (replaced?.length === 0) return replaced;
+    // A copy, because the caller may go on changing its list.
     this.known = [...participants];
+    return replaced ?? this.findChanged(participants);
+  }
 
+  /** Usually some records were replaced and everybody kept his place; null when there is more to it. */
+  private findReplaced(participants: readonly ListedParticipant[]): number[] | null {
+    if (participants.length !== this.listed.length || participants.length !== this.known.length) return null;
+    const replaced: number[] = [];
+    for (let place = 0; place < participants.length; place += 1) {
+      const participant = participants[place];
+      const known = this.known[place];
+      if (participant === known) continue;
+      if (!participant?.participant_token || participant.participant_token !== known?.participant_token)
+        return null;
+      replaced.push(this.listed[place]!);
+    }
+    for (const number of replaced) this.records[number] = participants[this.places[number]!]!;
+    return replaced;
+  }
+
+  private findChanged(participants: readonly ListedParticipant[]): number[] {
     // Of two records of one participant the later one counts.
     const current = new Map<number, ResultParticipant>();
     for (const participant of participants) {
       if (participant) current.set(this.numberOf(participant.participant_token ?? participant), participant);
     }
-    const gone = this.listed.filter((number) => !current.has(number));
-    for (const number of gone) this.records[number] = undefined;
+    const changed = this.listed.filter((number) => !current.has(number));
+    for (const number of changed) this.records[number] = undefined;
 
-    const changed = gone;
     this.listed = [...current.keys()];
     this.listed.forEach((number, place) => {
       const participant = current.get(number);

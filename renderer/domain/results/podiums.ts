@@ -53,9 +53,7 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
     ? groupRowsByKey(withSubgroupRanks(finishers, field, rankPath), field)
     : ([[null, finishers]] as const);
   return [...partitions].flatMap(([, partition]) => {
-    const candidates = partition.filter(
-      (row) => getRankAtPath(row, rankPath) !== null && !isOnGenderPodium.has(row.participant_token),
-    );
+    const candidates = partition.filter((row) => !isOnGenderPodium.has(row.participant_token));
     return isTimeTrial
       ? selectTimeTrialPodium(candidates, topN, rankPath)
       : topRowsByRank(candidates, rankPath, topN);
@@ -89,7 +87,7 @@ function selectTimeTrialPodium<Row extends PodiumSourceRow>(
   rankPath: string,
 ): Row[] {
   const ordered = rows
-    .filter((row) => statusKeyOf(row) !== null)
+    .filter((row) => getRankAtPath(row, rankPath) !== null && statusKeyOf(row) !== null)
     .sort((a, b) => getRankAtPath(a, rankPath)! - getRankAtPath(b, rankPath)! || compareTimeTrialRows(a, b));
   const gaps = computeTimeTrialGaps(ordered, { keepOrder: true });
   const podium = ordered.slice(0, n).map((row) => {

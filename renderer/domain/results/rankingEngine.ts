@@ -1,4 +1,4 @@
-import { getGroupRankEntries, projectGroupRankingRows } from '../rules/participantGroupRules';
+import { getGroupRankEntries } from '../rules/participantGroupRules';
 import { formatGapCompact, formatTimeTrialGap } from './gaps';
 import { createPodiumRows, type ScopePodiumRow } from './podiumRows';
 import { computePodiumRows, type PodiumSourceRow } from './podiums';
@@ -42,9 +42,11 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   const finishers = rows.filter(isFinisherWithTime);
   const knownPodiums = new Map<string, Row[]>();
 
-  /** One row per finisher, or in the group scope one for each of his groups. */
-  function competitorsIn(scope: string): readonly Row[] {
-    return scope === 'GROUP' ? projectGroupRankingRows(finishers) : finishers;
+  /** The value of each finisher in the scope's field; in the group scope one for each of his groups. */
+  function valuesIn(scope: string): unknown[] {
+    if (scope === 'GROUP') return finishers.flatMap(getGroupRankEntries).map((entry) => entry.group_id);
+    const field = fieldOfScope(scope);
+    return field ? finishers.map((row) => row[field] ?? null) : [];
   }
 
   function getAvailableScopes(): RankingScope[] {
@@ -56,10 +58,13 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   }
 
   function getSubgroupKeys(scope: string): string[] {
-    const field = fieldOfScope(scope);
-    if (!field) return [];
-    const values = competitorsIn(scope).map((row) => row[field]);
-    const keys = [...new Set(values.filter((value) => value != null).map(String))];
+    const keys = [
+      ...new Set(
+        valuesIn(scope)
+          .filter((value) => value != null)
+          .map(String),
+      ),
+    ];
     if (scope === 'GENDER') return keys.sort((a, b) => a.localeCompare(b));
     const isNumber = (key: string) => key.trim() !== '' && Number.isFinite(Number(key));
     return [
@@ -69,9 +74,8 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   }
 
   function getSubgroupCounts(scope: string): Map<unknown, number> {
-    const field = fieldOfScope(scope);
-    const groups = field ? groupRowsByKey(competitorsIn(scope), field) : new Map<unknown, Row[]>();
-    return new Map([...groups].map(([key, group]) => [key, group.length]));
+    const groups = groupRowsByKey(valuesIn(scope), (value) => value);
+    return new Map([...groups].map(([key, values]) => [key, values.length]));
   }
 
   function buildPodiumRows({
@@ -105,7 +109,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
     const field = fieldOfScope(scope);
     const candidates = buildPodiumRows({ scope, topN: limit, ...exclusion });
     const podiums = field ? groupRowsByKey(candidates, field) : new Map([['OVERALL' as unknown, candidates]]);
-    const keys = field ? competitorsIn(scope).map((row) => row[field]) : ['OVERALL'];
+    const keys = field ? valuesIn(scope) : ['OVERALL'];
 
     const sets = new Map<unknown, ScopePodiumRow[]>();
     for (const key of new Set(keys)) {

@@ -64,7 +64,11 @@ export function statusKeyOf(row: StatusFields): string | null {
 
 export function isFinisherWithTime(row: FinishFields | null | undefined): boolean {
   if (!row || statusKeyOf(row) !== 'FINISH') return false;
-  return [row.race_time_millis, row.total_elapsed_time_millis, row.net_time_millis].some(isPositive);
+  return (
+    isPositive(row.race_time_millis) ||
+    isPositive(row.total_elapsed_time_millis) ||
+    isPositive(row.net_time_millis)
+  );
 }
 
 /** Lays the current participants' status details over result rows; rows that already agree stay as they are. */
@@ -164,12 +168,21 @@ type RankPath = string;
 export function getRankAtPath(row: unknown, path: RankPath | null | undefined): number | null {
   if (!row || !path) return null;
   let value: unknown = row;
-  for (const step of path.split('.')) {
+  for (const step of stepsOf(path)) {
     if (typeof value !== 'object' || value === null || !(step in value)) return null;
     value = (value as Record<string, unknown>)[step];
   }
   return isPositive(value) ? Number(value) : null;
 }
+
+/** Each path is split once: podiums read it from every row. */
+function stepsOf(path: RankPath): readonly string[] {
+  const steps = knownSteps.get(path) ?? path.split('.');
+  knownSteps.set(path, steps);
+  return steps;
+}
+
+const knownSteps = new Map<RankPath, readonly string[]>();
 
 export function isPositive(value: unknown): boolean {
   const number = Number(value);
@@ -199,11 +212,8 @@ export function topRowsByRank<Row>(
   const worst = best.at(-1);
   if (!worst) return [];
   if (!keepTies) return best.map((entry) => entry.row);
-  return (rows as Row[])
-    .map((row) => ({ row, rank: getRankAtPath(row, path) ?? Infinity }))
-    .filter(({ rank }) => rank <= worst.rank)
-    .sort((a, b) => a.rank - b.rank)
-    .map(({ row }) => row);
+  const top = (rows as Row[]).filter((row) => (getRankAtPath(row, path) ?? Infinity) <= worst.rank);
+  return top.sort((a, b) => getRankAtPath(a, path)! - getRankAtPath(b, path)!);
 }
 
 /** Ranked rows first, by rank; rows without rank by race time. */

@@ -6,6 +6,7 @@ import { parseTolerantDate } from '../formats/parseTolerantDate';
 /** A code in capitals, with "_" between its words; empty for anything that is no text. */
 export function normalizeEnumToken(value: unknown): string {
   if (typeof value !== 'string') return '';
+  if (/^[A-Z_]+$/.test(value)) return value;
   return value
     .trim()
     .replace(/[\s-]+/g, '_')
