@@ -54,20 +54,19 @@ export const passingResolvers: Resolvers = {
     getCheckpointPassingsPage: (_root, { event_token, checkpoint_token, race_token, ...page }, context) => {
       const store = eventOf(context, event_token);
       const isSought = matchesSearch(page.search);
-      const found = [...store.passings.values()]
-        .filter((passing) => passing.checkpoint_token === checkpoint_token)
-        .filter((passing) => !race_token || passing.race_token === race_token)
-        .filter((passing) => isSought(store.participants.get(passing.participant_token ?? '') ?? passing))
-        .sort(newestFirst);
       const offset = page.offset ?? 0;
-      const limit = page.limit ?? found.length;
-      return {
-        total_count: found.length,
-        receipt_count: found.length,
-        offset,
-        limit,
-        items: found.slice(offset, offset + limit).map((passing) => passingRecord(store, passing)),
-      };
+      const limit = page.limit ?? Infinity;
+      const items: Passing[] = [];
+      let total_count = 0;
+      // Asked again and again during a race: one walk without copies.
+      for (const passing of store.newestPassings()) {
+        if (passing.checkpoint_token !== checkpoint_token) continue;
+        if (race_token && passing.race_token !== race_token) continue;
+        if (!isSought(store.participants.get(passing.participant_token ?? '') ?? passing)) continue;
+        if (total_count >= offset && items.length < limit) items.push(passingRecord(store, passing));
+        total_count += 1;
+      }
+      return { total_count, receipt_count: total_count, offset, limit: page.limit ?? total_count, items };
     },
 
     getPassingsByParticipant: (_root, { event_token, participant_token }, context) => {

@@ -526,4 +526,20 @@ test('a subscriber sees each reading once, and one that was away catches up with
   expect(
     await backend.call('GetPassingsFeed', { event_token: day.event_token, before: cursor, limit: 5 }),
   ).toEqual(stored.slice(11, 16));
+
+  const page = (options: Record<string, unknown>) =>
+    backend.call('GetCheckpointPassingsPage', {
+      event_token: day.event_token,
+      checkpoint_token: 'F',
+      ...options,
+    });
+  const atFinish = stored.filter(({ checkpoint_token }) => checkpoint_token === 'F');
+  expect(await page({ offset: 1, limit: 2 })).toMatchObject({
+    total_count: 4,
+    offset: 1,
+    limit: 2,
+    items: atFinish.slice(1, 3).map(({ passing_token }) => ({ passing_token })),
+  });
+  expect((await page({ race_token: 'R' })).total_count).toBe(3);
+  expect((await page({ search: 'e99' })).items).toMatchObject([{ status: 'ORPHAN', chip: 'E99' }]);
 });
