@@ -3,9 +3,13 @@ import { SetContextLink } from '@apollo/client/link/context';
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions';
 import { OperationTypeNode } from 'graphql';
 import { createClient } from 'graphql-ws';
+import { isBackendThereVar } from '../backendConnection';
 import { desktopBridge } from '../desktopBridge';
 import { getIdToken } from '../session/authSession';
 import { settings } from '../settings';
+
+const RETRY_MS = 1000;
+const NORMAL_CLOSURE = 1000;
 
 const backend = `localhost:${settings.backendPort}`;
 
@@ -21,6 +25,15 @@ export function createDesktopLink(): ApolloLink {
     lazy: true,
     retryAttempts: Infinity,
     shouldRetry: () => true,
+    // The client's own pace would leave the page without live news for minutes after a longer absence.
+    retryWait: () => new Promise((resolve) => setTimeout(resolve, RETRY_MS)),
+    on: {
+      connected: () => void isBackendThereVar(true),
+      closed: (event) => {
+        const isOurs = (event as CloseEvent).code === NORMAL_CLOSURE;
+        if (!isOurs) isBackendThereVar(false);
+      },
+    },
     connectionParams: async () => ({ Authorization: await getIdToken() }),
   });
   return ApolloLink.split(

@@ -1,11 +1,17 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
+import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { CheckpointProgressRow } from '../../domain/results/checkpointProgress';
+import type { CheckpointProgressGroup, CheckpointProgressRow } from '../../domain/results/checkpointProgress';
+import { CheckpointLookupDialog } from '../checkpoint-lookup/CheckpointLookupDialog';
 import { CheckpointProgressLine } from './CheckpointProgressLine';
 
 interface CheckpointProgressCardProps {
   checkpointRows?: readonly CheckpointProgressRow[];
+  /** Without it participants cannot be looked up. */
+  eventToken?: string | null;
+  raceToken?: string | null;
+  raceName?: string | null;
   loading?: boolean;
   /** On wide screens the card is exactly so high, in pixels, and its list scrolls. */
   maxHeight?: number | null;
@@ -14,10 +20,22 @@ interface CheckpointProgressCardProps {
 /** The race's splits in the order of the course. */
 export function CheckpointProgressCard({
   checkpointRows = [],
+  eventToken = null,
+  raceToken = null,
+  raceName = null,
   loading = false,
   maxHeight = null,
 }: CheckpointProgressCardProps) {
   const { t } = useTranslation();
+  // While the dialog fades out it still shows its split.
+  const [lookup, setLookup] = useState({ rowId: '', isOpen: false });
+  const lookupRow = checkpointRows.find(({ id }) => id === lookup.rowId);
+  const openLookup = useCallback((rowId: string) => setLookup({ rowId, isOpen: true }), []);
+  const lookupGroup = useMemo(
+    () => lookupRow && lookupGroupOf(lookupRow, raceToken, raceName),
+    [lookupRow, raceToken, raceName],
+  );
+
   return (
     <Box
       sx={{
@@ -39,10 +57,40 @@ export function CheckpointProgressCard({
       ) : (
         <Box component="ul" sx={{ m: 0, p: 0, listStyle: 'none' }}>
           {checkpointRows.map((row) => (
-            <CheckpointProgressLine key={row.id} row={row} />
+            <CheckpointProgressLine
+              key={row.id}
+              row={row}
+              loading={loading}
+              onLookup={eventToken ? openLookup : undefined}
+            />
           ))}
         </Box>
       )}
+      <CheckpointLookupDialog
+        open={lookup.isOpen && lookupRow !== undefined}
+        group={lookupGroup ?? null}
+        eventToken={eventToken}
+        raceToken={raceToken}
+        serverLookupEnabled
+        loading={loading}
+        onClose={() => setLookup({ ...lookup, isOpen: false })}
+      />
     </Box>
   );
+}
+
+/** What the lookup shows of one split; nothing without a race. */
+function lookupGroupOf(
+  row: CheckpointProgressRow,
+  ownRaceToken: string | null,
+  ownRaceName: string | null,
+): CheckpointProgressGroup | null {
+  const raceToken = (row.raceToken || ownRaceToken)?.trim();
+  if (!raceToken) return null;
+  const raceName = (row.raceName || ownRaceName || raceToken).trim() || 'Race';
+  return {
+    checkpointToken: row.checkpointToken,
+    checkpointName: row.checkpointName || '—',
+    rows: [{ ...row, raceToken, raceName, entries: [] }],
+  };
 }

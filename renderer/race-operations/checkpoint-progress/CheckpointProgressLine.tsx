@@ -1,6 +1,8 @@
 import Box from '@mui/material/Box';
+import ManageSearchRounded from '@mui/icons-material/ManageSearchRounded';
 import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
+import IconButton from '@mui/material/IconButton';
 import { alpha, useTheme, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
@@ -20,12 +22,18 @@ import { CrossingProgressBar } from './CrossingProgressBar';
 
 const CheckpointIcon = areaIcons.checkpoints;
 
+interface CheckpointProgressLineProps {
+  row: CheckpointProgressRow;
+  loading: boolean;
+  onLookup?: (rowId: string) => void;
+}
+
 /** One split of the race: who has passed it, and who is still to come. */
 export const CheckpointProgressLine = memo(function CheckpointProgressLine({
   row,
-}: {
-  row: CheckpointProgressRow;
-}) {
+  loading,
+  onLookup,
+}: CheckpointProgressLineProps) {
   const { t } = useTranslation();
   const theme = useTheme();
   const { checkpointToken, checkpointName, processPassings, crossedCount, notCrossedCount } = row;
@@ -71,6 +79,21 @@ export const CheckpointProgressLine = memo(function CheckpointProgressLine({
             {hasKnownTotal ? (notCrossedCount ?? 0) : '—'}
           </Box>
         </Typography>
+        {token && onLookup && (
+          <Tooltip title={t('Lookup participant crossings')}>
+            <span>
+              <IconButton
+                size="small"
+                sx={{ p: 0.25 }}
+                aria-label={t('Lookup participant crossings')}
+                disabled={loading}
+                onClick={() => onLookup(row.id)}
+              >
+                <ManageSearchRounded fontSize="small" />
+              </IconButton>
+            </span>
+          </Tooltip>
+        )}
         <CheckpointProcessingChip
           checkpoint={{
             checkpoint_token: checkpointToken ?? '',

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import { CheckpointProgressCard } from '../checkpoint-progress/CheckpointProgressCard';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
+import { DashboardNotice } from './DashboardNotice';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
 
@@ -13,11 +14,21 @@ interface RaceDashboardPanelProps {
 /** Everything that the operator needs to run one race. */
 export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashboardPanelProps) {
   const dashboard = useRaceDashboardData({ eventToken: event_token, raceToken, tabId });
-  const { progressRow, checkpointRows, checkpointsLoading, refetchAll } = dashboard;
+  const { race, progressRow, checkpointRows, checkpointsLoading, refetchAll } = dashboard;
   const progressCard = useElementHeight<HTMLDivElement>();
+
+  const notice = (
+    <DashboardNotice
+      isRaceGone={dashboard.isRaceGone}
+      hasFailed={dashboard.hasFailed}
+      onRetry={() => void refetchAll()}
+    />
+  );
+  if (dashboard.isRaceGone) return <Box sx={{ p: 2 }}>{notice}</Box>;
 
   return (
     <Box sx={{ p: 2, display: 'grid', gap: 2 }}>
+      {notice}
       <Box
         sx={{
           display: 'grid',
@@ -36,7 +47,11 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
           />
         </div>
         <CheckpointProgressCard
+          key={checkpointRows.length}
           checkpointRows={checkpointRows}
+          eventToken={event_token}
+          raceToken={raceToken}
+          raceName={race?.name}
           loading={checkpointsLoading}
           maxHeight={progressCard.height}
         />

@@ -93,6 +93,8 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   return {
     race,
     races: reads.races,
+    isRaceGone: reads.isRaceGone,
+    hasFailed: Boolean(reads.state.error ?? (isTimeTrial ? timeTrial : classical).error),
     isTimeTrial,
     eventCheckpoints,
     checkpointsLoading,

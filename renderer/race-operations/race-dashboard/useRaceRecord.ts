@@ -11,7 +11,7 @@ const CHECKERED_FLAG_POLL_MS = 5_000;
 
 /** The race as the event's list has it, with what its own record tells beyond. */
 export function useRaceRecord(scope: RaceScope) {
-  const { races, loading: racesLoading } = useEventRaces(scope.event_token);
+  const { races } = useEventRaces(scope.event_token);
   const { data, refetch } = useQuery(GetRaceInfoDocument, {
     variables: scope,
     fetchPolicy: 'cache-and-network',
@@ -26,6 +26,7 @@ export function useRaceRecord(scope: RaceScope) {
 
   const listedRace = races.find(({ race_token }) => race_token === scope.race_token) ?? null;
   const raceInfo = data?.getRaceInfo ?? null;
+  const isRaceGone = !listedRace && data?.getRaceInfo === null;
   const race = useMemo<Race | null>(
     () => (listedRace || raceInfo ? { ...listedRace, ...raceInfo } : null),
     [listedRace, raceInfo],
@@ -46,5 +47,5 @@ export function useRaceRecord(scope: RaceScope) {
     return () => clearInterval(timer);
   }, [awaitsFlag, refetch]);
 
-  return { races, racesLoading, listedRace, race, refetchRaceInfo: refetch };
+  return { races, listedRace, race, isRaceGone, refetchRaceInfo: refetch };
 }

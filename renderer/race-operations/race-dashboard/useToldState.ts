@@ -17,6 +17,7 @@ export function useToldState(scope: RaceScope, onMessage: () => void) {
       ? {
           variables: scope,
           ignoreResults: true,
+          fetchPolicy: 'no-cache',
           onData: ({ data }) => {
             buffer.add(usableRaceDashboardState(data.data?.raceDashboardStateUpdated));
             onMessage();

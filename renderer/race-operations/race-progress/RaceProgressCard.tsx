@@ -7,7 +7,7 @@ import { useTranslation } from 'react-i18next';
 import type { RaceLeader, RaceProgressRow } from '../../domain/results/raceProgress';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
-import { uiOperations } from '../../shell/workspace/uiState';
+import { openParticipantTab } from '../openParticipantTab';
 import { excludedText, statusTilesOf } from './raceProgressCardModel';
 import { RaceLeaderCard } from './RaceLeaderCard';
 import { RaceProgressHeader } from './RaceProgressHeader';
@@ -61,7 +61,7 @@ function Card({
     isDashboard && (collapseInfoByDefault || (collapseInfoWhenClosed && !processing.processPassings));
 
   return (
-    <Box sx={{ ...surface, p: 2, maxWidth: isDashboard ? 600 : undefined, ...(isFolded && folded) }}>
+    <Box sx={{ ...surface, p: 2, ...(isDashboard && dashboardSize), ...(isFolded && folded) }}>
       <RaceProgressHeader
         {...header}
         row={row}
@@ -81,7 +81,11 @@ function Card({
   );
 }
 
+/** High enough for five checkpoints in the card beside it, also before anybody leads. */
+const dashboardSize = { boxSizing: 'border-box', maxWidth: 600, minHeight: 272 };
+
 const folded = {
+  minHeight: 0,
   '& .race-progress-info': { gridTemplateRows: '0fr' },
   '&:not(:hover, :focus-within)': { opacity: 0.85 },
   '&:hover .race-progress-info, &:focus-within .race-progress-info': { gridTemplateRows: '1fr' },
@@ -95,7 +99,7 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
   const leaderProps = {
     genderMapping: eventConfig?.gender_mapping,
     timekeeping: eventConfig?.timekeeping,
-    onOpenParticipant: hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openParticipant : undefined,
+    onOpenParticipant: hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openLeader : undefined,
   };
   const stageColors = {
     NOT_STARTED: palette.participantStatusColors.NOT_STARTED ?? palette.text.secondary,
@@ -131,17 +135,8 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
   );
 });
 
-function openParticipant({ participantToken, bib, name, gender }: RaceLeader): void {
-  const token = participantToken.trim();
-  if (!token) return;
-  const isNamed = name !== '' && name !== '—';
-  uiOperations.createNewTab({
-    tabLabel: `# ${bib || '—'}. ${isNamed ? name : 'Participant'}`,
-    tabId: token,
-    tabType: TAB_TYPE.EDIT_PARTICIPANT,
-    tabProps: {
-      participant: { participant_token: token, bib, name, lastname: null, gender },
-      participant_token: token,
-    },
-  });
+function openLeader({ participantToken, bib, name: fullName, gender }: RaceLeader): void {
+  const name = fullName === '—' ? null : fullName;
+  const participant = { participant_token: participantToken, bib, name, lastname: null, gender };
+  openParticipantTab({ participantToken, bib, name, participant });
 }

@@ -1,6 +1,7 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { SaveRaceDocument } from '../../data/generated/graphql';
+import { mutationAnswer } from '../../data/mutationAnswer';
 import { isSaved } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 
@@ -21,17 +22,12 @@ export function useProcessPassings({ eventToken, raceToken, processPassings }: P
   async function change(process_passings: boolean): Promise<void> {
     if (!eventToken || !raceToken || isSaving) return;
     setNewValue(process_passings);
-    try {
-      const variables = { event_token: eventToken, race_token: raceToken, race: { process_passings } };
-      const answer = (await saveRace({ variables })).data?.saveRace;
-      if (isSaved(answer)) showSuccessToast('Race status saved');
-      else showErrorToast(answer);
-      await refetchRace(client);
-    } catch (error) {
-      showErrorToast(error);
-    } finally {
-      setNewValue(null);
-    }
+    const variables = { event_token: eventToken, race_token: raceToken, race: { process_passings } };
+    const answer = await mutationAnswer(saveRace({ variables }), 'saveRace');
+    if (isSaved(answer)) showSuccessToast('Race status saved');
+    else if (answer !== undefined) showErrorToast(answer);
+    await refetchRace(client);
+    setNewValue(null);
   }
 
   return { processPassings: newValue ?? processPassings, isSaving, change };

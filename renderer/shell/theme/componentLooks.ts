@@ -107,6 +107,7 @@ function buttonLook({ ownerState, theme }: { ownerState: ButtonState; theme: The
         ...base,
         background: 'none',
         '&:hover': { background: 'none', textDecoration: 'underline' },
+        '&.Mui-disabled': { color: theme.palette.text.disabled, opacity: 0.5 },
       };
     case 'outlined':
       return {

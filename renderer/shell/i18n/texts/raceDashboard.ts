@@ -2,20 +2,20 @@ import type { Texts } from '../texts';
 
 /** The dashboard of one race. */
 export const texts: Texts = {
-  'No race progress available': { es: 'No hay datos de la carrera', pt: 'Não há dados da corrida' },
+  'No race progress available': { es: 'No hay datos de la carrera', pt: 'Não há dados da prova' },
   Overtime: { es: 'Tiempo extra', pt: 'Tempo extra' },
   'Process passings': { es: 'Procesar pasos', pt: 'Processar passagens' },
-  'Race status saved': { es: 'Estado de la carrera guardado', pt: 'Estado da corrida salvo' },
-  'Reset race': { es: 'Reiniciar carrera', pt: 'Reiniciar corrida' },
-  'Reset race?': { es: '¿Reiniciar la carrera?', pt: 'Reiniciar a corrida?' },
+  'Race status saved': { es: 'Estado de la carrera guardado', pt: 'Estado da prova salvo' },
+  'Reset race': { es: 'Reiniciar carrera', pt: 'Reiniciar prova' },
+  'Reset race?': { es: '¿Reiniciar la carrera?', pt: 'Reiniciar a prova?' },
   'This deletes all passings for this race, resets participants back to NOT_STARTED, and clears the race start/checkered timestamps.':
     {
       es: 'Se borran todos los pasos de esta carrera, los participantes vuelven a "Sin salir" y se quitan las horas de salida y de bandera a cuadros.',
-      pt: 'Todas as passagens desta corrida são apagadas, os participantes voltam a "Não largou" e as horas de largada e da bandeira quadriculada são removidas.',
+      pt: 'Todas as passagens desta prova são apagadas, os participantes voltam a "Não largou" e as horas de largada e da bandeira quadriculada são removidas.',
     },
   'Unable to reset race': {
     es: 'No se pudo reiniciar la carrera',
-    pt: 'Não foi possível reiniciar a corrida',
+    pt: 'Não foi possível reiniciar a prova',
   },
   'participants.status.excludedFromRace': {
     en: 'Excluded from race',
@@ -46,4 +46,56 @@ export const texts: Texts = {
     es: 'Estado del punto de control actualizado',
     pt: 'Estado do ponto de controle atualizado',
   },
+  'The timing backend does not answer. What you see may be old, and nothing can be saved.': {
+    es: 'El servicio de cronometraje no responde. Lo que ves puede ser antiguo y no se puede guardar nada.',
+    pt: 'O serviço de cronometragem não responde. O que você vê pode ser antigo e nada pode ser salvo.',
+  },
+  'This race has been deleted.': { es: 'Esta carrera se ha borrado.', pt: 'Esta prova foi excluída.' },
+  'Could not refresh results': {
+    es: 'No se pudieron actualizar los resultados',
+    pt: 'Não foi possível atualizar os resultados',
+  },
+  'Lookup participant crossings': {
+    es: 'Buscar pasos de participantes',
+    pt: 'Buscar passagens de participantes',
+  },
+  'Checkpoint lookup': { es: 'Búsqueda en el punto de control', pt: 'Busca no ponto de controle' },
+  'Look up crossed and pending participants for this checkpoint': {
+    es: 'Busca quién ha pasado por este punto de control y quién falta',
+    pt: 'Veja quem passou por este ponto de controle e quem falta',
+  },
+  'Search participant': { es: 'Buscar participante', pt: 'Buscar participante' },
+  'Bib, name, race': { es: 'Dorsal, nombre, carrera', pt: 'Número, nome, prova' },
+  Split: { es: 'Parcial', pt: 'Parcial' },
+  'All splits': { es: 'Todos los parciales', pt: 'Todos os parciais' },
+  All: { es: 'Todos', pt: 'Todos' },
+  Partial: { es: 'Incompleto', pt: 'Incompleto' },
+  Complete: { es: 'Completo', pt: 'Completo' },
+  'Loading participant crossings': {
+    es: 'Cargando los pasos de los participantes',
+    pt: 'Carregando as passagens dos participantes',
+  },
+  'Preparing checkpoint lookup': { es: 'Preparando la búsqueda', pt: 'Preparando a busca' },
+  'No split data available': { es: 'No hay datos del parcial', pt: 'Não há dados do parcial' },
+  'Crossed {{count}}': { es: 'Han pasado {{count}}', pt: 'Passaram {{count}}' },
+  'Pending {{count}}': { es: 'Faltan {{count}}', pt: 'Faltam {{count}}' },
+  'Matches {{count}}': { es: 'Coincidencias: {{count}}', pt: 'Correspondências: {{count}}' },
+  '{{count}} more hidden until search': {
+    es: '{{count}} más, ocultos hasta buscar',
+    pt: 'Mais {{count}}, ocultos até a busca',
+  },
+  'Updating lookup': { es: 'Actualizando', pt: 'Atualizando' },
+  'No participants match this search': {
+    es: 'Ningún participante coincide con la búsqueda',
+    pt: 'Nenhum participante corresponde à busca',
+  },
+  'No participant data is available for this split.': {
+    es: 'No hay datos de participantes en este parcial.',
+    pt: 'Não há dados de participantes neste parcial.',
+  },
+  '{{start}}-{{end}} of {{total}}': {
+    es: '{{start}}-{{end}} de {{total}}',
+    pt: '{{start}}-{{end}} de {{total}}',
+  },
+  Previous: { es: 'Anterior', pt: 'Anterior' },
 };

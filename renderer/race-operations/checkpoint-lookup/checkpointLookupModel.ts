@@ -1,0 +1,137 @@
+import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
+import {
+  formatCrossingCount,
+  formatCrossingTimeAgo,
+  timestampToMillis,
+  trimToNull,
+  type CheckpointCrossingEntry,
+  type CheckpointCrossingStatus,
+} from '../../domain/results/checkpointProgress';
+import { normalizePage } from '../../domain/rules/readModels';
+import { format } from 'date-fns';
+
+export const LOOKUP_PAGE_SIZE = 100;
+const RECENT_SHOWN = 26;
+const PENDING_SHOWN = 26;
+const MATCHES_SHOWN = 80;
+
+export interface LookupFilter {
+  /** Trimmed and in lower case. */
+  search: string;
+  /** Empty: any. */
+  status: CheckpointCrossingStatus | '';
+}
+
+export interface LookupResult {
+  entries: readonly CheckpointCrossingEntry[];
+  total: number;
+  crossed: number;
+  pending: number;
+  /** Left out until the operator searches. */
+  hidden: number;
+}
+
+interface LookupPageAnswer {
+  entries?: CheckpointCrossingEntry[] | null;
+  total_count?: unknown;
+  status_counts?: Partial<Record<CheckpointCrossingStatus, number>> | null;
+}
+
+/** One page of participants as the backend found them; an empty one for an answer that cannot be read. */
+export function readLookupPage(answer: unknown): LookupResult {
+  const page = normalizePage<LookupPageAnswer>(answer);
+  const { CROSSED = 0, PARTIAL = 0, COMPLETE = 0, NOT_CROSSED = 0 } = page?.status_counts ?? {};
+  return {
+    entries: page?.entries ?? [],
+    total: Number(page?.total_count) || 0,
+    crossed: CROSSED + PARTIAL + COMPLETE,
+    pending: NOT_CROSSED,
+    hidden: 0,
+  };
+}
+
+/** The same for participants at hand: without a search the latest crossings, and those expected next. */
+export function lookUpEntries(
+  selected: readonly CheckpointCrossingEntry[],
+  { search, status }: LookupFilter,
+): LookupResult {
+  const isPending = (entry: CheckpointCrossingEntry) => entry.status === 'NOT_CROSSED';
+  const hasCrossed = (entry: CheckpointCrossingEntry) => entry.lastCrossingTimestamp !== null;
+  const candidates = status ? selected.filter((entry) => entry.status === status) : selected;
+  const counts = {
+    crossed: selected.filter(hasCrossed).length,
+    pending: selected.filter(isPending).length,
+  };
+
+  if (search) {
+    const matches = candidates.filter((entry) => matchesText(entry, search)).sort(byMatch(search));
+    const entries = matches.slice(0, MATCHES_SHOWN);
+    return { ...counts, entries, total: entries.length, hidden: 0 };
+  }
+  const entries = [
+    ...candidates.filter(hasCrossed).sort(latestFirst).slice(0, RECENT_SHOWN),
+    ...candidates.filter(isPending).sort(byBib).slice(0, PENDING_SHOWN),
+  ];
+  return { ...counts, entries, total: candidates.length, hidden: candidates.length - entries.length };
+}
+
+function matchesText(entry: CheckpointCrossingEntry, search: string): boolean {
+  const { bib, participantName, raceName, participant } = entry;
+  return [bib, participantName, raceName, participant?.name, participant?.lastname].some((text) =>
+    trimToNull(text)?.toLowerCase().includes(search),
+  );
+}
+
+const byMatch = (search: string) => (a: CheckpointCrossingEntry, b: CheckpointCrossingEntry) =>
+  closeness(b, search) - closeness(a, search) || byBib(a, b);
+
+function closeness({ bib }: CheckpointCrossingEntry, search: string): number {
+  const text = bib?.toLowerCase() ?? '';
+  return text === search ? 2 : text.startsWith(search) ? 1 : 0;
+}
+
+function latestFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
+  const [first, second] = [a, b].map((entry) => timestampToMillis(entry.lastCrossingTimestamp));
+  return first === second ? 0 : first! < second! ? 1 : -1;
+}
+
+/** By number; bibs that are none come last, no bib first. */
+function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
+  const [first, second] = [a, b].map(({ bib }) => {
+    const number = Number(bib ?? 0);
+    return Number.isNaN(number) ? Infinity : number;
+  });
+  if (first !== second) return first! < second! ? -1 : 1;
+  return (a.bib ?? '').localeCompare(b.bib ?? '');
+}
+
+/** Which of the matches a page shows, counted from 1. */
+export function pageRange(page: number, total: number): { start: number; end: number } {
+  const start = total === 0 ? 0 : page * LOOKUP_PAGE_SIZE + 1;
+  return { start, end: Math.min((page + 1) * LOOKUP_PAGE_SIZE, total) };
+}
+
+type Translate = (text: string, parameters?: Record<string, string | number>) => string;
+
+/** What a participant's chip says beside the bib. */
+export function crossingDetail(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
+  if (entry.status === 'NOT_CROSSED') return t('Pending');
+  const timeAgo = formatCrossingTimeAgo(t, entry.lastCrossingTimestamp, now);
+  return (entry.expectedCrossingCount ?? 0) > 1 ? `${formatCrossingCount(t, entry)} ${timeAgo}` : timeAgo;
+}
+
+/** Everything about a participant at the split, for the chip's tooltip. */
+export function crossingSummary(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
+  const { bib, participantName, raceName, lastCrossingTimestamp, expectedCrossingCount } = entry;
+  const crossedAt = parseTolerantDate(lastCrossingTimestamp);
+  const isCounted = entry.status === 'NOT_CROSSED' || (expectedCrossingCount ?? 0) > 1;
+  const parts = [
+    bib && `#${bib}`,
+    participantName,
+    raceName,
+    crossedAt && format(crossedAt, 'H:mm:ss'),
+    isCounted && formatCrossingCount(t, entry),
+    entry.status !== 'NOT_CROSSED' && formatCrossingTimeAgo(t, lastCrossingTimestamp, now),
+  ];
+  return parts.filter(Boolean).join(' • ');
+}

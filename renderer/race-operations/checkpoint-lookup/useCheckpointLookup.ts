@@ -1,0 +1,127 @@
+import { skipToken, useQuery } from '@apollo/client/react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { GetEventDashboardCheckpointLookupPageDocument } from '../../data/generated/graphql';
+import type {
+  CheckpointCrossingStatus,
+  CheckpointProgressGroup,
+  CheckpointProgressRow,
+} from '../../domain/results/checkpointProgress';
+import { REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
+import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
+import { LOOKUP_PAGE_SIZE, lookUpEntries, readLookupPage, type LookupResult } from './checkpointLookupModel';
+
+export interface CheckpointLookupProps {
+  open: boolean;
+  group: CheckpointProgressGroup | null;
+  eventToken?: string | null;
+  /** Looks in this race alone. */
+  raceToken?: string | null;
+  /** Reads the participants from the backend; else they stand in the group's rows. */
+  serverLookupEnabled?: boolean;
+  loading?: boolean;
+}
+
+const NO_ROWS: CheckpointProgressRow[] = [];
+
+/** The filters of the lookup and the participants they let through. */
+export function useCheckpointLookup(props: CheckpointLookupProps) {
+  const { open, group, eventToken = null, raceToken = null, serverLookupEnabled = false, loading } = props;
+  const rows = group?.rows ?? NO_ROWS;
+  const filters = useFilters(open, rows);
+  const { splitId, search, status, page } = filters;
+  const deferredSearch = useDeferredValue(search.trim().toLowerCase());
+
+  const isServerMode = serverLookupEnabled && Boolean(eventToken && group?.checkpointToken);
+  const answer = useLookupPage(
+    open && isServerMode
+      ? {
+          event_token: eventToken!,
+          checkpoint_token: group!.checkpointToken!,
+          race_token: raceToken,
+          row_id: splitId || null,
+          offset: page * LOOKUP_PAGE_SIZE,
+          limit: LOOKUP_PAGE_SIZE,
+          search: deferredSearch || null,
+          status: status || null,
+        }
+      : null,
+    rows,
+  );
+  const localResult = useMemo(() => {
+    if (!open || isServerMode) return null;
+    const selected = splitId ? rows.filter((row) => row.id === splitId) : rows;
+    return lookUpEntries(
+      selected.flatMap((row) => row.entries ?? []),
+      { search: deferredSearch, status },
+    );
+  }, [open, isServerMode, rows, splitId, deferredSearch, status]);
+
+  return {
+    ...filters,
+    rows,
+    isServerMode,
+    isSearching: deferredSearch !== '',
+    result: isServerMode ? answer.result : localResult,
+    isLoading: loading || answer.isLoading,
+    hasFailed: answer.hasFailed,
+  };
+}
+
+type Status = CheckpointCrossingStatus | '';
+
+/** They start afresh whenever the dialog opens or gets other splits. */
+function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
+  const subject = open ? rows.map((row) => row.id).join(' ') : null;
+  const fresh = {
+    subject,
+    splitId: rows.length === 1 ? rows[0]!.id : '',
+    search: '',
+    status: '' as Status,
+    page: 0,
+  };
+  const [kept, setFilters] = useState(fresh);
+  const filters = kept.subject === subject ? kept : fresh;
+  if (filters !== kept) setFilters(fresh);
+
+  // Any other filter shows other participants, from the first page on.
+  const change = (changes: Partial<typeof fresh>) => setFilters({ ...filters, page: 0, ...changes });
+  return { ...filters, change };
+}
+
+interface LookupVariables {
+  event_token: string;
+  checkpoint_token: string;
+  race_token: string | null;
+  row_id: string | null;
+  offset: number;
+  limit: number;
+  search: string | null;
+  status: string | null;
+}
+
+/** The last page stays while the next one is read, but never under the name of another split that cannot be read. */
+function useLookupPage(variables: LookupVariables | null, rows: readonly CheckpointProgressRow[]) {
+  const { data, loading, error, refetch } = useQuery(
+    GetEventDashboardCheckpointLookupPageDocument,
+    variables ? { variables, fetchPolicy: 'cache-and-network' } : skipToken,
+  );
+  const key = JSON.stringify(variables);
+  const answer = data?.getEventDashboardCheckpointLookupPage;
+  const result = useMemo(() => (data ? readLookupPage(answer) : null), [data, answer]);
+  const [last, setLast] = useState<{ key: string; result: LookupResult } | null>(null);
+  if (result && result !== last?.result) setLast({ key, result });
+  const hasFailed = error !== undefined && !result && last?.key !== key;
+
+  // The counts in the card behind the dialog move on, and so do those in it.
+  const isOpen = variables !== null;
+  const counts = useDeferredSnapshot(rows.map((row) => row.crossedCount).join(' '), REFETCH_DEBOUNCE_MS);
+  useEffect(() => {
+    if (isOpen) refetch().catch(() => undefined);
+  }, [isOpen, counts, refetch]);
+
+  return {
+    result: hasFailed || !isOpen ? null : (result ?? last?.result ?? null),
+    isLoading: loading,
+    hasFailed,
+  };
+}
