@@ -1,5 +1,4 @@
 import { ApolloClient } from '@apollo/client';
-import { onBackendReturn } from './backendConnection';
 import { graphqlCache } from './cache';
 import { createDesktopLink } from './links/desktopLink';
 import { createWebLink } from './links/webLink';
@@ -10,5 +9,3 @@ export const graphqlClient = new ApolloClient({
   cache: graphqlCache,
   link: isDesktopApp ? createDesktopLink() : createWebLink(),
 });
-
-onBackendReturn(() => void graphqlClient.refetchQueries({ include: 'active' }).catch(() => undefined));

@@ -2,6 +2,7 @@ import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { SnackbarProvider } from 'notistack';
 import { lazy, useEffect } from 'react';
+import { StartupSyncGate } from '../data/live/StartupSyncGate';
 import { SubscriptionProvider } from '../data/live/SubscriptionProvider';
 import { credentialsVar } from '../data/reactiveVars';
 import { AppConfigurationProvider } from './AppConfigurationProvider';
@@ -33,20 +34,28 @@ export function AppRoot() {
     <AppConfigurationProvider company_api_token={companyApiToken} event_token={eventToken}>
       <ColorModeProvider>
         <SnackbarProvider maxSnack={3} preventDuplicate disableWindowBlurListener>
-          <SubscriptionProvider event_token={eventToken}>
-            <OperatorExitGuardProvider eventToken={eventToken || null}>
-              <Box
-                sx={{ display: 'flex', flexDirection: 'column', width: 1, height: '100vh', overflow: 'auto' }}
-              >
-                {isWorkspaceReady && (
-                  <LazyScreen>
-                    <EventWorkspace key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
-                  </LazyScreen>
-                )}
-                {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
-              </Box>
-            </OperatorExitGuardProvider>
-          </SubscriptionProvider>
+          <StartupSyncGate enabled={isAuthenticated && companyApiToken !== ''} companyKey={companyApiToken}>
+            <SubscriptionProvider event_token={eventToken}>
+              <OperatorExitGuardProvider eventToken={eventToken || null}>
+                <Box
+                  sx={{
+                    display: 'flex',
+                    flexDirection: 'column',
+                    width: 1,
+                    height: '100vh',
+                    overflow: 'auto',
+                  }}
+                >
+                  {isWorkspaceReady && (
+                    <LazyScreen>
+                      <EventWorkspace key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
+                    </LazyScreen>
+                  )}
+                  {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
+                </Box>
+              </OperatorExitGuardProvider>
+            </SubscriptionProvider>
+          </StartupSyncGate>
         </SnackbarProvider>
       </ColorModeProvider>
     </AppConfigurationProvider>

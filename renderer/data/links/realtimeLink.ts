@@ -1,5 +1,6 @@
 import { ApolloLink, Observable } from '@apollo/client';
 import { print, type ExecutionResult } from 'graphql';
+import { onWake, reportMissedMessages } from './missedMessages';
 
 type AuthorizationHeaders = Record<string, string>;
 
@@ -36,6 +37,7 @@ export function createRealtimeLink(
         let socket: WebSocket | null = null;
         let timer: ReturnType<typeof setTimeout> | undefined;
         let isOver = false;
+        let isLost = false;
         const { query, variables, operationName } = operation;
         const data = JSON.stringify({ query: print(query), variables });
 
@@ -55,6 +57,8 @@ export function createRealtimeLink(
             const { type, payload } = JSON.parse(text) as ServiceMessage;
             if (type === 'connection_ack') {
               send({ id: '1', type: 'start', payload: { data, extensions: { authorization } } });
+              if (isLost) reportMissedMessages();
+              isLost = false;
             } else if (type === 'data' && payload) {
               observer.next(payload);
             } else if (type === 'error') {
@@ -66,12 +70,16 @@ export function createRealtimeLink(
         };
         const fail = (error: unknown) => observer.error(error);
         const reconnect = () => {
-          if (!isOver) timer = setTimeout(() => void connect().catch(fail), RECONNECT_DELAY);
+          if (isOver) return;
+          isLost = true;
+          timer = setTimeout(() => void connect().catch(fail), RECONNECT_DELAY);
         };
+        const stopWatching = onWake(() => socket?.close());
 
         void connect().catch(fail);
         return () => {
           isOver = true;
+          stopWatching();
           clearTimeout(timer);
           socket?.close();
         };

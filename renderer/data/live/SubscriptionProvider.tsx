@@ -1,31 +1,18 @@
 import { skipToken, useSubscription as useGraphqlSubscription } from '@apollo/client/react';
-import {
-  createContext,
-  useContext,
-  useEffect,
-  useMemo,
-  useState,
-  useSyncExternalStore,
-  type ReactNode,
-} from 'react';
-import {
-  EventConfigurationUpdatedDocument,
-  RealmChangedDocument,
-  RealmUpdatedDocument,
-} from '../generated/graphql';
+import { createContext, useContext, useMemo, useSyncExternalStore, type ReactNode } from 'react';
+import { EventConfigurationUpdatedDocument } from '../generated/graphql';
 import { isDesktopApp } from '../runMode';
 import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
 import { useLivePassings } from './livePassings';
-import {
-  DEFAULT_REALM_SYNC_STATUS,
-  realmChangeStore,
-  type RealmChange,
-  type RealmSyncStatus,
-} from './realmStore';
+import { useShowPassingNotification } from './passingNotifications';
+import { realmChangeStore, type RealmChange } from './realmStore';
+import { useCatchUp } from './useCatchUp';
+import { useLocalReaders, type LocalDeviceUpdate } from './useLocalReaders';
+import { useSyncStatus, type SyncState } from './useSyncStatus';
 
-interface LiveState {
-  /** Every field is missing until the local backend has told; always so in the web build. */
-  realmSyncStatus: RealmSyncStatus;
+interface LiveState extends SyncState {
+  /** What the reader on this computer that reported last has told; null at first. */
+  localDeviceUpdated: LocalDeviceUpdate | null;
 }
 
 const SubscriptionContext = createContext<LiveState | null>(null);
@@ -49,23 +36,21 @@ export function SubscriptionProvider({
   event_token: string;
   children: ReactNode;
 }) {
-  const [realmSyncStatus, setRealmSyncStatus] = useState(DEFAULT_REALM_SYNC_STATUS);
+  const showPassingNotification = useShowPassingNotification();
+  useLivePassings({ event_token, name: 'Main', onBatch: showPassingNotification });
+  useConfigurationChanges(event_token);
+  useCatchUp(event_token);
 
-  useLivePassings(event_token);
+  const { realmSyncStatus, initialSyncCompletion } = useSyncStatus(event_token);
+  const localDeviceUpdated = useLocalReaders();
+  const state = useMemo(
+    () => ({ realmSyncStatus, initialSyncCompletion, localDeviceUpdated }),
+    [realmSyncStatus, initialSyncCompletion, localDeviceUpdated],
+  );
+  return <SubscriptionContext value={state}>{children}</SubscriptionContext>;
+}
 
-  useGraphqlSubscription(RealmUpdatedDocument, {
-    skip: !isDesktopApp,
-    ignoreResults: true,
-    onData: ({ data }) => {
-      if (data.data?.realmUpdated) setRealmSyncStatus(data.data.realmUpdated);
-    },
-  });
-  useGraphqlSubscription(RealmChangedDocument, {
-    skip: !isDesktopApp,
-    ignoreResults: true,
-    onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),
-  });
-
+function useConfigurationChanges(event_token: string): void {
   useGraphqlSubscription(
     EventConfigurationUpdatedDocument,
     isDesktopApp && event_token
@@ -79,9 +64,4 @@ export function SubscriptionProvider({
         }
       : skipToken,
   );
-
-  useEffect(() => realmChangeStore.reset(), [event_token]);
-
-  const state = useMemo(() => ({ realmSyncStatus }), [realmSyncStatus]);
-  return <SubscriptionContext value={state}>{children}</SubscriptionContext>;
 }

@@ -2,21 +2,28 @@ import { skipToken, useSubscription } from '@apollo/client/react';
 import { startTransition } from 'react';
 import type { Passing } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { ingestLivePassings } from '../../domain/stores/passingsStore';
+import { clearPassingsFeedCursors } from '../../domain/stores/passingsFeed';
+import { clearPassingsStore, ingestLivePassings } from '../../domain/stores/passingsStore';
+import { clearRaceResultsStores } from '../../domain/stores/raceResultsStore';
 import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerformance';
-import { PassingAddedDocument, PassingsAddedDocument } from '../generated/graphql';
+import { PassingAddedDocument, PassingsAddedDocument, RaceResetDocument } from '../generated/graphql';
 import { groupPassingEvents, PASSINGS_BATCH, useBatchQueue } from './batchQueue';
-import { useShowPassingNotification } from './passingNotifications';
 
-/** Brings the open event's live passings to the notices, the stores and the views, in batches. */
-export function useLivePassings(event_token: string): void {
-  const showPassingNotification = useShowPassingNotification();
+interface LivePassingsOptions {
+  event_token: string;
+  /** Names the page in the speed figures. */
+  name: 'Main' | 'Screen';
+  /** Gets each batch before the stores and the views do. */
+  onBatch?: (passings: Passing[]) => void;
+}
 
-  const { enqueueMany } = useBatchQueue<Passing>({
+/** Brings an event's live passings, in batches, and its resets to the stores and the views. */
+export function useLivePassings({ event_token, name, onBatch }: LivePassingsOptions): void {
+  const { enqueueMany, flush } = useBatchQueue<Passing>({
     ...PASSINGS_BATCH,
     onFlush: (passings) =>
-      measured('passingAddedMainFlush', passings.length, () => {
-        showPassingNotification(passings);
+      measured(`passingAdded${name}Flush`, passings.length, () => {
+        onBatch?.(passings);
         startTransition(() => ingestLivePassings(event_token, passings));
         groupPassingEvents(passings).forEach(emitPassingEvent);
       }),
@@ -31,7 +38,7 @@ export function useLivePassings(event_token: string): void {
           ...options,
           onData: ({ data }) => {
             const passing = data.data?.passingAdded;
-            measured('passingAddedMain', passing ? 1 : 0, () => enqueueMany([passing]));
+            measured(`passingAdded${name}`, passing ? 1 : 0, () => enqueueMany([passing]));
           },
         }
       : skipToken,
@@ -43,11 +50,32 @@ export function useLivePassings(event_token: string): void {
           ...options,
           onData: ({ data }) => {
             const passings = data.data?.passingsAdded?.passings ?? [];
-            measured('passingsAddedMainBatch', passings.length, () => enqueueMany(passings));
+            measured(`passingsAdded${name}Batch`, passings.length, () => enqueueMany(passings));
           },
         }
       : skipToken,
   );
+  useSubscription(
+    RaceResetDocument,
+    event_token
+      ? {
+          ...options,
+          onData: ({ data }) => {
+            // What still waits is from before the reset and would come back after it.
+            flush();
+            forgetPassings(event_token, data.data?.raceReset?.race_token ?? null);
+          },
+        }
+      : skipToken,
+  );
+}
+
+/** Some passings of the race may be left: the open feeds read them again. */
+function forgetPassings(event_token: string, race_token: string | null): void {
+  clearPassingsFeedCursors();
+  // The store of one race would refuse for good what it has dropped.
+  clearPassingsStore(event_token);
+  clearRaceResultsStores(event_token, race_token);
 }
 
 function measured(key: string, inputSize: number, work: () => void): void {

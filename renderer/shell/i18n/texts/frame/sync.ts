@@ -100,4 +100,19 @@ export const texts: Texts = {
     es: 'Error de sincronización. Seguiremos intentándolo.',
     pt: 'Erro de sincronização. Continuaremos tentando.',
   },
+  'Preparing LOCAL session…': { es: 'Preparando la sesión LOCAL…', pt: 'Preparando a sessão LOCAL…' },
+  DEVICE_STATUS_CHANGED: {
+    en: 'Device {{device_token}} | Status changed to {{device_status}}',
+    es: 'Dispositivo {{device_token}} | El estado cambió a {{device_status}}',
+    pt: 'Dispositivo {{device_token}} | O status mudou para {{device_status}}',
+  },
+  DEVICE_ERROR: {
+    en: 'Device {{device_token}} | {{error}}',
+    es: 'Dispositivo {{device_token}} | {{error}}',
+    pt: 'Dispositivo {{device_token}} | {{error}}',
+  },
+  'Cannot sync clocks because NTP sync is active': {
+    es: 'No se pueden sincronizar los relojes porque la sincronización NTP está activa',
+    pt: 'Não é possível sincronizar os relógios porque a sincronização NTP está ativa',
+  },
 };

@@ -1,0 +1,68 @@
+import { useSubscription } from '@apollo/client/react';
+import { useEffect, useRef, useState } from 'react';
+import { useConnectivity } from '../../shell/useConnectivity';
+import { RealmChangedDocument, RealmUpdatedDocument } from '../generated/graphql';
+import { mergeRendererContext } from '../incidents';
+import { isDesktopApp } from '../runMode';
+import { DEFAULT_REALM_SYNC_STATUS, realmChangeStore, type RealmSyncStatus } from './realmStore';
+
+export interface SyncState {
+  /** Every field is missing until the local backend has told; always so in the web build. */
+  realmSyncStatus: RealmSyncStatus;
+  /** Raised each time a first download of the account's data is complete. */
+  initialSyncCompletion: number;
+}
+
+/** Follows how the local backend's data stand with the cloud. */
+export function useSyncStatus(event_token: string): SyncState {
+  const [realmSyncStatus, setRealmSyncStatus] = useState(DEFAULT_REALM_SYNC_STATUS);
+  const [initialSyncCompletion, setInitialSyncCompletion] = useState(0);
+  const isFirstSyncDone = useRef(false);
+
+  useSubscription(RealmUpdatedDocument, {
+    skip: !isDesktopApp,
+    ignoreResults: true,
+    onData: ({ data }) => {
+      const status = data.data?.realmUpdated;
+      if (!status) return;
+      const { download_status, phase } = status;
+      if (download_status === 'FIRST_SYNC_STARTED' || phase === 'initializing') {
+        isFirstSyncDone.current = false;
+      }
+      const isComplete = download_status === 'FIRST_SYNC_COMPLETED' || phase === 'initial_sync_completed';
+      if (isComplete && !isFirstSyncDone.current) {
+        isFirstSyncDone.current = true;
+        setInitialSyncCompletion((count) => count + 1);
+      }
+      setRealmSyncStatus(status);
+    },
+  });
+
+  useSubscription(RealmChangedDocument, {
+    skip: !isDesktopApp,
+    ignoreResults: true,
+    onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),
+  });
+  useEffect(() => realmChangeStore.reset(), [event_token]);
+
+  useDiagnosticContext(event_token, realmSyncStatus);
+  return { realmSyncStatus, initialSyncCompletion };
+}
+
+function useDiagnosticContext(event_token: string, sync: RealmSyncStatus): void {
+  const { internetStatus } = useConnectivity();
+  useEffect(() => {
+    mergeRendererContext({
+      eventToken: event_token || null,
+      sync: {
+        internetStatus,
+        uploadQueueCount: sync.upload_queue_count ?? null,
+        uploadStatus: sync.upload_status ?? null,
+        downloadStatus: sync.download_status ?? null,
+        connected: sync.connected ?? null,
+        uploadError: sync.upload_error == null ? null : String(sync.upload_error),
+        phase: sync.phase ?? null,
+      },
+    });
+  }, [event_token, internetStatus, sync]);
+}
