@@ -47,7 +47,11 @@ export function MenuRow({
       <ListItemText
         primary={
           <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.75 }}>
-            <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+            <Box
+              component="span"
+              title={name}
+              sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}
+            >
               {name}
             </Box>
             {marks}
@@ -69,7 +73,8 @@ export function MenuRow({
     <ListItem
       disablePadding
       sx={{
-        '& .tvk-edit': { opacity: 0 },
+        // It covers the end of a long name.
+        '& .tvk-edit': { opacity: 0, bgcolor: 'custom.drawerBackground', borderRadius: 1 },
         '&:hover .tvk-edit, & .tvk-edit:focus-visible': { opacity: 1 },
       }}
       secondaryAction={

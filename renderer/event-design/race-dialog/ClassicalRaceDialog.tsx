@@ -116,7 +116,11 @@ export function ClassicalRaceDialog(props: RaceDialogProps) {
               <FormControlLabel
                 control={<Switch size="small" checked={dialog.generatesSegments} />}
                 onChange={(_event, checked) => dialog.setGeneratesSegments(checked)}
-                label={t('Auto-generate all possible segments for this race')}
+                label={
+                  <Typography variant="body2">
+                    {t('Auto-generate all possible segments for this race')}
+                  </Typography>
+                }
               />
             </Tooltip>
           )}

@@ -30,7 +30,7 @@ export function RaceCheckpointsGrid({
   const { t } = useTranslation();
   return (
     <TableContainer sx={{ height: 240, border: 1, borderColor: 'divider', borderRadius: 1 }}>
-      <Table size="small" stickyHeader>
+      <Table size="small" stickyHeader sx={{ tableLayout: 'fixed' }}>
         <TableHead>
           <TableRow>
             {!showClosesLap && <TableCell align="center" width={80} children={t('Lap')} />}
@@ -69,10 +69,10 @@ export function RaceCheckpointsGrid({
                     </IconButton>
                   </Tooltip>
                 </TableCell>
-                <TableCell>{name}</TableCell>
+                <TableCell sx={{ overflow: 'hidden', textOverflow: 'ellipsis' }}>{name}</TableCell>
                 <TableCell>
                   {TypeIcon && <TypeIcon fontSize="small" sx={{ mr: 0.75, verticalAlign: 'text-bottom' }} />}
-                  {checkpoint_type}
+                  {checkpoint_type && t(checkpoint_type)}
                 </TableCell>
                 {showClosesLap && <TableCell align="center">{sector_seq}</TableCell>}
                 {showClosesLap && (

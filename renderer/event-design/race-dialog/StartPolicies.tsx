@@ -30,14 +30,15 @@ export function StartPolicies({ draft, change }: StartPoliciesProps) {
           size={18}
         />
       </Typography>
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1 }}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'space-between' }}>
         {startPolicySwitches(draft).map(({ policy, label, disabled, tooltip }) => (
           <Tooltip key={policy} describeChild title={t(tooltip)}>
             <FormControlLabel
               disabled={disabled}
+              sx={{ mr: 0 }}
               control={<Switch size="small" checked={draft[policy]} />}
               onChange={(_event, checked) => change({ [policy]: checked })}
-              label={<Typography variant="body2">{t(label)}</Typography>}
+              label={<Typography sx={{ fontSize: 13 }}>{t(label)}</Typography>}
             />
           </Tooltip>
         ))}

@@ -85,7 +85,7 @@ export function segmentEndOptions(race: Race | undefined, checkpoints: readonly 
   const passes = (race.checkpoints ?? []).map(({ checkpoint_token, lap_id, checkpoint_type }) => ({
     type: checkpoint_type ?? '',
     value: passKey(checkpoint_token, lap_id),
-    label: `${segmentEndText(checkpoint_token, lap_id, checkpoints, t)} (${checkpoint_type})`,
+    label: `${segmentEndText(checkpoint_token, lap_id, checkpoints, t)} (${t(checkpoint_type ?? '')})`,
   }));
   const ofTypes = (...types: string[]) => passes.filter(({ type }) => types.includes(type));
   const { checkpoint_token, lap_id, label } = GUNSHOT_CHECKPOINT;

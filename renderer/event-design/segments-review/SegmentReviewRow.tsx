@@ -27,6 +27,8 @@ interface SegmentReviewRowProps {
   onRemove: () => void;
 }
 
+const compactFields = { '& td': { py: 0.5 }, '& .MuiInputBase-input': { py: 0.5, fontSize: 14 } };
+
 export function SegmentReviewRow({
   segment,
   problems,
@@ -45,7 +47,7 @@ export function SegmentReviewRow({
   });
 
   return (
-    <TableRow hover>
+    <TableRow hover sx={compactFields}>
       <TableCell>
         <Tooltip title={t('Delete')}>
           <IconButton size="small" aria-label={`${t('Delete')} ${name}`} onClick={onRemove}>
@@ -70,6 +72,7 @@ export function SegmentReviewRow({
         <Tooltip describeChild title={problems.name && t(problems.name)}>
           <TextField
             size="small"
+            sx={{ minWidth: 170 }}
             value={name}
             error={Boolean(problems.name)}
             onChange={(event) => onChange({ ...segment, name: event.target.value }, ['name'])}

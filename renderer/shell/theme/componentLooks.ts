@@ -70,6 +70,7 @@ export const componentLooks: ThemeOptions['components'] = {
       track: { backgroundColor: '#cccccc' },
     },
   },
+  MuiMenu: { styleOverrides: { paper: { backgroundColor: '#333333' } } },
   MuiAutocomplete: {
     styleOverrides: {
       paper: { backgroundColor: '#333333', color: '#FFFFFF' },

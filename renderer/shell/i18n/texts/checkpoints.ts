@@ -19,7 +19,7 @@ export const texts: Texts = {
   },
   'No races assigned to this checkpoint': {
     es: 'Ninguna carrera usa este punto de control',
-    pt: 'Nenhuma prova usa este ponto de controle',
+    pt: 'Nenhuma corrida usa este ponto de controle',
   },
 
   'Add new checkpoint': { es: 'Añadir punto de control', pt: 'Adicionar ponto de controle' },
@@ -32,7 +32,7 @@ export const texts: Texts = {
   Longitude: { es: 'Longitud', pt: null },
   'This location belongs to the event checkpoint and can be reused by different races.': {
     es: 'La posición pertenece al punto de control del evento y sirve para varias carreras.',
-    pt: 'A posição pertence ao ponto de controle do evento e serve para várias provas.',
+    pt: 'A posição pertence ao ponto de controle do evento e serve para várias corridas.',
   },
   'Clear map location': { es: 'Borrar la posición', pt: 'Limpar a posição' },
   'Show passings notifications': {
@@ -40,8 +40,8 @@ export const texts: Texts = {
     pt: 'Mostrar notificações das passagens',
   },
   'A name for the checkpoint is required': {
-    es: 'El punto de control necesita un nombre',
-    pt: 'O ponto de controle precisa de um nome',
+    es: 'El punto necesita un nombre',
+    pt: 'O ponto precisa de um nome',
   },
   'Checkpoint name must have at least 3 letters': {
     es: 'El nombre debe tener al menos 3 letras',

@@ -4,7 +4,7 @@ import type { Texts } from '../texts';
 export const texts: Texts = {
   participantToken: { en: 'Participant Token', es: 'Token de participante', pt: 'Token do participante' },
   passingToken: { en: 'Passing Token', es: 'Token de paso', pt: 'Token da passagem' },
-  raceToken: { en: 'Race Token', es: 'Token de carrera', pt: 'Token da prova' },
+  raceToken: { en: 'Race Token', es: 'Token de carrera', pt: 'Token da corrida' },
   BIB: { es: 'Dorsal', pt: 'Número' },
   Chip: { es: 'Chip', pt: 'Chip' },
   Name: { es: 'Nombre', pt: 'Nome' },
@@ -35,7 +35,7 @@ export const texts: Texts = {
     pt: 'Bônus de tempo',
   },
   'participants.status.notStarted': { en: 'Not started', es: 'Sin salir', pt: 'Não largou' },
-  'participants.status.inRace': { en: 'In race', es: 'En carrera', pt: 'Na prova' },
+  'participants.status.inRace': { en: 'In race', es: 'En carrera', pt: 'Na corrida' },
   'participants.status.finish': { en: 'Finish', es: 'Meta', pt: 'Chegada' },
   'participants.status.notClassified': { en: 'Excluded', es: 'Excluidos', pt: 'Excluídos' },
   Reason: { es: 'Motivo', pt: 'Motivo' },
@@ -51,9 +51,9 @@ export const texts: Texts = {
   Club: { es: 'Club', pt: 'Clube' },
   Team: { es: 'Equipo', pt: 'Equipe' },
   Telephone: { es: 'Teléfono', pt: 'Telefone' },
-  Race: { es: 'Carrera', pt: 'Prova' },
-  NO_RACE: { en: 'NO RACE', es: 'SIN CARRERA', pt: 'SEM PROVA' },
-  'Race Status': { en: 'Race status', es: 'Estado en carrera', pt: 'Situação na prova' },
+  Race: { es: 'Carrera', pt: 'Corrida' },
+  NO_RACE: { en: 'NO RACE', es: 'SIN CARRERA', pt: 'SEM CORRIDA' },
+  'Race Status': { en: 'Race status', es: 'Estado en carrera', pt: 'Situação na corrida' },
   'Start time': { es: 'Hora de salida', pt: 'Hora de largada' },
   'Penalty & Bonus': { es: 'Penalización y bonificación', pt: 'Penalidade e bônus' },
   Racetime: { es: 'Tiempo', pt: 'Tempo' },
@@ -100,7 +100,7 @@ export const texts: Texts = {
   'No age group available': { es: 'Sin grupo de edad', pt: 'Sem faixa etária' },
   'No group available': { es: 'Sin grupo', pt: 'Sem grupo' },
   'Participants demographics': { es: 'Demografía de participantes', pt: 'Demografia dos participantes' },
-  'Race time unknown': { es: 'Tiempo de carrera desconocido', pt: 'Tempo de prova desconhecido' },
+  'Race time unknown': { es: 'Tiempo de carrera desconocido', pt: 'Tempo de corrida desconhecido' },
   'This passing has been validated by a user manually': {
     es: 'Un usuario ha validado este paso manualmente',
     pt: 'Um usuário validou esta passagem manualmente',
@@ -108,7 +108,7 @@ export const texts: Texts = {
   'This START passing was validated automatically by race policy. This passing is used for ranking calculations':
     {
       es: 'La política de la carrera ha validado este paso de SALIDA. Cuenta para las clasificaciones',
-      pt: 'A política da prova validou esta passagem de LARGADA. Ela conta para as classificações',
+      pt: 'A política da corrida validou esta passagem de LARGADA. Ela conta para as classificações',
     },
   'This passing has been invalidated by a user manually. This passing is not used for ranking calculations': {
     es: 'Un usuario ha invalidado este paso manualmente. No cuenta para las clasificaciones',
@@ -117,15 +117,15 @@ export const texts: Texts = {
   'This START passing was invalidated automatically by race policy because a newer START passing was validated':
     {
       es: 'La política de la carrera ha invalidado este paso de SALIDA porque se ha validado uno más reciente',
-      pt: 'A política da prova invalidou esta passagem de LARGADA porque uma mais recente foi validada',
+      pt: 'A política da corrida invalidou esta passagem de LARGADA porque uma mais recente foi validada',
     },
   'Race time unknown. There is no start time reference for this passing': {
     es: 'Tiempo de carrera desconocido. Este paso no tiene hora de salida de referencia',
-    pt: 'Tempo de prova desconhecido. Esta passagem não tem hora de largada de referência',
+    pt: 'Tempo de corrida desconhecido. Esta passagem não tem hora de largada de referência',
   },
   'Race time is negative. The race has not started yet or does not have a valid start time': {
     es: 'El tiempo de carrera es negativo. La carrera no ha empezado o no tiene una hora de salida válida',
-    pt: 'O tempo de prova é negativo. A prova não começou ou não tem uma hora de largada válida',
+    pt: 'O tempo de corrida é negativo. A corrida não começou ou não tem uma hora de largada válida',
   },
   'This passing was captured while the checkpoint was closed. This passing is ignored for ranking calculations':
     {
@@ -139,7 +139,7 @@ export const texts: Texts = {
     },
   'This passing was captured while the race was closed. This passing is ignored for ranking calculations': {
     es: 'Este paso se captó con la carrera cerrada. No cuenta para las clasificaciones',
-    pt: 'Esta passagem foi captada com a prova fechada. Ela não conta para as classificações',
+    pt: 'Esta passagem foi captada com a corrida fechada. Ela não conta para as classificações',
   },
   'This passing was captured while the device was closed. This passing is ignored for ranking calculations': {
     es: 'Este paso se captó con el dispositivo cerrado. No cuenta para las clasificaciones',
@@ -148,17 +148,17 @@ export const texts: Texts = {
   'Race time is unknown. No race is assigned for this participant so there is no start time reference for this passing':
     {
       es: 'Tiempo de carrera desconocido. El participante no tiene carrera asignada, así que falta la hora de salida de referencia',
-      pt: 'Tempo de prova desconhecido. O participante não tem prova atribuída, então falta a hora de largada de referência',
+      pt: 'Tempo de corrida desconhecido. O participante não tem corrida atribuída, então falta a hora de largada de referência',
     },
   'This passing was captured in a different checkpoint than the ones assigned to the participants race. This passing is not valid for ranking calculations':
     {
       es: 'Este paso se captó en un punto de control ajeno a la carrera del participante. No vale para las clasificaciones',
-      pt: 'Esta passagem foi captada em um ponto de controle de outra prova. Ela não vale para as classificações',
+      pt: 'Esta passagem foi captada em um ponto de controle de outra corrida. Ela não vale para as classificações',
     },
   'This passing was captured after the race duration limit was reached. This passing is ignored for ranking calculations':
     {
       es: 'Este paso se captó después del tiempo límite de la carrera. No cuenta para las clasificaciones',
-      pt: 'Esta passagem foi captada depois do tempo limite da prova. Ela não conta para as classificações',
+      pt: 'Esta passagem foi captada depois do tempo limite da corrida. Ela não conta para as classificações',
     },
   'End Of The Road. This passing was captured after the last lap for this checkpoint. This passing is ignored for ranking calculations':
     {
@@ -181,11 +181,11 @@ export const texts: Texts = {
   'A synthetic start time was created for this participant. Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant':
     {
       es: 'Se ha creado una hora de salida para este participante. El paso es válido, pero el tiempo de carrera es negativo. Revise los descuentos de tiempo del participante',
-      pt: 'Uma hora de largada foi criada para este participante. A passagem é válida, mas o tempo de prova é negativo. Verifique os descontos de tempo do participante',
+      pt: 'Uma hora de largada foi criada para este participante. A passagem é válida, mas o tempo de corrida é negativo. Verifique os descontos de tempo do participante',
     },
   'Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant.':
     {
       es: 'El paso es válido, pero el tiempo de carrera es negativo. Revise los descuentos de tiempo del participante.',
-      pt: 'A passagem é válida, mas o tempo de prova é negativo. Verifique os descontos de tempo do participante.',
+      pt: 'A passagem é válida, mas o tempo de corrida é negativo. Verifique os descontos de tempo do participante.',
     },
 };

@@ -20,7 +20,7 @@ export const texts: Texts = {
   'participants.status.excludedFromRace': {
     en: 'Excluded from race',
     es: 'Fuera de carrera',
-    pt: 'Fora da prova',
+    pt: 'Fora da corrida',
   },
   'participants.status.dns': { en: 'DNS', es: 'DNS', pt: 'DNS' },
   'participants.status.dnf': { en: 'DNF', es: 'DNF', pt: 'DNF' },

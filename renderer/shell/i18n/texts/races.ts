@@ -4,46 +4,46 @@ import type { Texts } from '../texts';
 export const texts: Texts = {
   'Races need checkpoints. Create a checkpoint first': {
     es: 'Las carreras necesitan puntos de control. Crea primero un punto de control',
-    pt: 'As provas precisam de pontos de controle. Crie primeiro um ponto de controle',
+    pt: 'As corridas precisam de pontos de controle. Crie primeiro um ponto de controle',
   },
   'No races defined. Creating races is an essential part of setting up an event': {
     es: 'No hay carreras definidas. Crear carreras es una parte esencial de la preparación de un evento',
-    pt: 'Nenhuma prova definida. Criar provas é parte essencial da preparação de um evento',
+    pt: 'Nenhuma corrida definida. Criar corridas é parte essencial da preparação de um evento',
   },
-  'Add races': { es: 'Añadir carreras', pt: 'Adicionar provas' },
+  'Add races': { es: 'Añadir carreras', pt: 'Adicionar corridas' },
   Classical: { es: 'Clásica', pt: 'Clássica' },
-  'Create classical race': { es: 'Crear carrera clásica', pt: 'Criar prova clássica' },
+  'Create classical race': { es: 'Crear carrera clásica', pt: 'Criar corrida clássica' },
   'Classical start → finish v2': {
     es: 'Clásica, de salida a meta v2',
     pt: 'Clássica, da largada à chegada v2',
   },
   'Race is open and processing passings': {
     es: 'La carrera está abierta y procesa pasos',
-    pt: 'A prova está aberta e processa passagens',
+    pt: 'A corrida está aberta e processa passagens',
   },
   'Race start time is not set': {
     es: 'La hora de salida de la carrera no está definida',
-    pt: 'A hora de largada da prova não está definida',
+    pt: 'A hora de largada da corrida não está definida',
   },
-  'Race is closed': { es: 'La carrera está cerrada', pt: 'A prova está fechada' },
+  'Race is closed': { es: 'La carrera está cerrada', pt: 'A corrida está fechada' },
 
   'Add ': { es: 'Añadir', pt: 'Adicionar' },
   'Edit {{name}}': { es: 'Editar {{name}}', pt: 'Editar {{name}}' },
-  'Add new CLASSICAL race': { es: 'Añadir carrera CLÁSICA', pt: 'Adicionar prova CLÁSSICA' },
+  'Add new CLASSICAL race': { es: 'Añadir carrera CLÁSICA', pt: 'Adicionar corrida CLÁSSICA' },
   'CLASSICAL race: A traditional race format with an optional START and a required FINISH checkpoint.': {
     es: 'Carrera CLÁSICA: el formato tradicional, con un punto de control de SALIDA opcional y uno de META obligatorio.',
-    pt: 'Prova CLÁSSICA: o formato tradicional, com um ponto de controle de LARGADA opcional e um de CHEGADA obrigatório.',
+    pt: 'Corrida CLÁSSICA: o formato tradicional, com um ponto de controle de LARGADA opcional e um de CHEGADA obrigatório.',
   },
-  'Race name': { es: 'Nombre de la carrera', pt: 'Nome da prova' },
+  'Race name': { es: 'Nombre de la carrera', pt: 'Nome da corrida' },
   'Race name cannot be modified because the event is already published': {
     es: 'El nombre de la carrera no se puede cambiar porque el evento ya está publicado',
-    pt: 'O nome da prova não pode ser alterado porque o evento já está publicado',
+    pt: 'O nome da corrida não pode ser alterado porque o evento já está publicado',
   },
   Sport: { es: 'Deporte', pt: 'Esporte' },
-  'Race aliases': { es: 'Alias de la carrera', pt: 'Apelidos da prova' },
+  'Race aliases': { es: 'Alias de la carrera', pt: 'Apelidos da corrida' },
   'Comma-separated aliases used to match races during imports': {
     es: 'Alias separados por comas con los que se reconoce la carrera al importar',
-    pt: 'Apelidos separados por vírgulas usados para reconhecer a prova nas importações',
+    pt: 'Apelidos separados por vírgulas usados para reconhecer a corrida nas importações',
   },
   SAVE: { es: 'GUARDAR', pt: 'SALVAR' },
 
@@ -73,7 +73,7 @@ export const texts: Texts = {
   },
   'Disabled because the START checkpoint is also assigned to another lap in this race.': {
     es: 'Desactivado porque el punto de SALIDA también se usa en otra vuelta de esta carrera.',
-    pt: 'Desativado porque o ponto de LARGADA também é usado em outra volta desta prova.',
+    pt: 'Desativado porque o ponto de LARGADA também é usado em outra volta desta corrida.',
   },
   'Requires a START checkpoint.': {
     es: 'Requiere un punto de control de SALIDA.',
@@ -82,29 +82,34 @@ export const texts: Texts = {
 
   'Add checkpoints to the race': {
     es: 'Añadir puntos de control a la carrera',
-    pt: 'Adicionar pontos de controle à prova',
+    pt: 'Adicionar pontos de controle à corrida',
   },
   'Pick a checkpoint and role...': { es: 'Elige punto y función...', pt: 'Escolha ponto e função...' },
-  'Add to race': { es: 'Añadir a la carrera', pt: 'Adicionar à prova' },
+  'Add to race': { es: 'Añadir', pt: 'Adicionar' },
+  START: { es: 'SALIDA', pt: 'LARGADA' },
+  INTERMEDIATE: { es: 'INTERMEDIO', pt: 'INTERMEDIÁRIO' },
+  FINISH: { es: 'META', pt: 'CHEGADA' },
+  SECTOR: { es: null, pt: 'SETOR' },
+  LAP_GATE: { en: 'LAP GATE', es: 'PASO DE VUELTA', pt: 'PASSAGEM DE VOLTA' },
   'Checkpoint Name': { es: 'Punto de control', pt: 'Ponto de controle' },
   'Sector #': { es: 'N.º de sector', pt: 'Nº do setor' },
   'Closes lap': { es: 'Cierra la vuelta', pt: 'Fecha a volta' },
   'No checkpoints assigned to the race': {
     es: 'La carrera no tiene puntos de control',
-    pt: 'A prova não tem pontos de controle',
+    pt: 'A corrida não tem pontos de controle',
   },
 
   'A name for the race is required': {
     es: 'La carrera necesita un nombre',
-    pt: 'A prova precisa de um nome',
+    pt: 'A corrida precisa de um nome',
   },
   'Race name must have at least 3 letters': {
     es: 'El nombre de la carrera debe tener al menos 3 letras',
-    pt: 'O nome da prova deve ter pelo menos 3 letras',
+    pt: 'O nome da corrida deve ter pelo menos 3 letras',
   },
   'Race name cannot exceed 15 letters': {
     es: 'El nombre de la carrera no puede superar las 15 letras',
-    pt: 'O nome da prova não pode passar de 15 letras',
+    pt: 'O nome da corrida não pode passar de 15 letras',
   },
   'A sport type is required': { es: 'Hay que elegir un deporte', pt: 'É preciso escolher um esporte' },
   'You have to select one checkpoint from the list': {
@@ -117,7 +122,7 @@ export const texts: Texts = {
   },
   'You can only have one START checkpoint in the race': {
     es: 'La carrera solo puede tener un punto de SALIDA',
-    pt: 'A prova só pode ter um ponto de LARGADA',
+    pt: 'A corrida só pode ter um ponto de LARGADA',
   },
   'No more checkpoints can be added once FINISH is added': {
     es: 'No se pueden añadir más puntos después de la META',
@@ -125,16 +130,16 @@ export const texts: Texts = {
   },
   'You should have at least one FINISH checkpoint in the race': {
     es: 'La carrera necesita al menos un punto de META',
-    pt: 'A prova precisa de pelo menos um ponto de CHEGADA',
+    pt: 'A corrida precisa de pelo menos um ponto de CHEGADA',
   },
   'Race cannot be deleted. A published event needs at least one race': {
     es: 'La carrera no se puede eliminar. Un evento publicado necesita al menos una carrera',
-    pt: 'A prova não pode ser excluída. Um evento publicado precisa de pelo menos uma prova',
+    pt: 'A corrida não pode ser excluída. Um evento publicado precisa de pelo menos uma corrida',
   },
 
-  'Race created': { es: 'Carrera creada', pt: 'Prova criada' },
-  'Race saved': { es: 'Carrera guardada', pt: 'Prova salva' },
-  'Race deleted': { es: 'Carrera eliminada', pt: 'Prova excluída' },
+  'Race created': { es: 'Carrera creada', pt: 'Corrida criada' },
+  'Race saved': { es: 'Carrera guardada', pt: 'Corrida salva' },
+  'Race deleted': { es: 'Carrera eliminada', pt: 'Corrida excluída' },
   'Refreshing event publication...': {
     es: 'Actualizando la publicación del evento...',
     pt: 'Atualizando a publicação do evento...',

@@ -4,16 +4,16 @@ import type { Texts } from '../texts';
 export const texts: Texts = {
   'Auto-generate all possible segments for this race': {
     es: 'Generar todos los segmentos posibles de esta carrera',
-    pt: 'Gerar todos os segmentos possíveis desta prova',
+    pt: 'Gerar todos os segmentos possíveis desta corrida',
   },
   'Creates editable segment drafts from the configured checkpoints before saving the race.': {
     es: 'Propone segmentos editables a partir de los puntos de control antes de guardar la carrera.',
-    pt: 'Propõe segmentos editáveis a partir dos pontos de controle antes de salvar a prova.',
+    pt: 'Propõe segmentos editáveis a partir dos pontos de controle antes de salvar a corrida.',
   },
   'REVIEW SEGMENTS': { es: 'REVISAR SEGMENTOS', pt: 'REVISAR SEGMENTOS' },
   'No segments could be generated for this race': {
     es: 'No se han podido generar segmentos para esta carrera',
-    pt: 'Não foi possível gerar segmentos para esta prova',
+    pt: 'Não foi possível gerar segmentos para esta corrida',
   },
   UnableToCreateUniqueSegmentName: {
     en: 'The segments could not be given different names. Use the checkpoints less often, or create the segments by hand.',
@@ -25,13 +25,13 @@ export const texts: Texts = {
   'Complete each segment’s discipline and length to enable pace calculations. You can also rename or remove segments. Select one segment as the race order segment. You’ll be able to add, edit, or delete segments later from the Segments menu.':
     {
       es: 'Completa la disciplina y la longitud de cada segmento para calcular los ritmos. También puedes cambiarles el nombre o eliminarlos. Elige un segmento como el que ordena la carrera. Más adelante podrás añadir, editar o eliminar segmentos en el menú Segmentos.',
-      pt: 'Complete a disciplina e o comprimento de cada segmento para calcular os ritmos. Você também pode renomear ou remover segmentos. Escolha um segmento como o que ordena a prova. Depois será possível adicionar, editar ou excluir segmentos no menu Segmentos.',
+      pt: 'Complete a disciplina e o comprimento de cada segmento para calcular os ritmos. Você também pode renomear ou remover segmentos. Escolha um segmento como o que ordena a corrida. Depois será possível adicionar, editar ou excluir segmentos no menu Segmentos.',
     },
   'Race order': { es: 'Orden', pt: 'Ordem' },
-  'Race order segment': { es: 'Segmento que ordena la carrera', pt: 'Segmento que ordena a prova' },
+  'Race order segment': { es: 'Segmento que ordena la carrera', pt: 'Segmento que ordena a corrida' },
   'Set as race order segment': {
     es: 'Usar para ordenar la carrera',
-    pt: 'Usar para ordenar a prova',
+    pt: 'Usar para ordenar a corrida',
   },
   'Segment name': { es: 'Nombre del segmento', pt: 'Nome do segmento' },
   'From checkpoint': { es: 'Desde el punto', pt: 'Do ponto' },
@@ -42,7 +42,7 @@ export const texts: Texts = {
   Gunshot: { es: 'Disparo de salida', pt: 'Tiro de largada' },
   'No generated segments selected': { es: 'No queda ningún segmento', pt: 'Nenhum segmento restante' },
   Back: { es: 'Volver', pt: 'Voltar' },
-  'Create race': { es: 'Crear carrera', pt: 'Criar prova' },
+  'Create race': { es: 'Crear carrera', pt: 'Criar corrida' },
 
   'A name for the segment is required': {
     es: 'El segmento necesita un nombre',
@@ -70,17 +70,17 @@ export const texts: Texts = {
   },
   'Select one race order segment': {
     es: 'Elige el segmento que ordena la carrera',
-    pt: 'Escolha o segmento que ordena a prova',
+    pt: 'Escolha o segmento que ordena a corrida',
   },
 
   'Add new segment': { es: 'Añadir segmento', pt: 'Adicionar segmento' },
   'Segments measure participant performance and are key to calculating rankings and classifications in CLASSICAL races. The Race Order Segment determines the race rankings.':
     {
       es: 'Los segmentos miden el rendimiento de los participantes y son la base de las clasificaciones en las carreras CLÁSICAS. El segmento de orden determina la clasificación de la carrera.',
-      pt: 'Os segmentos medem o desempenho dos participantes e são a base das classificações nas provas CLÁSSICAS. O segmento de ordem determina a classificação da prova.',
+      pt: 'Os segmentos medem o desempenho dos participantes e são a base das classificações nas corridas CLÁSSICAS. O segmento de ordem determina a classificação da corrida.',
     },
-  'Select race': { es: 'Elige la carrera', pt: 'Escolha a prova' },
-  'Only CLASSICAL races': { es: 'Solo carreras CLÁSICAS', pt: 'Somente provas CLÁSSICAS' },
+  'Select race': { es: 'Elige la carrera', pt: 'Escolha a corrida' },
+  'Only CLASSICAL races': { es: 'Solo carreras CLÁSICAS', pt: 'Somente corridas CLÁSSICAS' },
   'Distance (or lap length)': { es: 'Distancia (o vuelta)', pt: 'Distância (ou volta)' },
   Units: { es: 'Unidades', pt: 'Unidades' },
   Meters: { es: 'Metros', pt: 'Metros' },
@@ -92,13 +92,13 @@ export const texts: Texts = {
   },
   'The main race order segment does not need group overrides': {
     es: 'El segmento que ordena la carrera ya ordena todos los grupos',
-    pt: 'O segmento que ordena a prova já ordena todos os grupos',
+    pt: 'O segmento que ordena a corrida já ordena todos os grupos',
   },
   'Selected groups will use this segment for their group ranking': {
     es: 'Los grupos elegidos usan este segmento para su clasificación',
     pt: 'Os grupos escolhidos usam este segmento para a sua classificação',
   },
-  'A race is required': { es: 'Hay que elegir una carrera', pt: 'É preciso escolher uma prova' },
+  'A race is required': { es: 'Hay que elegir una carrera', pt: 'É preciso escolher uma corrida' },
   'An order number is required between 0 and 1000': {
     es: 'El número de orden debe estar entre 0 y 1000',
     pt: 'O número de ordem deve estar entre 0 e 1000',
