@@ -58,7 +58,7 @@ export function SegmentDialog(props: SegmentDialogProps) {
       open={props.open}
       title={isNew ? newTitle : details.name}
       icon={TimelineOutlined}
-      width={650}
+      width={800}
       onClose={dialog.reset}
       onSubmit={dialog.save}
       saving={dialog.saving}

@@ -1,0 +1,65 @@
+import { ddmmyyyyToIsoDate } from '../../domain/formats/dates';
+import type { SaveEventInfoInput } from '../../domain/generated/records';
+import { normalizeParticipantDataStyle, type CasingRule } from '../../domain/rules/interfaceConstants';
+
+/** The event's settings as their form holds them; dates are typed as DD.MM.YYYY. */
+export interface EventSettingsForm {
+  name: string;
+  edition: string;
+  location: string;
+  start_date: string;
+  season_date: string;
+  status: 'DRAFT' | 'PUBLISHED';
+  value_for_male: string;
+  value_for_female: string;
+  timekeeping: string;
+  default_bounce_time: number;
+  /** A notice that neither the stored event nor the operator has decided about stays undecided. */
+  valid_passings?: boolean;
+  eotr_passings?: boolean;
+  orphan_passings?: boolean;
+  bounced_passings?: boolean;
+  data_style_name?: CasingRule;
+  data_style_lastname?: CasingRule;
+  data_style_city?: CasingRule;
+  data_style_team?: CasingRule;
+  data_style_club?: CasingRule;
+  auto_update_enabled: boolean;
+  auto_update_participants: boolean;
+  auto_update_results: boolean;
+  auto_update_progress: boolean;
+}
+
+/** Everything that the settings form saves at once. */
+export function buildEventInfoInput(form: EventSettingsForm): SaveEventInfoInput {
+  return {
+    name: form.name,
+    edition: form.edition,
+    location: form.location.trim() || null,
+    gender_mapping: { value_for_male: form.value_for_male, value_for_female: form.value_for_female },
+    participant_data_style: normalizeParticipantDataStyle({
+      name: form.data_style_name,
+      lastname: form.data_style_lastname,
+      city: form.data_style_city,
+      team: form.data_style_team,
+      club: form.data_style_club,
+    }),
+    timekeeping: form.timekeeping,
+    default_bounce_time: form.default_bounce_time,
+    start_date: ddmmyyyyToIsoDate(form.start_date),
+    season_date: ddmmyyyyToIsoDate(form.season_date),
+    notifications: {
+      valid_passings: form.valid_passings,
+      eotr_passings: form.eotr_passings,
+      orphan_passings: form.orphan_passings,
+      bounced_passings: form.bounced_passings,
+    },
+    publication_auto_update: {
+      enabled: form.auto_update_enabled,
+      participants: form.auto_update_participants,
+      results: form.auto_update_results,
+      progress: form.auto_update_progress,
+    },
+    status: form.status,
+  };
+}
