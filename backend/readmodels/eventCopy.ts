@@ -2,6 +2,7 @@ import type Database from 'better-sqlite3';
 import { isValidPassingStatus } from '../../renderer/domain/results/builderPrimitives';
 import { EventReader, VALUES } from '../storage/eventReader';
 import { type EventRecords, type StoredEvent, type StoredPassing } from '../storage/records';
+import { createTextPool } from '../storage/sharedTexts';
 import { ListsByRace } from './listsByRace';
 import { SummaryCounts } from './summaryCounts';
 
@@ -57,8 +58,7 @@ export class EventCopy {
   resetGeneration = 0;
   readonly #reader: EventReader;
   readonly #lists: { [Kind in CopiedKind]: Map<string, CopiedRecords[Kind]> };
-  /** Many passings name the same few things: each text is kept once. */
-  readonly #texts = new Map<string, string>();
+  readonly #shared = createTextPool();
 
   constructor(
     private readonly database: Database.Database,
@@ -123,15 +123,15 @@ export class EventCopy {
   #copyOf(passing: StoredPassing): CopiedPassing {
     return {
       passing_token: passing.passing_token,
-      participant_token: this.#once(passing.participant_token),
-      race_token: this.#once(passing.race_token),
-      checkpoint_token: this.#once(passing.checkpoint_token),
+      participant_token: this.#shared(passing.participant_token),
+      race_token: this.#shared(passing.race_token),
+      checkpoint_token: this.#shared(passing.checkpoint_token),
       timestamp: passing.timestamp,
-      status: this.#once(passing.status),
-      type: this.#once(passing.type),
-      device_token: this.#once(passing.device_token),
-      device_name: this.#once(passing.device_name),
-      device_interface: this.#once(passing.device_interface),
+      status: this.#shared(passing.status),
+      type: this.#shared(passing.type),
+      device_token: this.#shared(passing.device_token),
+      device_name: this.#shared(passing.device_name),
+      device_interface: this.#shared(passing.device_interface),
       lap_id: passing.lap_id,
       lap_no: passing.lap_no,
       virtual_lap: passing.virtual_lap,
@@ -139,12 +139,5 @@ export class EventCopy {
       tt_initial_section: passing.tt_initial_section,
       sector_seq: passing.sector_seq,
     };
-  }
-
-  #once<Text extends string | null | undefined>(text: Text): Text {
-    if (!text) return text;
-    const known = this.#texts.get(text);
-    if (known === undefined) this.#texts.set(text, text);
-    return (known ?? text) as Text;
   }
 }

@@ -22,8 +22,11 @@ export interface Subscriber {
   disconnect(): void;
 }
 
-/** In passings or other messages: more than a large import. A client that leaves so many unread has stopped. */
-const LONGEST_QUEUE = 150_000;
+/** In passings or other messages. A client that leaves so many unread has stopped; it comes back and catches up. */
+const LONGEST_QUEUE = 50_000;
+/** With so many unread a client is behind, and who can wait gives it time. */
+const LONG_QUEUE = 2_000;
+const PATIENCE_MS = 100;
 
 function concerns(audience: Audience, subscriber: Subscriber): boolean {
   if (audience.screensOnly && !subscriber.isScreen) return false;
@@ -39,6 +42,7 @@ function concerns(audience: Audience, subscriber: Subscriber): boolean {
 interface Feed {
   subscriber: Subscriber;
   push(message: unknown, weight: number): void;
+  isBehind(): boolean;
 }
 
 /** Hands what happened to the subscriptions that are open now. */
@@ -62,6 +66,14 @@ export class Publisher {
     return [...(this.#feeds.get(name) ?? [])].some(({ subscriber }) => concerns(audience, subscriber));
   }
 
+  /** Lets clients read what an import has told so far; not for long, since one of them may have gone to sleep. */
+  async letClientsRead(): Promise<void> {
+    const end = performance.now() + PATIENCE_MS;
+    const isBehind = () =>
+      [...this.#feeds.values()].some((feeds) => [...feeds].some((feed) => feed.isBehind()));
+    while (isBehind() && performance.now() < end) await new Promise((resolve) => setTimeout(resolve, 2));
+  }
+
   subscriberCount(name: SubscriptionName): number {
     return this.#feeds.get(name)?.size ?? 0;
   }
@@ -78,6 +90,7 @@ export class Publisher {
     );
     const feed: Feed = {
       subscriber,
+      isBehind: () => queue.weight > LONG_QUEUE,
       push: (message, weight) => {
         if (queue.push(message as Message<Name>, weight) <= LONGEST_QUEUE) return;
         void queue.return();
@@ -92,7 +105,8 @@ export class Publisher {
 
 class MessageQueue<Item> implements AsyncIterableIterator<Item> {
   #messages: { item: Item; weight: number }[];
-  #weight = 0;
+  /** Of all that waits to be read. */
+  weight = 0;
   #waiting: ((result: IteratorResult<Item>) => void)[] = [];
   #isOver = false;
   #onEnd: () => void;
@@ -107,18 +121,18 @@ class MessageQueue<Item> implements AsyncIterableIterator<Item> {
     const reader = this.#waiting.shift();
     if (reader) {
       reader({ value: item, done: false });
-      return this.#weight;
+      return this.weight;
     }
     this.#messages.push({ item, weight });
-    this.#weight += weight;
-    return this.#weight;
+    this.weight += weight;
+    return this.weight;
   }
 
   async next(): Promise<IteratorResult<Item>> {
     if (this.#isOver) return { value: undefined, done: true };
     const message = this.#messages.shift();
     if (!message) return new Promise((resolve) => this.#waiting.push(resolve));
-    this.#weight -= message.weight;
+    this.weight -= message.weight;
     return { value: message.item, done: false };
   }
 

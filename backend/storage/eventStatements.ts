@@ -2,7 +2,20 @@ import type Database from 'better-sqlite3';
 import { EventReader, VALUES } from './eventReader';
 import type { EventChanges, EventLists } from './eventStore';
 import { GrowingNumber } from './growingNumber';
+import { createTextPool } from './sharedTexts';
 import { keyOf, RECORD_KEYS, type EventRecords, type RecordKind, type StoredEvent } from './records';
+
+/** Fields in which many passings have the same text. */
+const SHARED_FIELDS = [
+  'participant_token',
+  'race_token',
+  'checkpoint_token',
+  'device_token',
+  'device_name',
+  'device_interface',
+  'status',
+  'type',
+] as const;
 
 /** New marks of the growing numbers, null where the disk has one that is far enough ahead. */
 interface Marks {
@@ -73,8 +86,10 @@ export class EventStatements {
       const list: Map<string, unknown> = kind === VALUES ? values : lists[kind as RecordKind];
       list.set(key, JSON.parse(record));
     }
+    const shared = createTextPool();
     for (const record of reader.passings()) {
       const passing = JSON.parse(record) as EventRecords['passings'];
+      for (const field of SHARED_FIELDS) passing[field] = shared(passing[field]) as never;
       lists.passings.set(passing.passing_token, passing);
     }
     return { event: reader.event(), lists, values };

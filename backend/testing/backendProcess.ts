@@ -20,7 +20,7 @@ export async function startBackendProcess(dataFolder: string) {
       TVK_PAGE_USER_POOL_ISSUER: USER_POOL.issuer,
       TVK_PAGE_USER_POOL_CLIENT_ID: USER_POOL.clientId,
     };
-    child = spawn(process.execPath, ['--max-old-space-size=3072', '--max-semi-space-size=32', program], {
+    child = spawn(process.execPath, ['--max-old-space-size=3072', '--max-semi-space-size=16', program], {
       env,
       stdio: ['ignore', 'ignore', 'inherit'],
     });

@@ -108,7 +108,8 @@ function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
     participant_token: owner.participant?.participant_token ?? null,
     race_token: race?.race_token ?? null,
     checkpoint_token: place.checkpoint_token,
-    device_token: reading.device_token,
+    // The reader's own text, so that it is kept once.
+    device_token: device?.device_token ?? reading.device_token,
     timestamp,
     bib,
     chip,

@@ -51,6 +51,7 @@ export class Timing {
         for (const { reading } of ordered.slice(from, from + IMPORT_STEP)) addReading(draft, reading);
         this.save(draft);
         await new Promise((resolve) => setImmediate(resolve));
+        await this.#backend.publisher.letClientsRead();
       }
     } finally {
       this.#imports -= 1;

@@ -5,7 +5,7 @@ import type { ScriptOptions, ScriptProcess } from './DesktopShell';
 const END_TIMEOUT_MS = 5_000;
 
 /** Thousands of readings a second leave much that is soon forgotten; with more room it is cleared a third cheaper. */
-const YOUNG_HEAP_FLAG = '--max-semi-space-size=32';
+const YOUNG_HEAP_FLAG = '--max-semi-space-size=16';
 
 /** The scripts that run beside this process; none of them outlives it. */
 export class ScriptProcesses {
