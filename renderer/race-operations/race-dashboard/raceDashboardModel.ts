@@ -27,6 +27,7 @@ export interface RaceDashboardState {
   read_model_status?: string | null;
   read_model_error?: string | null;
   read_model_version?: number | string | null;
+  version?: number | string | null;
   updated_at_ms?: number | null;
   updatedAtMs?: number | null;
   status_counts?: unknown;

@@ -21,6 +21,7 @@ export function useRaceRecord(scope: RaceScope) {
   useSubscription(RaceUpdatedDocument, {
     variables: scope,
     ignoreResults: true,
+    fetchPolicy: 'no-cache',
     onData: () => void refetch().catch(() => undefined),
   });
 

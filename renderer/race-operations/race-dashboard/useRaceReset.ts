@@ -15,6 +15,7 @@ export function useRaceReset(
     // Without a race: a reset of the whole event names none either.
     variables: { event_token },
     ignoreResults: true,
+    fetchPolicy: 'no-cache',
     onData: ({ data, client }) => {
       const reset = data.data?.raceReset;
       if (reset?.event_token !== event_token) return;

@@ -34,8 +34,10 @@ export function useRecalculation({ eventToken, status, error, state, onReady }: 
 
   useEffect(() => {
     if (isRebuilding) {
+      if (!wasRecalculating.current) {
+        reportLocalRecalculationStarted({ eventToken, stage: 'action_recalculating' });
+      }
       wasRecalculating.current = true;
-      reportLocalRecalculationStarted({ eventToken, stage: 'action_recalculating' });
     } else if (status === 'ready') {
       reportLocalRecalculationFinished({ eventToken, stage: 'action_ready' });
       if (wasRecalculating.current) latest.current.onReady();

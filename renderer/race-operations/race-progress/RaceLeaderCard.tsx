@@ -5,13 +5,11 @@ import { alpha, useTheme, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { formatDistanceToNow } from 'date-fns';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
 import type { GenderMapping } from '../../domain/generated/records';
 import type { RaceLeader } from '../../domain/results/raceProgress';
 import { getParticipantGenderColor } from '../../grids/columns/colors';
-import { dateLocale } from '../../shell/i18n/dateLocale';
 import { PositionChangeBadge } from './PositionChangeBadge';
 
 interface RaceLeaderCardProps {
@@ -22,12 +20,20 @@ interface RaceLeaderCardProps {
   onOpenParticipant?: (leader: RaceLeader) => void;
 }
 
-const frame = { flex: 1, minWidth: 0, px: 1.25, py: 1, borderRadius: 2, border: 1 } as const;
+const pill = { px: 0.75, borderRadius: 1, color: '#161616', fontWeight: 700, fontSize: '0.8rem' };
+const frame = {
+  boxSizing: 'border-box',
+  width: 1,
+  height: 1,
+  px: 1.25,
+  py: 1,
+  borderRadius: 2,
+  border: 1,
+} as const;
 
 /** The leading woman or man, with the last checkpoint passed. */
 export function RaceLeaderCard({ leader, targetGender, ...rest }: RaceLeaderCardProps) {
   const { genderMapping, timekeeping, onOpenParticipant } = rest;
-  const { i18n } = useTranslation();
   const theme = useTheme();
   const [isHovered, setIsHovered] = useState(false);
   if (!leader) {
@@ -53,27 +59,20 @@ export function RaceLeaderCard({ leader, targetGender, ...rest }: RaceLeaderCard
   const crossedAt = parseTolerantDate(leader.checkpointTimestamp);
   const raceTime =
     leader.raceTimeMillis === null ? '--:--' : formatRaceTime(timekeeping, leader.raceTimeMillis);
-  const isTimeAgoShown = isHovered && crossedAt !== null;
+  const timeAgo = isHovered && crossedAt && formatDistanceToNow(crossedAt, { addSuffix: true });
+  const opening = onOpenParticipant && {
+    component: ButtonBase,
+    onClick: () => onOpenParticipant(leader),
+  };
   return (
-    <ButtonBase
-      disabled={!onOpenParticipant}
-      onClick={() => onOpenParticipant?.(leader)}
+    <Box
+      {...opening}
       onMouseEnter={() => setIsHovered(true)}
       onMouseLeave={() => setIsHovered(false)}
       sx={{ ...frame, ...statusTones(leader.status, theme), display: 'block', textAlign: 'left' }}
     >
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
-        <Box
-          component="span"
-          sx={{
-            px: 0.75,
-            borderRadius: 1,
-            bgcolor: genderColor,
-            color: '#161616',
-            fontWeight: 700,
-            fontSize: '0.8rem',
-          }}
-        >
+        <Box component="span" sx={{ ...pill, bgcolor: genderColor }}>
           #{leader.bib}
         </Box>
         <Typography noWrap sx={{ flex: 1, minWidth: 0, fontWeight: 600 }}>
@@ -87,12 +86,10 @@ export function RaceLeaderCard({ leader, targetGender, ...rest }: RaceLeaderCard
           {leader.checkpointLabel}
         </Typography>
         <Typography noWrap variant="body2" sx={{ color: 'text.primary', fontVariantNumeric: 'tabular-nums' }}>
-          {isTimeAgoShown
-            ? formatDistanceToNow(crossedAt, { addSuffix: true, locale: dateLocale(i18n.language) })
-            : raceTime}
+          {timeAgo || raceTime}
         </Typography>
       </Box>
-    </ButtonBase>
+    </Box>
   );
 }
 

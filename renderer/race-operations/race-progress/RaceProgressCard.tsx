@@ -91,6 +91,16 @@ const folded = {
   '&:hover .race-progress-info, &:focus-within .race-progress-info': { gridTemplateRows: '1fr' },
 };
 
+const leaderList = {
+  display: 'grid',
+  gridTemplateColumns: 'repeat(2, minmax(0, 1fr))',
+  gap: 1,
+  m: 0,
+  mt: 1.5,
+  p: 0,
+  listStyle: 'none',
+};
+
 /** Everything but the clock: it stays as it is while the clock ticks. */
 const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow }) {
   const { t } = useTranslation();
@@ -111,9 +121,13 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
   return (
     <>
       {(row.femaleLeader || row.maleLeader) && (
-        <Box sx={{ display: 'flex', gap: 1, mt: 1.5 }}>
-          <RaceLeaderCard leader={row.femaleLeader} targetGender="female" {...leaderProps} />
-          <RaceLeaderCard leader={row.maleLeader} targetGender="male" {...leaderProps} />
+        <Box component="ul" sx={leaderList}>
+          <li>
+            <RaceLeaderCard leader={row.femaleLeader} targetGender="female" {...leaderProps} />
+          </li>
+          <li>
+            <RaceLeaderCard leader={row.maleLeader} targetGender="male" {...leaderProps} />
+          </li>
         </Box>
       )}
       <Box sx={{ display: 'flex', alignItems: 'center', mt: 1 }}>

@@ -1,0 +1,126 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { createTestClient } from '../backend/testing/testClient';
+import { formatRaceTime } from '../renderer/domain/formats/formatRaceTime';
+import type { Participant, Passing } from '../renderer/domain/generated/records';
+import { buildClassicalRaceProgress } from '../renderer/domain/results/classicalProgress';
+import { startApplication, type RunningApplication } from './application';
+import { signInAsNewOperator } from './operator';
+
+const RUNNERS = 2000;
+const SPEED = 20;
+/** The screen has settled so long after the last reading. */
+const REST_MS = 5000;
+const POINTS = ['Start', 'Half way', 'Finish'];
+
+let application: RunningApplication;
+let page: Page;
+let call: ReturnType<typeof createTestClient>['call'];
+let event_token: string;
+let race_token: string;
+
+beforeEach(async () => {
+  application = await startApplication();
+  page = application.page;
+  await signInAsNewOperator(application);
+  const ownToken = await page.evaluate(() =>
+    localStorage.getItem(Object.keys(localStorage).find((key) => key.endsWith('.idToken'))!)!,
+  );
+  call = createTestClient({ port: () => 5001, ownToken, failures: [] }).call;
+  await createRace();
+  await page.reload();
+  await page.getByText('City Run').click();
+  await page.getByRole('button', { name: 'Races' }).click();
+  await page.getByText('10K', { exact: true }).click();
+  await page.getByRole('timer').waitFor();
+});
+afterEach(() => application?.stop());
+
+async function createRace(): Promise<void> {
+  event_token = await call('NewEvent', { event: { name: 'City Run', start_date: '2026-05-01' } });
+  for (const name of POINTS)
+    await call('NewCheckpoint', { event_token, checkpoint: { name, bounce_time: 60 } });
+  const tokens = (await call('GetCheckpointsList', { event_token })).map((point) => point.checkpoint_token);
+  const checkpoints = [
+    { checkpoint_token: tokens[0], checkpoint_type: 'START', lap_id: 0 },
+    { checkpoint_token: tokens[1], checkpoint_type: 'INTERMEDIATE', lap_id: 1 },
+    { checkpoint_token: tokens[2], checkpoint_type: 'FINISH', lap_id: 9999 },
+  ];
+  await call('NewRace', { event_token, race: { name: '10K', timing_format: 'CLASSICAL', checkpoints } });
+  race_token = (await call('GetRacesList', { event_token }))[0]!.race_token!;
+  const participants = Array.from({ length: RUNNERS }, (_, index) => ({
+    bib: String(index + 1),
+    name: `Runner ${index + 1}`,
+    gender: index % 3 === 0 ? 'F' : 'M',
+  }));
+  await call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
+}
+
+const VALID = ['VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED'];
+
+/** What the dashboard has to show, from nothing but the stored records. */
+async function figuresOfRecords() {
+  const passings = (await call('GetPassingsFeed', { event_token, race_token, limit: 100_000 })) as Passing[];
+  const participants = (await call('GetParticipantsList', { event_token })) as Participant[];
+  const event = (await call('GetEventConfiguration', { event_token }))!;
+  const race = (await call('GetRacesList', { event_token }))[0]!;
+  const seenAt = race.checkpoints!.map(({ checkpoint_token }) => {
+    const there = passings.filter(
+      (passing) => VALID.includes(passing.status!) && passing.checkpoint_token === checkpoint_token,
+    );
+    return new Set(there.map((passing) => passing.participant_token)).size;
+  });
+  const started = new Set(passings.map((passing) => passing.participant_token)).size;
+  const finished = seenAt.at(-1)!;
+
+  const rows = buildClassicalRaceProgress({
+    event: { ...event, races: [race] },
+    race_token,
+    participants,
+    passings,
+  });
+  const leaders = ['F', 'M'].map((gender) => rows.find((row) => row.gender === gender)!);
+  return {
+    stages: [RUNNERS - started, started - finished, finished],
+    checkpoints: seenAt.map((count) => `${count} / ${RUNNERS - count}`),
+    leaders: leaders.map(({ bib, current_race_time_millis }) => [
+      `#${bib}`,
+      formatRaceTime(event.timekeeping, current_race_time_millis),
+    ]),
+  };
+}
+
+async function figuresOnScreen() {
+  const stages = ['Not started', 'In race', 'Finish'].map((name) =>
+    page.getByRole('group', { name }).innerText(),
+  );
+  const lines = await page.getByRole('tabpanel').getByRole('listitem').allInnerTexts();
+  const isLeader = (line: string) => line.startsWith('#');
+  return {
+    stages: (await Promise.all(stages)).map((text) => Number(text.split(/\n+/)[1])),
+    checkpoints: lines.filter((line) => !isLeader(line)).map((line) => /\d+ \/ \d+/.exec(line)?.[0]),
+    leaders: lines.filter(isLeader).map((line) => [line.split(/\n+/)[0], line.split(/\n+/).at(-1)]),
+  };
+}
+
+it('shows at rest what the results engine says of the stored passings', async () => {
+  const input = {
+    event_token,
+    race_tokens: [race_token],
+    participant_limit: RUNNERS,
+    speed_multiplier: SPEED,
+  };
+  const run = call('SimulateRace', { input });
+  // Some have passed half way; then some have finished.
+  for (const seconds of [28, 27]) {
+    await wait(seconds * 1000);
+    await call('PauseRaceSimulation', { event_token });
+    await wait(REST_MS);
+    const expected = await figuresOfRecords();
+    expect(await figuresOnScreen()).toEqual(expected);
+    await call('ResumeRaceSimulation', { event_token });
+  }
+  await call('CancelRaceSimulation', { event_token });
+  await run;
+});

@@ -1,0 +1,20 @@
+import { renderHook, act } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { useClockNow } from './useClockNow';
+
+it('turns with each second of the race, however late its timers come', () => {
+  vi.useFakeTimers({ now: 10_000 });
+  const start = 3_250;
+  const { result, unmount } = renderHook(() => useClockNow(start));
+  const seconds = () => Math.floor((result.current - start) / 1000);
+  const shown = [seconds()];
+  for (const delay of [0, 0, 400, 30, 0]) {
+    act(() => vi.advanceTimersToNextTimer());
+    // A busy page runs the timer late.
+    vi.setSystemTime(Date.now() + delay);
+    shown.push(seconds());
+  }
+  expect(shown).toEqual([6, 7, 8, 9, 10, 11]);
+  unmount();
+  vi.useRealTimers();
+});

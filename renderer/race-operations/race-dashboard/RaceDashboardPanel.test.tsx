@@ -1,0 +1,160 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { ThemeProvider } from '@mui/material/styles';
+import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { SnackbarProvider } from 'notistack';
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { isBackendThereVar } from '../../data/backendConnection';
+import { createGraphqlCache } from '../../data/cache';
+import { getEventDataStore } from '../../domain/stores/eventDataStore';
+import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { AppConfigurationProvider } from '../../shell/AppConfigurationProvider';
+import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { darkTheme } from '../../shell/theme/darkTheme';
+import { RaceDashboardPanel } from './RaceDashboardPanel';
+
+const scope = { event_token: 'E', race_token: 'R' };
+const checkpoint = { checkpoint_token: 'gate', name: 'Bridge', process_passings: true };
+
+/** What the backend holds; a test changes it as another window would. */
+let race: Record<string, unknown> | null;
+let version: number;
+let finished: number;
+let saved: string | Error;
+let backend: FakeBackend;
+
+const figures = () => ({
+  read_model_version: version,
+  status_counts: {
+    NOT_STARTED: 0,
+    IN_RACE: 100 - finished,
+    FINISH: finished,
+    DNS: 0,
+    DNF: 0,
+    DSQ: 0,
+    DNQ: 0,
+  },
+  checkpoint_progress_rows: [
+    {
+      id: 'R:gate:1:0',
+      checkpointToken: 'gate',
+      checkpointName: 'Bridge',
+      processPassings: true,
+      timingFormat: 'CLASSICAL',
+      splitType: 'INTERMEDIATE',
+      lapId: 1,
+      expectedCount: 100,
+      crossedCount: finished,
+      notCrossedCount: 100 - finished,
+    },
+  ],
+});
+const tellState = (state: object) =>
+  act(() => backend.send('RaceDashboardStateUpdated', { raceDashboardStateUpdated: JSON.stringify(state) }));
+const finishers = () => within(screen.getByRole('group', { name: 'Finish' }));
+const shows = (count: number) => waitFor(() => finishers().getByText(String(count)));
+
+beforeAll(() => {
+  startTranslations();
+  return addTextsOfScreens();
+});
+beforeEach(async () => {
+  race = { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', process_passings: false };
+  [version, finished, saved] = [5, 10, 'SUCCESS'];
+  const store = getEventDataStore('E');
+  store.setSlice('races', [race]);
+  store.setSlice('checkpoints', [checkpoint]);
+  backend = new FakeBackend(
+    {
+      getEventConfiguration: () => ({ event_token: 'E', races: [], checkpoints: [] }),
+      getRaceInfo: () => race,
+      getRaceDashboardCompactState: () => JSON.stringify(figures()),
+      getClassicalRaceProgress: () => ({ ...figures(), items: [], total_count: 0 }),
+      saveRace: () => saved,
+      saveCheckpoint: () => saved,
+      resetRace: () => saved,
+    },
+    createGraphqlCache(),
+  );
+  render(
+    <ApolloProvider client={backend.client}>
+      <AppConfigurationProvider company_api_token="" event_token="E">
+        <ThemeProvider theme={darkTheme}>
+          <SnackbarProvider>
+            <RaceDashboardPanel event_token="E" raceToken="R" tabId="R" />
+          </SnackbarProvider>
+        </ThemeProvider>
+      </AppConfigurationProvider>
+    </ApolloProvider>,
+  );
+  await shows(10);
+});
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
+
+it('shows the newest state, in whatever order page, answers and messages come', async () => {
+  finished = 30;
+  tellState({ ...figures(), read_model_version: 7 });
+  await shows(30);
+  finished = 20;
+  tellState({ ...figures(), read_model_version: 6 });
+  tellState({ ...figures(), read_model_version: 8, dirty: true });
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  await shows(30);
+
+  // A message leads to a new page, here the newest of all.
+  [version, finished] = [9, 40];
+  await waitFor(() => finishers().getByText('40'), { timeout: 2000 });
+});
+
+it('starts afresh when the race is reset in another window, and only then', async () => {
+  [version, finished] = [6, 0];
+  const requests = backend.requests.length;
+  act(() => backend.send('RaceReset', { raceReset: { event_token: 'E', race_token: 'other' } }));
+  expect(backend.requests.length).toBe(requests);
+  act(() => backend.send('RaceReset', { raceReset: scope }));
+  await shows(0);
+});
+
+it('says that the backend is away or the race deleted', async () => {
+  act(() => void isBackendThereVar(false));
+  expect(screen.getByRole('alert').textContent).toContain('The timing backend does not answer');
+  act(() => void isBackendThereVar(true));
+  expect(screen.queryByRole('alert')).toBeNull();
+
+  race = null;
+  act(() => getEventDataStore('E').setSlice('races', []));
+  act(() => backend.send('RaceUpdated', { raceUpdated: { race_token: 'R' } }));
+  await screen.findByText('This race has been deleted.');
+});
+
+it.each([
+  ['an answer', 'Refused'],
+  ['an error', new Error('Refused')],
+])('takes a switch back that the backend refuses by %s', async (_way, refusal) => {
+  saved = refusal;
+  const [raceSwitch, checkpointSwitch] = screen.getAllByRole('switch') as HTMLInputElement[];
+  await userEvent.click(raceSwitch!);
+  await waitFor(() => expect(raceSwitch!.checked).toBe(false));
+  expect((await screen.findAllByText('Refused')).length).toBe(1);
+  expect((screen.getByRole('button', { name: 'Reset race' }) as HTMLButtonElement).disabled).toBe(false);
+
+  await userEvent.click(checkpointSwitch!);
+  await waitFor(() => expect(screen.getAllByText('Refused').length).toBe(2));
+  expect(checkpointSwitch!.checked).toBe(true);
+  expect(getEventDataStore('E').getSnapshot().checkpoints).toMatchObject([checkpoint]);
+  expect(screen.queryByText('Checkpoint status updated')).toBeNull();
+});
+
+it('asks again when a reset cannot be sent, and closes after any answer', async () => {
+  saved = new Error('Connection lost');
+  await userEvent.click(screen.getByRole('button', { name: 'Reset race' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Accept' }));
+  await screen.findByText('Connection lost');
+  saved = 'Refused';
+  await userEvent.click(screen.getByRole('button', { name: 'Accept' }));
+  await screen.findByText('Unable to reset race');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});

@@ -1,0 +1,47 @@
+import { expect, it, vi } from 'vitest';
+import { LiveStateBuffer } from './LiveStateBuffer';
+import { nextPaging, pickNewerRaceSnapshot, usableRaceDashboardState } from './raceDashboardModel';
+
+it.each([
+  ['the higher version', { read_model_version: 7 }, { read_model_version: '6', updated_at_ms: 9 }, 'first'],
+  ['of equal versions the later', { version: 7, updated_at_ms: 1 }, { version: 7, updatedAtMs: 2 }, 'second'],
+  [
+    'of equal ones the one shown',
+    { version: 7, updated_at_ms: 1 },
+    { version: 7, updated_at_ms: 1 },
+    'first',
+  ],
+  ['the later when a version is unknown', { updated_at_ms: 1 }, { version: 7, updated_at_ms: 2 }, 'second'],
+  ['the only one', null, { version: 1 }, 'second'],
+])('takes %s', (_rule, first, second, newer) => {
+  expect(pickNewerRaceSnapshot(first, second)).toBe(newer === 'first' ? first : second);
+});
+
+it('shows no unfinished or unreadable state', () => {
+  const states = ['{"version":1}', { dirty: true }, '{"baseline_ready":false}', 'no JSON', null];
+  expect(states.map(usableRaceDashboardState)).toEqual([{ version: 1 }, null, null, null, null]);
+});
+
+it('makes a wanted paging sound, and keeps one that changes nothing', () => {
+  const current = { page: 2, pageSize: 250 };
+  expect(nextPaging(current, { page: 2.7, pageSize: 250 })).toBe(current);
+  expect(nextPaging(current, { page: -1, pageSize: 0 })).toEqual({ page: 0, pageSize: 100 });
+  expect(nextPaging(current, { page: NaN, pageSize: 500 })).toEqual({ page: 0, pageSize: 500 });
+});
+
+it('shows the first told state at once and then the newest, twice a second', () => {
+  vi.useFakeTimers();
+  const shown: unknown[] = [];
+  const buffer = new LiveStateBuffer((state) => shown.push(state?.read_model_version ?? null));
+  for (const read_model_version of [1, 3, 2]) buffer.add({ read_model_version });
+  expect(shown).toEqual([1]);
+  vi.advanceTimersByTime(500);
+  expect(shown).toEqual([1, 3]);
+
+  buffer.add({ read_model_version: 4 });
+  buffer.clear();
+  vi.advanceTimersByTime(1000);
+  buffer.add({ read_model_version: 1 });
+  expect(shown).toEqual([1, 3, null, 1]);
+  vi.useRealTimers();
+});

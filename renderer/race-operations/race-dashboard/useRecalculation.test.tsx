@@ -1,0 +1,43 @@
+import { renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import {
+  LOCAL_STATUS_EVENT,
+  type EventDataPreparationLocalStatus,
+} from '../../data/live/eventDataPreparation';
+import { useRecalculation } from './useRecalculation';
+
+it('ends the notice of a recalculation in every case, and reads what was calculated', () => {
+  const told: unknown[] = [];
+  window.addEventListener(LOCAL_STATUS_EVENT, (event) => {
+    const { status } = (event as CustomEvent<EventDataPreparationLocalStatus>).detail;
+    told.push([status.stage, status.status]);
+  });
+  const state = { startPolling: vi.fn(), stopPolling: vi.fn() };
+  const onReady = vi.fn();
+  const follow = () =>
+    renderHook(
+      (status: string | null) => useRecalculation({ eventToken: 'E', status, error: null, state, onReady }),
+      { initialProps: 'building' as string | null },
+    );
+
+  const ready = follow();
+  ready.rerender('dirty');
+  expect(state.startPolling).toHaveBeenCalledExactlyOnceWith(1500);
+  ready.rerender('ready');
+  ready.unmount();
+  expect(onReady).toHaveBeenCalledOnce();
+  expect(state.stopPolling).toHaveBeenCalledOnce();
+
+  const failed = follow();
+  failed.rerender('failed');
+  failed.unmount();
+  follow().unmount();
+  expect(told).toEqual([
+    ['action_recalculating', 'running'],
+    ['action_ready', 'ready'],
+    ['action_recalculating', 'running'],
+    ['action_recalculating', 'failed'],
+    ['action_recalculating', 'running'],
+    ['action_reprocess_queued', 'ready'],
+  ]);
+});
