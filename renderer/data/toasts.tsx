@@ -17,9 +17,13 @@ export function showSuccessToast(key: string, extra?: unknown): void {
 
 /** Shows a failure: what the error says, else the fallback key, in the page's language. */
 export function showErrorToast(error: unknown, fallbackKey = 'An error occurred'): void {
+  enqueueSnackbar(errorText(error, fallbackKey), { variant: 'error' });
+}
+
+/** What an error says, else the fallback key, in the page's language. */
+export function errorText(error: unknown, fallbackKey = 'An error occurred'): string {
   const message = errorMessage(error);
-  const text = message && i18next.t(message);
-  enqueueSnackbar(text || i18next.t(fallbackKey), { variant: 'error' });
+  return (message && i18next.t(message)) || i18next.t(fallbackKey);
 }
 
 interface ErrorLike {

@@ -1,7 +1,11 @@
 import Box from '@mui/material/Box';
+import { useMemo } from 'react';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { CheckpointProgressCard } from '../checkpoint-progress/CheckpointProgressCard';
+import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
 import { DashboardNotice } from './DashboardNotice';
+import { RACE_CONTROL_PAGE_SIZE_OPTIONS } from './raceDashboardModel';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
 
@@ -15,7 +19,13 @@ interface RaceDashboardPanelProps {
 export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashboardPanelProps) {
   const dashboard = useRaceDashboardData({ eventToken: event_token, raceToken, tabId });
   const { race, progressRow, checkpointRows, checkpointsLoading, refetchAll } = dashboard;
+  const { eventConfig } = useAppConfiguration();
   const progressCard = useElementHeight<HTMLDivElement>();
+  const { classicalSearch } = dashboard;
+  const classicalFilter = useMemo(
+    () => ({ items: [], quickFilterValues: classicalSearch ? [classicalSearch] : [] }),
+    [classicalSearch],
+  );
 
   const notice = (
     <DashboardNotice
@@ -56,6 +66,27 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
           maxHeight={progressCard.height}
         />
       </Box>
+      {race?.timing_format && !dashboard.isTimeTrial && (
+        <ClassicalRaceControlGrid
+          event_token={event_token}
+          raceToken={raceToken}
+          tabId={tabId}
+          race={race}
+          results={dashboard.classicalRows}
+          loading={dashboard.classicalLoading}
+          backgroundRefreshActive={dashboard.classicalBackgroundRefresh}
+          rowCount={dashboard.classicalRowCount}
+          pageSizeOptions={RACE_CONTROL_PAGE_SIZE_OPTIONS}
+          paginationModel={dashboard.classicalPaging}
+          onPaginationModelChange={dashboard.onClassicalPagingChange}
+          filterModel={classicalFilter}
+          onFilterModelChange={dashboard.onClassicalFilterChange}
+          onShowLastArrivalsFirstChange={dashboard.onShowLastArrivalsFirstChange}
+          timekeeping={eventConfig?.timekeeping}
+          genderMapping={eventConfig?.gender_mapping}
+          eventCheckpoints={dashboard.eventCheckpoints}
+        />
+      )}
     </Box>
   );
 }

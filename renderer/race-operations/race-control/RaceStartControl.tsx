@@ -1,0 +1,137 @@
+import AlarmIcon from '@mui/icons-material/AlarmRounded';
+import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined';
+import NowIcon from '@mui/icons-material/ScheduleRounded';
+import {
+  Button,
+  CircularProgress,
+  IconButton,
+  InputAdornment,
+  keyframes,
+  Stack,
+  TextField,
+  Tooltip,
+} from '@mui/material';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DateMaskedInput } from '../../data/DateMaskedInput';
+import { TimeOfDayMaskedInput } from '../../participants/form/TimeOfDayMaskedInput';
+import { useRaceStart, type RaceStartProps } from './useRaceStart';
+
+const pulse = keyframes({ '50%': { transform: 'scale(1.06)' } });
+
+/** Fixes when a race started: at the time typed, or at the moment of the press. */
+export function RaceStartControl(props: RaceStartProps) {
+  const { t } = useTranslation();
+  const start = useRaceStart(props);
+  const { entry, errors, isNow, isLocked } = start;
+  const setLabel = start.isBulk ? t('Set gun time for open races') : t('Set race start time');
+
+  return (
+    <Stack direction="row" spacing={1} sx={{ alignItems: 'flex-start' }}>
+      {!start.isBulk && <StartDateField start={start} />}
+      <TextField
+        size="small"
+        label={t('Start time')}
+        placeholder="HH:MM:SS"
+        value={entry.time}
+        disabled={isLocked}
+        error={errors.time !== ''}
+        helperText={errors.time && t(errors.time)}
+        onChange={(event) => start.change('time', event.target.value)}
+        sx={{ width: 160 }}
+        slotProps={{
+          input: {
+            inputComponent: TimeOfDayMaskedInput,
+            endAdornment: (
+              <InputAdornment position="end">
+                <Tooltip title={t('Now')}>
+                  <span>
+                    <IconButton
+                      size="small"
+                      edge="end"
+                      aria-label={t('Now')}
+                      aria-pressed={isNow}
+                      disabled={!start.isEnabled || start.isBusy}
+                      onClick={start.toggleNow}
+                      sx={
+                        isNow
+                          ? {
+                              bgcolor: 'primary.main',
+                              color: 'primary.contrastText',
+                              animation: `${pulse} 1.6s infinite`,
+                              '&:hover': { bgcolor: 'primary.dark' },
+                            }
+                          : undefined
+                      }
+                    >
+                      <NowIcon fontSize="small" />
+                    </IconButton>
+                  </span>
+                </Tooltip>
+              </InputAdornment>
+            ),
+          },
+        }}
+      />
+      <Tooltip title={setLabel}>
+        <span>
+          <Button
+            variant="contained"
+            aria-label={setLabel}
+            disabled={!start.canSet}
+            onClick={(event) => void start.set(event)}
+            sx={{ minWidth: 0, width: 42, height: 36, p: 0 }}
+          >
+            {start.isBusy ? <CircularProgress size={18} color="inherit" /> : <AlarmIcon />}
+          </Button>
+        </span>
+      </Tooltip>
+    </Stack>
+  );
+}
+
+/** Small while the date is settled, since races nearly always start on the day they are timed. */
+function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
+  const { t } = useTranslation();
+  const [isHovered, setHovered] = useState(false);
+  const [isFocused, setFocused] = useState(false);
+  const { date } = start.entry;
+  const error = start.errors.date;
+  const isWide =
+    !start.isLocked && (isHovered || isFocused || error !== '' || date === '' || start.isOtherDate);
+
+  return (
+    <Tooltip title={date ? `${t('Start date')} - ${date}` : t('Start date')}>
+      <TextField
+        size="small"
+        label={isWide ? t('Start date') : undefined}
+        placeholder="DD.MM.YYYY"
+        value={date}
+        disabled={start.isLocked}
+        error={error !== ''}
+        helperText={error && t(error)}
+        onChange={(event) => start.change('date', event.target.value)}
+        onMouseEnter={() => setHovered(true)}
+        onMouseLeave={() => setHovered(false)}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+        sx={{
+          width: isWide ? 150 : 48,
+          transition: 'width 150ms',
+          '& input': { opacity: isWide ? 1 : 0 },
+        }}
+        slotProps={{
+          htmlInput: { 'aria-label': t('Start date') },
+          input: {
+            inputComponent: DateMaskedInput,
+            startAdornment: (
+              <InputAdornment position="start">
+                <CalendarIcon fontSize="small" />
+              </InputAdornment>
+            ),
+          },
+        }}
+      />
+    </Tooltip>
+  );
+}

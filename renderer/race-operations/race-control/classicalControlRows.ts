@@ -1,0 +1,159 @@
+import type { TFunction } from 'i18next';
+import type { Checkpoint, Race, RaceProgressRow } from '../../domain/generated/records';
+import { CFG } from '../../domain/rules/domainConstants';
+import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
+import {
+  indexCheckpointsByToken,
+  normalizeEnumToken,
+  toFiniteNumberOrNull,
+  trimToNull,
+} from '../../domain/rules/recordValues';
+import type { CheckpointDefinition } from '../../grids/columns/columnModel';
+
+/** A column for one entry of the race's course. */
+export interface ControlCheckpoint extends CheckpointDefinition {
+  label: string;
+  lapId: number | null;
+}
+
+interface CheckpointStats {
+  timeMillis: number | null;
+  rank: number | null;
+  timestamp: string | null;
+}
+
+/** A participant who has started, as the control grid shows him. */
+export interface ControlRow extends RaceProgressRow {
+  race_time_millis: number | null;
+  pace: string | null;
+  /** By the `field` of the checkpoint's column. */
+  checkpointStats: Record<string, CheckpointStats>;
+}
+
+interface ClassicalControlInput {
+  results: readonly (RaceProgressRow | null)[];
+  race: Pick<Race, 'checkpoints'> | null | undefined;
+  eventCheckpoints: readonly Checkpoint[] | null | undefined;
+  showLastArrivalsFirst: boolean;
+  t: TFunction;
+}
+
+/** The rows and checkpoint columns of the control grid, from one page of the race's progress. */
+export function buildClassicalControlRows(input: ClassicalControlInput) {
+  const started = input.results.filter(
+    (row): row is RaceProgressRow =>
+      row !== null && normalizeEnumToken(row.participant_status) !== 'NOT_STARTED',
+  );
+  const ordered = input.showLastArrivalsFirst ? [...started].sort(compareLastArrivals) : started;
+  return {
+    checkpointDefinitions: checkpointDefinitionsOf(started, input),
+    rows: ordered.filter((row) => row.participant_token).map(toControlRow),
+  };
+}
+
+const LONG_STATUSES = ['DID_NOT_START', 'DISQUALIFIED', 'DID_NOT_FINISH', 'DOES_NOT_QUALIFY'];
+const EXCLUDED: readonly string[] = [...OUT_OF_RACE_STATUSES, ...LONG_STATUSES];
+
+function isExcluded({ participant_status }: RaceProgressRow): boolean {
+  return EXCLUDED.includes(normalizeEnumToken(participant_status));
+}
+
+function atLeast(minimum: number, value: unknown): number | null {
+  const number = toFiniteNumberOrNull(value);
+  return number !== null && number >= minimum ? number : null;
+}
+
+function toControlRow(row: RaceProgressRow): ControlRow {
+  const stats = (row.checkpoints ?? []).map((split, index) => [
+    checkpointField(index),
+    {
+      timeMillis: toFiniteNumberOrNull(split?.checkpoint_time_millis),
+      rank: toFiniteNumberOrNull(split?.checkpoint_rank),
+      timestamp: split?.timestamp ?? null,
+    },
+  ]);
+  return {
+    ...row,
+    race_time_millis: atLeast(0, row.current_race_time_millis),
+    official_time_millis: atLeast(0, row.official_time_millis),
+    pace: row.official_pace ?? null,
+    position: isExcluded(row) ? null : atLeast(1, row.position),
+    gap_millis: atLeast(0, row.gap_millis),
+    checkpointStats: Object.fromEntries(stats) as ControlRow['checkpointStats'],
+  };
+}
+
+/** Who came last stands on top; those out of the race stay below, as they were. */
+function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
+  if (isExcluded(a) || isExcluded(b)) return Number(isExcluded(a)) - Number(isExcluded(b));
+  return (
+    compareDescending(atLeast(1, a.position), atLeast(1, b.position)) ||
+    compareDescending(atLeast(0, a.current_race_time_millis), atLeast(0, b.current_race_time_millis))
+  );
+}
+
+/** What is unknown comes last. */
+function compareDescending(a: number | null, b: number | null): number {
+  return (b ?? -1) - (a ?? -1);
+}
+
+function checkpointField(index: number): string {
+  return `checkpoint_${index}`;
+}
+
+/** The course as the rows tell it, filled up from the race's own record. */
+function checkpointDefinitionsOf(
+  rows: readonly RaceProgressRow[],
+  { race, eventCheckpoints, t }: ClassicalControlInput,
+): ControlCheckpoint[] {
+  const names: (string | undefined)[] = [];
+  const laps: (number | null | undefined)[] = [];
+  const unnamed = (index: number) => t('Checkpoint {{index}}', { index: index + 1 });
+
+  for (const { checkpoints } of rows) {
+    checkpoints?.forEach((split, index) => {
+      names[index] = trimToNull(split?.checkpoint_name) ?? names[index] ?? unnamed(index);
+      laps[index] = toFiniteNumberOrNull(split?.lap_id) ?? laps[index];
+    });
+  }
+  const known = indexCheckpointsByToken(eventCheckpoints);
+  race?.checkpoints?.forEach((entry, index) => {
+    const token = trimToNull(entry.checkpoint_token);
+    names[index] ??= trimToNull(known.get(token ?? '')?.name) ?? token ?? unnamed(index);
+    laps[index] ??= toFiniteNumberOrNull(entry.lap_id);
+  });
+
+  const definitions = names.map((name, index): ControlCheckpoint => {
+    const lapId = laps[index] ?? null;
+    return {
+      field: checkpointField(index),
+      label: name ?? unnamed(index),
+      lapId,
+      isStart: lapId === CFG.LAP_START,
+      isFinish: lapId === CFG.LAP_FINISH,
+    };
+  });
+  return withUniqueLabels(definitions);
+}
+
+/** A checkpoint passed twice gets two columns, told apart by their laps. */
+function withUniqueLabels(definitions: readonly ControlCheckpoint[]): ControlCheckpoint[] {
+  const between = definitions.filter(({ isStart, isFinish }) => !isStart && !isFinish);
+  return definitions.map((definition, index) => {
+    const { label, lapId } = definition;
+    const isRepeated =
+      between.includes(definition) && between.filter((other) => other.label === label).length > 1;
+    return isRepeated ? { ...definition, label: `${label} (${lapId ?? index + 1})` } : definition;
+  });
+}
+
+/** What the rows say about official times, which only some races have. */
+export function officialTimesOf(rows: readonly ControlRow[]) {
+  const hasOfficialTimes = rows.some((row) => Number(row.official_time_millis) > 0);
+  const named = rows.find((row) => row.official_time_millis != null && row.race_order_segment_name);
+  return {
+    hasOfficialTimes,
+    hasPace: rows.some((row) => trimToNull(row.pace)),
+    segmentName: hasOfficialTimes ? (named?.race_order_segment_name ?? null) : null,
+  };
+}

@@ -1,0 +1,37 @@
+import {
+  combineDateAndTime,
+  formatDateValue,
+  isValidDdmmyyyy,
+  isValidTimeOfDay,
+  parseToLocalIso,
+} from '../../domain/formats/dates';
+
+/** A start as the operator reads and types it: DD.MM.YYYY and HH:MM:SS. */
+export interface StartFields {
+  date: string;
+  time: string;
+}
+
+export const EMPTY_START: StartFields = { date: '', time: '' };
+
+/** The fields of a stored start, or of an instant as this computer's clock shows it. */
+export function toStartFields(start: string | Date | null | undefined): StartFields {
+  const text = parseToLocalIso(start);
+  return text ? { date: formatDateValue(text, 'DD.MM.YYYY') ?? '', time: text.slice(11, 19) } : EMPTY_START;
+}
+
+export function isSameStart(a: StartFields, b: StartFields): boolean {
+  return a.date === b.date && a.time === b.time;
+}
+
+/** What is wrong with each field; empty texts when nothing is. */
+export function startErrors({ date, time }: StartFields): StartFields {
+  return {
+    date: isValidDdmmyyyy(date) ? '' : 'Invalid date format. Use DD.MM.YYYY',
+    time: isValidTimeOfDay(time) ? '' : 'Invalid time format. Use HH:MM:SS (24-hour)',
+  };
+}
+
+export function startTimestamp({ date, time }: StartFields): string {
+  return combineDateAndTime(date, time);
+}

@@ -1,0 +1,130 @@
+import { useMutation } from '@apollo/client/react';
+import { useEffect, useState } from 'react';
+import { SaveRaceDocument, SetGunTimeNowDocument } from '../../data/generated/graphql';
+import { isSaved } from '../../data/mutationAnswers';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { toLocalIsoString } from '../../domain/formats/dates';
+import type { Race } from '../../domain/generated/records';
+import { momentOf } from './momentOf';
+import { EMPTY_START, isSameStart, startErrors, startTimestamp, toStartFields } from './raceStartModel';
+
+export interface RaceStartProps {
+  event_token: string;
+  /** "bulk-gun-time" starts every open race that has no start yet. */
+  mode?: 'single-race' | 'bulk-gun-time';
+  /** Left out for a moment, the last race stays. */
+  race?: Pick<Race, 'race_token' | 'start_timestamp'> | null;
+  /** Whether there is anything to start; asked in the bulk mode only. */
+  actionEnabled?: boolean;
+}
+
+/** With the second answer there was nothing left to start. */
+const GUN_NOTICES: Record<string, string | undefined> = {
+  SUCCESS: 'Gun time set for open races',
+  NO_ELIGIBLE_RACES: 'All processing races already have a gun time',
+};
+
+const refetch = { refetchQueries: ['GetRaceInfo', 'GetRacesList'] };
+
+/** The start that the operator types or takes from the clock, beside the one that is stored. */
+export function useRaceStart({ event_token, mode, race, actionEnabled = true }: RaceStartProps) {
+  const isBulk = mode === 'bulk-gun-time';
+  const [followed, setFollowed] = useState(race);
+  const [committed, setCommitted] = useState(() => toStartFields(race?.start_timestamp));
+  const [entry, setEntry] = useState(committed);
+  const [errors, setErrors] = useState(EMPTY_START);
+  const [wantsNow, setNow] = useState(false);
+  const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, refetch);
+  const [setGunTimeNow, { loading: isFiring }] = useMutation(SetGunTimeNowDocument, refetch);
+
+  const isOtherRace = race?.race_token !== followed?.race_token;
+  if (race && (isOtherRace || race.start_timestamp !== followed?.start_timestamp)) {
+    const stored = toStartFields(race.start_timestamp);
+    setFollowed(race);
+    // The start just saved here comes back too: it must not undo what is typed since.
+    if (isOtherRace || !isSameStart(stored, committed)) {
+      setCommitted(stored);
+      setEntry(stored);
+      setErrors(EMPTY_START);
+      setNow(false);
+    }
+  }
+
+  const race_token = followed?.race_token;
+  const isEnabled = isBulk ? Boolean(event_token) && actionEnabled : Boolean(race_token);
+  const isBusy = isSaving || isFiring;
+  const isNow = wantsNow && isEnabled;
+  const isChanged = !isSameStart(entry, committed);
+  const isReady = isBulk ? isNow || entry.time !== '' : isChanged;
+
+  const followClock = () => setEntry(toStartFields(new Date()));
+  useEffect(() => {
+    if (!isNow) return undefined;
+    const timer = setInterval(followClock, 1000);
+    return () => clearInterval(timer);
+  }, [isNow]);
+
+  function toggleNow(): void {
+    setErrors(EMPTY_START);
+    if (!isNow) followClock();
+    else if (committed.date && committed.time) setEntry(committed);
+    setNow(!isNow);
+  }
+
+  function change(name: 'date' | 'time', text: string): void {
+    if (isNow) return;
+    setEntry((before) => ({ ...before, [name]: text }));
+    setErrors((before) => ({ ...before, [name]: '' }));
+  }
+
+  /** Both answer whether the backend has the start now. */
+  async function saveStart(start_timestamp: string): Promise<boolean> {
+    const variables = { event_token, race_token: race_token!, race: { start_timestamp } };
+    const answer = (await saveRace({ variables })).data?.saveRace;
+    if (!isSaved(answer)) showErrorToast(answer);
+    else showSuccessToast('Race start information saved');
+    return isSaved(answer);
+  }
+
+  async function fireGun(start_timestamp: string): Promise<boolean> {
+    const answer = (await setGunTimeNow({ variables: { event_token, start_timestamp } })).data?.setGunTimeNow;
+    const notice = GUN_NOTICES[answer ?? ''];
+    if (!notice) showErrorToast('Unable to set gun time now');
+    else showSuccessToast(notice);
+    return notice !== undefined;
+  }
+
+  async function set(event: { timeStamp: number }): Promise<void> {
+    if (!isEnabled || isBusy) return;
+    const moment = momentOf(event);
+    const today = toStartFields(moment);
+    const wanted = isNow ? today : isBulk ? { ...entry, date: today.date } : entry;
+    if (!isNow) {
+      const found = startErrors(wanted);
+      setErrors(found);
+      if (found.date || found.time) return;
+    }
+
+    // The clock stops here: when the request fails, the same instant can be sent again.
+    setEntry(wanted);
+    setNow(false);
+    const start = isNow ? toLocalIsoString(moment) : startTimestamp(wanted);
+    const isDone = await (isBulk ? fireGun(start) : saveStart(start)).catch(showErrorToast);
+    if (isDone) setCommitted(wanted);
+  }
+
+  return {
+    isBulk,
+    entry,
+    errors,
+    isEnabled,
+    isBusy,
+    isNow,
+    isLocked: !isEnabled || isBusy || isNow,
+    canSet: isEnabled && !isBusy && isReady,
+    isOtherDate: entry.date !== committed.date,
+    change,
+    toggleNow,
+    set,
+  };
+}
