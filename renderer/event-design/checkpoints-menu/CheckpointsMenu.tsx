@@ -10,12 +10,14 @@ import type { Checkpoint } from '../../domain/generated/records';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
 import { MenuLoadingPlaceholder } from '../../shell/workspace/MenuLoadingPlaceholder';
 import { CheckpointDialog } from '../checkpoint-dialog/CheckpointDialog';
+import { MenuFailure } from '../menu-parts/MenuFailure';
+import { useFirstLoading } from '../menu-parts/useFirstLoading';
 import { CheckpointsMenuList } from './CheckpointsMenuList';
 
 /** The event's checkpoints in the side drawer, with the dialog that creates and changes them. */
 export function CheckpointsMenu({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
-  const { checkpoints, loading } = useEventCheckpoints(event_token);
+  const { checkpoints, loading, error } = useEventCheckpoints(event_token);
   const assignations = useQuery(GetCheckpointsRacesAssignationDetailedDocument, {
     variables: { event_token },
     fetchPolicy: 'cache-and-network',
@@ -24,7 +26,9 @@ export function CheckpointsMenu({ event_token }: { event_token: string }) {
   const [openCheckpointDialog, setOpenCheckpointDialog] = useState(false);
   const [checkpointToEdit, setCheckpointToEdit] = useState<Checkpoint | null>(null);
 
-  const isLoading = (loading || assignations.loading) && (checkpoints.length === 0 || filters.length === 0);
+  const isIncomplete = checkpoints.length === 0 || filters.length === 0;
+  const isLoading = useFirstLoading(isIncomplete && (loading || assignations.loading));
+  const hasFailed = isIncomplete && Boolean(error ?? assignations.error);
 
   function openDialog(checkpoint: Checkpoint | null): void {
     setCheckpointToEdit(checkpoint);
@@ -33,9 +37,11 @@ export function CheckpointsMenu({ event_token }: { event_token: string }) {
 
   return (
     <>
-      {isLoading ? (
-        <MenuLoadingPlaceholder />
-      ) : (
+      {isLoading && <MenuLoadingPlaceholder />}
+      {hasFailed && (
+        <MenuFailure queries={['GetCheckpointsList', 'GetCheckpointsRacesAssignationDetailed']} />
+      )}
+      {!isLoading && !hasFailed && (
         <CheckpointsMenuList
           checkpointsList={checkpoints}
           filters={filters}

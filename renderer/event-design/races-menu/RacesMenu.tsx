@@ -2,20 +2,24 @@ import { useState } from 'react';
 import type { Race } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
 import { MenuLoadingPlaceholder } from '../../shell/workspace/MenuLoadingPlaceholder';
+import { MenuFailure } from '../menu-parts/MenuFailure';
+import { useFirstLoading } from '../menu-parts/useFirstLoading';
 import { ClassicalRaceDialog } from '../race-dialog/ClassicalRaceDialog';
 import { AddRacesPanel } from './AddRacesPanel';
 import { RacesMenuList } from './RacesMenuList';
 
 /** The event's races in the side drawer, with the dialog that creates and changes them. */
 export function RacesMenu({ event_token }: { event_token: string }) {
-  const { races: allRaces, loading: racesLoading } = useEventRaces(event_token);
-  const { checkpoints, loading: checkpointsLoading } = useEventCheckpoints(event_token);
+  const { races: allRaces, ...racesQuery } = useEventRaces(event_token);
+  const { checkpoints, ...checkpointsQuery } = useEventCheckpoints(event_token);
   const [openRaceDialog, setOpenRaceDialog] = useState(false);
   const [raceToEdit, setRaceToEdit] = useState<Race | null>(null);
 
   const races = allRaces.filter((race) => race.race_token !== 'all');
   const hasCheckpoints = checkpoints.length > 0;
-  const isLoading = (racesLoading || checkpointsLoading) && !(races.length > 0 && hasCheckpoints);
+  const isIncomplete = races.length === 0 || !hasCheckpoints;
+  const isLoading = useFirstLoading(isIncomplete && (racesQuery.loading || checkpointsQuery.loading));
+  const hasFailed = isIncomplete && Boolean(racesQuery.error ?? checkpointsQuery.error);
 
   function openDialog(race: Race | null): void {
     setRaceToEdit(race);
@@ -24,9 +28,9 @@ export function RacesMenu({ event_token }: { event_token: string }) {
 
   return (
     <>
-      {isLoading ? (
-        <MenuLoadingPlaceholder />
-      ) : (
+      {isLoading && <MenuLoadingPlaceholder />}
+      {hasFailed && <MenuFailure queries={['GetRacesList', 'GetCheckpointsList']} />}
+      {!isLoading && !hasFailed && (
         <RacesMenuList racesList={races} hasCheckpoints={hasCheckpoints} onEdit={openDialog} />
       )}
       {hasCheckpoints && <AddRacesPanel onAddClassical={() => openDialog(null)} />}

@@ -1,0 +1,21 @@
+import { useApolloClient } from '@apollo/client/react';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import { useTranslation } from 'react-i18next';
+
+/** Stands in a side menu whose lists could not be loaded, and loads them again. */
+export function MenuFailure({ queries }: { queries: string[] }) {
+  const { t } = useTranslation();
+  const client = useApolloClient();
+  // A query that fails again says so where its answer is shown.
+  const retry = () => void client.refetchQueries({ include: queries }).catch(() => undefined);
+  return (
+    <Alert severity="error" variant="outlined" sx={{ m: 1.5, color: 'text.primary' }}>
+      {t('An error occurred')}
+      <br />
+      <Button size="small" onClick={retry} sx={{ px: 0, minWidth: 0 }}>
+        {t('Retry')}
+      </Button>
+    </Alert>
+  );
+}
