@@ -73,9 +73,10 @@ export function MenuRow({
     <ListItem
       disablePadding
       sx={{
-        // It covers the end of a long name.
-        '& .tvk-edit': { opacity: 0, bgcolor: 'custom.drawerBackground', borderRadius: 1 },
+        '& .tvk-edit': { opacity: 0 },
         '&:hover .tvk-edit, & .tvk-edit:focus-visible': { opacity: 1 },
+        // A long name makes room for the pencil beside what always stands there.
+        ...(onEdit && end && { '&:hover .MuiListItemText-root': { pr: 4 } }),
       }}
       secondaryAction={
         <>
