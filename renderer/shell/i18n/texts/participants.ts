@@ -138,7 +138,7 @@ export const texts: Texts = {
     es: 'No hay participantes. Impórtalos de un archivo o añádelos a mano',
     pt: 'Não há participantes. Importe de um arquivo ou adicione à mão',
   },
-  All: { es: 'Todas', pt: 'Todas' },
+  All: { es: 'Todos', pt: 'Todos' },
   'All races': { es: 'Todas las carreras', pt: 'Todas as provas' },
   'All participants': { es: 'Todos los participantes', pt: 'Todos os participantes' },
   'Manage registrations and participant status for this race': {

@@ -68,7 +68,6 @@ export const texts: Texts = {
   'Bib, name, race': { es: 'Dorsal, nombre, carrera', pt: 'Número, nome, prova' },
   Split: { es: 'Parcial', pt: 'Parcial' },
   'All splits': { es: 'Todos los parciales', pt: 'Todos os parciais' },
-  All: { es: 'Todos', pt: 'Todos' },
   Partial: { es: 'Incompleto', pt: 'Incompleto' },
   Complete: { es: 'Completo', pt: 'Completo' },
   'Loading participant crossings': {

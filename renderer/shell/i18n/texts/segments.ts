@@ -85,7 +85,6 @@ export const texts: Texts = {
   Units: { es: 'Unidades', pt: 'Unidades' },
   Meters: { es: 'Metros', pt: 'Metros' },
   Kilometers: { es: 'Kilómetros', pt: 'Quilômetros' },
-  None: { es: 'Ninguna', pt: 'Nenhuma' },
   'Override race order for groups': {
     es: 'Ordenar grupos por este segmento',
     pt: 'Ordenar grupos por este segmento',
