@@ -1,4 +1,5 @@
 import { join, resolve } from 'node:path';
+import { setFlagsFromString } from 'node:v8';
 import { Worker } from 'node:worker_threads';
 import { readSettings } from '../settings/settings';
 import { createExampleEvent } from './exampleEvent';
@@ -11,6 +12,15 @@ const { env } = process;
 const settings = readSettings(env);
 const log = openLog(env.TVK_DIAGNOSTICS_DIR, env.TVK_DIAGNOSTICS_SESSION_ID);
 
+// The race laptop has other work too: by itself Node lets its memory grow fourfold before it clears it.
+setFlagsFromString('--heap-growing-percent=40');
+
+/** In a thread of its own, which makes few short-lived records and needs little room for them. */
+function startReadModels(databaseFile: string): Worker {
+  setFlagsFromString('--max-semi-space-size=8');
+  return new Worker(join(import.meta.dirname, 'readModels.js'), { workerData: databaseFile });
+}
+
 const dataFolder =
   env.TVK_DATA_DIR ||
   (env.TVK_TEST_PROFILE_DIR ? join(env.TVK_TEST_PROFILE_DIR, 'data') : resolve('.cache', 'backend', 'data'));
@@ -20,11 +30,7 @@ const backend = await startBackend({
   port: settings.backendPort,
   userPool: settings.userPool,
   loadAccount: loadCloudAccount(settings.cloudApi.graphqlUrl),
-  startReadModels: (databaseFile) =>
-    new Worker(join(import.meta.dirname, 'readModels.js'), {
-      workerData: databaseFile,
-      resourceLimits: { maxOldGenerationSizeMb: 1000, maxYoungGenerationSizeMb: 24 },
-    }),
+  startReadModels,
   log,
   developmentOrigins: settings.developmentOrigins,
 });

@@ -1,14 +1,17 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { buildRaceResults } from '../../renderer/domain/results/classicalResults';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { buildCheckpointProgressRows } from '../../renderer/domain/results/checkpointProgressRows';
+import { buildClassicalRaceProgress } from '../../renderer/domain/results/classicalProgress';
+import { buildRaceResults, type ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import { createRankingEngine } from '../../renderer/domain/results/rankingEngine';
+import { buildTTRaceResults } from '../../renderer/domain/results/timeTrialResults';
+import { summarizePassings } from '../../renderer/domain/rules/passingClassification';
 import { createExampleEvent } from '../exampleEvent';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
 let event_token: string;
-let race_token: string;
-
-const read = async (name: string, options = {}) =>
-  JSON.parse((await backend.call(name, { event_token, race_token, ...options })) as string);
+let run: string;
+let laps: string;
 
 beforeAll(async () => {
   backend = await startTestBackend();
@@ -17,48 +20,224 @@ beforeAll(async () => {
   const [event] = await backend.call('GetCompanyEvents', { company_api_token });
   event_token = event!.event_token!;
   const races = await backend.call('GetRacesList', { event_token });
-  race_token = races.find((race) => race!.timing_format === 'CLASSICAL')!.race_token!;
+  [run, laps] = races.map((race) => race.race_token!) as [string, string];
 });
 afterAll(() => backend.stop());
 
-test('a page of results holds what the results builder says of the stored passings', async () => {
-  const store = backend.backend.database.openEvent(event_token)!;
+const call = (name: string, variables = {}) => backend.call(name, { event_token, ...variables });
+const read = async (name: string, variables = {}) => JSON.parse((await call(name, variables)) as string);
+const asJson = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value));
+const store = () => backend.backend.database.openEvent(event_token)!;
+
+const passingsOf = (bib: string) => [
+  ...store().passingsOf(store().participantByBib(bib)!.participant_token).values(),
+];
+const tokenOf = (bib: string) => store().participantByBib(bib)!.participant_token;
+
+/** What the builders say of everything that is stored. */
+function expectedOf(race_token: string) {
+  const { event, races, segments, checkpoints, groups, participants, passings } = store();
+  const race = races.get(race_token)!;
   const inputs = {
     event: {
-      ...store.event,
-      races: [...store.races.values()],
-      segments: [...store.segments.values()],
+      ...event,
+      races: [race],
+      segments: [...segments.values()],
+      checkpoints: [...checkpoints.values()],
+      groups: [...groups.values()],
     },
     race_token,
-    participants: [...store.participants.values()].filter((each) => each.race_token === race_token),
-    passings: [...store.passings.values()],
+    participants: [...participants.values()].filter((each) => each.race_token === race_token),
+    passings: [...passings.values()].filter((each) => each.race_token === race_token),
   };
-  const finishers = buildRaceResults(inputs).filter((row) => row.participant_status === 'FINISH');
+  const started = inputs.participants.filter(({ status }) => status !== 'NOT_STARTED');
+  return {
+    participants: inputs.participants,
+    results: race_token === laps ? buildTTRaceResults(inputs).time_visualization! : buildRaceResults(inputs),
+    progress: buildClassicalRaceProgress({ ...inputs, participants: started }),
+    checkpoints: buildCheckpointProgressRows({ ...inputs, race, eventCheckpoints: inputs.event.checkpoints }),
+  };
+}
 
-  const page = await read('GetResultsByRacePage', { kind: 'CLASSICAL', offset: 10, limit: 5 });
-  expect(page).toMatchObject({ total_count: finishers.length, offset: 10, limit: 5 });
-  expect(page.items).toMatchObject(JSON.parse(JSON.stringify(finishers.slice(10, 15))));
+async function expectAnswersToAgree() {
+  const states = (await read('GetEventDashboardCompactState')).states;
+  for (const race_token of [run, laps]) {
+    const { participants, results, progress, checkpoints } = expectedOf(race_token);
+
+    const page = await read('GetResultsByRacePage', { race_token, include_non_finishers: true });
+    expect(page.total_count).toBe(results.length);
+    expect(page.items).toMatchObject(asJson(results));
+
+    const state = await read('GetRaceDashboardCompactState', { race_token });
+    expect(states).toContainEqual(state);
+    expect(state.checkpoint_progress_rows).toEqual(
+      asJson(checkpoints.map((row) => ({ ...row, entries: undefined }))),
+    );
+    for (const status of ['NOT_STARTED', 'IN_RACE', 'FINISH', 'DNF']) {
+      expect(state.status_counts[status]).toBe(participants.filter((each) => each.status === status).length);
+    }
+
+    for (const row of checkpoints) {
+      const split = { checkpoint_token: row.checkpointToken, race_token, row_id: row.id };
+      const lookup = await read('GetEventDashboardCheckpointLookupPage', split);
+      const bibsOf = (entries: typeof row.entries, status: string) =>
+        entries!
+          .filter((entry) => entry.status === status)
+          .map(({ bib }) => bib)
+          .sort();
+      for (const status of ['NOT_CROSSED', 'CROSSED', 'PARTIAL', 'COMPLETE']) {
+        expect(bibsOf(lookup.entries, status)).toEqual(bibsOf(row.entries, status));
+      }
+    }
+
+    if (race_token === laps) continue;
+    const { items, leaders } = await backend.call('GetClassicalRaceProgress', { event_token, race_token });
+    expect(items).toMatchObject(
+      progress.map(
+        ({ participant_token, position, gap_millis, official_time_millis, checkpoints: splits }) => ({
+          participant_token,
+          position,
+          gap_millis,
+          official_time_millis,
+          checkpoints: splits.map(({ checkpoint_rank }) => ({ checkpoint_rank })),
+        }),
+      ),
+    );
+    const leader = progress.find(
+      ({ gender, participant_status }) => gender === 'F' && participant_status !== 'DNF',
+    );
+    expect(leaders!.female?.participantToken).toBe(leader?.participant_token);
+  }
+  const { event_summary } = await read('GetEventDashboardData');
+  expect(event_summary).toEqual(summarizePassings([...store().passings.values()]));
+}
+
+test('podiums of every size are those of the ranking, with and without gender winners', async () => {
+  const ranking = createRankingEngine(expectedOf(run).results as ClassicalResultRow[]);
+  const { podiums } = await read('GetResultsPanelState', { race_token: run, kind: 'CLASSICAL' });
+  const tokensOf = (rows: { participant_token?: string | null }[]) =>
+    rows.map((row) => row.participant_token);
+  for (const scope of ['GENDER', 'AGE_GROUP']) {
+    for (const { key, rowsByLimit, rowsByLimitExcludeWinners } of podiums.scopes[scope].groups) {
+      for (const topN of [1, 3, 10]) {
+        const podium = { scope, groupKey: key, topN };
+        const withWinners = ranking.buildPodiumRows({ ...podium, applyExclusionRules: false });
+        expect(tokensOf(rowsByLimit[topN])).toEqual(tokensOf(withWinners));
+        if (scope === 'GENDER') continue;
+        expect(tokensOf(rowsByLimitExcludeWinners[topN])).toEqual(tokensOf(ranking.buildPodiumRows(podium)));
+      }
+    }
+  }
 });
 
-test('open dashboards hear how a race stands after a reading', async () => {
-  const updates = await backend.subscribe('RaceDashboardStateUpdated', { event_token, race_token });
-  const before = await read('GetRaceDashboardCompactState');
-  const { items } = await backend.call('GetClassicalRaceProgress', {
-    event_token,
-    race_token,
-    order: 'LAST_ARRIVALS',
+test('the preview of a swap tells the places that it then brings', async () => {
+  const [first, second] = [tokenOf('7'), tokenOf('12')];
+  const preview = await read('GetParticipantSwapRankingPreview', {
+    source_participant_token: first,
+    target_participant_token: second,
   });
-  const finish = before.checkpoint_progress_rows.at(-1);
-  const running = items!.find((row) => row.participant_status === 'IN_RACE')!;
-  const timestamp = finish.lastCrossingTimestamp.replace(/\.\d+$/, '.999');
-  await backend.call('AddManualPassingV2', {
-    event_token,
-    checkpoint_token: finish.checkpointToken,
-    passing: { bib: running.bib, timestamp },
-  });
+  const swap_info = { participant1_bib: '7', participant2_bib: '12', mode: 'TIME' };
+  await call('SwapParticipantsBibs', { swap_info });
+  for (const { participant, rows } of preview.participants) {
+    const { rankings } = await read('GetParticipantRaceDetailState', { race_token: run, ...participant });
+    expect(rows.map((row: { projectedRank: number }) => row.projectedRank)).toEqual(
+      rankings.rows.map((row: { place: number }) => row.place),
+    );
+  }
+  expect(preview.participants).toHaveLength(2);
+});
 
-  const after = JSON.parse(await updates.next());
+test('open dashboards hear of readings, also of those that count for nobody', async () => {
+  const ofEvent = await backend.subscribe('RaceDashboardStateUpdated', { event_token });
+  const ofRace = await backend.subscribe('RaceDashboardStateUpdated', { event_token, race_token: run });
+  const before = await read('GetRaceDashboardCompactState', { race_token: run });
+  const { items } = await backend.call('GetClassicalRaceProgress', { event_token, race_token: run });
+  const running = items!.find((row) => row.participant_status === 'IN_RACE')!;
+  const finish = before.checkpoint_progress_rows.at(-1);
+  const timestamp = finish.lastCrossingTimestamp.replace(/\.\d+$/, '.999');
+  const add = (bib: string) =>
+    call('AddManualPassingV2', { checkpoint_token: finish.checkpointToken, passing: { bib, timestamp } });
+
+  await add(running.bib!);
+  const after = JSON.parse(await ofRace.next());
   expect(after.status_counts.FINISH).toBe(before.status_counts.FINISH + 1);
   expect(after.checkpoint_progress_rows.at(-1).crossedCount).toBe(finish.crossedCount + 1);
   expect(after.read_model_version).toBeGreaterThan(before.read_model_version);
+
+  await add('nobody');
+  const orphan = (row: { status: string }) => row.status === 'ORPHAN';
+  const news = await ofEvent.next((text) => JSON.parse(text).event_summary_snapshot.rows.some(orphan));
+  expect(JSON.parse(news)).not.toHaveProperty('race_token');
+  expect(ofRace.received).toEqual([]);
+});
+
+describe('after a simulated race the answers agree with the stored passings', () => {
+  beforeAll(async () => {
+    for (const race_token of [run, laps]) await call('ResetRace', { race_token });
+    const input = { event_token, race_tokens: [run, laps], participant_limit: 12, speed_multiplier: 20_000 };
+    await backend.call('SimulateRace', { input });
+  });
+
+  test.each<[string, () => unknown]>([
+    ['as it ended', () => undefined],
+    [
+      'when an official refuses a finish',
+      () =>
+        call('ChangePassingsStatus', {
+          passing_tokens: [passingsOf('3').at(-1)!.passing_token],
+          new_status: 'INVALIDATED_BY_USER',
+        }),
+    ],
+    [
+      'when somebody gives up',
+      () =>
+        call('ChangeParticipantsStatus', {
+          participants_tokens: [tokenOf('2')],
+          new_status: { status: 'DNF' },
+        }),
+    ],
+    [
+      'after a penalty',
+      () =>
+        call('SaveParticipantInfo', {
+          participant: { participant_token: tokenOf('1'), penalty_or_reward_time_seconds: 300 },
+        }),
+    ],
+    [
+      'when two have worn each other’s chips',
+      () =>
+        call('SwapParticipantsBibs', {
+          swap_info: { participant1_bib: '4', participant2_bib: '9', mode: 'TIME' },
+        }),
+    ],
+    [
+      'when a lap is deleted',
+      () =>
+        call('DeletePassings', {
+          participant_token: '-',
+          passing_tokens: [passingsOf('203')[2]!.passing_token],
+        }),
+    ],
+    [
+      'when somebody changes the race',
+      () => call('ChangeParticipantsRace', { race_token: laps, participants_tokens: [tokenOf('5')] }),
+    ],
+    [
+      'when the gun is corrected',
+      () => {
+        const start_timestamp = store()
+          .races.get(run)!
+          .start_timestamp!.replace(/:\d\d\.\d+$/, ':00.000');
+        return call('SaveRace', { race_token: run, race: { start_timestamp } });
+      },
+    ],
+    [
+      'when a participant is deleted',
+      () => call('DeleteParticipantsFromList', { participants_tokens: [tokenOf('6')] }),
+    ],
+    ['after a reset', () => call('ResetRace', { race_token: run })],
+  ])('%s', async (_when, correct) => {
+    await correct();
+    await expectAnswersToAgree();
+  });
 });

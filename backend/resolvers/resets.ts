@@ -106,10 +106,12 @@ export const resetResolvers: Resolvers = {
       return JSON.stringify(context.backend.timing.preparation.statusOf(event_token));
     },
 
-    // Opening the event reads it into memory; there is nothing else to prepare.
-    prewarmEventCompactState: (_root, { event_token }, context) => {
-      eventOf(context, event_token);
-      return JSON.stringify(context.backend.timing.preparation.statusOf(event_token));
+    prewarmEventCompactState: async (_root, { event_token, wait }, context) => {
+      const { readModels, timing } = context.backend;
+      const results = readModels.ask(eventOf(context, event_token), 'eventCompactState', {});
+      const prepared = timing.preparation.untilReady(event_token, results);
+      if (wait) await prepared;
+      return JSON.stringify(timing.preparation.statusOf(event_token));
     },
   },
 };

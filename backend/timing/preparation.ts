@@ -9,10 +9,7 @@ interface Work {
   device_token?: string;
 }
 
-/**
- * Progress of work that an operator started and the page waits for. The event itself is always ready: it is held in
- * memory.
- */
+/** What the page shows of work on an event: its first results when it is opened, and what an operator started. */
 export class Preparation {
   readonly #statuses = new Map<string, Record<string, unknown> & { updated_at_ms: number }>();
 
@@ -22,23 +19,35 @@ export class Preparation {
     return status && !isOver ? status : { event_token: eventToken, status: 'idle' };
   }
 
-  /** Does the work while the page shows it as running. */
-  during<Result>(eventToken: string, details: Work, work: () => Result): Result {
+  /** Shows an event as being prepared until its first results are there. */
+  async untilReady(eventToken: string, results: Promise<unknown>): Promise<void> {
+    this.#set(eventToken, { status: 'running', in_flight: true });
+    try {
+      await results;
+      this.#set(eventToken, { status: 'ready', in_flight: false });
+    } catch (error) {
+      this.#set(eventToken, { status: 'failed', error: textOf(error), in_flight: false });
+    }
+  }
+
+  /** Does an operator's work while the page shows it as running. */
+  during<Result>(eventToken: string, work: Work, run: () => Result): Result {
+    const details = { ...work, reason: 'action_recalculation' };
     const stage = details.cleanup_scope ? 'action_reset_cleanup_complete' : 'action_ready';
     this.#set(eventToken, { ...details, status: 'running', stage: 'action_recalculating', in_flight: true });
     try {
-      const result = work();
+      const result = run();
       this.#set(eventToken, { ...details, status: 'ready', stage, in_flight: false });
       return result;
     } catch (error) {
-      const text = error instanceof Error ? error.message : String(error);
-      this.#set(eventToken, { ...details, status: 'failed', error: text, in_flight: false });
+      this.#set(eventToken, { ...details, status: 'failed', error: textOf(error), in_flight: false });
       throw error;
     }
   }
 
   #set(eventToken: string, status: Record<string, unknown>) {
-    const reason = 'action_recalculation';
-    this.#statuses.set(eventToken, { event_token: eventToken, reason, ...status, updated_at_ms: Date.now() });
+    this.#statuses.set(eventToken, { event_token: eventToken, ...status, updated_at_ms: Date.now() });
   }
 }
+
+const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

@@ -10,11 +10,7 @@ import { Preparation } from './preparation';
 import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
 
 /** Readings that no operator has just added and looks for. */
-const COME_BY_THEMSELVES: ReadonlySet<string> = new Set([
-  PASSING_TYPE.LOCAL,
-  PASSING_TYPE.CLOUD,
-  PASSING_TYPE.AUTOMATIC,
-]);
+const COME_BY_THEMSELVES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
 /** Readings of a long list that are stored in one go; others get their turn between two of these. */
 const IMPORT_STEP = 1000;
@@ -37,7 +33,7 @@ export class Timing {
   addReading(store: EventStore, reading: NewReading): StoredPassing {
     const draft = new TimingDraft(store);
     const token = addReading(draft, reading);
-    this.save(draft, { mayWait: COME_BY_THEMSELVES.has(reading.type) });
+    this.save(draft, { mayWait: COME_BY_THEMSELVES.includes(reading.type) });
     return store.passings.get(token) as StoredPassing;
   }
 

@@ -1,0 +1,24 @@
+import { EventEmitter } from 'node:events';
+import { expect, test } from 'vitest';
+import { Publisher } from '../server/publisher';
+import type { EventStore } from '../storage/eventStore';
+import { ReadModels, type ReadModelThread } from './readModels';
+
+function threadThat(reacts: (thread: EventEmitter, id: number) => void): ReadModelThread {
+  const thread = new EventEmitter();
+  const postMessage = ({ id }: { id: number }) => void setImmediate(() => reacts(thread, id));
+  return Object.assign(thread, { postMessage }) as never;
+}
+
+test('a thread that dies leaves nobody waiting, and the next question starts a new one', async () => {
+  const threads = [
+    threadThat((thread) => thread.emit('exit', 1)),
+    threadThat((thread, id) => thread.emit('message', { id, answer: '{}' })),
+  ];
+  const log = { info: () => undefined, error: () => undefined };
+  const readModels = new ReadModels(() => threads.shift()!, new Publisher(), log);
+  const ask = () => readModels.ask({ token: 'E', revision: 1 } as EventStore, 'menuSummary', {});
+  const answers = await Promise.allSettled([ask(), ask()]);
+  expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  expect(await ask()).toBe('{}');
+});
