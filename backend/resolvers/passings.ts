@@ -128,8 +128,11 @@ export const passingResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const readings = passings.flatMap((passing): NewReading[] => {
         if (!passing) return [];
-        const device_token = passing.device_token ?? DEVICE_TOKEN.IMPORT;
-        return [{ ...passing, device_token, type: PASSING_TYPE.BACKUP_FILE }];
+        const { bib, chip, timestamp, device_metadata, device_token } = passing;
+        const type = PASSING_TYPE.BACKUP_FILE;
+        return [
+          { type, timestamp, bib, chip, device_metadata, device_token: device_token ?? DEVICE_TOKEN.IMPORT },
+        ];
       });
       // Answered at the end: a list that was accepted must not be lost by a power cut.
       await context.backend.timing.importReadings(store, readings);
