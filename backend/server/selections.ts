@@ -92,14 +92,23 @@ class Compiler {
     const fields = [...this.#selectedFields(type, selections)].map(([key, nodes]) => {
       const name = (nodes[0] as FieldNode).name.value;
       const field = type.getFields()[name];
-      if (!field) return { key, name, select: () => type.name };
+      if (!field) return { key, name, isOptional: false, select: () => type.name };
       const selected = nodes.flatMap((node) => node.selectionSet ?? []);
-      return { key, name, select: this.selectorOf(field.type, selected) };
+      return {
+        key,
+        name,
+        isOptional: !isNonNullType(field.type),
+        select: this.selectorOf(field.type, selected),
+      };
     });
+    // Copying a record with all its fields is twice as fast as adding one field after the other.
+    const empty: Record<string, unknown> = Object.fromEntries(fields.map(({ key }) => [key, null]));
     return (value) => {
-      const record: Record<string, unknown> = {};
-      for (const { key, name, select } of fields)
-        record[key] = select((value as Record<string, unknown>)[name]);
+      const record = { ...empty };
+      for (const { key, name, isOptional, select } of fields) {
+        const present = (value as Record<string, unknown>)[name];
+        if (present != null || !isOptional) record[key] = select(present);
+      }
       return record;
     };
   }
