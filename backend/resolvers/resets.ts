@@ -14,7 +14,7 @@ const nextGeneration = (store: EventStore) => ({
   values: { reset_generation: store.value('reset_generation', 0) + 1 },
 });
 
-/** Deletes some of an event's passings, decides anew about the rest, and tells the screens to read theirs again. */
+/** Deletes some of an event's passings and decides anew about the rest. */
 function removePassings(
   { backend }: BackendContext,
   store: EventStore,
@@ -24,13 +24,7 @@ function removePassings(
   for (const passing of store.passings.values()) {
     if (isMeant(passing)) draft.removePassing(passing.passing_token);
   }
-  const { removed } = backend.timing.save(draft);
-  for (const race_token of new Set(removed.map((passing) => passing.race_token))) {
-    // The main window would take it for a reset of the whole race.
-    const audience = { event_token: store.token, race_token, screensOnly: true };
-    const reset = { event_token: store.token, race_token, reset_scope: 'race-reset' };
-    if (race_token) backend.publisher.publish('raceReset', reset, audience);
-  }
+  backend.timing.save(draft);
 }
 
 export const resetResolvers: Resolvers = {

@@ -1,5 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process';
-import { createServer, type AddressInfo } from 'node:net';
+import { connect, createServer, type AddressInfo } from 'node:net';
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { signTestToken, USER_POOL } from './testBackend';
@@ -24,7 +24,7 @@ export async function startBackendProcess(dataFolder: string) {
       env,
       stdio: ['ignore', 'ignore', 'inherit'],
     });
-    while (!(await isAnswering(port))) {
+    while (!(await isListening(port))) {
       if (child.exitCode !== null) throw new Error(`The backend ended with ${child.exitCode}`);
       await new Promise((resolve) => setTimeout(resolve, 10));
     }
@@ -63,15 +63,13 @@ async function freePort(): Promise<number> {
   return port;
 }
 
-async function isAnswering(port: number): Promise<boolean> {
-  try {
-    const response = await fetch(`http://localhost:${port}/graphql`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: '{"query":"{ __typename }"}',
+function isListening(port: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const socket = connect(port, 'localhost');
+    socket.on('error', () => resolve(false));
+    socket.on('connect', () => {
+      socket.destroy();
+      resolve(true);
     });
-    return response.ok;
-  } catch {
-    return false;
-  }
+  });
 }

@@ -64,6 +64,7 @@ export class Timing {
     this.#publishPassings(store, outcome.added, false, liveOnly);
     // The main window reads its pages again by itself and would show an old passing as the newest.
     this.#publishPassings(store, outcome.changed, true);
+    this.#publishRemoval(store, outcome.removed);
     for (const race of outcome.flagged) {
       this.announceRace(store, race, ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap']);
     }
@@ -79,6 +80,16 @@ export class Timing {
       races: [race_token],
       structural: true,
     });
+  }
+
+  /** Screens hold passings and read theirs again; the main window would take it for a reset of the whole race. */
+  #publishRemoval(store: EventStore, passings: readonly StoredPassing[]) {
+    const { token: event_token } = store;
+    for (const race_token of new Set(passings.map((passing) => passing.race_token))) {
+      const reset = { event_token, race_token, reset_scope: 'race-reset' };
+      const audience = { event_token, race_token, screensOnly: true };
+      if (race_token) this.#backend.publisher.publish('raceReset', reset, audience);
+    }
   }
 
   #publishPassings(
