@@ -1,9 +1,9 @@
 import { skipToken, useSubscription as useGraphqlSubscription } from '@apollo/client/react';
 import { createContext, useContext, useMemo, useSyncExternalStore, type ReactNode } from 'react';
 import { EventConfigurationUpdatedDocument } from '../generated/graphql';
-import { isDesktopApp } from '../runMode';
 import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
 import { useLivePassings } from './livePassings';
+import { LOCAL_MESSAGES } from './localMessages';
 import { useShowPassingNotification } from './passingNotifications';
 import { realmChangeStore, type RealmChange } from './realmStore';
 import { useCatchUp } from './useCatchUp';
@@ -53,10 +53,10 @@ export function SubscriptionProvider({
 function useConfigurationChanges(event_token: string): void {
   useGraphqlSubscription(
     EventConfigurationUpdatedDocument,
-    isDesktopApp && event_token
+    event_token
       ? {
+          ...LOCAL_MESSAGES,
           variables: { event_token },
-          ignoreResults: true,
           onData: ({ client, data }) => {
             const change = data.data?.eventConfigurationUpdated;
             if (change) fanOutEventConfigurationChange(client, change);

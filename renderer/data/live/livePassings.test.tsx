@@ -12,6 +12,9 @@ import { ColorModeProvider } from '../../shell/theme/ColorModeProvider';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
 import { SubscriptionProvider } from './SubscriptionProvider';
 
+// It would look for the internet.
+vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => ({ internetStatus: 'offline' }) }));
+
 beforeAll(() => {
   startTranslations();
   return addTextsOfScreens();

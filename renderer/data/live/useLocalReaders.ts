@@ -6,8 +6,8 @@ import {
   SystemNotificationDocument,
   type LocalDeviceUpdatedSubscription,
 } from '../generated/graphql';
-import { isDesktopApp } from '../runMode';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../toasts';
+import { LOCAL_MESSAGES } from './localMessages';
 
 export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['localDeviceUpdated']>;
 
@@ -18,8 +18,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
   const statuses = useRef(new Map<string, string | null | undefined>());
 
   useSubscription(LocalDeviceUpdatedDocument, {
-    skip: !isDesktopApp,
-    ignoreResults: true,
+    ...LOCAL_MESSAGES,
     onData: ({ data }) => {
       const update = data.data?.localDeviceUpdated;
       if (!update) return;
@@ -35,8 +34,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
   });
 
   useSubscription(SystemNotificationDocument, {
-    skip: !isDesktopApp,
-    ignoreResults: true,
+    ...LOCAL_MESSAGES,
     onData: ({ data }) => {
       const message = data.data?.systemNotification?.message;
       if (!message) return;

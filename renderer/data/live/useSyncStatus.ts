@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useConnectivity } from '../../shell/useConnectivity';
 import { RealmChangedDocument, RealmUpdatedDocument } from '../generated/graphql';
 import { mergeRendererContext } from '../incidents';
-import { isDesktopApp } from '../runMode';
+import { LOCAL_MESSAGES } from './localMessages';
 import { DEFAULT_REALM_SYNC_STATUS, realmChangeStore, type RealmSyncStatus } from './realmStore';
 
 export interface SyncState {
@@ -20,8 +20,7 @@ export function useSyncStatus(event_token: string): SyncState {
   const isFirstSyncDone = useRef(false);
 
   useSubscription(RealmUpdatedDocument, {
-    skip: !isDesktopApp,
-    ignoreResults: true,
+    ...LOCAL_MESSAGES,
     onData: ({ data }) => {
       const status = data.data?.realmUpdated;
       if (!status) return;
@@ -39,8 +38,7 @@ export function useSyncStatus(event_token: string): SyncState {
   });
 
   useSubscription(RealmChangedDocument, {
-    skip: !isDesktopApp,
-    ignoreResults: true,
+    ...LOCAL_MESSAGES,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),
   });
   useEffect(() => realmChangeStore.reset(), [event_token]);

@@ -1,0 +1,81 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { SnackbarProvider } from 'notistack';
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { startTranslations } from '../../shell/i18n/startTranslations';
+import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
+
+// It would look for the internet.
+vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => ({ internetStatus: 'offline' }) }));
+
+let backend: FakeBackend;
+const shown: { state?: ReturnType<typeof useSubscription>; change?: ReturnType<typeof useRealmChange> } = {};
+
+function Screen() {
+  shown.state = useSubscription();
+  shown.change = useRealmChange();
+  return null;
+}
+
+const page = (event_token: string) => (
+  <ApolloProvider client={backend.client}>
+    <SnackbarProvider maxSnack={3} preventDuplicate />
+    <SubscriptionProvider event_token={event_token}>
+      <Screen />
+    </SubscriptionProvider>
+  </ApolloProvider>
+);
+
+beforeAll(startTranslations);
+beforeEach(() => {
+  backend = new FakeBackend({});
+});
+afterEach(cleanup);
+
+const toasts = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
+
+it('counts a completed first download once, until another begins', () => {
+  render(page(''));
+  const counts = [
+    { phase: 'initializing' },
+    { download_status: 'FIRST_SYNC_COMPLETED' },
+    { phase: 'initial_sync_completed' },
+    { download_status: 'DOWNLOAD_UP_TO_DATE' },
+    { download_status: 'FIRST_SYNC_STARTED' },
+    { download_status: 'FIRST_SYNC_COMPLETED' },
+  ].map((realmUpdated) => {
+    act(() => backend.send('RealmUpdated', { realmUpdated }));
+    return shown.state?.initialSyncCompletion;
+  });
+  expect(counts).toEqual([0, 1, 1, 1, 1, 2]);
+});
+
+it('tells of a reader when its state changes or it fails, and of what the backend notices', () => {
+  render(page(''));
+  const tell = (device_status: string, error: string | null = null) =>
+    act(() =>
+      backend.send('LocalDeviceUpdated', {
+        localDeviceUpdated: { device_token: 'R1', device_status, error },
+      }),
+    );
+  tell('CONNECTED');
+  tell('CONNECTED');
+  expect(toasts()).toEqual(['Device R1 | Status changed to CONNECTED']);
+  tell('CONNECTED', 'antenna 2 is silent');
+  act(() => backend.send('SystemNotification', { systemNotification: { message: 'NTPACTIVE' } }));
+  expect(toasts().sort()).toEqual([
+    'Cannot sync clocks because NTP sync is active',
+    'Device R1 | Status changed to CONNECTED',
+    'Device R1 | antenna 2 is silent',
+  ]);
+  expect(shown.state?.localDeviceUpdated).toMatchObject({ error: 'antenna 2 is silent' });
+});
+
+it('forgets the latest change to the data with the event', () => {
+  const { rerender } = render(page('E1'));
+  act(() => backend.send('RealmChanged', { realmChanged: { type: 'row-added', collection: 'Races' } }));
+  expect(shown.change).toMatchObject({ collection: 'Races' });
+  rerender(page('E2'));
+  expect(shown.change).toEqual({});
+});
