@@ -4,9 +4,14 @@ import { Publisher } from '../server/publisher';
 import type { EventStore } from '../storage/eventStore';
 import { ReadModels, type ReadModelThread } from './readModels';
 
+/** Reacts to its first question. */
 function threadThat(reacts: (thread: EventEmitter, id: number) => void): ReadModelThread {
   const thread = new EventEmitter();
-  const postMessage = ({ id }: { id: number }) => void setImmediate(() => reacts(thread, id));
+  let isAsked = false;
+  const postMessage = ({ id }: { id: number }) => {
+    if (!isAsked) setImmediate(() => reacts(thread, id));
+    isAsked = true;
+  };
   return Object.assign(thread, { postMessage }) as never;
 }
 
