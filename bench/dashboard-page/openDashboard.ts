@@ -3,7 +3,7 @@ import { pathToFileURL } from 'node:url';
 import { signTestToken } from '../../backend/testing/testBackend';
 import { startBackendProcess } from '../../backend/testing/backendProcess';
 import { buildBenchPage, launchBrowser } from '../browserPage';
-import { createRaceDay, EVENT, RACE } from './runningEvent';
+import { createRaceDay, EVENT, RACE } from './raceDay';
 
 interface DashboardOptions {
   participants: number;

@@ -1,11 +1,13 @@
 import Box from '@mui/material/Box';
 import { useMemo } from 'react';
+import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { CheckpointProgressCard } from '../checkpoint-progress/CheckpointProgressCard';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
 import { DashboardNotice } from './DashboardNotice';
 import { RACE_CONTROL_PAGE_SIZE_OPTIONS } from './raceDashboardModel';
+import { PublishProgressButton } from './PublishProgressButton';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
 
@@ -53,6 +55,11 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
             eventToken={event_token}
             variant="dashboard"
             showResetAction
+            headerAction={
+              raceToken && eventConfig?.status === EVENT_STATUS.PUBLISHED ? (
+                <PublishProgressButton eventToken={event_token} raceToken={raceToken} />
+              ) : null
+            }
             onResetSuccess={refetchAll}
           />
         </div>

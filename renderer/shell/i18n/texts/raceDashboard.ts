@@ -55,6 +55,20 @@ export const texts: Texts = {
     es: 'No se pudieron actualizar los resultados',
     pt: 'Não foi possível atualizar os resultados',
   },
+  'Publish live race progress to Cloud': {
+    es: 'Publicar el progreso de la carrera en la nube',
+    pt: 'Publicar o andamento da prova na nuvem',
+  },
+  FailedMakeProgressPublication: {
+    en: 'The race progress could not be published',
+    es: 'No se pudo publicar el progreso de la carrera',
+    pt: 'Não foi possível publicar o andamento da prova',
+  },
+  'notification.progressPublished': {
+    en: 'Race progress published to Cloud',
+    es: 'Progreso de la carrera publicado en la nube',
+    pt: 'Andamento da prova publicado na nuvem',
+  },
   'Lookup participant crossings': {
     es: 'Buscar pasos de participantes',
     pt: 'Buscar passagens de participantes',

@@ -4,7 +4,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 
 export const EVENT = 'EVENT';
 export const RACE = { race_token: 'RACE', name: 'Half marathon' };
-const POINTS = ['Start', '5 km', '10 km', '15 km', 'Finish'];
+export const POINTS = ['Start', '5 km', '10 km', '15 km', 'Finish'];
 const NAMES = [
   'Ana',
   'Bruno',
@@ -31,6 +31,8 @@ const LASTNAMES = [
   'Iglesias',
   'Jansen',
 ];
+
+export const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
 
 /** A profile with one event: a race that started so many minutes ago, and its participants at the start line. */
 export async function createRaceDay(participants: number, minutesAgo = 0): Promise<string> {
@@ -67,6 +69,13 @@ export async function createRaceDay(participants: number, minutesAgo = 0): Promi
           process_passings: true,
           bounce_time: 60,
         })),
+        devices: POINTS.map((name) => ({
+          device_token: `reader ${name}`,
+          device_name: `Reader ${name}`,
+          device_interface: 'TCPSOCKET',
+          process_passings: true,
+          checkpoints: [name],
+        })),
         segments: [
           {
             segment_token: 'time',
@@ -88,7 +97,7 @@ export async function createRaceDay(participants: number, minutesAgo = 0): Promi
           event_token: EVENT,
           race_token: RACE.race_token,
           bib: String(index + 1),
-          chip: `E2009A${String(index).padStart(10, '0')}`,
+          chip: chipOf(index),
           name: NAMES[(index * 7) % NAMES.length],
           lastname: LASTNAMES[(index * 3) % LASTNAMES.length],
           gender: index % 3 === 0 ? 'F' : 'M',

@@ -1,0 +1,93 @@
+/**
+ * The dashboard of a race with 5,000 participants and 50 readings a second, in a real browser:
+ * - the page's scripts take at most a third of the time;
+ * - the clock shows every second.
+ */
+import type { CDPSession } from 'playwright-core';
+import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
+import { openDashboard } from './dashboard-page/openDashboard';
+import { chipOf, EVENT, POINTS } from './dashboard-page/raceDay';
+
+const SECONDS = Number(process.argv[2] ?? 60);
+const PARTICIPANTS = 5000;
+const PER_SECOND = 50;
+
+const { page, backend, close } = await openDashboard({ participants: PARTICIPANTS, startedMinutesAgo: 90 });
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const now = () => wallClockMillis(new Date()) ?? 0;
+
+function report(name: string, value: number, allowed: number): void {
+  const isWithin = value <= allowed;
+  console.log(`${name}: ${value.toFixed(2)} (at most ${allowed.toFixed(2)})${isWithin ? '' : '  TOO MUCH'}`);
+  if (!isWithin) process.exitCode = 1;
+}
+
+/** Everybody has long started, and half of the field has passed the first checkpoints. */
+async function importFirstHour(): Promise<void> {
+  const passings = [0, 1, 2].flatMap((point) =>
+    Array.from({ length: point === 0 ? PARTICIPANTS : PARTICIPANTS / 2 }, (_, index) => ({
+      chip: chipOf(index),
+      timestamp: formatWallClock(now() - (90 - point * 30) * 60_000 + index * 200),
+      device_token: `reader ${POINTS[point]}`,
+    })),
+  );
+  await backend.call('AddPassingsFromListV2', { event_token: EVENT, passings });
+}
+
+/** Readings from all over the course, one by one as readers send them. */
+async function sendReadings(seconds: number): Promise<void> {
+  const answers: Promise<unknown>[] = [];
+  const begin = performance.now();
+  for (let index = 0; index < seconds * PER_SECOND;) {
+    const due = ((performance.now() - begin) / 1000) * PER_SECOND;
+    for (; index < due; index += 1) {
+      const passing = {
+        event_token: EVENT,
+        checkpoint_token: POINTS[3 + (index % 2)],
+        chip: chipOf((index * 7919) % PARTICIPANTS),
+        timestamp: formatWallClock(now()),
+      };
+      answers.push(backend.call('AddPassingExt', { passing }));
+    }
+    await pause(5);
+  }
+  await Promise.all(answers);
+}
+
+async function scriptSeconds(session: CDPSession): Promise<number> {
+  const { metrics } = await session.send('Performance.getMetrics');
+  return metrics.find(({ name }) => name === 'ScriptDuration')!.value;
+}
+
+/** Every text that the race clock shows from now on. */
+async function watchClock(): Promise<() => Promise<string[]>> {
+  const clock = await page.getByRole('timer').elementHandle();
+  const texts = await clock!.evaluateHandle((element) => {
+    const seen = [element.textContent ?? ''];
+    new MutationObserver(() => seen.push(element.textContent ?? '')).observe(element, {
+      characterData: true,
+      childList: true,
+      subtree: true,
+    });
+    return seen;
+  });
+  return () => texts.jsonValue();
+}
+
+const secondsOf = (text: string) => text.split(':').reduce((total, part) => total * 60 + Number(part), 0);
+
+await importFirstHour();
+await sendReadings(10);
+const session = await page.context().newCDPSession(page);
+// Processor time: what other programs take meanwhile does not count.
+await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+const clockTexts = await watchClock();
+const [scriptsBefore, begin] = [await scriptSeconds(session), performance.now()];
+await sendReadings(SECONDS);
+const share = (await scriptSeconds(session)) - scriptsBefore;
+report('share of time in scripts', share / ((performance.now() - begin) / 1000), 1 / 3);
+
+const shown = (await clockTexts()).map(secondsOf);
+const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);
+report(`jumps of the clock in ${shown.length} seconds`, jumps.length, 0);
+await close();
