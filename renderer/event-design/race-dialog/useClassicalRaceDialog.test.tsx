@@ -15,6 +15,11 @@ vi.mock('../../data/toasts', () => ({
   showSuccessToast: vi.fn(),
 }));
 
+const eventStatus = vi.hoisted(() => ({ status: 'DRAFT' }));
+vi.mock('../../shell/AppConfigurationProvider', () => ({
+  useAppConfiguration: () => ({ eventConfig: eventStatus }),
+}));
+
 const stored: Race = {
   race_token: 'A',
   name: '10 K',
@@ -25,11 +30,19 @@ const stored: Race = {
   ],
 };
 const checkpoints = ['C1', 'C2'].map((checkpoint_token) => ({ checkpoint_token, name: checkpoint_token }));
-const answers = { newRace: vi.fn(), newRaceWithSegments: vi.fn(), saveRace: vi.fn(), deleteRace: vi.fn() };
+const answers = {
+  newRace: vi.fn(),
+  newRaceWithSegments: vi.fn(),
+  saveRace: vi.fn(),
+  deleteRace: vi.fn(),
+  updatePublication: vi.fn(),
+};
 const handleClose = vi.fn();
 
 beforeEach(() => {
   vi.clearAllMocks();
+  vi.useRealTimers();
+  eventStatus.status = 'DRAFT';
   for (const answer of Object.values(answers)) answer.mockReturnValue('SUCCESS');
 });
 
@@ -50,13 +63,13 @@ function openDialog(raceToEdit: Race | null) {
     checkpoints,
     handleClose,
   };
-  const { result, rerender } = renderHook(useClassicalRaceDialog, { wrapper, initialProps: props });
+  const { result, rerender, unmount } = renderHook(useClassicalRaceDialog, { wrapper, initialProps: props });
   const show = (changes: Partial<RaceDialogProps>) => rerender(Object.assign(props, changes));
   const run = (action: (dialog: typeof result.current) => unknown) =>
     act(async () => {
       await action(result.current);
     });
-  return { result, show, run };
+  return { result, show, run, unmount };
 }
 type Dialog = ReturnType<typeof openDialog>;
 
@@ -138,4 +151,24 @@ it('stays open when a request fails', async () => {
   expect(showErrorToast).toHaveBeenCalledWith(expect.objectContaining({ message: 'The disk is full' }));
   expect(handleClose).not.toHaveBeenCalled();
   expect(result.current.draft.name).toBe('10 K');
+});
+
+it('keeps the last race of a published event, and publishes anew once another was deleted', async () => {
+  eventStatus.status = 'PUBLISHED';
+  const { show, run, unmount } = openDialog(stored);
+  await run(({ removeRace }) => removeRace());
+  expect(showInfoToast).toHaveBeenCalledOnce();
+  expect(answers.deleteRace).not.toHaveBeenCalled();
+
+  show({ races: [stored, { ...stored, race_token: 'B' }] });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  await run(({ removeRace }) => removeRace());
+  expect(showSuccessToast).toHaveBeenCalledWith('Race deleted');
+  unmount();
+  await vi.advanceTimersByTimeAsync(1999);
+  expect(answers.updatePublication).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(answers.updatePublication).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+  await waitFor(() => expect(showSuccessToast).toHaveBeenLastCalledWith('Event publication updated'));
 });

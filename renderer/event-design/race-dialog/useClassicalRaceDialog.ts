@@ -58,6 +58,7 @@ export function useClassicalRaceDialog({
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, {
     refetchQueries: ['GetRacesList'],
   });
+  const [reloading, setReloading] = useState(false);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, {
     refetchQueries: ['GetRacesList'],
   });
@@ -143,8 +144,10 @@ export function useClassicalRaceDialog({
 
   async function finishNewRace(answer: string | null | undefined): Promise<void> {
     if (answer === undefined) return;
+    setReloading(true);
     // The race exists: a list that cannot be had at the moment must not make it look refused.
     await client.refetchQueries({ include: ['GetRacesList', 'GetSegmentsList'] }).catch(() => undefined);
+    setReloading(false);
     finish(answer, isMutationSuccess(answer), 'Race created');
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
   }
@@ -166,7 +169,7 @@ export function useClassicalRaceDialog({
     problems,
     picked,
     isPublished,
-    saving: creating || creatingWithSegments || savingChanges,
+    saving: creating || creatingWithSegments || savingChanges || reloading,
     generatesSegments,
     setGeneratesSegments,
     review,
