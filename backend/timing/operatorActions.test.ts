@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+test('statuses given by hand, and back to what the passings tell', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  const set = async (status: string, status_reason: string | null = null) => {
+    const new_status = { status, status_reason };
+    await day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status });
+    const participant = day.store.participants.get('1')!;
+    expect(participant.participant_status_reason).toBe(participant.status_reason);
+    return [participant.status, participant.status_reason];
+  };
+  const statusAfter = async (...reads: string[]) => {
+    await day.read(...reads);
+    return (await day.decided('1')).at(-1);
+  };
+  expect(await statusAfter('E1 S 10:00:05')).toBe('IN_RACE');
+  expect(await set('DNF', 'cramp')).toEqual(['DNF', 'cramp']);
+  expect(await statusAfter('E1 M 10:20:00')).toBe('DNF');
+  await day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] });
+  expect(day.store.participants.get('1')).toMatchObject({ status: 'IN_RACE', status_reason: null });
+
+  // A note is sent with the status that the page last saw.
+  expect(await statusAfter('E1 F 10:40:00')).toBe('FINISH');
+  expect(await set('IN_RACE', 'sprained ankle')).toEqual(['FINISH', 'sprained ankle']);
+  expect(await set('NOT_STARTED')).toEqual(['NOT_STARTED', null]);
+  expect(await statusAfter('E1 F 10:40:30')).toBe('NOT_STARTED');
+  await day.call('SavePassing', {
+    participant_token: '1',
+    passing: { timestamp: at('10:21:00'), checkpoint_token: 'M', lap_id: 1, status: 'VALIDATED_BY_USER' },
+  });
+  expect(await day.decided('1')).toEqual([
+    'S 10:00:05 VALID 0 5000',
+    'M 10:20:00 EOTR - 1200000',
+    'M 10:21:00 VALIDATED_BY_USER 1 1260000',
+    'F 10:40:00 VALID 9999 2400000',
+    'F 10:40:30 BOUNCED_BY_CHECKPOINT - 2430000',
+    'FINISH',
+  ]);
+  await expect(set('WINNER')).rejects.toThrow('no status');
+});
+
+test('a red flag stops the clock of a laps race', async () => {
+  const day = await createRaceDay(backend, { ...LAPS, start_timestamp: null }, [{ bib: '1' }]);
+  await day.call('SetGunTimeNow');
+  const race = () => day.store.races.get('R')!;
+  expect(await day.control('StartRaceRedFlag')).toBe('SUCCESS');
+  expect(race()).toMatchObject({ flag: 'RED', pauses: [{ end_ts: null }] });
+  await expect(day.control('StartRaceRedFlag')).rejects.toThrow('paused already');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(await day.control('StopRaceRedFlag')).toBe('SUCCESS');
+  await expect(day.control('StopRaceRedFlag')).rejects.toThrow('not paused');
+  const paused = race().red_flag_offset_seconds!;
+  expect(paused).toBeGreaterThan(0.01);
+
+  const [start, pause] = [race().start_timestamp!, race().pauses![0]!];
+  const hour = (text: string) => `${Number(text.slice(0, 4)) + 1}${text.slice(4)}`;
+  await day.call('AddManualPassingV2', {
+    checkpoint_token: 'G',
+    passing: { bib: '1', timestamp: hour(start) },
+  });
+  const raced = async () =>
+    (
+      await backend.call('GetPassingsByParticipant', { event_token: day.event_token, participant_token: '1' })
+    )[0]!.race_time_millis!;
+  const withPause = await raced();
+  await day.control('DeleteRaceRedFlag', { pause_start_ts: pause.start_ts });
+  expect(race()).toMatchObject({ flag: 'GREEN', pauses: [], red_flag_offset_seconds: 0 });
+  expect((await raced()) - withPause).toBe(Math.round(paused * 1000));
+});
+
+test('a closed checkpoint can be reset: its passings go, the others are decided anew, the screens read again', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
+  await day.read('E1 S 10:00:05', 'E1 F 10:40:00', 'E2 S 10:00:06');
+  const { event_token } = day;
+  const screen = await backend.subscribe('RaceReset', { event_token }, { origin: 'http://localhost:3721' });
+  const window = await backend.subscribe('RaceReset', { event_token });
+  const checkpoint_token = 'F';
+  expect(await day.call('ResetCheckpoint', { checkpoint_token })).toBe('CheckpointIsProcessingPassings');
+  await day.call('SaveCheckpoint', { checkpoint_token, checkpoint: { process_passings: false } });
+  expect(await day.call('ResetCheckpoint', { checkpoint_token })).toBe('SUCCESS');
+
+  expect(await day.decided('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
+  expect(await screen.next()).toMatchObject({ race_token: 'R', reset_scope: 'race-reset' });
+  expect(JSON.parse((await day.call('GetEventCompactPrewarmStatus')) as string)).toMatchObject({
+    status: 'ready',
+    reason: 'action_recalculation',
+    cleanup_scope: 'checkpoint-reset',
+    stage: 'action_reset_cleanup_complete',
+  });
+
+  expect(await day.call('PurgeLocalDevicePassings', { device_token: 'reader-S' })).toBe('SUCCESS');
+  expect(day.store.passings.size).toBe(0);
+  expect(await day.call('ResetEvent')).toBe('SUCCESS');
+  expect(await window.next()).toMatchObject({ race_token: null, reset_scope: 'event-reset' });
+  expect(day.store.races.get('R')?.start_timestamp).toBeNull();
+});
+
+test('readings follow their chip, but a replaced chip leaves them', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2', race_token: null }]);
+  await day.read('E1 S 10:00:05', 'E7 M 10:20:00');
+  const save = (participant_token: string, fields: Record<string, unknown>) =>
+    day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } });
+  const owners = () =>
+    [...day.store.passings.values()]
+      .filter(({ type }) => type !== 'SYSTEM')
+      .map((passing) => passing.participant_token);
+  expect(owners()).toEqual(['1', null]);
+
+  await save('1', { chip: 'E7' });
+  expect(owners()).toEqual(['1', '1']);
+  expect(await day.decided('1')).toContain('M 10:20:00 VALID 1 1200000');
+  await save('2', { chip: 'E1' });
+  expect(owners()).toEqual(['2', '1']);
+  expect(await day.decided('2')).toEqual(['S 10:00:05 NO_RACE - ', 'NOT_STARTED']);
+  await day.control('ChangeParticipantsRace', { participants_tokens: ['2'] });
+  expect(await day.decided('2')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
+  await day.call('DeleteParticipantsFromList', { participants_tokens: ['1'] });
+  expect(owners()).toEqual(['2', null]);
+  expect(day.store.passings.size).toBe(2);
+});
