@@ -1,5 +1,5 @@
 import react from '@vitejs/plugin-react';
-import { defineConfig, type UserConfig } from 'vite';
+import { defineConfig, type Plugin, type UserConfig } from 'vite';
 
 /** The programs that run in Node, and the backend's second thread; their packages stay outside the bundles. */
 const programs: UserConfig = {
@@ -50,6 +50,15 @@ function benchmark(name: string): UserConfig {
   };
 }
 
+/** In the application's window the bridge script runs before any code of the page. */
+const bridgeScriptFirst: Plugin = {
+  name: 'bridge-script-first',
+  transformIndexHtml: () => [
+    { tag: 'script', attrs: { src: '../programs/pageScripts.js' }, injectTo: 'head-prepend' },
+    { tag: 'script', children: 'pageScripts.startMainPage()', injectTo: 'head-prepend' },
+  ],
+};
+
 /** The page: for the window of the desktop application, for a web browser, or as the live-screen page. */
 function page(mode: string): UserConfig {
   const root = mode === 'screens' ? 'screens' : 'renderer';
@@ -59,7 +68,7 @@ function page(mode: string): UserConfig {
     base: mode === 'desktop' ? './' : '/',
     publicDir: '../assets/public',
     envPrefix: 'TVK_PAGE_',
-    plugins: [react()],
+    plugins: [react(), ...(mode === 'desktop' ? [bridgeScriptFirst] : [])],
     // The user-pool client's packages name it as Node does.
     define: { global: 'globalThis' },
     build: {

@@ -13,6 +13,7 @@ export interface BridgeHost {
   ): void;
   /** Answers a function that removes exactly this listener. */
   listen<Channel extends keyof BridgeEvents>(channel: Channel, listener: BridgeEvents[Channel]): () => void;
+  /** Filled shortly after the page has started. */
   environment: Record<string, string | undefined>;
 }
 
@@ -33,7 +34,9 @@ export function createDesktopBridge({ request, notify, listen, environment }: Br
   listen('diagnostic-test-hang', keepBusy);
 
   return Object.freeze<DesktopBridge>({
-    qaIdentityUploadEnabled: environment.TVK_QA_IDENTITY_UPLOAD === 'true',
+    get qaIdentityUploadEnabled() {
+      return environment.TVK_QA_IDENTITY_UPLOAD === 'true';
+    },
 
     getAppVersion: () => request('get-app-version'),
     openExternalUrl: (url, kind) => request('open-external-url', url, kind),

@@ -41,11 +41,11 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
 
   constructor(
     private readonly place: BrowserPlace,
-    startPage: string,
+    url: string,
     size: Size,
   ) {
     super();
-    this.child = spawn(place.executable, [...browserSwitches(place, size), `--app=${startPage}`], {
+    this.child = spawn(place.executable, [...browserSwitches(place, size), `--app=${url}`], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
       detached: process.platform !== 'win32',
@@ -66,7 +66,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     this.protocol.on('Target.targetCrashed', ({ targetId, status, errorCode }) =>
       this.emit('page-crashed', targetId, { reason: status, exitCode: errorCode }),
     );
-    this.firstWindow = this.attachTo(startPage);
+    this.firstWindow = this.attachTo(url);
     this.firstWindow.catch(() => {});
     void this.protocol.send('Target.setDiscoverTargets', { discover: true }).catch(() => {});
   }
@@ -76,14 +76,14 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     return this.firstWindow;
   }
 
-  async openWindow(startPage: string, size: Size): Promise<BrowserPage> {
+  async openWindow(url: string, size: Size): Promise<BrowserPage> {
     // Only then does a second launch find this browser.
     await this.firstWindow;
-    const opened = this.attachTo(startPage);
+    const opened = this.attachTo(url);
     if (this.place.headless) {
-      await this.protocol.send('Target.createTarget', { url: startPage, newWindow: true, ...size });
+      await this.protocol.send('Target.createTarget', { url: url, newWindow: true, ...size });
     } else {
-      this.launchAgain(startPage);
+      this.launchAgain(url);
     }
     return opened;
   }
@@ -97,24 +97,24 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     clearTimeout(force);
   }
 
-  private launchAgain(startPage: string): void {
-    const switches = [...windowSwitches(this.place), `--app=${startPage}`];
+  private launchAgain(url: string): void {
+    const switches = [...windowSwitches(this.place), `--app=${url}`];
     const launch = spawn(this.place.executable, switches, { stdio: 'ignore' });
     this.launches.add(launch);
     launch.on('error', () => {});
     launch.on('exit', () => this.launches.delete(launch));
   }
 
-  private async attachTo(startPage: string): Promise<BrowserPage> {
-    const targetId = await this.findWindow(startPage);
+  private async attachTo(url: string): Promise<BrowserPage> {
+    const targetId = await this.findWindow(url);
     const { sessionId } = await this.protocol.send('Target.attachToTarget', { targetId, flatten: true });
     return { targetId, session: this.pipe.session(sessionId) };
   }
 
-  private findWindow(startPage: string): Promise<string> {
+  private findWindow(url: string): Promise<string> {
     return new Promise((resolve, reject) => {
       const look = ({ targetInfo }: { targetInfo: TargetInfo }) => {
-        if (targetInfo.type !== 'page' || targetInfo.url !== startPage) return;
+        if (targetInfo.type !== 'page' || !targetInfo.url.startsWith(url)) return;
         this.protocol.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
         resolve(targetInfo.targetId);
       };

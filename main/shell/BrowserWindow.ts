@@ -1,12 +1,10 @@
 import { EventEmitter } from 'node:events';
-import { readFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import type { MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
 import type { BrowserPage, Size } from './BrowserProcess';
 import type { InstalledBrowser } from './InstalledBrowser';
 import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';
 
-const BACKGROUND = '#121212';
 const GROW_DELAY_MS = 300;
 
 /** Numbers of the load errors that a page on this computer can meet; any other counts as a general failure. */
@@ -26,7 +24,7 @@ interface PageFrame {
 
 export interface BrowserWindowDependencies {
   browser: InstalledBrowser;
-  /** The script that runs in the page before its own code. */
+  /** The script that the page runs before its own code. */
   bridgeScript: string;
   /** The operator turned to this window. */
   onFocus(): void;
@@ -37,7 +35,7 @@ export interface BrowserWindowDependencies {
 export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   private page: BrowserPage | null = null;
   private url = '';
-  private state = { loading: true, visible: false, destroyed: false };
+  private state = { loading: true, connected: false, visible: false, destroyed: false };
   private readonly frames = new Map<string, PageFrame>();
   private readonly frameOfContext = new Map<number, string>();
   /** The address that the page is about to go to; none while the window is closing. */
@@ -118,8 +116,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   private async open(): Promise<void> {
-    const script = this.readBridgeScript();
-    const page = await this.layer.browser.openWindow(this.options, BACKGROUND);
+    this.state.loading = true;
+    const page = await this.layer.browser.openWindow(this.url, this.options);
     this.page = page;
     const { session } = page;
 
@@ -139,25 +137,18 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       if (name === POST_BINDING) this.hear(decodeMessage(payload), executionContextId);
     });
 
-    // The page's first document must find the bridge.
-    await Promise.all([
+    // The page has been loading since the window was opened, and may have finished.
+    const [{ frameTree }] = await Promise.all([
+      session.send('Page.getFrameTree'),
       session.send('Page.enable'),
       session.send('Runtime.enable'),
       session.send('Runtime.addBinding', { name: POST_BINDING }),
-      session.send('Page.addScriptToEvaluateOnNewDocument', { source: script }),
     ]);
-    await session.send('Page.navigate', { url: this.url });
-  }
-
-  private readBridgeScript(): string {
-    const { bridgeScript } = this.layer;
-    try {
-      const environment = JSON.stringify(this.options.bridgeEnvironment);
-      return `(() => {\n${readFileSync(bridgeScript, 'utf8')}\npageScripts.startMainPage(${environment});\n})()`;
-    } catch (error) {
-      this.emit('bridge-script-error', bridgeScript, error as Error);
-      return '';
-    }
+    this.frames.set(frameTree.frame.id, frameTree.frame);
+    this.tell({ type: 'connect' });
+    const expression = `location.protocol === 'file:' && document.readyState === 'complete'`;
+    const { result } = await session.send('Runtime.evaluate', { expression });
+    if (result.value) this.finishLoad();
   }
 
   private noteNavigation({ frameId, url }: { frameId: string; url: string }): void {
@@ -182,16 +173,30 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     if (frame.parentId) return;
     this.goingTo = null;
     this.state.loading = true;
+    this.state.connected = false;
     this.emit('load-started');
-    if (frame.unreachableUrl) return;
+  }
+
+  /** The script in a new document speaks for the first time. */
+  private greetPage(): void {
+    this.state.connected = true;
+    this.tell({ type: 'environment', environment: this.options.bridgeEnvironment });
     // The browser asks before it closes a page only when the operator has used it; this counts as use.
     void this.page?.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
   }
 
   private finishLoad(): void {
-    const failedUrl = this.frames.get(this.page?.targetId ?? '')?.unreachableUrl;
+    if (!this.state.loading) return;
     this.state.loading = false;
+    const failedUrl = this.frames.get(this.page?.targetId ?? '')?.unreachableUrl;
     if (failedUrl) return void this.failLoad(failedUrl);
+    if (!this.state.connected) {
+      this.emit(
+        'bridge-script-error',
+        this.layer.bridgeScript,
+        new Error('The bridge script did not start.'),
+      );
+    }
     if (!this.state.visible) {
       this.state.visible = true;
       this.emit('ready-to-show');
@@ -223,7 +228,9 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   private hear(message: FromPage, contextId: number): void {
-    if (message.type === 'request' || message.type === 'notice') {
+    if (message.type === 'connected') {
+      this.greetPage();
+    } else if (message.type === 'request' || message.type === 'notice') {
       const frame = this.frames.get(this.frameOfContext.get(contextId) ?? '');
       if (!frame) return;
       const sender = {

@@ -7,7 +7,6 @@ import type { BrowserPage } from './BrowserProcess';
 import type { InstalledBrowser } from './InstalledBrowser';
 import type { FileChoice, FilePage, MessageBoxPage } from './page/dialogs';
 
-const BACKGROUND = '#1e1e1e';
 const EMPTY_PAGE = 'data:text/html,<!doctype html><title>TVK</title><html style="background:%231e1e1e">';
 const MESSAGE_BOX_WIDTH = 560;
 const FILE_DIALOG_WIDTH = 680;
@@ -63,6 +62,7 @@ interface DialogPlace {
 /** Message boxes and file dialogs, each a small window of the same browser. */
 export class DialogWindows {
   private readonly open = new Set<BrowserPage>();
+  private lastNumber = 0;
 
   constructor(
     private readonly browser: InstalledBrowser,
@@ -149,10 +149,10 @@ export class DialogWindows {
   ): Promise<Answer | null> {
     if (signal?.aborted) return null;
     const pageScripts = readFileSync(this.pageScripts, 'utf8');
-    const window = await this.browser.openWindow(
-      { width: MESSAGE_BOX_WIDTH, height: FIRST_HEIGHT },
-      BACKGROUND,
-    );
+    const window = await this.browser.openWindow(`${EMPTY_PAGE}#${++this.lastNumber}`, {
+      width: MESSAGE_BOX_WIDTH,
+      height: FIRST_HEIGHT,
+    });
     this.open.add(window);
     const close = () => this.browser.closeWindow(window.targetId);
     signal?.addEventListener('abort', close);

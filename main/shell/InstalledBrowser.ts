@@ -16,21 +16,19 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
   private lastEnding: Promise<void> = Promise.resolve();
   private readonly windows = new Set<string>();
   private openingWindows = 0;
-  private lastNumber = 0;
 
   constructor(private readonly place: BrowserPlace) {
     super();
   }
 
-  /** Opens a window without tabs or address bar, with an empty page in it. */
-  async openWindow(size: Size, background: string): Promise<BrowserPage> {
+  /** Opens a window without tabs or address bar. No other window may have the same address. */
+  async openWindow(url: string, size: Size): Promise<BrowserPage> {
     this.openingWindows++;
     try {
       if (!this.running) await this.lastEnding;
-      const startPage = emptyPage(++this.lastNumber, background);
       const page = this.running
-        ? await this.running.openWindow(startPage, size)
-        : await this.start(startPage, size).first();
+        ? await this.running.openWindow(url, size)
+        : await this.start(url, size).first();
       this.windows.add(page.targetId);
       return page;
     } finally {
@@ -78,8 +76,8 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     await this.lastEnding;
   }
 
-  private start(startPage: string, size: Size): BrowserProcess {
-    const started = new BrowserProcess(this.place, startPage, size);
+  private start(url: string, size: Size): BrowserProcess {
+    const started = new BrowserProcess(this.place, url, size);
     this.running = started;
     started.on('window-closed', (targetId) => {
       if (!this.windows.delete(targetId)) return;
@@ -103,8 +101,4 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     this.windows.clear();
     this.lastEnding = running.end();
   }
-}
-
-function emptyPage(number: number, background: string): string {
-  return `data:text/html,<title>TVK</title><body style="background:${encodeURIComponent(background)}">#${number}`;
 }

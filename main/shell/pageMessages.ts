@@ -6,6 +6,8 @@ export const POST_BINDING = 'tvkPost';
 export const RECEIVER = 'tvkReceive';
 
 export type FromPage =
+  /** The first message of each document. */
+  | { type: 'connected' }
   | { type: 'request'; id: number; channel: string; payload: unknown[] }
   | { type: 'notice'; channel: string; payload: unknown[] }
   | { type: 'visibility'; visible: boolean }
@@ -16,6 +18,9 @@ export type FromPage =
   | { type: 'script-error'; name: string; message: string; stack: string | null };
 
 export type ToPage =
+  /** The binding is there now: the first document may have started without it. */
+  | { type: 'connect' }
+  | { type: 'environment'; environment: Record<string, string | undefined> }
   | { type: 'answer'; id: number; value: unknown }
   | { type: 'failure'; id: number; message: string }
   | { type: 'event'; channel: string; payload: unknown[] };

@@ -1,46 +1,58 @@
 import { createDesktopBridge, type BridgeHost } from '../../bridge/createDesktopBridge';
 import { encodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from '../pageMessages';
 
-type PageGlobals = Record<string, unknown>;
 type Listener = (...payload: never[]) => void;
 
 /** Prepares the page of the application's window, before any of its own code runs. */
-export function startMainPage(environment: BridgeHost['environment']): void {
-  const globals = globalThis as unknown as PageGlobals;
-  const postText = globals[POST_BINDING] as ((text: string) => void) | undefined;
-  delete globals[POST_BINDING];
-  if (!postText || window !== window.top) return;
-
-  const post = (message: FromPage) => postText(encodeMessage(message));
+export function startMainPage(): void {
+  if (window !== window.top) return;
+  const connection = connect();
   try {
-    const bridge = createDesktopBridge({ ...connect(post), environment });
-    Object.defineProperty(globals, 'desktopBridge', { value: bridge, enumerable: true });
+    const bridge = createDesktopBridge(connection.host);
+    Object.defineProperty(globalThis, 'desktopBridge', { value: bridge, enumerable: true });
   } catch (error) {
     const { name, message, stack } = error as Error;
-    post({ type: 'script-error', name, message, stack: stack ?? null });
+    connection.post({ type: 'script-error', name, message, stack: stack ?? null });
   }
-  behaveLikeAWindow(post);
+  behaveLikeAWindow(connection.post);
 }
 
-function connect(post: (message: FromPage) => void): Omit<BridgeHost, 'environment'> {
+function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
   const answers = new Map<number, { resolve: (value: never) => void; reject: (error: Error) => void }>();
   const listeners = new Map<string, Set<Listener>>();
+  const environment: BridgeHost['environment'] = {};
+  const waiting: FromPage[] = [{ type: 'connected' }];
+  let postText: ((text: string) => void) | null = null;
   let lastId = 0;
 
+  const post = (message: FromPage) => {
+    if (postText) postText(encodeMessage(message));
+    else waiting.push(message);
+  };
+  const takeBinding = () => {
+    const globals = globalThis as unknown as Record<string, unknown>;
+    postText ??= (globals[POST_BINDING] as typeof postText) ?? null;
+    delete globals[POST_BINDING];
+    if (postText) waiting.splice(0).forEach(post);
+  };
   const receive = (message: ToPage) => {
+    if (message.type === 'connect') return takeBinding();
+    if (message.type === 'environment') return void Object.assign(environment, message.environment);
     if (message.type === 'event') {
-      for (const listener of [...(listeners.get(message.channel) ?? [])])
-        listener(...(message.payload as never[]));
+      const told = [...(listeners.get(message.channel) ?? [])];
+      for (const listener of told) listener(...(message.payload as never[]));
       return;
     }
-    const waiting = answers.get(message.id);
+    const asked = answers.get(message.id);
     answers.delete(message.id);
-    if (message.type === 'answer') waiting?.resolve(message.value as never);
-    else waiting?.reject(new Error(message.message));
+    if (message.type === 'answer') asked?.resolve(message.value as never);
+    else asked?.reject(new Error(message.message));
   };
   Object.defineProperty(globalThis, RECEIVER, { value: receive });
+  takeBinding();
 
-  return {
+  const host: BridgeHost = {
+    environment,
     request: (channel, ...payload) =>
       new Promise((resolve, reject) => {
         const id = ++lastId;
@@ -56,6 +68,7 @@ function connect(post: (message: FromPage) => void): Omit<BridgeHost, 'environme
       return () => void all.delete(own);
     },
   };
+  return { host, post };
 }
 
 /** Tells the main process what a window toolkit would tell it by itself. */
