@@ -81,6 +81,22 @@ export function reportLocalRecalculationFinished({
   dispatchLocalStatus(eventToken, { status, stage, in_flight: false, completed_at_ms: Date.now(), error });
 }
 
+/** Tells that an action recalculates the event while it runs. The action answers whether it changed anything. */
+export async function reportLocalRecalculation(
+  eventToken: string | null | undefined,
+  stage: string,
+  action: () => Promise<boolean>,
+): Promise<boolean> {
+  let isDone = false;
+  reportLocalRecalculationStarted({ eventToken, stage });
+  try {
+    isDone = await action();
+    return isDone;
+  } finally {
+    reportLocalRecalculationFinished({ eventToken, stage: isDone ? 'action_ready' : 'action_no_update' });
+  }
+}
+
 function dispatchLocalStatus(eventToken: string, status: EventMaintenanceStatus): void {
   const detail: EventDataPreparationLocalStatus = {
     eventToken,

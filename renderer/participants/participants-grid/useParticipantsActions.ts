@@ -4,10 +4,7 @@ import {
   ChangeParticipantsStatusDocument,
   DeleteParticipantsFromListDocument,
 } from '../../data/generated/graphql';
-import {
-  reportLocalRecalculationFinished,
-  reportLocalRecalculationStarted,
-} from '../../data/live/eventDataPreparation';
+import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { isSuccessfulMutationResult } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import { PARTICIPANT_LIST_REFETCH_QUERIES } from '../participantOperations';
@@ -49,31 +46,16 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
   }
 
   /** Answers whether the backend accepted the status. */
-  async function runStatus(
-    tokens: readonly string[],
-    status: string,
-    done: string,
-    stage: string,
-  ): Promise<boolean> {
-    reportLocalRecalculationStarted({ eventToken: event_token, stage });
-    let isDone = false;
-    try {
+  function runStatus(tokens: readonly string[], status: string, done: string, stage: string) {
+    return reportLocalRecalculation(event_token, stage, async () => {
       const new_status = { status, status_reason: '' };
-      const { data } = await changeStatus({
-        variables: { event_token, participants_tokens: [...tokens], new_status },
-      });
-      isDone = isSuccessfulMutationResult(data?.changeParticipantsStatus);
-      if (isDone) {
-        showSuccessToast(done);
-        await onParticipantsChanged();
-      }
-      return isDone;
-    } finally {
-      reportLocalRecalculationFinished({
-        eventToken: event_token,
-        stage: isDone ? 'action_ready' : 'action_no_update',
-      });
-    }
+      const variables = { event_token, participants_tokens: [...tokens], new_status };
+      const { data } = await changeStatus({ variables });
+      if (!isSuccessfulMutationResult(data?.changeParticipantsStatus)) return false;
+      showSuccessToast(done);
+      await onParticipantsChanged();
+      return true;
+    });
   }
 
   async function acceptPending(): Promise<void> {

@@ -4,20 +4,17 @@ import { useTranslation } from 'react-i18next';
 import type { Checkpoint, GenderMapping, Race, RaceProgressRow } from '../../domain/generated/records';
 import { DataGrid, type DataGridProps } from '../../grids/DataGrid';
 import type { GridHandle, GridState } from '../../grids/gridHandle';
-import { buildActiveTabsDataEntry } from '../../grids/panels/activeTabsData';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
-import { uiOperations, useUiState } from '../../shell/workspace/uiState';
-import {
-  buildClassicalControlRows,
-  officialTimesOf,
-  type ControlCheckpoint,
-  type ControlRow,
-} from './classicalControlRows';
+import { useParticipantActions } from '../../participants/actions/useParticipantActions';
+import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
+import { openParticipantTab } from '../openParticipantTab';
+import { buildClassicalControlRows, officialTimesOf, type ControlRow } from './classicalControlRows';
 import { QuickPassingEntry } from './QuickPassingEntry';
 import { RaceControlToolbar } from './RaceControlToolbar';
 import { RaceStartControl } from './RaceStartControl';
 import { useClassicalControlColumns } from './useClassicalControlColumns';
+import { useKeptControlState } from './useKeptControlState';
 
 type PagedGridProps = Pick<
   DataGridProps<ControlRow>,
@@ -41,19 +38,14 @@ interface ClassicalRaceControlGridProps extends PagedGridProps {
   eventCheckpoints?: readonly Checkpoint[];
   timekeeping?: string | null;
   genderMapping?: GenderMapping | null;
+  /** Called after an action on participants. */
+  refetchRaceResults?: () => unknown;
   /** Told at once, and after each change. */
   onShowLastArrivalsFirstChange: (isOn: boolean) => void;
   backgroundRefreshActive?: boolean;
   backgroundRefreshLabel?: string;
 }
 
-interface KeptValues {
-  classicalRaceControlGridState?: GridState;
-  classicalRaceControlSelectedRows?: string[];
-  classicalRaceControlShowLastArrivalsFirst?: boolean;
-}
-
-const NOTHING_KEPT: KeptValues = {};
 const DEFAULT_STATE: GridState = {
   columns: {
     columnVisibilityModel: { participant_token: false, official_time_millis: false, pace: false },
@@ -62,20 +54,11 @@ const DEFAULT_STATE: GridState = {
 
 /** The operator's live table of one classical race: who has started, where everybody is, and the bibs to come. */
 export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
-  const { event_token, raceToken, tabId, results, race, eventCheckpoints, onShowLastArrivalsFirstChange } =
-    props;
+  const { event_token, raceToken, results, race, eventCheckpoints, onShowLastArrivalsFirstChange } = props;
   const { t } = useTranslation();
   const { ref, height } = useAvailableHeight({ minHeight: 450, bottomOffset: 60 });
-  const grid = useRef<GridHandle>(null);
-  const kept = useUiState(
-    ({ activeTabsData }) =>
-      (activeTabsData.find((tab) => tab.tabId === tabId)?.values ?? NOTHING_KEPT) as KeptValues,
-  );
+  const [kept, keep] = useKeptControlState(props.tabId);
   const [initialState] = useState(() => kept.classicalRaceControlGridState ?? DEFAULT_STATE);
-  const keep = (values: KeptValues) => {
-    for (const [key, value] of Object.entries(values))
-      uiOperations.setActiveTabsData(buildActiveTabsDataEntry(key, value, tabId));
-  };
 
   const showLastArrivalsFirst = kept.classicalRaceControlShowLastArrivalsFirst === true;
   useEffect(
@@ -87,17 +70,26 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
     () => buildClassicalControlRows({ results, race, eventCheckpoints, showLastArrivalsFirst, t }),
     [results, race, eventCheckpoints, showLastArrivalsFirst, t],
   );
-  const course = JSON.stringify(checkpointDefinitions);
   const official = useMemo(() => officialTimesOf(rows), [rows]);
+  const grid = useOfficialColumns(official);
   const columns = useClassicalControlColumns({
-    // The same columns stay while the course does, however often rows come in.
-    checkpointDefinitions: useMemo(() => JSON.parse(course) as ControlCheckpoint[], [course]),
-    officialTimeLabel: official.segmentName
-      ? t('{{name}} official', { name: official.segmentName })
-      : undefined,
+    checkpointDefinitions,
+    officialSegment: official.segmentName,
     timekeeping: props.timekeeping,
     genderMapping: props.genderMapping,
   });
+
+  const { participantMenu, participantActionDialogs } = useParticipantActions({
+    eventToken: event_token,
+    raceToken,
+    race,
+    refetchRaceResults: props.refetchRaceResults,
+  });
+  /** Participants chosen on other pages are known by their tokens only. */
+  const participantsOf = (tokens: readonly string[]) =>
+    tokens.map(
+      (token) => rows.find((row) => row.participant_token === token) ?? { participant_token: token },
+    );
 
   return (
     <div ref={ref}>
@@ -121,12 +113,15 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
         onFilterModelChange={props.onFilterModelChange}
         initialState={initialState}
         onStateChange={({ pagination: _page, filter: _filter, ...layout }) =>
-          keep({ classicalRaceControlGridState: layout })
+          keep('classicalRaceControlGridState', layout)
         }
         selectedIds={kept.classicalRaceControlSelectedRows}
-        onSelectionChange={(tokens) => keep({ classicalRaceControlSelectedRows: tokens })}
+        onSelectionChange={(tokens) => keep('classicalRaceControlSelectedRows', tokens)}
+        rowMenu={({ selection }) => participantMenu(participantsOf(selection)).participantMenuOptions}
+        onRowOpen={hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openParticipant : undefined}
         toolbar={
           <RaceControlToolbar
+            enableExport={false}
             quickFilterDebounceMs={600}
             leftContent={
               <>
@@ -138,7 +133,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
                     <Switch
                       size="small"
                       checked={showLastArrivalsFirst}
-                      onChange={(_, isOn) => keep({ classicalRaceControlShowLastArrivalsFirst: isOn })}
+                      onChange={(_, isOn) => keep('classicalRaceControlShowLastArrivalsFirst', isOn)}
                     />
                   }
                 />
@@ -153,6 +148,26 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
           />
         }
       />
+      {participantActionDialogs}
     </div>
   );
+}
+
+/** Official times and paces come into sight when the race has them; the times can then be hidden by hand. */
+function useOfficialColumns({ hasOfficialTimes, hasPace }: ReturnType<typeof officialTimesOf>) {
+  const grid = useRef<GridHandle>(null);
+  useEffect(
+    () => grid.current?.setColumnVisible('official_time_millis', hasOfficialTimes),
+    [hasOfficialTimes],
+  );
+  useEffect(
+    () => grid.current?.setColumnVisible('pace', hasOfficialTimes && hasPace),
+    [hasOfficialTimes, hasPace],
+  );
+  return grid;
+}
+
+function openParticipant(row: ControlRow): void {
+  const name = [row.name, row.lastname].filter(Boolean).join(' ');
+  openParticipantTab({ participantToken: row.participant_token, bib: row.bib, name, participant: row });
 }

@@ -21,7 +21,8 @@ import type { ControlCheckpoint } from './classicalControlRows';
 
 interface ControlColumnsInput {
   checkpointDefinitions: readonly ControlCheckpoint[];
-  officialTimeLabel: string | undefined;
+  /** The segment whose times are the official ones. */
+  officialSegment: string | null;
   timekeeping: string | null | undefined;
   genderMapping: GenderMapping | null | undefined;
 }
@@ -30,11 +31,16 @@ const HIDEABLE = ['official_time_millis', 'pace', 'gap_millis'];
 
 /** The columns of the control grid. The race orders its rows, so none can be sorted or searched by itself. */
 export function useClassicalControlColumns(input: ControlColumnsInput): GridColumn[] {
-  const { checkpointDefinitions, officialTimeLabel, timekeeping, genderMapping } = input;
+  const { officialSegment, timekeeping, genderMapping } = input;
   const { t } = useTranslation();
   const theme = useTheme();
 
+  // The same columns stay while the course does, however often rows come in.
+  const course = JSON.stringify(input.checkpointDefinitions);
+
   return useMemo(() => {
+    const checkpointDefinitions = JSON.parse(course) as ControlCheckpoint[];
+    const officialTimeLabel = officialSegment ? t('{{name}} official', { name: officialSegment }) : undefined;
     const options = { t, theme, timekeeping, genderMapping, checkpointDefinitions, officialTimeLabel };
     const columns = [
       participantTokenColumn(options),
@@ -55,5 +61,5 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
       groupable: false,
       hideable: HIDEABLE.includes(column.field),
     }));
-  }, [t, theme, timekeeping, genderMapping, checkpointDefinitions, officialTimeLabel]);
+  }, [t, theme, timekeeping, genderMapping, course, officialSegment]);
 }

@@ -79,6 +79,7 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
           raceToken={raceToken}
           tabId={tabId}
           race={race}
+          refetchRaceResults={refetchAll}
           results={dashboard.classicalRows}
           loading={dashboard.classicalLoading}
           backgroundRefreshActive={dashboard.classicalBackgroundRefresh}

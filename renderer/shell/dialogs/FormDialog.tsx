@@ -30,6 +30,9 @@ interface FormDialogProps {
   submitMenu?: ReactNode;
   cancelLabel?: string;
   saving?: boolean;
+  /** False: there is nothing to submit yet. */
+  canSubmit?: boolean;
+  canCancel?: boolean;
   /** Absent: nothing to delete yet. */
   onDelete?: () => void;
   deleting?: boolean;
@@ -71,6 +74,8 @@ function Form({
   submitMenu,
   cancelLabel = 'Cancel',
   saving = false,
+  canSubmit = true,
+  canCancel = true,
   onDelete,
   deleting = false,
   footer,
@@ -110,8 +115,10 @@ function Form({
         )}
         {footer}
         <Box sx={{ flex: 1 }} />
-        <Button onClick={onClose}>{t(cancelLabel)}</Button>
-        <Button type="submit" variant="contained" disabled={saving}>
+        <Button onClick={onClose} disabled={!canCancel}>
+          {t(cancelLabel)}
+        </Button>
+        <Button type="submit" variant="contained" disabled={saving || !canSubmit}>
           {saving ? (
             <>
               {t('Saving...')}&nbsp;

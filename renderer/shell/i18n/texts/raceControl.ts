@@ -3,7 +3,7 @@ import type { Texts } from '../texts';
 /** What the operator does during a race: bibs, starts and the control grid. */
 export const texts: Texts = {
   'Add passing': { es: 'Añadir paso', pt: 'Adicionar passagem' },
-  'Add floating passing': { es: 'Añadir paso libre', pt: 'Adicionar passagem livre' },
+  'Add floating passing': { es: 'Añadir paso flotante', pt: 'Adicionar passagem flutuante' },
   'Passing submission was not confirmed': {
     es: 'No se confirmó el envío del paso',
     pt: 'O envio da passagem não foi confirmado',

@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Race } from '../../domain/generated/records';
+import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
+import { AddPassingDialog } from '../add-passing/AddPassingDialog';
+import { ParticipantSwapDialog } from '../swap/ParticipantSwapDialog';
+import { findRaceByToken, type SwapMode, type SwapParticipant } from '../swap/swapModel';
+import {
+  collectKnownRaces,
+  distinctParticipants,
+  participantMenuEntries,
+  participantSubmenu,
+  resolveRowRaceToken,
+  type ActionParticipant,
+} from './participantActionsModel';
+import { useParticipantOperations, type ParticipantOperationsInput } from './useParticipantOperations';
+
+interface ParticipantActionsInput extends ParticipantOperationsInput {
+  /** The race of the grid, should the event's list not have it. */
+  race?: Race | null;
+}
+
+/** A dialog keeps its participant while it closes. */
+interface DialogTarget {
+  isOpen: boolean;
+  participant: ActionParticipant;
+}
+
+/**
+ * What grids whose rows stand for participants offer to do to them. `participantMenu` takes the rows that the
+ * operator means; `participantActionDialogs` stand once beside the grid.
+ */
+export function useParticipantActions({ race = null, ...input }: ParticipantActionsInput) {
+  const { eventToken, raceToken } = input;
+  const { t } = useTranslation();
+  const { races: eventRaces } = useEventRaces(eventToken);
+  const { checkpoints } = useEventCheckpoints(eventToken);
+  const operations = useParticipantOperations(input);
+  const [adding, setAdding] = useState<DialogTarget | null>(null);
+  const [swapping, setSwapping] = useState<DialogTarget | null>(null);
+
+  const races = collectKnownRaces(eventRaces, [race]);
+  const raceOf = (participant: ActionParticipant) => {
+    const token = resolveRowRaceToken(participant, raceToken);
+    return token ? findRaceByToken(races, token) : race;
+  };
+  const closed = (target: DialogTarget | null) => target && { ...target, isOpen: false };
+
+  function participantMenu(rows: readonly ActionParticipant[]) {
+    const participants = distinctParticipants(rows);
+    const participant = participants[0]!;
+    const options = participantMenuEntries({
+      t,
+      participants,
+      race: participant ? raceOf(participant) : null,
+      isBusy: !eventToken || operations.isInProgress,
+      onSetWinner: () => void operations.setWinner(participant),
+      onAddPassing: () => setAdding({ isOpen: true, participant }),
+      onSwap: () => setSwapping({ isOpen: true, participant }),
+      onSetStatus: (status) => void operations.setStatus(participants, status),
+      onRestoreStatus: () => void operations.restoreStatus(participants),
+    });
+    return {
+      participantMenuOptions: options,
+      participantMenuOption: participantSubmenu(t, participants, options),
+    };
+  }
+
+  async function confirmSwap(target: SwapParticipant, mode: SwapMode): Promise<void> {
+    const source = swapping!.participant;
+    if (!(await operations.swap(source, target, mode))) throw new Error('Not swapped');
+    setSwapping(closed);
+    await operations.finish('participant-swap', [source]);
+  }
+
+  const raceOfPassing = adding && raceOf(adding.participant);
+  const participantActionDialogs = (
+    <>
+      {adding && raceOfPassing && (
+        <AddPassingDialog
+          open={adding.isOpen}
+          handleClose={() => setAdding(closed)}
+          event_token={eventToken ?? ''}
+          participant={adding.participant}
+          race={raceOfPassing}
+          checkpoints={checkpoints}
+          refetchRaceResults={() => operations.finish('participant-add-passing', [adding.participant])}
+        />
+      )}
+      {swapping && (
+        <ParticipantSwapDialog
+          open={swapping.isOpen}
+          eventToken={eventToken ?? ''}
+          sourceParticipant={{
+            ...swapping.participant,
+            race_token: resolveRowRaceToken(swapping.participant, raceToken),
+          }}
+          races={races}
+          loading={operations.isSwapping}
+          onClose={() => !operations.isSwapping && setSwapping(closed)}
+          onConfirmSwap={confirmSwap}
+        />
+      )}
+    </>
+  );
+
+  return {
+    participantMenu,
+    participantActionDialogs,
+    isParticipantActionInProgress: operations.isInProgress,
+  };
+}

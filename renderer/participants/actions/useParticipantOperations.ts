@@ -1,0 +1,140 @@
+import { useMutation } from '@apollo/client/react';
+import {
+  ChangeParticipantsStatusDocument,
+  ResetParticipantsStatusBasedOnPassingsDocument,
+  SetParticipantAsWinnerDocument,
+  SwapParticipantsBibsDocument,
+} from '../../data/generated/graphql';
+import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
+import { mutationAnswer } from '../../data/mutationAnswer';
+import { isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { trimToNull } from '../../domain/rules/recordValues';
+import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { PARTICIPANT_ACTION_REFETCH_QUERIES } from '../participantOperations';
+import { onSwapParticipantsError, type SwapMode, type SwapParticipant } from '../swap/swapModel';
+import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from './participantActionsModel';
+
+export interface ParticipantOperationsInput {
+  eventToken: string | null | undefined;
+  /** The race of rows that name none. */
+  raceToken?: string | null;
+  /** These are called after each successful action. */
+  refetchRaceResults?: (() => unknown) | null;
+  refreshAllPassings?: (() => unknown) | null;
+  onAfterParticipantAction?: (done: {
+    action: string;
+    participants: readonly ActionParticipant[];
+  }) => unknown;
+}
+
+type Participants = readonly ActionParticipant[];
+
+const refetch = { refetchQueries: PARTICIPANT_ACTION_REFETCH_QUERIES, awaitRefetchQueries: true };
+const WINNER_ERROR = 'lapsRaceProgress.setWinnerError';
+
+/** What can be done to participants, each with its notices and with what is refreshed afterwards. */
+export function useParticipantOperations(input: ParticipantOperationsInput) {
+  const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
+  const event_token = eventToken ?? '';
+  const [changeStatus, changing] = useMutation(ChangeParticipantsStatusDocument, refetch);
+  const [resetStatus, resetting] = useMutation(ResetParticipantsStatusBasedOnPassingsDocument, refetch);
+  const [setAsWinner, settingWinner] = useMutation(SetParticipantAsWinnerDocument);
+  const [swapBibs, swapping] = useMutation(SwapParticipantsBibsDocument, refetch);
+
+  /** Brings every view up to date. */
+  async function finish(action: string, participants: Participants): Promise<void> {
+    const tell = () => onAfterParticipantAction?.({ action, participants });
+    await Promise.allSettled([refetchRaceResults, refreshAllPassings, tell].map(async (call) => call?.()));
+    for (const [race_token, participant_tokens] of participantsByRace(participants, raceToken))
+      emitPassingEvent({ source: action, race_token, checkpoint_token: null, participant_tokens });
+  }
+
+  async function changeStatuses(
+    participants: Participants,
+    texts: { stage: string; done: string; failed: string; action: string },
+    request: (participants_tokens: string[]) => Promise<unknown>,
+  ): Promise<void> {
+    const tokens = participants.map(({ participant_token }) => participant_token!);
+    if (!event_token || tokens.length === 0) return showErrorToast('No participants selected');
+    const isDone = await reportLocalRecalculation(event_token, texts.stage, async () => {
+      if (!isSuccessfulMutationResult(await request(tokens))) return false;
+      showSuccessToast(texts.done);
+      await finish(texts.action, participants);
+      return true;
+    });
+    if (!isDone) showErrorToast(texts.failed);
+  }
+
+  const setStatus = (participants: Participants, status: string) =>
+    changeStatuses(
+      participants,
+      {
+        stage: 'action_updating_participant_status',
+        done: 'Participant status updated',
+        failed: 'Failed to update participant status',
+        action: 'participant-status-change',
+      },
+      (participants_tokens) => {
+        const new_status = { status, status_reason: '' };
+        const variables = { event_token, participants_tokens, new_status };
+        return mutationAnswer(changeStatus({ variables }), 'changeParticipantsStatus');
+      },
+    );
+
+  const restoreStatus = (participants: Participants) =>
+    changeStatuses(
+      participants,
+      {
+        stage: 'action_restoring_participant_status',
+        done: 'Participant status restored',
+        failed: 'Failed to restore participant status',
+        action: 'participant-status-restore',
+      },
+      (participants_tokens) => {
+        const variables = { event_token, participants_tokens };
+        return mutationAnswer(resetStatus({ variables }), 'resetParticipantsStatusBasedOnPassings');
+      },
+    );
+
+  async function setWinner(participant: ActionParticipant): Promise<void> {
+    const race_token = resolveRowRaceToken(participant, raceToken);
+    const participant_token = participant.participant_token;
+    if (!event_token || !race_token || !participant_token) return showErrorToast(WINNER_ERROR);
+    const variables = { event_token, race_token, participant_token };
+    const answer = await mutationAnswer(setAsWinner({ variables }), 'setParticipantAsWinner');
+    if (!isMutationSuccess(answer)) return showErrorToast(WINNER_ERROR);
+    showSuccessToast('lapsRaceProgress.setWinnerSuccess');
+    await finish('participant-set-winner', [participant]);
+  }
+
+  /** Answers whether the two were swapped. */
+  async function swap(source: ActionParticipant, target: SwapParticipant, mode: SwapMode): Promise<boolean> {
+    const participant1_bib = trimToNull(source.bib);
+    const participant2_bib = trimToNull(target.bib);
+    if (!event_token || !participant1_bib || !participant2_bib) {
+      showErrorToast('Bib swap requires both bib numbers');
+      return false;
+    }
+    const variables = { event_token, swap_info: { participant1_bib, participant2_bib, mode } };
+    try {
+      const answer = (await swapBibs({ variables })).data?.swapParticipantsBibs;
+      if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
+    } catch (error) {
+      onSwapParticipantsError(error);
+      return false;
+    }
+    showSuccessToast('Swap completed');
+    return true;
+  }
+
+  return {
+    setStatus,
+    restoreStatus,
+    setWinner,
+    swap,
+    finish,
+    isSwapping: swapping.loading,
+    isInProgress: [changing, resetting, settingWinner, swapping].some(({ loading }) => loading),
+  };
+}

@@ -1,0 +1,16 @@
+import type { InputBaseComponentProps } from '@mui/material/InputBase';
+import type { ChangeEvent } from 'react';
+import { maskRaceTimeInput } from './raceTimeInput';
+
+/** The `inputComponent` of race time fields. Reports the masked text; the caret stays where it was typing. */
+export function RaceTimeInput({ ref, timekeeping, name, onChange, ...input }: InputBaseComponentProps) {
+  const reportMasked = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
+    const masked = maskRaceTimeInput(field.value, timekeeping);
+    const caret = maskRaceTimeInput(field.value.slice(0, field.selectionStart ?? undefined), timekeeping);
+    field.value = masked;
+    field.setSelectionRange(caret.length, caret.length);
+    const change = { target: { name, value: masked } };
+    onChange?.(change as ChangeEvent<HTMLInputElement>);
+  };
+  return <input {...input} ref={ref} name={name} inputMode="numeric" onChange={reportMasked} />;
+}

@@ -1,0 +1,168 @@
+import type { TFunction } from 'i18next';
+import type { Checkpoint, Race, RaceCheckpoint, SavePassingInput } from '../../domain/generated/records';
+import {
+  combineDateAndTime,
+  formatDateValue,
+  isValidDdmmyyyy,
+  isValidTimeOfDay,
+} from '../../domain/formats/dates';
+import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
+import { CHECKPOINT_TYPE, PASSING_STATUS } from '../../domain/rules/domainConstants';
+import { indexCheckpointsByToken } from '../../domain/rules/recordValues';
+import { formatRaceTimeInput, parseRaceTimeInput, timekeepingFractionDigits } from './raceTimeInput';
+
+export interface AddPassingForm {
+  /** DD.MM.YYYY */
+  date: string;
+  /** HH:MM:SS */
+  time: string;
+  /** Time since the start of the race; empty when there is no start, or the passing is before it. */
+  raceTime: string;
+  checkpoint: AddPassingCheckpointOption | null;
+  lap: string;
+}
+
+export const EMPTY_FORM: AddPassingForm = { date: '', time: '', raceTime: '', checkpoint: null, lap: '' };
+
+export type AddPassingErrors = Partial<Record<keyof AddPassingForm, string>>;
+
+/** An entry of the race's course at which the passing may count. */
+export interface AddPassingCheckpointOption extends RaceCheckpoint {
+  /** Unique among the options. */
+  value: string;
+  label: string;
+}
+
+/** How the race of the passing is timed. */
+export interface RaceTiming {
+  /** Wall-clock milliseconds; null while nobody knows the start. */
+  start: number | null;
+  timekeeping: string | null | undefined;
+  isTimeTrial: boolean;
+}
+
+const CLASSICAL_TYPES: readonly unknown[] = [
+  CHECKPOINT_TYPE.START,
+  CHECKPOINT_TYPE.INTERMEDIATE,
+  CHECKPOINT_TYPE.FINISH,
+  CHECKPOINT_TYPE.LAP_GATE,
+];
+
+export function checkpointOptions(
+  race: Pick<Race, 'checkpoints'> | null,
+  checkpoints: readonly Checkpoint[],
+  isTimeTrial: boolean,
+  t: TFunction,
+): AddPassingCheckpointOption[] {
+  const known = indexCheckpointsByToken(checkpoints);
+  const offered = (race?.checkpoints ?? []).filter(
+    (entry) => isTimeTrial || CLASSICAL_TYPES.includes(entry.checkpoint_type),
+  );
+  return offered.map((entry) => {
+    const { checkpoint_token, checkpoint_type, lap_id, sector_seq } = entry;
+    const name = known.get(checkpoint_token ?? '')?.name ?? checkpoint_token ?? '';
+    const place = isTimeTrial ? `${t('sector')}: ${sector_seq ?? '-'}` : `${t('lap')}: ${lap_id ?? '-'}`;
+    const value = [checkpoint_token, lap_id, sector_seq].join();
+    return { ...entry, value, label: `${name} / ${place} (${t(checkpoint_type ?? '')})` };
+  });
+}
+
+/** The typed date and time as wall-clock milliseconds, or null while they are none. */
+function typedMoment({ date, time }: AddPassingForm): number | null {
+  return wallClockMillis(combineDateAndTime(date, time));
+}
+
+function clockFields(moment: number): Pick<AddPassingForm, 'date' | 'time'> {
+  const text = formatWallClock(moment);
+  return { date: formatDateValue(text, 'DD.MM.YYYY') ?? '', time: text.slice(11, 19) };
+}
+
+const LONGEST_RACE_TIME = 100 * 60 * 60 * 1000;
+
+/** Empty for moments that the race time cannot express: date and time then decide. */
+function raceTimeAt(moment: number, { start, timekeeping }: RaceTiming): string {
+  if (start === null || moment - start >= LONGEST_RACE_TIME) return '';
+  return formatRaceTimeInput(moment - start, timekeeping);
+}
+
+/** The date or the time was changed: the race time follows. */
+export function withClock(
+  form: AddPassingForm,
+  change: Partial<Pick<AddPassingForm, 'date' | 'time'>>,
+  timing: RaceTiming,
+): AddPassingForm {
+  const changed = { ...form, ...change };
+  const moment = typedMoment(changed);
+  if (timing.start === null || moment === null) return changed;
+
+  // A race time that agrees to the second may know the moment better than the clock does.
+  const raceTime = parseRaceTimeInput(form.raceTime, timing.timekeeping);
+  const agrees = raceTime !== null && Math.floor((timing.start + raceTime) / 1000) === moment / 1000;
+  return agrees ? changed : { ...changed, raceTime: raceTimeAt(moment, timing) };
+}
+
+/** The race time was changed: date and time follow. */
+export function withRaceTime(form: AddPassingForm, raceTime: string, timing: RaceTiming): AddPassingForm {
+  const elapsed = parseRaceTimeInput(raceTime, timing.timekeeping);
+  if (timing.start === null || elapsed === null) return { ...form, raceTime };
+  return { ...form, raceTime, ...clockFields(timing.start + elapsed) };
+}
+
+export function withMoment(form: AddPassingForm, moment: number, timing: RaceTiming): AddPassingForm {
+  const raceTime = timing.start === null ? form.raceTime : raceTimeAt(moment, timing);
+  return { ...form, raceTime, ...clockFields(moment) };
+}
+
+/** What is wrong, by field. */
+export function addPassingErrors(form: AddPassingForm, timing: RaceTiming): AddPassingErrors {
+  const errors: AddPassingErrors = {};
+  if (!isValidDdmmyyyy(form.date)) errors.date = 'Invalid date format. Use DD.MM.YYYY';
+  if (!isValidTimeOfDay(form.time)) errors.time = 'Invalid time format. Use HH:MM:SS (24-hour)';
+  if (form.raceTime !== '' && parseRaceTimeInput(form.raceTime, timing.timekeeping) === null)
+    errors.raceTime = 'Invalid race time format. Use {{format}}';
+  if (!form.checkpoint) errors.checkpoint = 'A checkpoint is required';
+  if (timing.isTimeTrial && !(Number.parseInt(form.lap, 10) > 0))
+    errors.lap = 'Lap must be a positive number';
+  return errors;
+}
+
+interface PassingOwner {
+  bib?: string | null;
+  chip?: string | null;
+}
+
+/** The passing that a form without errors describes. */
+export function passingOf(
+  form: AddPassingForm,
+  participant: PassingOwner,
+  race: Pick<Race, 'race_token'>,
+  timing: RaceTiming,
+): SavePassingInput {
+  const { checkpoint } = form;
+  const passing: SavePassingInput = {
+    bib: participant.bib,
+    chip: participant.chip,
+    timestamp: formatWallClock(momentOfPassing(form, timing)),
+    checkpoint_token: checkpoint?.checkpoint_token,
+    lap_id: checkpoint?.lap_id,
+    race_token: race.race_token,
+    status: PASSING_STATUS.VALIDATED_BY_USER,
+  };
+  if (!timing.isTimeTrial) return passing;
+
+  const lap = Number.parseInt(form.lap, 10);
+  const closes_lap = checkpoint?.closes_lap;
+  return {
+    ...passing,
+    virtual_lap: lap,
+    ...(closes_lap != null && { closes_lap }),
+    ...(closes_lap && { lap_no: lap }),
+  };
+}
+
+/** The race time holds the fraction of a second, for which the time field has no place. */
+function momentOfPassing(form: AddPassingForm, { start, timekeeping }: RaceTiming): number {
+  const raceTime = parseRaceTimeInput(form.raceTime, timekeeping);
+  const isFiner = start !== null && raceTime !== null && timekeepingFractionDigits(timekeeping) > 0;
+  return isFiner ? start + raceTime : typedMoment(form)!;
+}

@@ -1,0 +1,123 @@
+import { useMutation } from '@apollo/client/react';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { SavePassingDocument } from '../../data/generated/graphql';
+import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
+import { mutationAnswer } from '../../data/mutationAnswer';
+import { isMutationSuccess } from '../../data/mutationAnswers';
+import { isDesktopApp } from '../../data/runMode';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import type { Checkpoint, Race, SavePassingInput } from '../../domain/generated/records';
+import { wallClockMillis } from '../../domain/formats/wallClock';
+import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { usePassingsActions } from '../../domain/stores/PassingsProvider';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import {
+  addPassingErrors,
+  checkpointOptions,
+  EMPTY_FORM,
+  passingOf,
+  withClock,
+  withMoment,
+  withRaceTime,
+  type AddPassingErrors,
+  type AddPassingForm,
+  type RaceTiming,
+} from './addPassingModel';
+
+export interface AddPassingProps {
+  handleClose: () => void;
+  event_token: string;
+  participant: { participant_token?: string | null; bib?: string | null; chip?: string | null };
+  race: Race;
+  checkpoints: readonly Checkpoint[];
+  /** Called once the passing is stored. */
+  refetchRaceResults?: (() => unknown) | null;
+}
+
+const refetch = { refetchQueries: ['GetPassingsByParticipant', 'GetParticipantInfo'] };
+
+/** The form of one passing added by hand, and its way to the backend. */
+export function useAddPassing(props: AddPassingProps) {
+  const { handleClose, event_token, participant, race, checkpoints, refetchRaceResults } = props;
+  const { t } = useTranslation();
+  const { eventConfig } = useAppConfiguration();
+  const { refreshAllPassings } = usePassingsActions();
+  const [savePassing, { loading: isSaving }] = useMutation(SavePassingDocument, refetch);
+  const [form, setForm] = useState(EMPTY_FORM);
+  const [errors, setErrors] = useState<AddPassingErrors>({});
+
+  const timing: RaceTiming = {
+    start: wallClockMillis(race.start_timestamp),
+    timekeeping: eventConfig?.timekeeping,
+    isTimeTrial: isTimeTrialRace(race),
+  };
+  const options = useMemo(
+    () => checkpointOptions(race, checkpoints, isTimeTrialRace(race), t),
+    [race, checkpoints, t],
+  );
+
+  /** What is edited is no longer marked as wrong. */
+  function edit(change: (form: AddPassingForm) => AddPassingForm, ...edited: (keyof AddPassingForm)[]): void {
+    setForm(change);
+    setErrors((found) => ({ ...found, ...Object.fromEntries(edited.map((name) => [name, undefined])) }));
+  }
+
+  function close(): void {
+    setForm(EMPTY_FORM);
+    setErrors({});
+    handleClose();
+  }
+
+  async function save(): Promise<void> {
+    const found = addPassingErrors(form, timing);
+    setErrors(found);
+    if (Object.keys(found).length > 0) return;
+
+    const passing = passingOf(form, participant, race, timing);
+    if (!isDesktopApp) passing.timestamp += 'Z';
+    await reportLocalRecalculation(event_token, 'action_adding_manual_passing', () => store(passing));
+  }
+
+  async function store(passing: SavePassingInput): Promise<boolean> {
+    const participant_token = participant.participant_token ?? '';
+    const variables = { event_token, participant_token, passing };
+    const answer = await mutationAnswer(savePassing({ variables }), 'savePassing');
+    if (!isMutationSuccess(answer)) {
+      if (answer !== undefined) showErrorToast(answer);
+      return false;
+    }
+    showSuccessToast('Passing created');
+    emitPassingEvent({
+      source: 'manual',
+      race_token: passing.race_token ?? null,
+      checkpoint_token: passing.checkpoint_token ?? null,
+      participant_tokens: [participant_token],
+    });
+    close();
+    await Promise.allSettled([refetchRaceResults, refreshAllPassings].map(async (refresh) => refresh?.()));
+    return true;
+  }
+
+  return {
+    form,
+    errors,
+    timing,
+    options,
+    isSaving,
+    setClock: (change: Partial<Pick<AddPassingForm, 'date' | 'time'>>) =>
+      edit((before) => withClock(before, change, timing), ...(Object.keys(change) as 'date'[]), 'raceTime'),
+    setRaceTime: (raceTime: string) =>
+      edit((before) => withRaceTime(before, raceTime, timing), 'raceTime', 'date', 'time'),
+    setNow: () =>
+      edit((before) => withMoment(before, wallClockMillis(new Date())!, timing), 'date', 'time', 'raceTime'),
+    setCheckpoint: (value: string | null) => {
+      const checkpoint = options.find((option) => option.value === value) ?? null;
+      edit((before) => ({ ...before, checkpoint }), 'checkpoint');
+    },
+    setLap: (lap: string) => edit((before) => ({ ...before, lap }), 'lap'),
+    save,
+    close,
+  };
+}
