@@ -26,10 +26,6 @@ async function measure(bare: boolean): Promise<Times> {
   return times;
 }
 
-function median(values: number[]): number {
-  return values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!;
-}
-
 // Without a frame limit a step takes as long as its work, not as long as the wait for the next frame.
 const benchPage = await serveBenchPage('grid-page', ['--disable-frame-rate-limit', '--disable-gpu-vsync']);
 const ours: Times[] = [];
@@ -43,7 +39,8 @@ await benchPage.close();
 let tooSlow = false;
 console.log('step            participants grid   bare library   ratio');
 for (const step of Object.keys(ours[0]!)) {
-  const [own, their] = [ours, bare].map((rounds) => median(rounds.map((times) => times[step]!)));
+  // The fastest round tells what the work takes; in the others the computer did something else besides.
+  const [own, their] = [ours, bare].map((rounds) => Math.min(...rounds.map((times) => times[step]!)));
   const ratio = own! / their!;
   tooSlow ||= ratio > ALLOWED;
   const columns = [`${own!.toFixed(1)} ms`.padStart(17), `${their!.toFixed(1)} ms`.padStart(14)];

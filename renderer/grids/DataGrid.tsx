@@ -1,12 +1,12 @@
-import { Box } from '@mui/material';
-import type { ReactNode, Ref } from 'react';
+import { useTheme } from '@mui/material/styles';
+import type { CSSProperties, ReactNode, Ref } from 'react';
 import type { GridColumn, GridRow } from './columns/columnModel';
+import './grid.css';
 import { GridContext } from './GridContext';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './gridHandle';
 import { GridColumnMenu } from './GridColumnMenu';
 import { GridOverlay } from './GridOverlay';
 import { GridTooltip } from './GridTooltip';
-import { gridStyles } from './gridStyles';
 import { LibraryParts } from './library/LibraryParts';
 import { CascadingContextMenu } from './panels/CascadingContextMenu';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
@@ -79,13 +79,19 @@ export interface DataGridProps<Row extends GridRow = GridRow> {
 export function DataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
   const { parts, rootRef, rootEvents, libraryRef, libraryParts, rowMenu, columnMenu } = useDataGrid(props);
   const { footer = <GridRefreshFooter />, toolbar, height = '100%', minWidth } = props;
+  const { palette } = useTheme();
+  const colors = {
+    '--tvk-line': palette.divider,
+    '--tvk-background': palette.background.default,
+    '--tvk-pale': palette.text.secondary,
+  } as CSSProperties;
 
   return (
     <GridContext value={parts}>
-      <Box sx={{ overflowX: 'auto', height: props.autoHeight ? 'auto' : height }}>
-        <Box ref={rootRef} {...rootEvents} sx={gridStyles} style={{ minWidth }}>
+      <div style={{ overflowX: 'auto', height: props.autoHeight ? 'auto' : height }}>
+        <div ref={rootRef} {...rootEvents} className="tvk-grid" style={{ ...colors, minWidth }}>
           {toolbar}
-          <Box
+          <div
             className="tvk-grid-body"
             data-auto-height={props.autoHeight}
             role="region"
@@ -94,10 +100,10 @@ export function DataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
             <div ref={libraryRef} className="tvk-library" />
             <LibraryParts store={libraryParts} />
             <GridOverlay {...props} />
-          </Box>
+          </div>
           {footer}
-        </Box>
-      </Box>
+        </div>
+      </div>
       <GridTooltip rootRef={rootRef} />
       <CascadingContextMenu {...rowMenu} />
       {columnMenu.target && <GridColumnMenu {...columnMenu.target} onClose={columnMenu.close} />}

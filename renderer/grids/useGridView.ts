@@ -26,18 +26,19 @@ export function useGridView<Row extends GridRow>(
   const filterModel = props.filterModel ?? ownFilter;
   const pageModel = props.paginationModel ?? ownPage;
 
+  // Sorted before they are filtered: the next letter of a search leaves the order as it is.
+  const sorted = useMemo(() => sortRows(rows, columns, sortModel), [rows, columns, sortModel]);
+
   const filtered = useMemo(() => {
     const passes = onServer ? null : rowFilter(filterModel, columns);
-    return passes ? rows.filter(passes) : rows;
-  }, [rows, filterModel, columns, onServer]);
-
-  const sorted = useMemo(() => sortRows(filtered, columns, sortModel), [filtered, columns, sortModel]);
+    return passes ? sorted.filter(passes) : sorted;
+  }, [sorted, filterModel, columns, onServer]);
 
   const grouped = useMemo(() => {
     const groupedBy = rowGrouping.flatMap((field) => columns.get(field) ?? []);
-    if (groupedBy.length === 0) return { rows: sorted, shown: sorted };
-    return groupRows(sorted, { columns: groupedBy, sortModel, folded });
-  }, [sorted, columns, rowGrouping, sortModel, folded]);
+    if (groupedBy.length === 0) return { rows: filtered, shown: filtered };
+    return groupRows(filtered, { columns: groupedBy, sortModel, folded });
+  }, [filtered, columns, rowGrouping, sortModel, folded]);
 
   const pagesHere = !onServer && pageSizeOptions !== undefined;
   const { pageSize } = pageModel;

@@ -323,7 +323,7 @@ export function raceLabel(
     );
   }
   return (
-    <span className="tvk-race" data-tooltip={name}>
+    <span className="tvk-line" data-tooltip={name}>
       <Icon />
       <span className="tvk-ellipsis">{name}</span>
     </span>

@@ -1,8 +1,5 @@
-import ArrowDownwardIcon from '@mui/icons-material/ArrowDownwardRounded';
-import ArrowUpwardIcon from '@mui/icons-material/ArrowUpwardRounded';
-import FilterIcon from '@mui/icons-material/FilterAltRounded';
-import MoreVertIcon from '@mui/icons-material/MoreVertRounded';
 import { useLayoutEffect, type MouseEvent } from 'react';
+import { AscendingIcon, DescendingIcon, FilterIcon, MenuIcon } from '../columns/cellIcons';
 import type { GridColumn } from '../columns/columnModel';
 import { useGrid } from '../GridContext';
 
@@ -31,7 +28,7 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
     const { left, bottom } = event.currentTarget.getBoundingClientRect();
     grid.openColumnMenu?.(field, { left, top: bottom });
   };
-  const SortIcon = sort === 'desc' ? ArrowDownwardIcon : ArrowUpwardIcon;
+  const SortIcon = sort === 'desc' ? DescendingIcon : AscendingIcon;
 
   return (
     <div
@@ -39,11 +36,11 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
       data-sortable={sortable}
       onClick={(event) => sortable && grid.sortBy(field, nextSort(sort), event.shiftKey)}
     >
-      <span className="tvk-header-text" title={headerName}>
+      <span className="tvk-ellipsis" title={headerName}>
         {column.renderHeader ? column.renderHeader() : headerName}
       </span>
-      {filtered && <FilterIcon className="tvk-header-icon" color="primary" />}
-      {sort && <SortIcon className="tvk-header-icon" />}
+      {filtered && <FilterIcon />}
+      {sort && <SortIcon />}
       {grid.openColumnMenu && (
         <button
           type="button"
@@ -52,7 +49,7 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
           aria-label={`${headerName} ${grid.texts.columnMenuLabel}`.trim()}
           onClick={openMenu}
         >
-          <MoreVertIcon className="tvk-header-icon" />
+          <MenuIcon />
         </button>
       )}
     </div>

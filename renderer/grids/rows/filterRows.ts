@@ -103,7 +103,9 @@ function searchTexts(columns: ReadonlyMap<string, GridColumn>): (row: GridRow) =
   return (row) => {
     const known = cached.get(row);
     if (known !== undefined) return known;
-    const text = searchText(searched.map((column) => columnText(column, row)).join('\n'));
+    let texts = '';
+    for (const column of searched) texts += `${columnText(column, row)}\n`;
+    const text = searchText(texts);
     cached.set(row, text);
     return text;
   };
