@@ -1,6 +1,6 @@
 import type { Resolvers } from '../generated/resolvers';
-import { passingsPage } from '../readmodels/passingsPage';
 import { eventOf } from '../server/backendContext';
+import { passingsPage } from './passingsPage';
 import { askForRecords, askReadModels } from './readModels';
 
 export const dashboardResolvers: Resolvers = {

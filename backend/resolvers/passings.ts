@@ -8,7 +8,7 @@ import { passingRecord } from '../storage/passingRecord';
 import type { StoredPassing } from '../storage/records';
 import { reprocess, type NewReading } from '../timing/newReadings';
 import { TimingDraft } from '../timing/timingDraft';
-import { matchesSearch } from './search';
+import { passingsPage } from './passingsPage';
 
 const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
 
@@ -51,23 +51,8 @@ export const passingResolvers: Resolvers = {
       return passings;
     },
 
-    getCheckpointPassingsPage: (_root, { event_token, checkpoint_token, race_token, ...page }, context) => {
-      const store = eventOf(context, event_token);
-      const isSought = matchesSearch(page.search);
-      const offset = page.offset ?? 0;
-      const limit = page.limit ?? Infinity;
-      const items: Passing[] = [];
-      let total_count = 0;
-      // Asked again and again during a race: one walk without copies.
-      for (const passing of store.newestPassings()) {
-        if (passing.checkpoint_token !== checkpoint_token) continue;
-        if (race_token && passing.race_token !== race_token) continue;
-        if (!isSought(store.participants.get(passing.participant_token ?? '') ?? passing)) continue;
-        if (total_count >= offset && items.length < limit) items.push(passingRecord(store, passing));
-        total_count += 1;
-      }
-      return { total_count, receipt_count: total_count, offset, limit: page.limit ?? total_count, items };
-    },
+    getCheckpointPassingsPage: (_root, { event_token, ...options }, context) =>
+      passingsPage(eventOf(context, event_token), options),
 
     getPassingsByParticipant: (_root, { event_token, participant_token }, context) => {
       const store = eventOf(context, event_token);
