@@ -96,6 +96,8 @@ describe('the data grid', () => {
     fireEvent.click(screen.getByText('IN_RACE', { selector: 'strong' }));
     await waitFor(() => expect(names()).toHaveLength(3));
     expect(grid.current!.filteredRows().map((row) => row.id)).toEqual(['3', '1', '2']);
+    fireEvent.keyDown(screen.getByText('IN_RACE', { selector: 'strong' }), { key: 'Enter' });
+    await waitFor(() => expect(names()).toHaveLength(5));
   });
 
   it('offers a menu for the chosen rows, and forgets them after a press elsewhere', async () => {

@@ -19,6 +19,7 @@ import { columnLayout } from './library/columnDefinitions';
 import { nextSort } from './library/GridHeader';
 import { gridLook } from './library/gridLibrary';
 import { useLibraryGrid } from './library/useLibraryGrid';
+import { GroupHead } from './rows/groupRows';
 import { useGridView } from './useGridView';
 import { useLatest } from './useLatest';
 import { useRowSelection } from './useRowSelection';
@@ -110,7 +111,13 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
       },
       onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
         const field = headerAt(event.target);
-        if (!field) return selection.events.onKeyDown(event);
+        if (!field) {
+          const head = groupHeadAt(event.target, view.shown);
+          if (!head) return selection.events.onKeyDown(event);
+          if (event.key !== 'Enter' && event.key !== ' ') return;
+          event.preventDefault();
+          return view.toggleGroup(head.id);
+        }
         if (event.key === 'Enter' && (columns.get(field)?.sortable ?? true)) {
           const sort = sortModel.find((item) => item.field === field)?.sort;
           view.sortBy(field, nextSort(sort), event.shiftKey);
@@ -137,4 +144,9 @@ function columnsByField(columns: readonly GridColumn[]): ReadonlyMap<string, Gri
 
 function headerAt(target: EventTarget): string | null {
   return (target as Element).closest('.ag-header-cell')?.getAttribute('col-id') ?? null;
+}
+
+function groupHeadAt(target: EventTarget, shown: readonly unknown[]): GroupHead | undefined {
+  const id = (target as Element).closest('.ag-row')?.getAttribute('row-id');
+  return shown.find((row): row is GroupHead => row instanceof GroupHead && row.id === id);
 }

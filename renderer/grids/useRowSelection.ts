@@ -76,7 +76,7 @@ export function useRowSelection<Row extends GridRow>(
     },
     onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
       const id = rowIdAt(event.target);
-      if (!id || isControl(event.target)) return;
+      if (!id || !rowOf(id) || isControl(event.target)) return;
       if (event.key === ' ' && selectable) {
         event.preventDefault();
         select(id, { toggle: true, range: event.shiftKey });
