@@ -55,6 +55,15 @@ async function addPass(checkpoint: string, role: string): Promise<void> {
   await type('[Enter][Enter]');
 }
 
+/** The next stretch of the race beside the one that ranks it. */
+async function addSegment(): Promise<void> {
+  await button('Segments').click();
+  await openDialog('Add New');
+  await type('10 K[ArrowDown][Enter][Tab]Sprint[Tab]Bridge[ArrowDown][Enter][Tab]Finish[ArrowDown][Enter]');
+  await type('[Tab]Running[ArrowDown][Enter][Tab]400[Tab]Meters[ArrowDown][Enter][Enter]');
+  await dialogsClosed();
+}
+
 const passes = async () =>
   (await page.getByRole('dialog').getByRole('row').allInnerTexts())
     .slice(1)
@@ -81,6 +90,11 @@ it('an event gets its checkpoints, and a race whose changes survive those of ano
   await expect.poll(focusedName).toBe('Segment name ');
   await type('Whole race[Enter]');
   await dialogsClosed();
+
+  await addSegment();
+  await button('Segments: 10 K').click();
+  await button('Edit Sprint').waitFor();
+  await button('Races').click();
 
   // Another station renames and closes a checkpoint while the race is being changed here.
   await button('Edit 10 K').click();

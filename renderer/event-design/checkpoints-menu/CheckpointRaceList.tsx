@@ -1,18 +1,13 @@
 import List from '@mui/material/List';
-import { useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 import type { CheckpointAssignation } from '../../domain/generated/records';
-import { isRaceStarted, raceStateText } from '../../domain/rules/raceRecord';
-import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { CHECKPOINT_TYPE_ICONS } from '../../grids/panels/checkpointTypeIcons';
 import { hasScreen } from '../../shell/workspace/TabContent';
 import { TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
 import { MenuHint } from '../menu-parts/MenuHint';
-import { MenuRow } from '../menu-parts/MenuRow';
-import { raceIcon } from '../menu-parts/raceIcon';
-import { useNow } from '../menu-parts/useNow';
+import { RaceRow } from '../menu-parts/RaceRow';
 import { racesOfCheckpoint, type CheckpointRace } from './checkpointRaces';
 
 interface CheckpointRaceListProps {
@@ -24,8 +19,6 @@ interface CheckpointRaceListProps {
 /** The races that use one checkpoint; a click opens its passings of the race. */
 export function CheckpointRaceList({ filters: [checkpoint], event_token }: CheckpointRaceListProps) {
   const { t } = useTranslation();
-  const theme = useTheme();
-  const now = useNow();
   const { races } = useEventRaces(event_token);
   const lines = racesOfCheckpoint(checkpoint?.races ?? []);
 
@@ -36,14 +29,11 @@ export function CheckpointRaceList({ filters: [checkpoint], event_token }: Check
     <List disablePadding sx={{ pl: 2 }}>
       {lines.map((line) => {
         const race = races.find(({ race_token }) => race_token === line.race_token);
-        const started = isRaceStarted(race?.start_timestamp, now);
         return (
-          <MenuRow
+          <RaceRow
             key={line.race_token}
-            icon={raceIcon(race?.timing_format)}
-            iconColor={raceStatusColor(race?.process_passings, started, theme)}
-            iconTooltip={t(raceStateText(race ?? {}))}
-            name={line.race_name ?? ''}
+            race={race}
+            name={line.race_name}
             secondLine={line.passTypes.map((type, index) => {
               const Icon = CHECKPOINT_TYPE_ICONS[type];
               return Icon && <Icon key={index} sx={{ fontSize: 16 }} titleAccess={type} />;

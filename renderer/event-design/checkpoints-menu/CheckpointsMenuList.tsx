@@ -1,10 +1,7 @@
-import ExpandLess from '@mui/icons-material/ExpandLess';
-import ExpandMore from '@mui/icons-material/ExpandMore';
 import FlagOutlined from '@mui/icons-material/FlagOutlined';
 import NotificationsOffOutlined from '@mui/icons-material/NotificationsOffOutlined';
 import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
 import Collapse from '@mui/material/Collapse';
-import IconButton from '@mui/material/IconButton';
 import List from '@mui/material/List';
 import { useTheme } from '@mui/material/styles';
 import { Fragment, useState } from 'react';
@@ -17,6 +14,7 @@ import { TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
 import { MenuHint } from '../menu-parts/MenuHint';
 import { MenuRow } from '../menu-parts/MenuRow';
+import { UnfoldButton } from '../menu-parts/UnfoldButton';
 import { CheckpointRaceList } from './CheckpointRaceList';
 
 interface CheckpointsMenuListProps {
@@ -76,14 +74,11 @@ export function CheckpointsMenuList({
               onOpen={hasScreen(TAB_TYPE.CHECKPOINT_DASHBOARD) ? () => openDashboard(checkpoint) : undefined}
               onEdit={() => onEdit(checkpoint)}
               end={
-                <IconButton
-                  size="small"
-                  aria-label={`${t('Races')}: ${name}`}
-                  aria-expanded={isExpanded}
-                  onClick={() => setExpanded(isExpanded ? null : checkpoint_token)}
-                >
-                  {isExpanded ? <ExpandLess /> : <ExpandMore />}
-                </IconButton>
+                <UnfoldButton
+                  label={`${t('Races')}: ${name}`}
+                  isUnfolded={isExpanded}
+                  onToggle={() => setExpanded(isExpanded ? null : checkpoint_token)}
+                />
               }
             />
             <Collapse in={isExpanded} unmountOnExit>

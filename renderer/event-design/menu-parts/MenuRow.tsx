@@ -10,11 +10,11 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { HintIcon } from '../../shell/dialogs/HintIcon';
 
-interface MenuRowProps {
-  icon: SvgIconComponent;
+export interface MenuRowProps {
+  icon?: SvgIconComponent;
   iconColor?: string;
   /** What the icon tells, translated by the caller. */
-  iconTooltip: string;
+  iconTooltip?: string;
   name: string;
   /** Stands beside the name. */
   marks?: ReactNode;
@@ -26,11 +26,11 @@ interface MenuRowProps {
   end?: ReactNode;
 }
 
-/** A race or checkpoint in a side menu. Its pencil shows while the pointer or the keyboard is on the row. */
+/** A record of the event in a side menu. Its pencil shows while the pointer or the keyboard is on the row. */
 export function MenuRow({
   icon,
   iconColor,
-  iconTooltip,
+  iconTooltip = '',
   name,
   marks,
   secondLine,
@@ -41,9 +41,11 @@ export function MenuRow({
   const { t } = useTranslation();
   const content = (
     <>
-      <ListItemIcon sx={{ minWidth: 36 }}>
-        <HintIcon icon={icon} color={iconColor} text={iconTooltip} placement="right" />
-      </ListItemIcon>
+      {icon && (
+        <ListItemIcon sx={{ minWidth: 36 }}>
+          <HintIcon icon={icon} color={iconColor} text={iconTooltip} placement="right" />
+        </ListItemIcon>
+      )}
       <ListItemText
         primary={
           <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.75 }}>

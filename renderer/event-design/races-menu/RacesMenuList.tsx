@@ -1,17 +1,13 @@
 import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
 import List from '@mui/material/List';
-import { useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
-import { isRaceStarted, raceStateText } from '../../domain/rules/raceRecord';
-import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { hasScreen } from '../../shell/workspace/TabContent';
 import { TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
 import { MenuHint } from '../menu-parts/MenuHint';
-import { MenuRow } from '../menu-parts/MenuRow';
+import { RaceRow } from '../menu-parts/RaceRow';
 import { isLapsRace, raceIcon } from '../menu-parts/raceIcon';
-import { useNow } from '../menu-parts/useNow';
 
 interface RacesMenuListProps {
   racesList: readonly Race[];
@@ -22,8 +18,6 @@ interface RacesMenuListProps {
 /** Each race with its state; a click opens its dashboard. */
 export function RacesMenuList({ racesList, hasCheckpoints, onEdit }: RacesMenuListProps) {
   const { t } = useTranslation();
-  const theme = useTheme();
-  const now = useNow();
 
   if (!hasCheckpoints) {
     const text = t('Races need checkpoints. Create a checkpoint first');
@@ -38,14 +32,10 @@ export function RacesMenuList({ racesList, hasCheckpoints, onEdit }: RacesMenuLi
       {racesList.map((race) => {
         const isLaps = isLapsRace(race.timing_format);
         const tabType = isLaps ? TAB_TYPE.TT_RACE_DASHBOARD : TAB_TYPE.RACE_DASHBOARD;
-        const started = isRaceStarted(race.start_timestamp, now);
         return (
-          <MenuRow
+          <RaceRow
             key={race.race_token}
-            icon={raceIcon(race.timing_format)}
-            iconColor={raceStatusColor(race.process_passings, started, theme)}
-            iconTooltip={t(raceStateText(race))}
-            name={race.name ?? ''}
+            race={race}
             secondLine={
               <>
                 {race.checkpoints?.length ?? 0}

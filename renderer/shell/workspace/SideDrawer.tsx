@@ -21,6 +21,9 @@ const CheckpointsMenu = lazy(async () => ({
 const RacesMenu = lazy(async () => ({
   default: (await import('../../event-design/races-menu/RacesMenu')).RacesMenu,
 }));
+const SegmentsMenu = lazy(async () => ({
+  default: (await import('../../event-design/segments-menu/SegmentsMenu')).SegmentsMenu,
+}));
 const ParticipantsMenu = lazy(async () => ({
   default: (await import('../../participants/participants-menu/ParticipantsMenu')).ParticipantsMenu,
 }));
@@ -32,6 +35,7 @@ const ParticipantsMenu = lazy(async () => ({
 const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode>> = {
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
   '/races': ({ event_token }) => <RacesMenu event_token={event_token} />,
+  '/segments': ({ event_token }) => <SegmentsMenu event_token={event_token} />,
   '/participants': ({ event_token, open }) => <ParticipantsMenu event_token={event_token} open={open} />,
   ...((hasScreen('groups') || hasScreen('age-groups')) && {
     '/groups': ({ event_token }) => <GroupsMenu event_token={event_token} />,

@@ -29,7 +29,8 @@ export interface TabProps {
   tabId?: string;
   segmentToken?: string;
   segmentName?: string;
-  raceOrder?: number;
+  /** The segment ranks its race. */
+  raceOrder?: boolean;
   raceSegments?: unknown;
   teamCupId?: string;
   teamCupName?: string;

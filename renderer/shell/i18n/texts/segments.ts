@@ -121,4 +121,24 @@ export const texts: Texts = {
   'Segment created': { es: 'Segmento creado', pt: 'Segmento criado' },
   'Segment saved': { es: 'Segmento guardado', pt: 'Segmento salvo' },
   'Segment deleted': { es: 'Segmento eliminado', pt: 'Segmento excluído' },
+
+  'New segment': { es: 'Nuevo segmento', pt: 'Novo segmento' },
+  'Segments needs races. Create a race first': {
+    es: 'Los segmentos necesitan carreras. Crea primero una carrera',
+    pt: 'Os segmentos precisam de corridas. Crie primeiro uma corrida',
+  },
+  'Race order segment is missing. Define one segment as race-order to calculate rankings.': {
+    es: 'Falta el segmento que ordena la carrera. Elige uno para calcular la clasificación.',
+    pt: 'Falta o segmento que ordena a corrida. Escolha um para calcular a classificação.',
+  },
+  'No segments defined for this race': {
+    es: 'Esta carrera no tiene segmentos',
+    pt: 'Esta corrida não tem segmentos',
+  },
+  'segmentFilters.ttNotice': {
+    en: 'For Laps / Time Trial races, segments are created automatically for each lap.',
+    es: 'En las carreras por vueltas o contrarreloj se crea un segmento para cada vuelta.',
+    pt: 'Nas corridas por voltas ou contrarrelógio é criado um segmento para cada volta.',
+  },
+  'Override race order': { es: 'Ordena el grupo', pt: 'Ordena o grupo' },
 };

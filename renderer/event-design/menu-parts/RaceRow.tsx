@@ -1,0 +1,29 @@
+import { useTheme } from '@mui/material/styles';
+import { useTranslation } from 'react-i18next';
+import type { Race } from '../../domain/generated/records';
+import { isRaceStarted, raceStateText } from '../../domain/rules/raceRecord';
+import { raceStatusColor } from '../../domain/rules/raceStatusColor';
+import { MenuRow, type MenuRowProps } from './MenuRow';
+import { raceIcon } from './raceIcon';
+import { useNow } from './useNow';
+
+interface RaceRowProps extends Omit<MenuRowProps, 'icon' | 'iconColor' | 'iconTooltip' | 'name'> {
+  race: Race | undefined;
+  name?: string | null;
+}
+
+/** A race in a side menu; its icon tells whether it has started and is open. */
+export function RaceRow({ race, name = race?.name, ...row }: RaceRowProps) {
+  const { t } = useTranslation();
+  const theme = useTheme();
+  const started = isRaceStarted(race?.start_timestamp, useNow());
+  return (
+    <MenuRow
+      icon={raceIcon(race?.timing_format)}
+      iconColor={raceStatusColor(race?.process_passings, started, theme)}
+      iconTooltip={t(raceStateText(race ?? {}))}
+      name={name ?? ''}
+      {...row}
+    />
+  );
+}

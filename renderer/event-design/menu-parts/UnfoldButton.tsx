@@ -1,0 +1,19 @@
+import ExpandLess from '@mui/icons-material/ExpandLess';
+import ExpandMore from '@mui/icons-material/ExpandMore';
+import IconButton from '@mui/material/IconButton';
+
+interface UnfoldButtonProps {
+  /** What stands beneath the row, translated by the caller. */
+  label: string;
+  isUnfolded: boolean;
+  onToggle: () => void;
+}
+
+/** Shows and hides what belongs to a row of a side menu. */
+export function UnfoldButton({ label, isUnfolded, onToggle }: UnfoldButtonProps) {
+  return (
+    <IconButton size="small" aria-label={label} aria-expanded={isUnfolded} onClick={onToggle}>
+      {isUnfolded ? <ExpandLess /> : <ExpandMore />}
+    </IconButton>
+  );
+}

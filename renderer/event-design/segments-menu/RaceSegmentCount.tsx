@@ -1,0 +1,43 @@
+import { useQuery } from '@apollo/client/react';
+import { GetResultsByRacePageDocument } from '../../data/generated/graphql';
+import { parseJsonAnswer } from '../../data/mutationAnswers';
+import type { Race, Segment } from '../../domain/generated/records';
+import { getLeaderLaps } from '../../domain/results/resultRows';
+import { RACE_VIEW_BUFFER_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
+import { isLapsRace } from '../menu-parts/raceIcon';
+
+interface RaceSegmentCountProps {
+  eventToken: string;
+  race: Race;
+  /** Of this race. */
+  segments: readonly Segment[];
+}
+
+/** How many segments a race has; a laps race has one for each lap of its leader. */
+export function RaceSegmentCount({ eventToken, race, segments }: RaceSegmentCountProps) {
+  if (!isLapsRace(race.timing_format)) return segments.length;
+  return <LeaderLaps eventToken={eventToken} raceToken={race.race_token ?? ''} />;
+}
+
+function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: string }) {
+  const { data, refetch } = useQuery(GetResultsByRacePageDocument, {
+    variables: {
+      event_token: eventToken,
+      race_token: raceToken,
+      kind: 'TIME_TRIAL',
+      offset: 0,
+      limit: 1,
+      include_non_finishers: true,
+    },
+    skip: !eventToken || !raceToken,
+  });
+  useRefetchOnPassingEvents({
+    raceToken,
+    settleMs: RACE_VIEW_BUFFER_MS,
+    refreshDuringActivity: false,
+    // A failed renewal leaves the last count; the next passing asks again.
+    onRefetch: () => refetch().catch(() => undefined),
+  });
+  const page = parseJsonAnswer<{ items?: Parameters<typeof getLeaderLaps>[0] }>(data?.getResultsByRacePage);
+  return getLeaderLaps(page?.items);
+}

@@ -1,0 +1,81 @@
+import EmojiEvents from '@mui/icons-material/EmojiEvents';
+import Chip from '@mui/material/Chip';
+import List from '@mui/material/List';
+import Stack from '@mui/material/Stack';
+import { useTranslation } from 'react-i18next';
+import type { Race, Segment } from '../../domain/generated/records';
+import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
+import { HintIcon } from '../../shell/dialogs/HintIcon';
+import { hasScreen } from '../../shell/workspace/TabContent';
+import { TAB_TYPE } from '../../shell/workspace/tabTypes';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { MenuHint } from '../menu-parts/MenuHint';
+import { MenuRow } from '../menu-parts/MenuRow';
+
+interface RaceSegmentsListProps {
+  race: Race;
+  /** Of this race. */
+  segments: readonly Segment[];
+  isTimeTrial: boolean;
+  onEdit: (segment: Segment) => void;
+}
+
+/** The segments of one race; a click opens the results of a segment, or the segment while those have no screen. */
+export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSegmentsListProps) {
+  const { t } = useTranslation();
+
+  if (segments.length === 0) {
+    const text = t(isTimeTrial ? 'segmentFilters.ttNotice' : 'No segments defined for this race');
+    return <MenuHint text={text} helpPage="understanding-segments" />;
+  }
+  return (
+    <List disablePadding sx={{ pl: 4.5 }}>
+      {segments.map((segment) => {
+        const groups = raceOrderOverrideGroupIds(segment);
+        return (
+          <MenuRow
+            key={segment.segment_token}
+            name={segment.name ?? ''}
+            marks={
+              segment.race_order_segment && (
+                <HintIcon icon={EmojiEvents} color="custom.accent" text={t('Race order segment')} size={16} />
+              )
+            }
+            secondLine={
+              groups.length > 0 && (
+                <Stack direction="row" useFlexGap spacing={0.5} sx={{ flexWrap: 'wrap', minWidth: 0 }}>
+                  {groups.map((group) => (
+                    <Chip
+                      key={group}
+                      size="small"
+                      variant="outlined"
+                      label={group}
+                      title={`${t('Override race order')}: ${group}`}
+                    />
+                  ))}
+                </Stack>
+              )
+            }
+            onOpen={() => (hasScreen(TAB_TYPE.RACE_SEGMENT) ? openResults(segment, race) : onEdit(segment))}
+            onEdit={() => onEdit(segment)}
+          />
+        );
+      })}
+    </List>
+  );
+}
+
+function openResults(segment: Segment, { race_token, name: raceName }: Race): void {
+  const { segment_token, name, race_order_segment } = segment;
+  uiOperations.createNewTab({
+    tabLabel: `${name} [${raceName}]`,
+    tabId: `${segment_token}-${race_token}`,
+    tabType: TAB_TYPE.RACE_SEGMENT,
+    tabProps: {
+      segmentToken: segment_token ?? undefined,
+      raceToken: race_token ?? undefined,
+      segmentName: name ?? undefined,
+      raceOrder: race_order_segment ?? false,
+    },
+  });
+}

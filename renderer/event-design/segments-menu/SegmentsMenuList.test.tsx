@@ -1,0 +1,92 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { ThemeProvider } from '@mui/material/styles';
+import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
+import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { darkTheme } from '../../shell/theme/darkTheme';
+import { SegmentsMenuList } from './SegmentsMenuList';
+
+const racesList = [
+  { race_token: 'R', name: '10 K', timing_format: 'CLASSICAL' },
+  { race_token: 'T', name: '6 Hours', timing_format: 'TIME_TRIAL' },
+];
+const segments = [
+  {
+    segment_token: 'S1',
+    race_token: 'R',
+    name: 'Climb',
+    race_order_override_group_ids: [' Elite ', 'Elite'],
+  },
+  { segment_token: 'S2', race_token: 'T', name: 'Stray' },
+];
+const getResultsByRacePage = vi.fn();
+
+async function renderList() {
+  const backend = new FakeBackend({ getResultsByRacePage });
+  const onEdit = vi.fn();
+  render(
+    <ApolloProvider client={backend.client}>
+      <ThemeProvider theme={darkTheme}>
+        <SegmentsMenuList event_token="E" racesList={racesList} segments={segments} onEdit={onEdit} />
+      </ThemeProvider>
+    </ApolloProvider>,
+  );
+  await act(() => vi.advanceTimersByTimeAsync(0));
+  return { backend, onEdit };
+}
+
+const rowOf = (race: string) => within(screen.getByText(race).closest('li')!);
+const unfold = (race: string) => fireEvent.click(screen.getByRole('button', { name: `Segments: ${race}` }));
+const missingRaceOrder = /Race order segment is missing/;
+
+beforeAll(async () => {
+  startTranslations();
+  await addTextsOfScreens();
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+it('counts the laps of a laps race, anew once a burst of its readings is over', async () => {
+  vi.useFakeTimers();
+  getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 7 }] }));
+  const { backend } = await renderList();
+  const pass = (race_token: string) => act(() => emitPassingEvent({ race_token }));
+  const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+  rowOf('6 Hours').getByText('7');
+
+  getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 8 }] }));
+  pass('R');
+  await wait(2_000);
+  rowOf('6 Hours').getByText('7');
+  for (let passing = 0; passing < 5; passing += 1) {
+    pass('T');
+    await wait(400);
+  }
+  rowOf('6 Hours').getByText('7');
+  await wait(100);
+  rowOf('6 Hours').getByText('8');
+  expect(backend.count('GetResultsByRacePage')).toBe(2);
+});
+
+it('lists the segments of a race, and says where the one that ranks it is missing', async () => {
+  vi.useFakeTimers();
+  getResultsByRacePage.mockReturnValue('no JSON');
+  const { onEdit } = await renderList();
+  rowOf('10 K').getByText('1');
+  rowOf('10 K').getByLabelText(missingRaceOrder);
+  rowOf('6 Hours').getByText('0');
+  expect(rowOf('6 Hours').queryByLabelText(missingRaceOrder)).toBeNull();
+
+  unfold('10 K');
+  expect(screen.getAllByTitle('Override race order: Elite')).toHaveLength(1);
+  fireEvent.click(screen.getByRole('button', { name: 'Edit Climb' }));
+  expect(onEdit).toHaveBeenCalledExactlyOnceWith(segments[0]);
+
+  unfold('6 Hours');
+  screen.getByText(/created automatically for each lap/);
+  expect(screen.queryByText('Stray')).toBeNull();
+});

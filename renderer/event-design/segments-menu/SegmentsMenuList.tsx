@@ -1,0 +1,103 @@
+import WarningAmber from '@mui/icons-material/WarningAmber';
+import Collapse from '@mui/material/Collapse';
+import List from '@mui/material/List';
+import { Fragment, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Race, Segment } from '../../domain/generated/records';
+import { raceOrderSegment } from '../../domain/results/builderPrimitives';
+import { HintIcon } from '../../shell/dialogs/HintIcon';
+import { areaIcons } from '../../shell/workspace/areaIcons';
+import { hasScreen } from '../../shell/workspace/TabContent';
+import { TAB_TYPE } from '../../shell/workspace/tabTypes';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { MenuHint } from '../menu-parts/MenuHint';
+import { RaceRow } from '../menu-parts/RaceRow';
+import { isLapsRace } from '../menu-parts/raceIcon';
+import { UnfoldButton } from '../menu-parts/UnfoldButton';
+import { RaceSegmentCount } from './RaceSegmentCount';
+import { RaceSegmentsList } from './RaceSegmentsList';
+
+const SegmentIcon = areaIcons.segments;
+
+interface SegmentsMenuListProps {
+  event_token: string;
+  racesList: readonly Race[];
+  /** Of all races. */
+  segments: readonly Segment[];
+  onEdit: (segment: Segment) => void;
+}
+
+/** Each race with the number of its segments; it unfolds to the segments. */
+export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: SegmentsMenuListProps) {
+  const { t } = useTranslation();
+  const [unfolded, setUnfolded] = useState<string | null>(null);
+
+  if (racesList.length === 0) {
+    const text = t('Segments needs races. Create a race first');
+    return <MenuHint icon={SegmentIcon} text={text} helpPage="create-races" />;
+  }
+  return (
+    <List disablePadding>
+      {racesList.map((race) => {
+        const raceToken = race.race_token ?? '';
+        const storedSegments = segments.filter(({ race_token }) => race_token === raceToken);
+        const isTimeTrial = isLapsRace(race.timing_format);
+        const raceSegments = isTimeTrial ? [] : storedSegments;
+        const isUnfolded = unfolded === raceToken;
+        return (
+          <Fragment key={raceToken}>
+            <RaceRow
+              race={race}
+              marks={
+                !isTimeTrial &&
+                !raceOrderSegment(raceSegments) && (
+                  <HintIcon
+                    icon={WarningAmber}
+                    color="warning.main"
+                    size={16}
+                    text={t(
+                      'Race order segment is missing. Define one segment as race-order to calculate rankings.',
+                    )}
+                  />
+                )
+              }
+              secondLine={
+                <>
+                  <RaceSegmentCount eventToken={event_token} race={race} segments={raceSegments} />
+                  <SegmentIcon sx={{ fontSize: 16 }} titleAccess={t('Segments')} />
+                </>
+              }
+              onOpen={
+                hasScreen(TAB_TYPE.TIME_VISUALIZATION) ? () => openTimes(race, storedSegments) : undefined
+              }
+              end={
+                <UnfoldButton
+                  label={`${t('Segments')}: ${race.name}`}
+                  isUnfolded={isUnfolded}
+                  onToggle={() => setUnfolded(isUnfolded ? null : raceToken)}
+                />
+              }
+            />
+            <Collapse in={isUnfolded} unmountOnExit>
+              <RaceSegmentsList
+                race={race}
+                segments={raceSegments}
+                isTimeTrial={isTimeTrial}
+                onEdit={onEdit}
+              />
+            </Collapse>
+          </Fragment>
+        );
+      })}
+    </List>
+  );
+}
+
+function openTimes({ race_token, name }: Race, raceSegments: readonly Segment[]): void {
+  uiOperations.createNewTab({
+    tabLabel: name ?? '',
+    tabId: `${race_token}-segments`,
+    tabType: TAB_TYPE.TIME_VISUALIZATION,
+    tabProps: { raceToken: race_token ?? undefined, raceSegments },
+  });
+}
