@@ -16,8 +16,8 @@ const LONGEST_REST_MS = 2000;
 const REST_FOR_WORK = 10;
 
 interface Listener {
-  /** How a race stands now; without a race token only the event's counters. */
-  tell(raceToken: string, state: string): void;
+  /** How a race stands now; with an empty token only the event's counters. */
+  tell(news: { race_token: string; revision: number; state: string }): void;
   fail(error: unknown): void;
 }
 
@@ -90,11 +90,12 @@ export class FollowedEvent {
     const changed = races.filter((race) => race.version !== this.#told.get(race));
     for (const race of changed) {
       this.#told.set(race, race.version);
-      const state = { ...raceState(this.#model, race), event_summary_snapshot };
-      this.#listener.tell(race.token, JSON.stringify(state));
+      const state = JSON.stringify({ ...raceState(this.#model, race), event_summary_snapshot });
+      this.#listener.tell({ race_token: race.token, revision: data.revision, state });
     }
     if (changed.length > 0) return;
     // Readings that count for no race are news only to those who follow the whole event.
-    this.#listener.tell('', JSON.stringify({ event_token: data.token, event_summary_snapshot }));
+    const state = JSON.stringify({ event_token: data.token, event_summary_snapshot });
+    this.#listener.tell({ race_token: '', revision: data.revision, state });
   }
 }

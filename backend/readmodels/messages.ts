@@ -5,7 +5,7 @@ export type OptionsOf<Name extends QuestionName> = Parameters<(typeof QUESTIONS)
 
 interface OfEvent {
   event_token: string;
-  /** The event's present one. */
+  /** The event's, at the time that is told of. */
   revision: number;
 }
 
@@ -31,4 +31,4 @@ export type Reply =
   | { id: number; answer: string }
   | { id?: number; failure: string }
   /** News for the dashboards: of one race, or with an empty token only of the event. */
-  | { event_token: string; race_token: string; state: string };
+  | (OfEvent & { race_token: string; state: string });

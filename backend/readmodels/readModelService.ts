@@ -23,7 +23,7 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
     const event =
       events.get(eventToken) ??
       new FollowedEvent(database, eventToken, revision, {
-        tell: (race_token, state) => reply({ event_token: eventToken, race_token, state }),
+        tell: (news) => reply({ event_token: eventToken, ...news }),
         fail: (error) => reply({ failure: textOf(error) }),
       });
     events.delete(eventToken);

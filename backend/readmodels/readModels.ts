@@ -20,6 +20,8 @@ export class ReadModels {
   readonly #publisher: Publisher;
   readonly #log: Log;
   readonly #askers = new Map<number, Asker>();
+  /** The revisions with which events or their races were reset last. */
+  readonly #resets = new Map<string, number>();
   #thread: ReadModelThread | null = null;
   #lastId = 0;
 
@@ -44,6 +46,7 @@ export class ReadModels {
 
   /** Call it after every stored change. */
   onSave = (store: EventStore, changes: EventChanges): void => {
+    if (changes.values?.reset_generation !== undefined) this.#resets.set(store.token, store.revision);
     const isWatched = this.#publisher.subscriberCount('raceDashboardStateUpdated') > 0;
     if (!this.#thread && !isWatched) return;
     this.#send({
@@ -80,7 +83,9 @@ export class ReadModels {
 
   #receive(reply: Reply) {
     if ('state' in reply) {
-      const { event_token, race_token, state } = reply;
+      const { event_token, race_token, revision, state } = reply;
+      // A page that heard of the reset must not see again what was before.
+      if (revision < (this.#resets.get(event_token) ?? 0)) return;
       this.#publisher.publish('raceDashboardStateUpdated', state, { event_token, race_token });
       return;
     }
