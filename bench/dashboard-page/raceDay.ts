@@ -1,3 +1,4 @@
+import { NEW_EVENT } from '../../backend/resolvers/events';
 import { createTestProfile, TEST_ACCOUNT } from '../../backend/testing/testBackend';
 import { TimingDatabase } from '../../backend/storage/timingDatabase';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
@@ -42,7 +43,7 @@ export async function createRaceDay(participants: number, minutesAgo = 0): Promi
   const isFinish = (index: number) => index === POINTS.length - 1;
   const event = { event_token: EVENT, company_api_token: TEST_ACCOUNT.company_api_token };
   database.createEvent(
-    { ...event, name: 'City Run', edition: '2026', start_date: gun.slice(0, 10), timekeeping: 'SECONDS' },
+    { ...NEW_EVENT, ...event, name: 'City Run', edition: '2026', start_date: gun.slice(0, 10) },
     {
       put: {
         races: [

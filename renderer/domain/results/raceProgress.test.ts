@@ -40,13 +40,8 @@ describe('status counts', () => {
 
   it('prefer the page once it is current', () => {
     const [page, state] = [parseStatusCounts({ FINISH: 1 }), parseStatusCounts({ FINISH: 2 })];
-    const select = (classicalPageIsCurrent: boolean, counts = page) =>
-      selectStatusCounts({
-        isTimeTrial: false,
-        classicalPageIsCurrent,
-        classicalPageCounts: counts,
-        stateCounts: state,
-      });
+    const select = (pageIsCurrent: boolean, pageCounts = page) =>
+      selectStatusCounts({ pageIsCurrent, pageCounts, stateCounts: state });
     expect([select(true), select(false), select(true, null)]).toEqual([page, state, state]);
   });
 
@@ -118,8 +113,7 @@ describe('leaders', () => {
     const rows = [row('m', 'M'), row('x', 'both'), row('untimed', 'F', []), row('f', 'female')];
     const genderMapping = { value_for_male: 'both', value_for_female: 'both' };
     const known = { participantToken: 'm', raceTimeMillis: '' };
-    const resolve = (leaders: object) =>
-      resolveGenderLeaders({ isTimeTrial: false, rows, genderMapping, ...leaders });
+    const resolve = (leaders: object) => resolveGenderLeaders({ rows, genderMapping, ...leaders });
     const { male, female } = resolve({ stateLeaders: { maleLeader: known, femaleLeader: known } });
     expect(male).toEqual(normalizeLeader(known));
     expect(male).toMatchObject({ bib: '—', raceTimeMillis: null });

@@ -278,24 +278,20 @@ type LeaderPair = { male?: unknown; female?: unknown } | null | undefined;
 
 /** The leaders that the backend names; one it does not name is looked up in the rows on screen. */
 export function resolveGenderLeaders({
-  isTimeTrial,
-  timeTrialLeaders,
-  classicalPageIsCurrent,
-  classicalPageLeaders,
+  pageIsCurrent,
+  pageLeaders,
   stateLeaders,
   rows,
   genderMapping,
 }: {
-  isTimeTrial: boolean;
-  timeTrialLeaders?: LeaderPair;
-  classicalPageIsCurrent?: boolean;
-  classicalPageLeaders?: LeaderPair;
+  /** The page is at least as new as the live state. */
+  pageIsCurrent?: boolean;
+  pageLeaders?: LeaderPair;
   stateLeaders?: { maleLeader?: unknown; femaleLeader?: unknown } | null;
   rows: readonly ProgressParticipantRow[] | null | undefined;
   genderMapping: GenderMapping | null | undefined;
 }): { male: RaceLeader | null; female: RaceLeader | null } {
-  const pageLeaders = isTimeTrial ? timeTrialLeaders : classicalPageLeaders;
-  const live = isTimeTrial || classicalPageIsCurrent ? null : stateLeaders;
+  const live = pageIsCurrent ? null : stateLeaders;
   const male =
     normalizeLeader(live?.maleLeader ?? pageLeaders?.male) ?? buildGenderLeader(rows, genderMapping, 'male');
   const female = normalizeLeader(live?.femaleLeader ?? pageLeaders?.female);
@@ -305,23 +301,15 @@ export function resolveGenderLeaders({
 }
 
 export function selectStatusCounts({
-  isTimeTrial,
-  timeTrialCounts,
-  classicalPageIsCurrent,
-  classicalPageCounts,
+  pageIsCurrent,
+  pageCounts,
   stateCounts,
 }: {
-  isTimeTrial: boolean;
-  timeTrialCounts?: StatusCounts | null;
-  classicalPageIsCurrent?: boolean;
-  classicalPageCounts?: StatusCounts | null;
+  pageIsCurrent?: boolean;
+  pageCounts?: StatusCounts | null;
   stateCounts?: StatusCounts | null;
 }): StatusCounts | null {
-  if (isTimeTrial) return timeTrialCounts ?? null;
-  const [preferred, other] = classicalPageIsCurrent
-    ? [classicalPageCounts, stateCounts]
-    : [stateCounts, classicalPageCounts];
-  return preferred ?? other ?? null;
+  return (pageIsCurrent ? (pageCounts ?? stateCounts) : (stateCounts ?? pageCounts)) ?? null;
 }
 
 type RefreshedFields = Pick<CheckpointProgressRow, 'checkpointToken' | 'checkpointName' | 'processPassings'>;
@@ -370,21 +358,16 @@ export function refreshCheckpointGroupsFromEvent<
 
 /** The freshest checkpoint rows at hand, with the names that the event's checkpoints have now. */
 export function buildRaceCheckpointProgressRows({
-  isTimeTrial,
-  classicalPageIsCurrent,
-  classicalPageRows,
-  stateRows,
+  pageIsCurrent,
   pageRows,
+  stateRows,
   eventCheckpoints,
 }: {
-  isTimeTrial: boolean;
-  classicalPageIsCurrent?: boolean;
-  classicalPageRows?: CheckpointProgressRow[] | null;
-  stateRows?: CheckpointProgressRow[] | null;
+  pageIsCurrent?: boolean;
   pageRows?: CheckpointProgressRow[] | null;
+  stateRows?: CheckpointProgressRow[] | null;
   eventCheckpoints: readonly Checkpoint[] | null | undefined;
 }): CheckpointProgressRow[] {
-  const isPageCurrent = !isTimeTrial && classicalPageIsCurrent;
-  const rows = isPageCurrent ? classicalPageRows : stateRows?.length ? stateRows : pageRows;
+  const rows = pageIsCurrent || !stateRows?.length ? pageRows : stateRows;
   return refreshCheckpointRowsFromEvent(rows, eventCheckpoints);
 }

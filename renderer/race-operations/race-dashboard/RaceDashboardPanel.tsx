@@ -39,14 +39,14 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   if (dashboard.isRaceGone) return <Box sx={{ p: 2 }}>{notice}</Box>;
 
   return (
-    <Box sx={{ p: 2, display: 'grid', gap: 2 }}>
+    <Box sx={{ px: 3, py: 2, display: 'grid', gap: 2 }}>
       {notice}
       <Box
         sx={{
           display: 'grid',
           gridTemplateColumns: { xs: 'minmax(0, 600px)', md: 'repeat(2, minmax(0, 600px))' },
           alignItems: 'start',
-          gap: 2,
+          gap: 3,
         }}
       >
         <div ref={progressCard.ref}>

@@ -10,7 +10,6 @@ import {
   type RaceProgressRow,
 } from '../../domain/results/raceProgress';
 import { isStatusCountsCurrent, normalizePage, readModelVersion } from '../../domain/rules/readModels';
-import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { measured } from '../../domain/stores/rendererPerformance';
 import type { GridPaginationModel } from '../../grids/gridHandle';
 
@@ -116,21 +115,15 @@ export function raceProgressRowOf(
 ): RaceProgressRow | null {
   if (!race?.race_token) return null;
 
-  const isTimeTrial = isTimeTrialRace(race);
-  const classicalPageIsCurrent = isStatusCountsCurrent(liveState, page);
-  const pageCounts = parseStatusCounts(page?.status_counts);
+  const pageIsCurrent = isStatusCountsCurrent(liveState, page);
   const statusCounts = selectStatusCounts({
-    isTimeTrial,
-    timeTrialCounts: pageCounts,
-    classicalPageIsCurrent,
-    classicalPageCounts: pageCounts,
+    pageIsCurrent,
+    pageCounts: parseStatusCounts(page?.status_counts),
     stateCounts: parseStatusCounts(liveState?.status_counts),
   });
   const leaders = resolveGenderLeaders({
-    isTimeTrial,
-    timeTrialLeaders: page?.leaders,
-    classicalPageIsCurrent,
-    classicalPageLeaders: page?.leaders,
+    pageIsCurrent,
+    pageLeaders: page?.leaders,
     stateLeaders: liveState,
     rows,
     genderMapping,
@@ -159,7 +152,7 @@ export function raceProgressRowOf(
 }
 
 export function raceCheckpointRowsOf(
-  { race, page, liveState }: Omit<RaceSources, 'rows'>,
+  { page, liveState }: Pick<RaceSources, 'page' | 'liveState'>,
   eventCheckpoints: readonly Checkpoint[],
 ): CheckpointProgressRow[] {
   const pageRows = page?.checkpoint_progress_rows;
@@ -173,11 +166,9 @@ export function raceCheckpointRowsOf(
     },
     () =>
       buildRaceCheckpointProgressRows({
-        isTimeTrial: isTimeTrialRace(race),
-        classicalPageIsCurrent: isStatusCountsCurrent(liveState, page),
-        classicalPageRows: pageRows,
-        stateRows,
+        pageIsCurrent: isStatusCountsCurrent(liveState, page),
         pageRows,
+        stateRows,
         eventCheckpoints,
       }),
   );

@@ -86,8 +86,8 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
     [race, page, rows, liveState, genderMapping],
   );
   const checkpointRows = useMemo(
-    () => raceCheckpointRowsOf({ race, page, liveState }, eventCheckpoints),
-    [race, page, liveState, eventCheckpoints],
+    () => raceCheckpointRowsOf({ page, liveState }, eventCheckpoints),
+    [page, liveState, eventCheckpoints],
   );
 
   return {

@@ -71,9 +71,9 @@ function Card({
       />
       <Box
         className="race-progress-info"
-        sx={{ display: 'grid', gridTemplateRows: '1fr', transition: 'grid-template-rows 200ms' }}
+        sx={{ flex: 1, display: 'grid', gridTemplateRows: '1fr', transition: 'grid-template-rows 200ms' }}
       >
-        <Box sx={{ minHeight: 0, overflow: 'hidden' }}>
+        <Box sx={{ minHeight: 0, overflow: 'hidden', alignSelf: 'center' }}>
           <RaceFigures row={row} />
         </Box>
       </Box>
@@ -82,7 +82,13 @@ function Card({
 }
 
 /** High enough for five checkpoints in the card beside it, also before anybody leads. */
-const dashboardSize = { boxSizing: 'border-box', maxWidth: 600, minHeight: 272 };
+const dashboardSize = {
+  boxSizing: 'border-box',
+  maxWidth: 600,
+  minHeight: 272,
+  display: 'flex',
+  flexDirection: 'column',
+};
 
 const folded = {
   minHeight: 0,
