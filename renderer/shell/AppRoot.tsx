@@ -5,6 +5,7 @@ import { lazy, useEffect } from 'react';
 import { StartupSyncGate } from '../data/live/StartupSyncGate';
 import { SubscriptionProvider } from '../data/live/SubscriptionProvider';
 import { credentialsVar } from '../data/reactiveVars';
+import { RaceSimulationProvider } from '../race-operations/simulation/RaceSimulationProvider';
 import { AppConfigurationProvider } from './AppConfigurationProvider';
 import { HomePage } from './home/HomePage';
 import { OperatorExitGuardProvider } from './OperatorExitGuard';
@@ -35,26 +36,28 @@ export function AppRoot() {
       <ColorModeProvider>
         <SnackbarProvider maxSnack={3} preventDuplicate disableWindowBlurListener>
           <StartupSyncGate enabled={isAuthenticated && companyApiToken !== ''} companyKey={companyApiToken}>
-            <SubscriptionProvider event_token={eventToken}>
-              <OperatorExitGuardProvider eventToken={eventToken || null}>
-                <Box
-                  sx={{
-                    display: 'flex',
-                    flexDirection: 'column',
-                    width: 1,
-                    height: '100vh',
-                    overflow: 'auto',
-                  }}
-                >
-                  {isWorkspaceReady && (
-                    <LazyScreen>
-                      <EventWorkspace key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
-                    </LazyScreen>
-                  )}
-                  {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
-                </Box>
-              </OperatorExitGuardProvider>
-            </SubscriptionProvider>
+            <RaceSimulationProvider>
+              <SubscriptionProvider event_token={eventToken}>
+                <OperatorExitGuardProvider eventToken={eventToken || null}>
+                  <Box
+                    sx={{
+                      display: 'flex',
+                      flexDirection: 'column',
+                      width: 1,
+                      height: '100vh',
+                      overflow: 'auto',
+                    }}
+                  >
+                    {isWorkspaceReady && (
+                      <LazyScreen>
+                        <EventWorkspace key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
+                      </LazyScreen>
+                    )}
+                    {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
+                  </Box>
+                </OperatorExitGuardProvider>
+              </SubscriptionProvider>
+            </RaceSimulationProvider>
           </StartupSyncGate>
         </SnackbarProvider>
       </ColorModeProvider>

@@ -2,8 +2,9 @@ import { useMemo, useState } from 'react';
 import type { Race } from '../../domain/generated/records';
 import { normalizeRacePauses, type NormalizedPause } from '../../domain/rules/raceClock';
 import { useTimeTrialRaceDetails } from '../../domain/stores/raceResults';
+import { useSimulatedRaceClock } from '../simulation/useSimulatedRaceClock';
 
-export interface RaceClockSource {
+export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock> {
   resolvedRace: Race | null;
   raceToken: string | null;
   raceName: string;
@@ -29,9 +30,11 @@ export function useRaceClockSource({
   if (isOther || (current && current !== last.race)) setLast({ token, race: current });
   const resolvedRace = current ?? (isOther ? null : last.race);
 
+  const simulatedClock = useSimulatedRaceClock(token);
   const pauses = resolvedRace?.pauses;
   const normalizedPauses = useMemo(() => normalizeRacePauses(pauses), [pauses]);
   return {
+    ...simulatedClock,
     resolvedRace,
     raceToken: resolvedRace?.race_token ?? token,
     raceName: resolvedRace?.name ?? '',

@@ -1,12 +1,26 @@
 import AddIcon from '@mui/icons-material/AddRounded';
 import BibIcon from '@mui/icons-material/TagRounded';
-import { Button, CircularProgress, InputAdornment, Stack, TextField } from '@mui/material';
+import {
+  Box,
+  Button,
+  CircularProgress,
+  IconButton,
+  InputAdornment,
+  Stack,
+  TextField,
+  Tooltip,
+  type TextFieldProps,
+} from '@mui/material';
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useQuickPassingEntry, type QuickPassingTarget } from './useQuickPassingEntry';
 
 interface QuickPassingEntryProps extends QuickPassingTarget {
   size?: 'medium' | 'small';
+  /** "dock" is one field as wide as its surroundings, with the button in it. */
+  layoutVariant?: 'default' | 'dock';
+  disabled?: boolean;
+  disabledReason?: string;
 }
 
 /** Neither the browser nor a password manager may put anything over a bib. */
@@ -18,48 +32,93 @@ const UNASSISTED = {
 };
 
 /** Records that a bib passes now: type it, press Enter, and the next one can be typed. */
-export function QuickPassingEntry({ size = 'medium', ...target }: QuickPassingEntryProps) {
+export function QuickPassingEntry(props: QuickPassingEntryProps) {
+  const { size = 'medium', layoutVariant = 'default', disabled = false, disabledReason = '' } = props;
   const { t } = useTranslation();
-  const entry = useQuickPassingEntry(target);
-  const label = target.checkpointToken ? t('Add passing') : t('Add floating passing');
+  const entry = useQuickPassingEntry(props, disabled);
+  const isDock = layoutVariant === 'dock';
+  const isFloating = !props.checkpointToken;
+  const isDisabled = disabled || entry.isSimulated;
+  const reason = entry.isSimulated ? t('Manual passings disabled during simulation') : disabledReason;
+  const label = isFloating ? t('Add floating passing') : t('Add passing');
+  const spinner = <CircularProgress size={18} color="inherit" />;
+  const submitIcon = entry.isPending ? spinner : <AddIcon />;
 
   const submitOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();
     if (!event.repeat) entry.submit(event);
   };
+  const bibField: TextFieldProps = {
+    autoFocus: !isDisabled,
+    size: 'small',
+    value: entry.bib,
+    error: entry.isMissing,
+    disabled: isDisabled,
+    inputRef: entry.input,
+    onChange: (event) => entry.change(event.target.value),
+    onKeyDown: submitOnEnter,
+  };
+  const bibIcon = (
+    <InputAdornment position="start">
+      <BibIcon fontSize="small" />
+    </InputAdornment>
+  );
 
-  return (
+  const content = isDock ? (
+    <TextField
+      {...bibField}
+      fullWidth
+      hiddenLabel
+      variant="filled"
+      placeholder={isFloating ? t('Add floating') : t('Add passing')}
+      slotProps={{
+        htmlInput: { ...UNASSISTED, 'aria-label': `${label} *` },
+        input: {
+          startAdornment: bibIcon,
+          endAdornment: (
+            <IconButton
+              aria-label={label}
+              disabled={isDisabled}
+              onClick={entry.submit}
+              sx={{ width: 28, height: 28 }}
+            >
+              {submitIcon}
+            </IconButton>
+          ),
+        },
+      }}
+    />
+  ) : (
     <Stack direction="row" spacing={1} sx={{ alignItems: 'center' }}>
       <TextField
-        autoFocus
-        size="small"
+        {...bibField}
         label={`${label} *`}
-        value={entry.bib}
-        error={entry.isMissing}
-        inputRef={entry.input}
-        onChange={(event) => entry.change(event.target.value)}
-        onKeyDown={submitOnEnter}
-        sx={{ width: size === 'small' ? 130 : 170 }}
-        slotProps={{
-          htmlInput: UNASSISTED,
-          input: {
-            startAdornment: (
-              <InputAdornment position="start">
-                <BibIcon fontSize="small" />
-              </InputAdornment>
-            ),
-          },
-        }}
+        sx={{ width: size === 'small' && !isFloating ? 130 : 170 }}
+        slotProps={{ htmlInput: UNASSISTED, input: { startAdornment: bibIcon } }}
       />
-      <Button
-        variant="contained"
-        aria-label={label}
-        onClick={entry.submit}
-        sx={{ minWidth: 0, width: 42, height: 36, p: 0 }}
-      >
-        {entry.isPending ? <CircularProgress size={18} color="inherit" /> : <AddIcon />}
-      </Button>
+      {size === 'small' ? (
+        <Button
+          variant="contained"
+          aria-label={label}
+          disabled={isDisabled}
+          onClick={entry.submit}
+          sx={{ minWidth: 0, width: 42, height: 36, p: 0 }}
+        >
+          {submitIcon}
+        </Button>
+      ) : (
+        <Button variant="contained" disabled={isDisabled} onClick={entry.submit} startIcon={submitIcon}>
+          {entry.isPending ? t('Adding...') : isFloating ? t('Add floating') : t('Add')}
+        </Button>
+      )}
     </Stack>
+  );
+  return (
+    <Tooltip arrow title={isDisabled ? reason : ''}>
+      <Box component="span" sx={{ display: isDock ? 'block' : 'inline-block' }}>
+        {content}
+      </Box>
+    </Tooltip>
   );
 }

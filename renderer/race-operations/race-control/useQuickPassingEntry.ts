@@ -6,6 +6,7 @@ import { isMutationSuccess } from '../../data/mutationAnswers';
 import { errorText, showErrorToast } from '../../data/toasts';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { useRaceSimulation } from '../simulation/RaceSimulationProvider';
 import { momentOf } from './momentOf';
 
 export interface QuickPassingTarget {
@@ -15,8 +16,18 @@ export interface QuickPassingTarget {
   raceToken?: string | null;
 }
 
+/** While a simulation runs, passings by hand would mix with its own wherever it takes place. */
+function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boolean {
+  return useRaceSimulation(({ status, config }) => {
+    const isRunning = status === 'running' || status === 'paused';
+    return isRunning && (!checkpointToken || config.targetRaceTokens.includes(raceToken ?? ''));
+  });
+}
+
 /** Takes bibs as fast as they are typed: each is on its way before the next one begins. */
-export function useQuickPassingEntry({ event_token, checkpointToken, raceToken }: QuickPassingTarget) {
+export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boolean) {
+  const { event_token, checkpointToken, raceToken } = target;
+  const isSimulated = useIsSimulated(target);
   const client = useApolloClient();
   const input = useRef<HTMLInputElement>(null);
   const [bib, setBib] = useState('');
@@ -71,6 +82,7 @@ export function useQuickPassingEntry({ event_token, checkpointToken, raceToken }
 
   /** The field keeps the focus and is empty at once, so that no digit of the next bib is lost. */
   function submit(event: { timeStamp: number }): void {
+    if (isDisabled || isSimulated) return;
     const typed = input.current?.value.trim();
     if (!typed) return setMissing(true);
     change('');
@@ -78,5 +90,5 @@ export function useQuickPassingEntry({ event_token, checkpointToken, raceToken }
     void add(typed, toLocalIsoString(momentOf(event)));
   }
 
-  return { input, bib, change, isMissing, isPending: pending > 0, submit };
+  return { input, bib, isSimulated, change, isMissing, isPending: pending > 0, submit };
 }

@@ -55,19 +55,15 @@ export function RaceProgressHeader({
   const { processPassings } = processing;
   const source = useRaceClockSource({ race: row.race, raceToken: row.raceToken });
   const now = useClockNow(parseClockTimestamp(source.raceStartTimestamp)?.getTime());
-  const simulation = { showSimulationClock: false, raceClockOverride: null, formattedSimulationClock: '' };
   const clock = buildRaceClockDisplay({
     ...source,
-    ...simulation,
     processingPassings: processPassings,
     theme,
     now,
   });
   const { timerMode, isRaceStarted, timerColor } = clock.timerState;
-  const labelInputs = { showSimulationClock: false, processingPassings: processPassings, timerMode };
-  const caption =
-    shouldShowRaceClockLabel(labelInputs) &&
-    raceClockLabel({ t, ...labelInputs, raceSimulationEnded: false });
+  const labelInputs = { ...source, processingPassings: processPassings, timerMode };
+  const caption = shouldShowRaceClockLabel(labelInputs) && raceClockLabel({ t, ...labelInputs });
 
   const stateText = t(
     raceStateText({

@@ -4,6 +4,13 @@ import type { Texts } from '../texts';
 export const texts: Texts = {
   'Add passing': { es: 'Añadir paso', pt: 'Adicionar passagem' },
   'Add floating passing': { es: 'Añadir paso flotante', pt: 'Adicionar passagem flutuante' },
+  'Add floating': { es: 'Añadir flotante', pt: 'Adicionar flutuante' },
+  'Adding...': { es: 'Añadiendo...', pt: 'Adicionando...' },
+  'Manual passings disabled during simulation': {
+    en: 'Manual passings are disabled while this race is being simulated',
+    es: 'Los pasos manuales están desactivados mientras se simula esta carrera',
+    pt: 'As passagens manuais ficam desativadas enquanto esta prova é simulada',
+  },
   'Passing submission was not confirmed': {
     es: 'No se confirmó el envío del paso',
     pt: 'O envio da passagem não foi confirmado',

@@ -1,0 +1,17 @@
+import type { Passing } from '../../domain/generated/records';
+
+type Listener = (passings: readonly Passing[]) => void;
+const listeners = new Set<Listener>();
+
+/** Hears of live passings that a simulation made: they tell how far it is. */
+export function subscribeSimulatedPassings(listener: Listener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export function tellSimulatedPassings(passings: readonly Passing[]): void {
+  const simulated = passings.filter(
+    ({ progress_count, race_clocks }) => progress_count != null || race_clocks,
+  );
+  if (simulated.length > 0) for (const listener of listeners) listener(simulated);
+}

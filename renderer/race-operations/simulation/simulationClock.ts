@@ -1,0 +1,103 @@
+import type { RaceSimulationClock } from '../../domain/generated/records';
+import { toFiniteNumberOrNull, trimToNull } from '../../domain/rules/recordValues';
+
+/** When one race runs within the simulated time of a run. */
+export interface RaceClockSnapshot {
+  raceToken: string;
+  raceName: string | null;
+  timingFormat: string;
+  /** Only time trials have one. */
+  durationLimitMs: number | null;
+  startOffsetMs: number;
+  /** From the start to the last simulated passing. */
+  windowMs: number;
+}
+
+export interface RaceClockDisplay {
+  ms: number;
+  countdown: boolean;
+  formatted: string;
+  /** False once the race has no more simulated passings. */
+  isActive: boolean;
+}
+
+/** HH:MM:SS, with as many hours as there are. A countdown beyond its end counts up, with "+" in front. */
+export function formatSimulationClock(ms: number, countdown = false): string {
+  const isOvertime = countdown && ms < 0;
+  const magnitude = countdown ? Math.abs(ms) : Math.max(0, ms);
+  const seconds = Number.isFinite(ms) ? Math.floor(magnitude / 1000) : 0;
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+  return (isOvertime ? '+' : '') + parts.map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+/** The races of a run by their tokens. Null: the start is unknown, and what was known before stays true. */
+export function raceClockSnapshots(
+  clocks: readonly RaceSimulationClock[] | null | undefined,
+  simulationStart: number | null | undefined,
+): ReadonlyMap<string, RaceClockSnapshot> | null {
+  const snapshots = new Map<string, RaceClockSnapshot>();
+  if (!clocks?.length) return snapshots;
+  const runStart = toFiniteNumberOrNull(simulationStart);
+  if (runStart === null) return null;
+
+  for (const clock of clocks) {
+    const raceToken = trimToNull(clock.race_token);
+    const start = toFiniteNumberOrNull(clock.race_start_ms ?? clock.first_passing_ms);
+    const end = toFiniteNumberOrNull(clock.last_passing_ms);
+    if (raceToken === null || start === null || end === null) continue;
+    const limit = toFiniteNumberOrNull(clock.duration_limit_ms);
+    snapshots.set(raceToken, {
+      raceToken,
+      raceName: clock.race_name ?? null,
+      timingFormat: (clock.timing_format ?? '').toUpperCase(),
+      durationLimitMs: limit === null ? null : Math.max(0, limit),
+      startOffsetMs: Math.max(0, start - runStart),
+      windowMs: Math.max(0, end - start),
+    });
+  }
+  return snapshots;
+}
+
+/** What the clock of a race shows after so much simulated time of the whole run. */
+export function raceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs: number): RaceClockDisplay {
+  const elapsed = simulationElapsedMs - race.startOffsetMs;
+  const limit = race.durationLimitMs ?? 0;
+  const end = Math.max(race.windowMs, limit);
+  const countdown = limit > 0;
+  const ms = countdown ? limit - clamp(elapsed, end) : clamp(elapsed, race.windowMs);
+  return { ms, countdown, formatted: formatSimulationClock(ms, countdown), isActive: elapsed < end };
+}
+
+function clamp(value: number, highest: number): number {
+  return Math.min(highest, Math.max(0, value));
+}
+
+/** Time that runs faster than the real one and can be halted. */
+export class SimulatedTime {
+  #passed = 0;
+  #since: number | null = null;
+  #speed = 1;
+
+  read(): number {
+    return this.#since === null
+      ? this.#passed
+      : this.#passed + (performance.now() - this.#since) * this.#speed;
+  }
+
+  /** Goes on from the time reached, however fast it ran until now. */
+  run(speed: number): void {
+    this.halt();
+    this.#since = performance.now();
+    this.#speed = speed;
+  }
+
+  halt(): void {
+    this.#passed = this.read();
+    this.#since = null;
+  }
+
+  reset(): void {
+    this.#passed = 0;
+    this.#since = null;
+  }
+}
