@@ -95,24 +95,47 @@ function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
   );
 }
 
-/** A result row with what its podium shows: a race has thousands of them. */
+const SHOWN = [
+  'participant_token',
+  'bib',
+  'name',
+  'lastname',
+  'gender',
+  'age_group',
+  'group_id',
+  'club',
+  'team',
+  'city',
+  'country',
+  'participant_status',
+  'race_time_millis',
+  'pace',
+  'total_elapsed_time_millis',
+  'completed_laps_count',
+  'target_laps',
+  'current_lap',
+  'fastest_lap_no',
+  'fastest_lap_millis',
+  'tt_gap_laps',
+  'tt_gap_millis',
+  'tt_interval_laps',
+  'tt_interval_millis',
+];
+/** Only where the group is ranked by a segment of its own. */
+const OWN_SEGMENT = [
+  'race_order_override_applied',
+  'group_race_time_millis',
+  'group_pace',
+  'group_race_order_segment_token',
+  'group_race_order_segment_name',
+];
+
+/** What a podium shows of a result row, and nothing else: the podiums of a large race have thousands of rows. */
 function podiumRow(row: ResultRow, scope: RankingScope): Record<string, unknown> {
   const rank = rankPathOfScope(scope).replace('rankings.', '') as keyof RaceRankings;
-  const hasOwnSegment = 'segments' in row && row.race_order_override_applied;
-  return {
-    ...row,
-    rankings: { [rank]: row.rankings[rank] },
-    chip: undefined,
-    custom_fields: undefined,
-    segments: undefined,
-    laps: undefined,
-    ...(!hasOwnSegment && NO_OWN_SEGMENT),
-  };
+  const shown: Record<string, unknown> = { rankings: { [rank]: row.rankings[rank] } };
+  const fields = row as unknown as Record<string, unknown>;
+  for (const field of SHOWN) if (fields[field] != null) shown[field] = fields[field];
+  if (fields.race_order_override_applied) for (const field of OWN_SEGMENT) shown[field] = fields[field];
+  return shown;
 }
-
-const NO_OWN_SEGMENT = {
-  group_race_time_millis: undefined,
-  group_pace: undefined,
-  group_race_order_segment_token: undefined,
-  group_race_order_segment_name: undefined,
-};
