@@ -45,6 +45,8 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
       ...process.env,
       TVK_TEST_PROFILE_DIR: profileFolder,
       TVK_DEBUGGING_PORT: 'true',
+      // It must not become the one that the system opens for sign-in callbacks.
+      TVK_DEVELOPMENT: 'true',
       ...options.env,
     },
     stdio: ['ignore', 'pipe', 'pipe'],

@@ -26,7 +26,8 @@ export interface MainProcessState {
   deferredBackendFailure: BackendFailure | null;
   backendDialogOpen: boolean;
   screensServer: RunningScreensServer | null;
-  nativeCallbackAvailable: boolean;
+  /** The system brings sign-in callbacks to this application. */
+  nativeCallbackAvailable: Promise<boolean>;
   appVersion: string;
   /** Such a build checks for no updates. */
   diagnosticBuild: boolean;
@@ -48,7 +49,7 @@ export function createMainProcessState(appVersion: string): MainProcessState {
     deferredBackendFailure: null,
     backendDialogOpen: false,
     screensServer: null,
-    nativeCallbackAvailable: false,
+    nativeCallbackAvailable: Promise.resolve(false),
     appVersion,
     diagnosticBuild: appVersion.includes('-diagnostic'),
   };

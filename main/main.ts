@@ -7,7 +7,8 @@ import { hasDisplay } from './shell/browserSwitches';
 import { findBrowser, MISSING_BROWSER } from './shell/findBrowser';
 import { startApplication } from './startApplication';
 
-const programs = dirname(fileURLToPath(import.meta.url));
+const program = fileURLToPath(import.meta.url);
+const programs = dirname(program);
 const built = dirname(programs);
 
 function endWith(message: string): never {
@@ -23,6 +24,8 @@ if (headless) process.stdout.write('There is no display here: the window runs wi
 
 const shell = new BrowserShell({
   appVersion: APP_VERSION,
+  packaged: process.env.TVK_DEVELOPMENT !== 'true',
+  program,
   browser,
   headless,
   openDebuggingPort: process.env.TVK_DEBUGGING_PORT === 'true',

@@ -123,6 +123,25 @@ describe('sign-in callbacks', () => {
   });
 });
 
+describe('the scheme of sign-in callbacks', () => {
+  const refuse = async () => Promise.reject(new Error('xdg-mime is missing'));
+  it.each([
+    ['registered', true, undefined, { nativeCallbackAvailable: true, development: false }],
+    ['refused by the system', true, refuse, { nativeCallbackAvailable: false, development: false }],
+    [
+      'left alone in a development run',
+      false,
+      undefined,
+      { nativeCallbackAvailable: false, development: true },
+    ],
+  ])('is %s', async (_case, packaged, register, capabilities) => {
+    shell.facts.packaged = packaged;
+    if (register) shell.registerUrlScheme = register;
+    await start();
+    expect(await shell.ask('get-oauth-capabilities')).toEqual(capabilities);
+  });
+});
+
 describe('closing', () => {
   it('closes at once while the page has no guard, and ends everything in order', async () => {
     const { window, backend } = await start();

@@ -67,7 +67,12 @@ export async function startApplication(start: ApplicationStart): Promise<Running
   const watchdog = new PageWatchdog(shell, state, diagnostics, reports, dialogs);
   const closeGuard = new CloseGuard(state, diagnostics, reports, dialogs);
   diagnostics.startDiagnosticsSession();
-  state.nativeCallbackAvailable = shell.facts.packaged && shell.registerUrlScheme(CALLBACK_SCHEME);
+  if (shell.facts.packaged) {
+    state.nativeCallbackAvailable = shell.registerUrlScheme(CALLBACK_SCHEME).catch((error: unknown) => {
+      diagnostics.log.warn('[sign-in] the system brings no callbacks to this application', error);
+      return false;
+    });
+  }
 
   const backend = startBackend(shell, places.backendScript, dataFolder, env, {
     state,

@@ -96,8 +96,8 @@ export function registerBridge(services: BridgeServices): void {
     shell.decryptText(String(sealed)),
   );
 
-  answer('get-oauth-capabilities', null, () => ({
-    nativeCallbackAvailable: state.nativeCallbackAvailable,
+  answer('get-oauth-capabilities', null, async () => ({
+    nativeCallbackAvailable: await state.nativeCallbackAvailable,
     development: !shell.facts.packaged,
   }));
 

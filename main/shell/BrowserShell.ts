@@ -25,9 +25,14 @@ import { ScriptProcesses } from './scriptProcess';
 import { systemFolders } from './systemFolders';
 import { systemKeyStore } from './systemKeyStore';
 import { TextVault } from './TextVault';
+import { registerUrlScheme } from './urlScheme';
 
 export interface BrowserShellOptions {
   appVersion: string;
+  /** False in a development run. */
+  packaged: boolean;
+  /** The built program that starts the application. */
+  program: string;
   /** The installed browser that shows the windows. */
   browser: string;
   headless: boolean;
@@ -55,7 +60,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   constructor(private readonly options: BrowserShellOptions) {
     super();
     this.facts = {
-      packaged: false,
+      packaged: options.packaged,
       appVersion: options.appVersion,
       platform: process.platform,
       locale: Intl.DateTimeFormat().resolvedOptions().locale,
@@ -74,8 +79,8 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     return takeInstanceLock(this.userData, launchArguments, (later) => this.emit('second-instance', later));
   }
 
-  registerUrlScheme(): boolean {
-    return false;
+  registerUrlScheme(scheme: string): Promise<boolean> {
+    return registerUrlScheme(scheme, [process.execPath, this.options.program]);
   }
 
   async whenReady(): Promise<void> {}

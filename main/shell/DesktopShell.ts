@@ -13,8 +13,11 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
   useUserDataFolder(folder: string): void;
   /** False when another copy runs on the same folder; that copy has then received these arguments. */
   takeInstanceLock(launchArguments: string[]): Promise<boolean>;
-  /** Whether the system now opens this application for addresses of the scheme. */
-  registerUrlScheme(scheme: string): boolean;
+  /**
+   * Has the system open this application for addresses of the scheme; false where a program cannot do that.
+   * An address then comes as launch argument or by "open-url".
+   */
+  registerUrlScheme(scheme: string): Promise<boolean>;
 
   whenReady(): Promise<void>;
   /** Ends the application in order: "before-quit", the windows close, "will-quit". */

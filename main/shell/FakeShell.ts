@@ -54,7 +54,7 @@ export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell
 
   useUserDataFolder(): void {}
   takeInstanceLock = async (): Promise<boolean> => true;
-  registerUrlScheme = (): boolean => true;
+  registerUrlScheme = async (): Promise<boolean> => true;
   whenReady = async (): Promise<void> => {};
 
   requestQuit(): void {

@@ -1,5 +1,5 @@
-import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { mustRun, run } from './runCommand';
 
 /** The place of one secret in the system's own key store. Both fail when the store cannot be used. */
 export interface KeyStore {
@@ -8,13 +8,6 @@ export interface KeyStore {
   write(secret: string): Promise<void>;
 }
 
-interface Finished {
-  code: number | null;
-  output: string;
-  complaint: string;
-}
-
-const ANSWER_LIMIT_MS = 10_000;
 const NOT_IN_KEYCHAIN = 44;
 
 /** `file` holds the secret where the system encrypts texts but keeps none. */
@@ -71,25 +64,4 @@ function windowsStore(file: string): KeyStore {
       writeFileSync(file, await convert('Protect', Buffer.from(secret).toString('base64')));
     },
   };
-}
-
-async function mustRun(command: string[], input: string): Promise<string> {
-  const { code, output, complaint } = await run(command, input);
-  if (code !== 0) throw new Error(complaint || `${command[0]} ended with ${code}`);
-  return output.trim();
-}
-
-function run([program, ...args]: string[], input = ''): Promise<Finished> {
-  return new Promise((resolve, reject) => {
-    const child = spawn(program!, args, { timeout: ANSWER_LIMIT_MS, windowsHide: true });
-    const finished: Finished = { code: null, output: '', complaint: '' };
-    child.stdout.on('data', (text) => (finished.output += text));
-    child.stderr.on('data', (text) => (finished.complaint += text));
-    child.on('error', reject);
-    child.on('close', (code, signal) =>
-      resolve({ ...finished, code, complaint: finished.complaint || signal || '' }),
-    );
-    child.stdin.on('error', () => {});
-    child.stdin.end(input);
-  });
 }

@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest';
+import { desktopEntry, registryChanges } from './urlScheme';
+
+const lineOf = (...command: string[]) => /^Exec=(.*)$/m.exec(desktopEntry('tavik-kv', command))?.[1];
+
+it('names the command as the desktop reads it, whatever stands in its path', () => {
+  expect(lineOf('/usr/bin/node', '/home/inés/tvk/main.js')).toBe('/usr/bin/node /home/inés/tvk/main.js %u');
+  expect(lineOf('/my apps/node', '/100%/$x "a"\\main.js')).toBe(
+    String.raw`"/my apps/node" "/100%%/\\$x \\"a\\"\\\\main.js" %u`,
+  );
+});
+
+it('names the command as Windows reads it', () => {
+  const command = ['C:\\Program Files\\node.exe', 'C:\\tvk\\main.js'];
+  expect(registryChanges('tavik-kv', command).at(-1)).toEqual([
+    'HKCU\\Software\\Classes\\tavik-kv\\shell\\open\\command',
+    '/ve',
+    '/d',
+    '"C:\\Program Files\\node.exe" "C:\\tvk\\main.js" "%1"',
+  ]);
+});
