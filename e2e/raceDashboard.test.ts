@@ -12,6 +12,7 @@ const RUNNERS = 2000;
 const SPEED = 20;
 /** The screen has settled so long after the last reading. */
 const REST_MS = 5000;
+const GRID_ROWS = 6;
 const POINTS = ['Start', 'Half way', 'Finish'];
 
 let application: RunningApplication;
@@ -80,14 +81,15 @@ async function figuresOfRecords() {
     participants,
     passings,
   });
-  const leaders = ['F', 'M'].map((gender) => rows.find((row) => row.gender === gender)!);
+  const timeOf = (millis: number | null) => formatRaceTime(event.timekeeping, millis);
+  const leaders = ['F', 'M'].flatMap((gender) => rows.find((row) => row.gender === gender) ?? []);
   return {
-    stages: [RUNNERS - started, started - finished, finished],
-    checkpoints: seenAt.map((count) => `${count} / ${RUNNERS - count}`),
-    leaders: leaders.map(({ bib, current_race_time_millis }) => [
-      `#${bib}`,
-      formatRaceTime(event.timekeeping, current_race_time_millis),
-    ]),
+    stages: [participants.length - started, started - finished, finished],
+    checkpoints: seenAt.map((count) => `${count} / ${participants.length - count}`),
+    leaders: leaders.map((row) => [`#${row.bib}`, timeOf(row.current_race_time_millis)]),
+    grid: rows
+      .slice(0, GRID_ROWS)
+      .map((row) => [String(row.position), row.bib, timeOf(row.current_race_time_millis)]),
   };
 }
 
@@ -96,12 +98,27 @@ async function figuresOnScreen() {
     page.getByRole('group', { name }).innerText(),
   );
   const lines = await page.getByRole('tabpanel').getByRole('listitem').allInnerTexts();
+  const [, ...gridRows] = await page.getByRole('grid').getByRole('row').allInnerTexts();
   const isLeader = (line: string) => line.startsWith('#');
   return {
     stages: (await Promise.all(stages)).map((text) => Number(text.split(/\n+/)[1])),
     checkpoints: lines.filter((line) => !isLeader(line)).map((line) => /\d+ \/ \d+/.exec(line)?.[0]),
     leaders: lines.filter(isLeader).map((line) => [line.split(/\n+/)[0], line.split(/\n+/).at(-1)]),
+    // The grid moves rows without moving their elements.
+    grid: gridRows
+      .map((text) => text.split(/\n+/))
+      .map(([position, bib, _name, raceTime]) => [position, bib, raceTime])
+      .sort(([a], [b]) => Number(a) - Number(b))
+      .slice(0, GRID_ROWS),
   };
+}
+
+/** Nothing comes in any more, and the screen has had its time. */
+async function compareAtRest(): Promise<Awaited<ReturnType<typeof figuresOfRecords>>> {
+  await wait(REST_MS);
+  const expected = await figuresOfRecords();
+  expect(await figuresOnScreen()).toEqual(expected);
+  return expected;
 }
 
 it('shows at rest what the results engine says of the stored passings', async () => {
@@ -116,11 +133,18 @@ it('shows at rest what the results engine says of the stored passings', async ()
   for (const seconds of [28, 27]) {
     await wait(seconds * 1000);
     await call('PauseRaceSimulation', { event_token });
-    await wait(REST_MS);
-    const expected = await figuresOfRecords();
-    expect(await figuresOnScreen()).toEqual(expected);
+    await compareAtRest();
     await call('ResumeRaceSimulation', { event_token });
   }
   await call('CancelRaceSimulation', { event_token });
   await run;
-});
+
+  // What happens in other windows.
+  const { leaders } = await compareAtRest();
+  const leader = await call('GetParticipantInfo', { event_token, bib: leaders[0]![0]!.slice(1) });
+  await call('DeleteParticipantsFromList', { event_token, participants_tokens: [leader!.participant_token] });
+  expect((await compareAtRest()).leaders[0]).not.toEqual(leaders[0]);
+  await call('SaveRace', { event_token, race_token, race: { process_passings: false } });
+  await call('ResetRace', { event_token, race_token });
+  expect((await compareAtRest()).stages).toEqual([RUNNERS - 1, 0, 0]);
+}, 240_000);
