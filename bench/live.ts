@@ -9,7 +9,7 @@ import { serveBenchPage } from './browserPage';
 import type { BenchPage } from './live-page/main';
 
 const SECONDS = Number(process.argv[2] ?? 60);
-const ROUNDS = 5;
+const ROUNDS = 15;
 
 type BenchWindow = { benchPage: BenchPage };
 

@@ -1,26 +1,37 @@
 import { ApolloClient, ApolloLink, InMemoryCache, Observable } from '@apollo/client';
 import { ApolloProvider } from '@apollo/client/react';
+import { SnackbarProvider } from 'notistack';
 import { createRoot } from 'react-dom/client';
 import { flushSync } from 'react-dom';
+import { SubscriptionProvider } from '../../renderer/data/live/SubscriptionProvider';
 import { PassingsProvider, usePassingsScope } from '../../renderer/domain/stores/PassingsProvider';
 import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
 import { useRaceResults } from '../../renderer/domain/stores/raceResults';
 import { AppConfigurationProvider } from '../../renderer/shell/AppConfigurationProvider';
+import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { ColorModeProvider } from '../../renderer/shell/theme/ColorModeProvider';
 import { EVENT, nextReadings, participants, race, RACE, segments } from './readings';
 
+const notifications = { valid_passings: true };
 const answers: Record<string, object> = {
-  GetEventConfiguration: { getEventConfiguration: { event_token: EVENT, races: [race] } },
+  GetEventConfiguration: { getEventConfiguration: { event_token: EVENT, races: [race], notifications } },
   GetPassingsFeed: { getPassingsFeed: [] },
   GetParticipantsList: { getParticipantsList: participants },
   GetRaceInfo: { getRaceInfo: race },
   GetSegmentsByRaceList: { getSegmentsByRaceList: segments },
 };
+const answerTexts = new Map(Object.entries(answers).map(([name, data]) => [name, JSON.stringify({ data })]));
+
+/** Takes live messages as the socket brings them. */
+let deliver: (message: string) => void = () => undefined;
+
 const link = new ApolloLink(
   ({ operationName = '' }) =>
     new Observable((observer) => {
-      const data = answers[operationName];
-      if (!data) return;
-      observer.next({ data });
+      const answer = answerTexts.get(operationName);
+      if (operationName === 'PassingsAdded') deliver = (message) => observer.next(JSON.parse(message));
+      if (!answer) return;
+      observer.next(JSON.parse(answer));
       observer.complete();
     }),
 );
@@ -46,6 +57,8 @@ function Leaders() {
   );
 }
 
+startTranslations();
+void addTextsOfScreens();
 const root = createRoot(document.getElementById('root')!);
 
 function show(screen: 'dashboard' | 'leaders'): void {
@@ -53,9 +66,15 @@ function show(screen: 'dashboard' | 'leaders'): void {
     root.render(
       <ApolloProvider client={client}>
         <AppConfigurationProvider company_api_token="" event_token={EVENT}>
-          <PassingsProvider event_token={EVENT}>
-            {screen === 'dashboard' ? <Dashboard /> : <Leaders />}
-          </PassingsProvider>
+          <ColorModeProvider>
+            <SnackbarProvider maxSnack={3} preventDuplicate disableWindowBlurListener>
+              <SubscriptionProvider event_token={EVENT}>
+                <PassingsProvider event_token={EVENT}>
+                  {screen === 'dashboard' ? <Dashboard /> : <Leaders />}
+                </PassingsProvider>
+              </SubscriptionProvider>
+            </SnackbarProvider>
+          </ColorModeProvider>
         </AppConfigurationProvider>
       </ApolloProvider>,
     ),
@@ -78,17 +97,18 @@ function timeBatches(held: number, rounds: number): number[] {
   });
 }
 
-/** Readings as a busy finish line sends them: a batch every quarter of a second. */
+/** Readings as a busy finish line sends them: a message every tenth of a second. */
 function feed(seconds: number, readingsPerSecond: number): Promise<void> {
   return new Promise((resolve) => {
-    let batchesLeft = seconds * 4;
+    let messagesLeft = seconds * 10;
     const timer = setInterval(() => {
-      ingestLivePassings(EVENT, nextReadings(readingsPerSecond / 4));
-      batchesLeft -= 1;
-      if (batchesLeft > 0) return;
+      const passings = nextReadings(readingsPerSecond / 10);
+      deliver(JSON.stringify({ data: { passingsAdded: { count: passings.length, passings } } }));
+      messagesLeft -= 1;
+      if (messagesLeft > 0) return;
       clearInterval(timer);
       resolve();
-    }, 250);
+    }, 100);
   });
 }
 

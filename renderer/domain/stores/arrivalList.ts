@@ -3,11 +3,13 @@
  * whole list is copied in one go: this is what keeps a live batch as cheap in a long list as in a short one.
  */
 export class ArrivalList<Item extends object> {
+  /** Filled from its end to its start, so that a plain copy has the newest item first. */
   #slots: (Item | null)[] = [];
-  /** Slot of the oldest item; the ones before it are empty. */
-  #start = 0;
+  #newest = 0;
+  /** Behind the slot of the oldest item. */
+  #end = 0;
   #size = 0;
-  /** Number of the first slot. */
+  /** Number of an item in the first slot; those behind it have smaller ones. */
   #firstNumber = 0;
 
   get size(): number {
@@ -15,37 +17,43 @@ export class ArrivalList<Item extends object> {
   }
 
   get oldest(): Item | null {
-    return this.#slots[this.#start] ?? null;
+    return this.#slots[this.#end - 1] ?? null;
   }
 
   get newest(): Item | null {
-    return this.#slots.findLast((item) => item !== null) ?? null;
+    return this.#slots[this.#newest] ?? null;
   }
 
   add(item: Item): number {
+    if (this.#newest === 0) this.#makeRoom();
+    this.#newest -= 1;
     this.#size += 1;
-    return this.#firstNumber + this.#slots.push(item) - 1;
+    this.#slots[this.#newest] = item;
+    return this.#firstNumber - this.#newest;
   }
 
   replace(number: number, item: Item): void {
-    this.#slots[number - this.#firstNumber] = item;
+    this.#slots[this.#firstNumber - number] = item;
   }
 
   remove(number: number): void {
     this.#size -= 1;
-    this.#slots[number - this.#firstNumber] = null;
-    while (this.#start < this.#slots.length && this.#slots[this.#start] === null) this.#start += 1;
-    if (this.#start > this.#slots.length / 2) this.#dropEmptyStart();
+    this.#slots[this.#firstNumber - number] = null;
+    while (this.#end > this.#newest && this.#slots[this.#end - 1] === null) this.#end -= 1;
+    while (this.#newest < this.#end && this.#slots[this.#newest] === null) this.#newest += 1;
   }
 
   newestFirst(): Item[] {
-    const items = this.#slots.slice(this.#start).reverse();
+    const items = this.#slots.slice(this.#newest, this.#end);
     return (items.length === this.#size ? items : items.filter((item) => item !== null)) as Item[];
   }
 
-  #dropEmptyStart(): void {
-    this.#slots = this.#slots.slice(this.#start);
-    this.#firstNumber += this.#start;
-    this.#start = 0;
+  #makeRoom(): void {
+    const used = this.#slots.slice(0, this.#end);
+    const room = Math.max(16, used.length);
+    this.#slots = new Array<Item | null>(room).fill(null).concat(used);
+    this.#newest = room;
+    this.#end = room + used.length;
+    this.#firstNumber += room;
   }
 }

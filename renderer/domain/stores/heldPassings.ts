@@ -1,5 +1,9 @@
 import type { Passing } from '../generated/records';
-import { classifyPassing, type PassingClassification } from '../rules/passingClassification';
+import {
+  classifyPassing,
+  isSameClassification,
+  type PassingClassification,
+} from '../rules/passingClassification';
 import { ArrivalList } from './arrivalList';
 import { PassingIndex, type IndexPlace } from './passingIndex';
 import { normalizePassingToken } from './passingTokens';
@@ -22,6 +26,8 @@ export class HeldPassings {
   readonly #races = new PassingIndex('race_token');
   readonly #checkpoints = new PassingIndex('checkpoint_token');
 
+  #lastClassification: PassingClassification | null = null;
+
   get size(): number {
     return this.#order.size;
   }
@@ -43,7 +49,7 @@ export class HeldPassings {
     const held: HeldPassing = {
       token,
       passing,
-      classification: classifyPassing(passing),
+      classification: this.#classify(passing),
       number: this.#records.add(passing),
       inRace: { list: null, number: 0 },
       inCheckpoint: { list: null, number: 0 },
@@ -57,7 +63,7 @@ export class HeldPassings {
 
   replace(held: HeldPassing, passing: Passing): void {
     held.passing = passing;
-    held.classification = classifyPassing(passing);
+    held.classification = this.#classify(passing);
     this.#records.replace(held.number, passing);
     this.#races.put(passing, held.inRace);
     this.#checkpoints.put(passing, held.inCheckpoint);
@@ -69,6 +75,14 @@ export class HeldPassings {
     this.#records.remove(held.number);
     this.#races.remove(held.inRace);
     this.#checkpoints.remove(held.inCheckpoint);
+  }
+
+  /** Most passings are sorted like the one before, and share one record of it. */
+  #classify(passing: Passing): PassingClassification | null {
+    const classification = classifyPassing(passing);
+    if (!isSameClassification(classification, this.#lastClassification))
+      this.#lastClassification = classification;
+    return this.#lastClassification;
   }
 
   /** Tokens, newest first. */
