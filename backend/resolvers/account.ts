@@ -1,6 +1,6 @@
 import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
-import type { BackendContext } from '../server/backendContext';
+import { companyOf, type BackendContext } from '../server/backendContext';
 
 /** The signed-in account, if the e-mail is its own. */
 function ownAccount({ caller }: BackendContext, email: string) {
@@ -15,7 +15,10 @@ export const accountResolvers: Resolvers = {
     getUserInfoByEmail: (_root, { email }, context) =>
       context.backend.accounts.load(ownAccount(context, email), context.caller.idToken),
 
-    getLocalUserInfo: (_root, _args, { backend }) => backend.accounts.stored,
+    getLocalUserInfo: (_root, _args, context) => {
+      companyOf(context, null);
+      return context.backend.accounts.stored;
+    },
 
     // The news come from the cloud.
     getPublishedTvkNews: () => [],

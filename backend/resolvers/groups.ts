@@ -16,7 +16,9 @@ export const groupResolvers: Resolvers = {
       const { label } = group;
       if (!label) throw new GraphQLError('A group needs a label.');
       if (store.groups.has(label)) throw new GraphQLError(`The group "${label}" already exists.`);
-      store.save({ put: { groups: [{ time_difference: 0, ranking_exclusions: [], ...group, label }] } });
+      const draft = new TimingDraft(store);
+      draft.putGroup({ time_difference: 0, ranking_exclusions: [], ...group, label });
+      context.backend.timing.save(draft);
       announceConfiguration(context.backend, store, { fields: ['groups'] });
       return 'SUCCESS';
     },

@@ -65,7 +65,7 @@ export const participantTimingResolvers: Resolvers = {
       if (!store.races.has(race_token)) throw new GraphQLError('The race was not found.');
       const draft = new TimingDraft(store);
       for (const participant of participantsWith(store, participants_tokens)) {
-        draft.putParticipant({ ...participant, race_token });
+        draft.putParticipant({ ...participant, race_token, race_id: race_token });
       }
       context.backend.timing.save(draft);
       return 'SUCCESS';

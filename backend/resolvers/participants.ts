@@ -1,3 +1,4 @@
+import { GraphQLError } from 'graphql';
 import type {
   FilterInput,
   Participant,
@@ -31,8 +32,15 @@ const visibleTo = ({ caller }: BackendContext) =>
 
 type Filters = readonly (FilterInput | null)[] | null | undefined;
 
-function filteredParticipants(store: EventStore, filters: Filters): StoredParticipant[] {
+/** Whoever may not see a field cannot find out by filters what stands in it. */
+function filteredParticipants(
+  { caller }: BackendContext,
+  store: EventStore,
+  filters: Filters,
+): StoredParticipant[] {
   const wanted = (filters ?? []).filter((filter) => filter !== null);
+  const isHidden = wanted.some(({ field_name }) => !caller.account && field_name in NOT_PUBLIC);
+  if (isHidden) throw new GraphQLError('NotAuthorized');
   const participants = [...store.participants.values()];
   if (wanted.length === 0) return participants;
   return participants.filter((participant) =>
@@ -42,8 +50,10 @@ function filteredParticipants(store: EventStore, filters: Filters): StoredPartic
   );
 }
 
-function registrationSummary(store: EventStore, filters: Filters): ParticipantsRegistrationSummary {
-  const participants = filteredParticipants(store, filters);
+function registrationSummary(
+  store: EventStore,
+  participants: readonly StoredParticipant[],
+): ParticipantsRegistrationSummary {
   const statuses = new ValueCounts();
   const adjustments = new ValueCounts();
   const teams = new ValueCounts();
@@ -87,7 +97,9 @@ export const participantResolvers: Resolvers = {
     },
 
     getParticipantsList: (_root, { event_token, filter }, context) =>
-      filteredParticipants(eventOf(context, event_token), filter).sort(byBib).map(visibleTo(context)),
+      filteredParticipants(context, eventOf(context, event_token), filter)
+        .sort(byBib)
+        .map(visibleTo(context)),
 
     getParticipantsPage: (_root, { event_token, race_token, search, status, ...page }, context) => {
       const store = eventOf(context, event_token);
@@ -103,8 +115,10 @@ export const participantResolvers: Resolvers = {
       return pageOf(matching.sort(byBib), page);
     },
 
-    getParticipantsRegistrationSummary: (_root, { event_token, filter }, context) =>
-      registrationSummary(eventOf(context, event_token), filter),
+    getParticipantsRegistrationSummary: (_root, { event_token, filter }, context) => {
+      const store = eventOf(context, event_token);
+      return registrationSummary(store, filteredParticipants(context, store, filter));
+    },
 
     getCustomFieldsList: (_root, { event_token }, context) =>
       eventOf(context, event_token).event.custom_fields ?? [],

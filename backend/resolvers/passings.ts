@@ -160,13 +160,12 @@ export const passingResolvers: Resolvers = {
     addPassingExt: (_root, { passing }, context) => {
       if (!passing) throw new GraphQLError('There is no passing.');
       const store = eventOf(context, passing.event_token);
-      const { passing_token, checkpoint_token, ...reading } = passing;
+      const { passing_token, ...reading } = passing;
       const isKnownChip = store.participantByChip(passing.chip) ?? store.participantByChip(passing.epc);
       const stored = context.backend.timing.addReading(store, {
         ...reading,
         // The bib is what the cloud made of the chip: here it only helps where the chip is unknown.
         bib: isKnownChip ? null : passing.bib,
-        checkpoint_token: checkpoint_token && knownCheckpoint(store, checkpoint_token),
         source_token: passing_token ?? undefined,
         type: PASSING_TYPE.CLOUD,
         device_token: passing.device_token ?? DEVICE_TOKEN.CLOUD,

@@ -129,6 +129,11 @@ test('without an account there is no personal data and no other company', async 
     email: null,
     dob: null,
   });
+  const guess = { event_token, filter: [{ field_name: 'dob', value: '1990-01-01' }] };
+  expect(await backend.call('GetParticipantsList', guess)).toHaveLength(1);
+  for (const list of ['GetParticipantsList', 'GetParticipantsRegistrationSummary']) {
+    await expect(backend.call(list, guess, { idToken: '' })).rejects.toThrow('NotAuthorized');
+  }
   expect(
     (await backend.call('GetEventConfiguration', { event_token }, { idToken: '' })).company_api_token,
   ).toBeNull();

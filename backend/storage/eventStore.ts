@@ -223,7 +223,9 @@ export class EventStore {
     if (kind === 'participants') this.#forgetParticipant(old as StoredParticipant);
     if (kind === 'passings') {
       this.#forgetPassing(old as StoredPassing);
-      for (const reading of readingKeys(old as StoredPassing)) this.#passingsByReading.delete(reading);
+      for (const reading of readingKeys(old as StoredPassing)) {
+        if (this.#passingsByReading.get(reading) === key) this.#passingsByReading.delete(reading);
+      }
     }
     if (kind === 'chipReferences') this.#forgetReference(old as EventRecords['chipReferences']);
   }
@@ -249,7 +251,13 @@ export class EventStore {
   }
 
   #indexPassing(passing: StoredPassing) {
-    for (const key of readingKeys(passing)) this.#passingsByReading.set(key, passing.passing_token);
+    for (const key of readingKeys(passing)) {
+      // Of a reading that was processed again the newest record counts.
+      const known = this.#passingsByReading.get(key);
+      if (!known || isLater(passing.passing_token, known)) {
+        this.#passingsByReading.set(key, passing.passing_token);
+      }
+    }
     const passings = this.#passingsByParticipant.get(passing.participant_token);
     if (passings) passings.set(passing.passing_token, passing);
     else

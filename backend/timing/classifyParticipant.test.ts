@@ -334,6 +334,11 @@ test.each<[string, Case, string[]]>([
     ['10:19:50 G VALID 1', '10:39:00 G EOTR', 'FINISH'],
   ],
   [
+    'who crosses the line together with the winner has finished too',
+    { race: FIXED_LAPS, reads: ['G 10:10:00', 'G 10:19:30', 'G 10:30:00'] },
+    ['10:10:00 G VALID 1', '10:19:30 G VALID 2', '10:30:00 G EOTR', 'FINISH'],
+  ],
+  [
     'without the flag rule each runs his own target laps',
     { race: { target_laps: 2 }, reads: ['G 10:10:00', 'G 10:20:00', 'G 10:30:00'] },
     ['10:10:00 G VALID 1', '10:20:00 G VALID 2', '10:30:00 G EOTR', 'FINISH'],

@@ -34,7 +34,7 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
     Boolean(race.initial_finish_crossing) && !participant.tt_initial_section_missing;
   let lastEntry = -1;
   let countedSomething = false;
-  let crossedAfterFlag = false;
+  let hasSeenFlag = false;
 
   const entryIndex = (checkpointToken: string | null) =>
     entries.findIndex((entry) => entry.checkpoint_token === checkpointToken);
@@ -59,7 +59,7 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
   /** Whether the race is over for the participant, so that this reading comes after his last lap. */
   function isOver(at: number): boolean {
     if (finishedAt !== null && at > finishedAt) return true;
-    if (isTargetReached() || crossedAfterFlag) return true;
+    if (isTargetReached() || hasSeenFlag) return true;
     return flagAt !== null && at > flagAt && (isWinner || Boolean(race.cutoff_enforced));
   }
 
@@ -71,8 +71,8 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
       openLap = Math.max(openLap, lap + 1);
       awaitsInitialCrossing = false;
       // At the target lap each participant ends by himself; else the flag ends the lap that he is in.
-      if (flagAt !== null && at > flagAt && !endsAtTargetLap && !race.cutoff_enforced)
-        crossedAfterFlag = true;
+      // Who crosses the line together with the winner has seen the flag too.
+      if (flagAt !== null && at >= flagAt && !endsAtTargetLap && !race.cutoff_enforced) hasSeenFlag = true;
     }
     return {
       status,
@@ -131,7 +131,7 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
       if (!countedSomething) return PARTICIPANT_STATUS.NOT_STARTED;
       const isFinishedByCutoff = flagAt !== null && race.cutoff_enforced && race.cutoff_marks_finish;
       const isFinished =
-        finishedAt !== null || isWinner || isTargetReached() || crossedAfterFlag || isFinishedByCutoff;
+        finishedAt !== null || isWinner || isTargetReached() || hasSeenFlag || isFinishedByCutoff;
       return isFinished ? PARTICIPANT_STATUS.FINISH : PARTICIPANT_STATUS.IN_RACE;
     },
   };

@@ -15,8 +15,8 @@ export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: K
  */
 export function isClosedTo({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
   if (process_passings) return false;
-  const state = switches.findLast(({ at }) => at <= timestamp) ?? switches[0];
-  // Before the first switch it was open, or a reading of that time would have counted once it was opened.
-  const isBeforeFirst = state !== undefined && state.at > timestamp;
-  return !isBeforeFirst && !state?.is_open;
+  const last = switches.findLast(({ at }) => at <= timestamp);
+  if (last) return !last.is_open;
+  // Before the first switch it was the other way round; what was never switched is closed all the time.
+  return switches[0]?.is_open ?? true;
 }

@@ -334,6 +334,36 @@ test('a late upload of open times counts in a closed race and reaches the screen
   expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
 });
 
+test('a reading from the cloud is stored once, even from a checkpoint that is gone', async () => {
+  const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
+  const send = (passing_token: string, checkpoint_token: string, fields: object) =>
+    day.call('AddPassingExt', {
+      passing: { event_token: day.event_token, passing_token, checkpoint_token, chip: 'E1', ...fields },
+    });
+  const finish = { timestamp: '2025-06-01T10:40:00Z' };
+  const [first, again] = [await send('cloud-1', 'F', finish), await send('cloud-1', 'F', finish)];
+  expect(first).toMatchObject({ bib: '1', status: 'VALID', type: 'CLOUD', participant_status: 'FINISH' });
+  expect(first).not.toMatchObject({ passing_token: 'cloud-1' });
+  expect(again).toEqual(first);
+  await send('cloud-2', 'deleted', { timestamp: at('10:20:00') });
+  expect(await day.decided('1')).toEqual([
+    'S 10:00:00 SYNTHETIC_START_CREATED 0 1',
+    'deleted 10:20:00 WRONG_RACE - 1200000',
+    'F 10:40:00 VALID 9999 2400000',
+    'FINISH',
+  ]);
+});
+
+test('a reading that was processed again stays known when its old record is deleted', async () => {
+  const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
+  await day.read('E1 S 10:00:05');
+  await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:00:05')] });
+  const passing_tokens = [day.tokenOf('10:00:05', 'RE_PROCESSED')];
+  await day.call('DeletePassings', { participant_token: '1', passing_tokens });
+  await day.read('E1 S 10:00:05');
+  expect(await day.decided('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
+});
+
 test('a subscriber sees each reading once, and one that was away catches up without a gap', async () => {
   const bibs = Array.from({ length: 30 }, (_, index) => String(index + 1));
   const day = await raceDay(

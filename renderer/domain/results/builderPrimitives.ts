@@ -9,6 +9,7 @@ import type {
 import { atTimeOfDay, wallClockMillis } from '../formats/wallClock';
 import { PASSING_STATUS } from '../rules/domainConstants';
 import { getParticipantGroupIds } from '../rules/participantGroupRules';
+import { secondsToMillis } from '../rules/raceTimeCalculation';
 
 /**
  * The rules that every results builder shares. Instants are wall-clock milliseconds, so that times are the same
@@ -118,8 +119,7 @@ export function addPenaltyOrReward(
   participant: Pick<Participant, 'penalty_or_reward_time_seconds'>,
 ): number | null {
   if (millis == null || !Number.isFinite(millis)) return null;
-  const penaltySeconds = Number(participant.penalty_or_reward_time_seconds) || 0;
-  const total = millis + penaltySeconds * 1000;
+  const total = millis + secondsToMillis(participant.penalty_or_reward_time_seconds);
   return Number.isFinite(total) && total > 0 ? total : null;
 }
 

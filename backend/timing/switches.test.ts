@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { isClosedTo } from './switches';
+
+const OPENED = { at: '2025-06-01T09:00:00.000', is_open: true };
+const CLOSED = { at: '2025-06-01T12:00:00.000', is_open: false };
+
+test.each([
+  ['open now', { process_passings: true, switches: [CLOSED, OPENED] }, '08:00', false],
+  ['never opened', { process_passings: false }, '10:00', true],
+  ['read before it was opened', { switches: [OPENED, CLOSED] }, '08:59', true],
+  ['read while it was open', { switches: [OPENED, CLOSED] }, '09:00', false],
+  ['read after it was closed', { switches: [OPENED, CLOSED] }, '12:00', true],
+  ['open from the beginning', { switches: [CLOSED] }, '08:00', false],
+  ['opened again after the clock was set back', { switches: [CLOSED, OPENED, CLOSED] }, '11:00', false],
+])('a gate that is %s', (_, gate, time, isClosed) => {
+  expect(isClosedTo(gate, `2025-06-01T${time}:00.000`)).toBe(isClosed);
+});
