@@ -6,6 +6,7 @@ import { useLivePassings } from './livePassings';
 import { LOCAL_MESSAGES } from './localMessages';
 import { useShowPassingNotification } from './passingNotifications';
 import { realmChangeStore, type RealmChange } from './realmStore';
+import { tellSimulatedPassings } from './simulatedPassings';
 import { useCatchUp } from './useCatchUp';
 import { useLocalReaders, type LocalDeviceUpdate } from './useLocalReaders';
 import { useSyncStatus, type SyncState } from './useSyncStatus';
@@ -37,7 +38,14 @@ export function SubscriptionProvider({
   children: ReactNode;
 }) {
   const showPassingNotification = useShowPassingNotification();
-  useLivePassings({ event_token, name: 'Main', onBatch: showPassingNotification });
+  useLivePassings({
+    event_token,
+    name: 'Main',
+    onBatch: (passings) => {
+      showPassingNotification(passings);
+      tellSimulatedPassings(passings);
+    },
+  });
   useConfigurationChanges(event_token);
   useCatchUp(event_token);
 

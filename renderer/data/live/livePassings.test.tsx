@@ -10,6 +10,7 @@ import { AppConfigurationProvider } from '../../shell/AppConfigurationProvider';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { ColorModeProvider } from '../../shell/theme/ColorModeProvider';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
+import { subscribeSimulatedPassings } from './simulatedPassings';
 import { SubscriptionProvider } from './SubscriptionProvider';
 
 // It would look for the internet.
@@ -167,6 +168,18 @@ describe('a live passing', () => {
     expect(events).toHaveLength(1);
     expect(toasts()).toHaveLength(1);
     expect(getPassingsStore('E1').hasPassings()).toBe(false);
+  });
+
+  it('tells a simulation how far it is', async () => {
+    const onSimulated = vi.fn();
+    const stop = subscribeSimulatedPassings(onSimulated);
+    const simulated = passing(2, { progress_count: 2, total_passings: 9 });
+    sendMany([passing(1), simulated]);
+    await pass(250);
+    sendMany([passing(3)]);
+    await pass(250);
+    expect(onSimulated.mock.calls).toEqual([[[simulated]]]);
+    stop();
   });
 
   it('is announced alone; four within a second are summed up', async () => {
