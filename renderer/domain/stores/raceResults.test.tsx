@@ -1,7 +1,7 @@
 import { ApolloProvider } from '@apollo/client/react';
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppConfigurationProvider } from '../../shell/AppConfigurationProvider';
 import type { Participant, Passing, Race } from '../generated/records';
 import { clearPassingsFeedCursors } from './passingsFeed';
@@ -44,6 +44,9 @@ const participant = (participant_token: string, status = 'IN_RACE'): Participant
 });
 const times = (rows: { participant_token?: string | null; race_time_millis: number | null }[]) =>
   rows.map((row) => [row.participant_token, row.race_time_millis]);
+
+// What stays on the page would render on after the test's page is gone.
+afterEach(cleanup);
 
 describe('RaceResultsStore', () => {
   const inputs = {
