@@ -46,6 +46,16 @@ it('holds each key once, and the same placeholders in every language', () => {
   }
 });
 
+it.each([
+  ['es', 'pasada', /\bpasos?\b/i],
+  ['pt', 'corrida', /\bprovas?\b/i],
+  ['pt', 'situação', /\bstatus\b/i],
+] as const)('names one thing in %s by one word, "%s"', (language, _word, otherWord) => {
+  const texts = Object.values(areas).flatMap((area) => Object.values(area.texts));
+  const shown = texts.map((text) => (text[language] ?? '').replace(/{{\w+}}/g, ''));
+  expect(shown.filter((text) => otherWord.test(text))).toEqual([]);
+});
+
 function placeholders(text: string): string[] {
   return text.match(/{{\w+}}/g) ?? [];
 }

@@ -9,7 +9,7 @@ export const texts: Texts = {
   'Add New': { es: 'Añadir', pt: 'Adicionar' },
   'New checkpoint': { es: 'Nuevo punto de control', pt: 'Novo ponto de controle' },
   'Checkpoint is open and processing passings': {
-    es: 'El punto de control está abierto y procesa pasos',
+    es: 'El punto de control está abierto y procesa pasadas',
     pt: 'O ponto de controle está aberto e processa passagens',
   },
   'Checkpoint is closed': { es: 'El punto de control está cerrado', pt: 'O ponto de controle está fechado' },
@@ -36,7 +36,7 @@ export const texts: Texts = {
   },
   'Clear map location': { es: 'Borrar la posición', pt: 'Limpar a posição' },
   'Show passings notifications': {
-    es: 'Mostrar notificaciones de los pasos',
+    es: 'Mostrar notificaciones de las pasadas',
     pt: 'Mostrar notificações das passagens',
   },
   'A name for the checkpoint is required': {

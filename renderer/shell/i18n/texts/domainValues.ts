@@ -2,7 +2,7 @@ import type { Texts } from '../texts';
 
 /** Names of the values that races, segments and passings carry. */
 export const texts: Texts = {
-  Run: { es: 'Carrera a pie', pt: 'Corrida' },
+  Run: { es: 'Carrera a pie', pt: 'Corrida de rua' },
   Bike: { es: 'Ciclismo', pt: 'Ciclismo' },
   'Open waters': { es: 'Aguas abiertas', pt: 'Águas abertas' },
   Triathlon: { es: 'Triatlón', pt: 'Triatlo' },
@@ -10,7 +10,7 @@ export const texts: Texts = {
   'Swim run': { es: 'Natación y carrera', pt: 'Natação e corrida' },
   'Swim bike': { es: 'Natación y ciclismo', pt: 'Natação e ciclismo' },
   'Mountain bike': { es: 'Bicicleta de montaña', pt: 'Mountain bike' },
-  'Trial run': { es: 'Carrera de montaña', pt: 'Corrida de trilha' },
+  'Trial run': { es: 'Carrera de montaña', pt: 'Corrida em trilha' },
   'Ultra run': { es: 'Ultramaratón', pt: 'Ultramaratona' },
   'Motor sport': { es: 'Deporte de motor', pt: 'Esporte a motor' },
   'Bike ride': { es: 'Marcha cicloturista', pt: 'Passeio ciclístico' },
@@ -21,7 +21,7 @@ export const texts: Texts = {
   'Mud race': { es: 'Carrera de barro', pt: 'Corrida na lama' },
   'Virtual race': { es: 'Carrera virtual', pt: 'Corrida virtual' },
 
-  Running: { es: 'Carrera', pt: 'Corrida' },
+  Running: { es: 'Carrera a pie', pt: 'Corrida' },
   Cycling: { es: 'Ciclismo', pt: 'Ciclismo' },
   Swimming: { es: 'Natación', pt: 'Natação' },
   Walking: { es: 'Caminata', pt: 'Caminhada' },

@@ -3,7 +3,7 @@ import type { Texts } from '../texts';
 /** Column heads and cells, exports and the statistics beside the grids. */
 export const texts: Texts = {
   participantToken: { en: 'Participant Token', es: 'Token de participante', pt: 'Token do participante' },
-  passingToken: { en: 'Passing Token', es: 'Token de paso', pt: 'Token da passagem' },
+  passingToken: { en: 'Passing Token', es: 'Token de pasada', pt: 'Token da passagem' },
   raceToken: { en: 'Race Token', es: 'Token de carrera', pt: 'Token da corrida' },
   BIB: { es: 'Dorsal', pt: 'Número' },
   Chip: { es: 'Chip', pt: 'Chip' },
@@ -37,7 +37,7 @@ export const texts: Texts = {
   'participants.status.notStarted': { en: 'Not started', es: 'Sin salir', pt: 'Não largou' },
   'participants.status.inRace': { en: 'In race', es: 'En carrera', pt: 'Na corrida' },
   'participants.status.finish': { en: 'Finish', es: 'Meta', pt: 'Chegada' },
-  'participants.status.notClassified': { en: 'Excluded', es: 'Excluidos', pt: 'Excluídos' },
+  'participants.status.notClassified': { en: 'Excluded', es: 'No clasificados', pt: 'Não classificados' },
   Reason: { es: 'Motivo', pt: 'Motivo' },
   Gender: { es: 'Sexo', pt: 'Sexo' },
   Age_group: { en: 'Age Group', es: 'Grupo de edad', pt: 'Faixa etária' },
@@ -76,11 +76,11 @@ export const texts: Texts = {
     pt: 'Segmento de classificação do grupo',
   },
   '{{group}} group rankings use {{segment}} as race order segment': {
-    es: 'Las clasificaciones del grupo {{group}} usan {{segment}} como segmento de orden',
-    pt: 'As classificações do grupo {{group}} usam {{segment}} como segmento de ordem',
+    es: 'Las clasificaciones del grupo {{group}} usan {{segment}} como segmento de clasificación',
+    pt: 'As classificações do grupo {{group}} usam {{segment}} como segmento de classificação',
   },
   'Official time': { es: 'Tiempo oficial', pt: 'Tempo oficial' },
-  Timestamp: { es: 'Marca de tiempo', pt: 'Marca de tempo' },
+  Timestamp: { es: 'Fecha y hora', pt: 'Data e hora' },
   '#': { es: '#', pt: '#' },
   'Pos. Δ': { es: 'Pos. Δ', pt: 'Pos. Δ' },
   Pace: { es: 'Ritmo', pt: 'Ritmo' },
@@ -91,7 +91,7 @@ export const texts: Texts = {
   'Print (PDF)': { es: 'Imprimir (PDF)', pt: 'Imprimir (PDF)' },
   Created: { es: 'Creado', pt: 'Criado' },
   Page: { es: 'Página', pt: 'Página' },
-  Searched: { es: 'Búsqueda', pt: 'Pesquisa' },
+  Searched: { es: 'Búsqueda', pt: 'Busca' },
   'Grouped by': { es: 'Agrupado por', pt: 'Agrupado por' },
   'Refreshing data...': { es: 'Actualizando datos...', pt: 'Atualizando dados...' },
   'Learn more': { es: 'Más información', pt: 'Saiba mais' },
@@ -102,25 +102,25 @@ export const texts: Texts = {
   'Participants demographics': { es: 'Demografía de participantes', pt: 'Demografia dos participantes' },
   'Race time unknown': { es: 'Tiempo de carrera desconocido', pt: 'Tempo de corrida desconhecido' },
   'This passing has been validated by a user manually': {
-    es: 'Un usuario ha validado este paso manualmente',
+    es: 'Un usuario ha validado esta pasada manualmente',
     pt: 'Um usuário validou esta passagem manualmente',
   },
   'This START passing was validated automatically by race policy. This passing is used for ranking calculations':
     {
-      es: 'La política de la carrera ha validado este paso de SALIDA. Cuenta para las clasificaciones',
+      es: 'La política de la carrera ha validado esta pasada de SALIDA. Cuenta para las clasificaciones',
       pt: 'A política da corrida validou esta passagem de LARGADA. Ela conta para as classificações',
     },
   'This passing has been invalidated by a user manually. This passing is not used for ranking calculations': {
-    es: 'Un usuario ha invalidado este paso manualmente. No cuenta para las clasificaciones',
+    es: 'Un usuario ha invalidado esta pasada manualmente. No cuenta para las clasificaciones',
     pt: 'Um usuário invalidou esta passagem manualmente. Ela não conta para as classificações',
   },
   'This START passing was invalidated automatically by race policy because a newer START passing was validated':
     {
-      es: 'La política de la carrera ha invalidado este paso de SALIDA porque se ha validado uno más reciente',
+      es: 'La política de la carrera ha invalidado esta pasada de SALIDA porque se ha validado una más reciente',
       pt: 'A política da corrida invalidou esta passagem de LARGADA porque uma mais recente foi validada',
     },
   'Race time unknown. There is no start time reference for this passing': {
-    es: 'Tiempo de carrera desconocido. Este paso no tiene hora de salida de referencia',
+    es: 'Tiempo de carrera desconocido. Esta pasada no tiene hora de salida de referencia',
     pt: 'Tempo de corrida desconhecido. Esta passagem não tem hora de largada de referência',
   },
   'Race time is negative. The race has not started yet or does not have a valid start time': {
@@ -129,20 +129,20 @@ export const texts: Texts = {
   },
   'This passing was captured while the checkpoint was closed. This passing is ignored for ranking calculations':
     {
-      es: 'Este paso se captó con el punto de control cerrado. No cuenta para las clasificaciones',
+      es: 'Esta pasada se captó con el punto de control cerrado. No cuenta para las clasificaciones',
       pt: 'Esta passagem foi captada com o ponto de controle fechado. Ela não conta para as classificações',
     },
   'This passing was captured while the participant was not started. This passing is ignored for ranking calculations':
     {
-      es: 'Este paso se captó cuando el participante no había salido. No cuenta para las clasificaciones',
+      es: 'Esta pasada se captó cuando el participante no había salido. No cuenta para las clasificaciones',
       pt: 'Esta passagem foi captada antes da largada do participante. Ela não conta para as classificações',
     },
   'This passing was captured while the race was closed. This passing is ignored for ranking calculations': {
-    es: 'Este paso se captó con la carrera cerrada. No cuenta para las clasificaciones',
+    es: 'Esta pasada se captó con la carrera cerrada. No cuenta para las clasificaciones',
     pt: 'Esta passagem foi captada com a corrida fechada. Ela não conta para as classificações',
   },
   'This passing was captured while the device was closed. This passing is ignored for ranking calculations': {
-    es: 'Este paso se captó con el dispositivo cerrado. No cuenta para las clasificaciones',
+    es: 'Esta pasada se captó con el dispositivo cerrado. No cuenta para las clasificaciones',
     pt: 'Esta passagem foi captada com o dispositivo fechado. Ela não conta para as classificações',
   },
   'Race time is unknown. No race is assigned for this participant so there is no start time reference for this passing':
@@ -152,40 +152,40 @@ export const texts: Texts = {
     },
   'This passing was captured in a different checkpoint than the ones assigned to the participants race. This passing is not valid for ranking calculations':
     {
-      es: 'Este paso se captó en un punto de control ajeno a la carrera del participante. No vale para las clasificaciones',
+      es: 'Esta pasada se captó en un punto de control ajeno a la carrera del participante. No vale para las clasificaciones',
       pt: 'Esta passagem foi captada em um ponto de controle de outra corrida. Ela não vale para as classificações',
     },
   'This passing was captured after the race duration limit was reached. This passing is ignored for ranking calculations':
     {
-      es: 'Este paso se captó después del tiempo límite de la carrera. No cuenta para las clasificaciones',
+      es: 'Esta pasada se captó después del tiempo límite de la carrera. No cuenta para las clasificaciones',
       pt: 'Esta passagem foi captada depois do tempo limite da corrida. Ela não conta para as classificações',
     },
   'End Of The Road. This passing was captured after the last lap for this checkpoint. This passing is ignored for ranking calculations':
     {
-      es: 'Fin del recorrido. Este paso se captó después de la última vuelta en este punto de control. No cuenta para las clasificaciones',
+      es: 'Fin del recorrido. Esta pasada se captó después de la última vuelta en este punto de control. No cuenta para las clasificaciones',
       pt: 'Fim do percurso. Esta passagem foi captada depois da última volta neste ponto de controle. Ela não conta para as classificações',
     },
   'This passing was reprocessed. This passing is ignored for ranking calculations': {
-    es: 'Este paso se ha vuelto a procesar. No cuenta para las clasificaciones',
+    es: 'Esta pasada se ha vuelto a procesar. No cuenta para las clasificaciones',
     pt: 'Esta passagem foi reprocessada. Ela não conta para as classificações',
   },
   'Passing bounced. This passing is ignnored for ranking calculations due to being captured too soon after a previous valid one':
     {
-      es: 'Paso repetido. No cuenta para las clasificaciones porque se captó demasiado pronto después de uno válido',
+      es: 'Pasada repetida. No cuenta para las clasificaciones porque se captó demasiado pronto después de una válida',
       pt: 'Passagem repetida. Ela não conta para as classificações porque foi captada logo depois de uma válida',
     },
   'A synthetic start time was created for this participant. This passing is valid for ranking calculations': {
-    es: 'Se ha creado una hora de salida para este participante. El paso vale para las clasificaciones',
+    es: 'Se ha creado una hora de salida para este participante. La pasada vale para las clasificaciones',
     pt: 'Uma hora de largada foi criada para este participante. A passagem vale para as classificações',
   },
   'A synthetic start time was created for this participant. Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant':
     {
-      es: 'Se ha creado una hora de salida para este participante. El paso es válido, pero el tiempo de carrera es negativo. Revise los descuentos de tiempo del participante',
+      es: 'Se ha creado una hora de salida para este participante. La pasada es válida, pero el tiempo de carrera es negativo. Revisa los descuentos de tiempo del participante',
       pt: 'Uma hora de largada foi criada para este participante. A passagem é válida, mas o tempo de corrida é negativo. Verifique os descontos de tempo do participante',
     },
   'Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant.':
     {
-      es: 'El paso es válido, pero el tiempo de carrera es negativo. Revise los descuentos de tiempo del participante.',
+      es: 'La pasada es válida, pero el tiempo de carrera es negativo. Revisa los descuentos de tiempo del participante.',
       pt: 'A passagem é válida, mas o tempo de corrida é negativo. Verifique os descontos de tempo do participante.',
     },
 };

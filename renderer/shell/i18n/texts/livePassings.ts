@@ -31,7 +31,7 @@ export const texts: Texts = {
   'batchPassing.statusSummary': {
     en: 'Status summary:',
     es: 'Resumen de estados:',
-    pt: 'Resumo dos status:',
+    pt: 'Resumo por situação:',
   },
   'batchPassing.statusChip': {
     en: '{{status}} • {{count}}',

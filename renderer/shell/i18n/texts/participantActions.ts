@@ -19,10 +19,10 @@ export const texts: Texts = {
   },
   'contextMenu.addPassingSingle': {
     en: 'Add passing for {{label}}',
-    es: 'Añadir paso de {{label}}',
+    es: 'Añadir pasada de {{label}}',
     pt: 'Adicionar passagem de {{label}}',
   },
-  'contextMenu.addPassingGeneric': { en: 'Add passing', es: 'Añadir paso', pt: 'Adicionar passagem' },
+  'contextMenu.addPassingGeneric': { en: 'Add passing', es: 'Añadir pasada', pt: 'Adicionar passagem' },
   'contextMenu.swapParticipantSingle': {
     en: 'Swap participant {{label}}',
     es: 'Intercambiar al participante {{label}}',
@@ -58,12 +58,12 @@ export const texts: Texts = {
     pt: 'Situação do participante restaurada',
   },
   'Failed to restore participant status': {
-    es: 'No se pudo restaurar el estado del participante',
+    es: 'No se ha podido restaurar el estado del participante',
     pt: 'Não foi possível restaurar a situação do participante',
   },
   'lapsRaceProgress.setWinnerError': {
     en: 'Unable to set winner. Please try again.',
-    es: 'No se pudo marcar al ganador. Inténtalo de nuevo.',
+    es: 'No se ha podido marcar al ganador. Inténtalo de nuevo.',
     pt: 'Não foi possível marcar o vencedor. Tente novamente.',
   },
   'lapsRaceProgress.setWinnerSuccess': {
@@ -72,15 +72,15 @@ export const texts: Texts = {
     pt: 'Vencedor marcado.',
   },
 
-  'Add new passing': { es: 'Añadir un paso', pt: 'Adicionar uma passagem' },
+  'Add new passing': { es: 'Añadir una pasada', pt: 'Adicionar uma passagem' },
   'Manually add a passing for the participant.': {
-    es: 'Añade a mano un paso del participante.',
+    es: 'Añade a mano una pasada del participante.',
     pt: 'Adicione à mão uma passagem do participante.',
   },
   Date: { es: 'Fecha', pt: 'Data' },
   Time: { es: 'Hora', pt: 'Hora' },
   NOW: { es: 'AHORA', pt: 'AGORA' },
-  'Race time': { es: 'Tiempo de carrera', pt: 'Tempo de prova' },
+  'Race time': { es: 'Tiempo de carrera', pt: 'Tempo de corrida' },
   'Lap number': { es: 'Número de vuelta', pt: 'Número da volta' },
   'Checkpoint & lap': { es: 'Punto de control y vuelta', pt: 'Ponto de controle e volta' },
   sector: { es: 'sector', pt: 'setor' },
@@ -100,7 +100,7 @@ export const texts: Texts = {
     es: 'La vuelta debe ser un número positivo',
     pt: 'A volta deve ser um número positivo',
   },
-  'Passing created': { es: 'Paso añadido', pt: 'Passagem adicionada' },
+  'Passing created': { es: 'Pasada añadida', pt: 'Passagem adicionada' },
 
   Swap: { es: 'Intercambiar', pt: 'Trocar' },
   'Choose the participant to swap with the current participant.': {
@@ -128,38 +128,38 @@ export const texts: Texts = {
     pt: 'O número é do participante atual.',
   },
   'Could not load participant preview.': {
-    es: 'No se pudo cargar el participante.',
+    es: 'No se ha podido cargar el participante.',
     pt: 'Não foi possível carregar o participante.',
   },
   'Before swap': { es: 'Antes del cambio', pt: 'Antes da troca' },
   'After swap': { es: 'Después del cambio', pt: 'Depois da troca' },
   Bib: { es: 'Dorsal', pt: 'Número' },
-  'No race': { es: 'Sin carrera', pt: 'Sem prova' },
+  'No race': { es: 'Sin carrera', pt: 'Sem corrida' },
   'Loading passings compatibility preview...': {
-    es: 'Comprobando los pasos...',
+    es: 'Comprobando las pasadas...',
     pt: 'Verificando as passagens...',
   },
   'Cross-race bib swap': {
     es: 'Cambio de dorsal entre carreras',
-    pt: 'Troca de número entre provas',
+    pt: 'Troca de número entre corridas',
   },
   'Projected compatibility after swap can change passings rankability.': {
-    es: 'Tras el cambio, algunos pasos pueden dejar de contar o empezar a contar.',
+    es: 'Tras el cambio, algunas pasadas pueden dejar de contar o empezar a contar.',
     pt: 'Depois da troca, algumas passagens podem deixar de contar ou passar a contar.',
   },
   'Projected for current participant': {
-    es: 'Pasos del participante actual',
+    es: 'Pasadas del participante actual',
     pt: 'Passagens do participante atual',
   },
   'Projected for target participant': {
-    es: 'Pasos del otro participante',
+    es: 'Pasadas del otro participante',
     pt: 'Passagens do outro participante',
   },
   compatible: { es: 'compatibles', pt: 'compatíveis' },
   incompatible: { es: 'incompatibles', pt: 'incompatíveis' },
   'Some projected passings are incompatible with race checkpoints after swap.': {
-    es: 'Tras el cambio, algunos pasos no encajan en los puntos de control de la carrera.',
-    pt: 'Depois da troca, algumas passagens não cabem nos pontos de controle da prova.',
+    es: 'Tras el cambio, algunas pasadas no encajan en los puntos de control de la carrera.',
+    pt: 'Depois da troca, algumas passagens não cabem nos pontos de controle da corrida.',
   },
   'Loading ranking preview...': {
     es: 'Calculando las posiciones...',
@@ -176,8 +176,8 @@ export const texts: Texts = {
     pt: 'A troca precisa dos dois números',
   },
   'Could not find the selected participant for swap': {
-    es: 'No se encontró al participante elegido',
-    pt: 'O participante escolhido não foi encontrado',
+    es: 'No se ha encontrado al participante seleccionado',
+    pt: 'O participante selecionado não foi encontrado',
   },
   'The selected bib belongs to the current participant': {
     es: 'El dorsal es del participante actual',
@@ -185,10 +185,10 @@ export const texts: Texts = {
   },
   'Time swap is only available between participants in the same race.': {
     es: 'Los tiempos solo se intercambian entre participantes de la misma carrera.',
-    pt: 'Os tempos só podem ser trocados entre participantes da mesma prova.',
+    pt: 'Os tempos só podem ser trocados entre participantes da mesma corrida.',
   },
   'Could not enqueue passings reprocess for swap. Try again.': {
-    es: 'No se pudieron procesar de nuevo los pasos. Inténtalo otra vez.',
+    es: 'No se han podido procesar de nuevo las pasadas. Inténtalo otra vez.',
     pt: 'Não foi possível processar as passagens de novo. Tente outra vez.',
   },
 };

@@ -24,14 +24,14 @@ export const texts: Texts = {
   'You can set individual start time for the participant. Start date will be taken from the race date. If you leave this field empty, the participant will start with the rest of the race.':
     {
       es: 'Puedes dar al participante una hora de salida propia. El día es el de la carrera. Si dejas el campo vacío, saldrá con el resto.',
-      pt: 'Você pode dar ao participante uma hora de largada própria. O dia é o da prova. Se deixar o campo vazio, ele largará com os demais.',
+      pt: 'Você pode dar ao participante uma hora de largada própria. O dia é o da corrida. Se deixar o campo vazio, ele largará com os demais.',
     },
   'Bib number': { es: 'Número de dorsal', pt: 'Número de peito' },
   'Chip code': { es: 'Código del chip', pt: 'Código do chip' },
   'Age group code': { es: 'Código del grupo de edad', pt: 'Código da faixa etária' },
   'Contact details': { es: 'Datos de contacto', pt: 'Dados de contato' },
   'Phone number': { es: 'Número de teléfono', pt: 'Número de telefone' },
-  'Custom fields': { es: 'Campos propios', pt: 'Campos próprios' },
+  'Custom fields': { es: 'Campos personalizados', pt: 'Campos personalizados' },
   'Save and close': { es: 'Guardar y cerrar', pt: 'Salvar e fechar' },
   'Save and reset': { es: 'Guardar y vaciar', pt: 'Salvar e limpar' },
   'Choose what happens after saving': {
@@ -68,20 +68,20 @@ export const texts: Texts = {
     pt: 'O número escolhido já está em uso',
   },
   'Delete selected participants?': {
-    es: '¿Eliminar los participantes elegidos?',
-    pt: 'Excluir os participantes escolhidos?',
+    es: '¿Eliminar los participantes seleccionados?',
+    pt: 'Excluir os participantes selecionados?',
   },
   'This delete operation cannot be undone. Are you sure you want to proceed?': {
     es: 'Esta eliminación no se puede deshacer. ¿Seguro que quieres continuar?',
     pt: 'Esta exclusão não pode ser desfeita. Tem certeza de que quer continuar?',
   },
   'Reset selected participants status?': {
-    es: '¿Restablecer el estado de los participantes elegidos?',
-    pt: 'Redefinir a situação dos participantes escolhidos?',
+    es: '¿Restablecer el estado de los participantes seleccionados?',
+    pt: 'Redefinir a situação dos participantes selecionados?',
   },
   'This operation will reset the status of the selected participants. Are you sure you want to proceed?': {
-    es: 'Esta operación restablecerá el estado de los participantes elegidos. ¿Seguro que quieres continuar?',
-    pt: 'Esta operação redefinirá a situação dos participantes escolhidos. Tem certeza de que quer continuar?',
+    es: 'Esta operación restablecerá el estado de los participantes seleccionados. ¿Seguro que quieres continuar?',
+    pt: 'Esta operação redefinirá a situação dos participantes selecionados. Tem certeza de que quer continuar?',
   },
   'No participants to show': {
     es: 'No hay participantes que mostrar',
@@ -123,7 +123,10 @@ export const texts: Texts = {
     es: 'Estado de los participantes restablecido',
     pt: 'Situação dos participantes redefinida',
   },
-  'No participants selected': { es: 'No hay participantes elegidos', pt: 'Nenhum participante escolhido' },
+  'No participants selected': {
+    es: 'No hay participantes seleccionados',
+    pt: 'Nenhum participante selecionado',
+  },
   'Participant status updated': {
     es: 'Estado del participante actualizado',
     pt: 'Situação do participante atualizada',
@@ -139,11 +142,11 @@ export const texts: Texts = {
     pt: 'Não há participantes. Importe de um arquivo ou adicione à mão',
   },
   All: { es: 'Todos', pt: 'Todos' },
-  'All races': { es: 'Todas las carreras', pt: 'Todas as provas' },
+  'All races': { es: 'Todas las carreras', pt: 'Todas as corridas' },
   'All participants': { es: 'Todos los participantes', pt: 'Todos os participantes' },
   'Manage registrations and participant status for this race': {
     es: 'Gestiona las inscripciones y el estado de los participantes de esta carrera',
-    pt: 'Gerencie as inscrições e a situação dos participantes desta prova',
+    pt: 'Gerencie as inscrições e a situação dos participantes desta corrida',
   },
   'Manage participants across the whole event': {
     es: 'Gestiona los participantes de todo el evento',
@@ -164,7 +167,7 @@ export const texts: Texts = {
   Publish: { es: 'Publicar', pt: 'Publicar' },
   'Publish participants list for this race to Cloud': {
     es: 'Publicar en la nube los participantes de esta carrera',
-    pt: 'Publicar na nuvem os participantes desta prova',
+    pt: 'Publicar na nuvem os participantes desta corrida',
   },
   'Publish participants list to Cloud': {
     es: 'Publicar en la nube la lista de participantes',

@@ -18,7 +18,7 @@ export const texts: Texts = {
     pt: 'Clássica, da largada à chegada v2',
   },
   'Race is open and processing passings': {
-    es: 'La carrera está abierta y procesa pasos',
+    es: 'La carrera está abierta y procesa pasadas',
     pt: 'A corrida está aberta e processa passagens',
   },
   'Race start time is not set': {
@@ -68,7 +68,7 @@ export const texts: Texts = {
   },
   'Auto-select last start time': { es: 'Usar la última salida', pt: 'Usar a última largada' },
   'Validate only the latest START passing (lap 0) per participant.': {
-    es: 'Valida solo el último paso de SALIDA (vuelta 0) de cada participante.',
+    es: 'Valida solo la última pasada de SALIDA (vuelta 0) de cada participante.',
     pt: 'Valida apenas a última passagem de LARGADA (volta 0) de cada participante.',
   },
   'Disabled because the START checkpoint is also assigned to another lap in this race.': {
@@ -90,7 +90,7 @@ export const texts: Texts = {
   INTERMEDIATE: { es: 'INTERMEDIO', pt: 'INTERMEDIÁRIO' },
   FINISH: { es: 'META', pt: 'CHEGADA' },
   SECTOR: { es: null, pt: 'SETOR' },
-  LAP_GATE: { en: 'LAP GATE', es: 'PASO DE VUELTA', pt: 'PASSAGEM DE VOLTA' },
+  LAP_GATE: { en: 'LAP GATE', es: 'CONTROL DE VUELTA', pt: 'CONTROLE DE VOLTA' },
   'Checkpoint Name': { es: 'Punto de control', pt: 'Ponto de controle' },
   'Sector #': { es: 'N.º de sector', pt: 'Nº do setor' },
   'Closes lap': { es: 'Cierra la vuelta', pt: 'Fecha a volta' },

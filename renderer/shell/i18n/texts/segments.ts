@@ -24,14 +24,14 @@ export const texts: Texts = {
   'Review generated segments': { es: 'Revisar los segmentos generados', pt: 'Revisar os segmentos gerados' },
   'Complete each segment’s discipline and length to enable pace calculations. You can also rename or remove segments. Select one segment as the race order segment. You’ll be able to add, edit, or delete segments later from the Segments menu.':
     {
-      es: 'Completa la disciplina y la longitud de cada segmento para calcular los ritmos. También puedes cambiarles el nombre o eliminarlos. Elige un segmento como el que ordena la carrera. Más adelante podrás añadir, editar o eliminar segmentos en el menú Segmentos.',
-      pt: 'Complete a disciplina e o comprimento de cada segmento para calcular os ritmos. Você também pode renomear ou remover segmentos. Escolha um segmento como o que ordena a corrida. Depois será possível adicionar, editar ou excluir segmentos no menu Segmentos.',
+      es: 'Completa la disciplina y la longitud de cada segmento para calcular los ritmos. También puedes cambiarles el nombre o eliminarlos. Elige el segmento de clasificación. Más adelante podrás añadir, editar o eliminar segmentos en el menú Segmentos.',
+      pt: 'Complete a disciplina e o comprimento de cada segmento para calcular os ritmos. Você também pode renomear ou remover segmentos. Escolha o segmento de classificação. Depois será possível adicionar, editar ou excluir segmentos no menu Segmentos.',
     },
   'Race order': { es: 'Orden', pt: 'Ordem' },
-  'Race order segment': { es: 'Segmento que ordena la carrera', pt: 'Segmento que ordena a corrida' },
+  'Race order segment': { es: 'Segmento de clasificación', pt: 'Segmento de classificação' },
   'Set as race order segment': {
-    es: 'Usar para ordenar la carrera',
-    pt: 'Usar para ordenar a corrida',
+    es: 'Usar como segmento de clasificación',
+    pt: 'Usar como segmento de classificação',
   },
   'Segment name': { es: 'Nombre del segmento', pt: 'Nome do segmento' },
   'From checkpoint': { es: 'Desde el punto', pt: 'Do ponto' },
@@ -69,15 +69,15 @@ export const texts: Texts = {
     pt: 'Mantenha pelo menos um segmento gerado',
   },
   'Select one race order segment': {
-    es: 'Elige el segmento que ordena la carrera',
-    pt: 'Escolha o segmento que ordena a corrida',
+    es: 'Elige el segmento de clasificación',
+    pt: 'Escolha o segmento de classificação',
   },
 
   'Add new segment': { es: 'Añadir segmento', pt: 'Adicionar segmento' },
   'Segments measure participant performance and are key to calculating rankings and classifications in CLASSICAL races. The Race Order Segment determines the race rankings.':
     {
-      es: 'Los segmentos miden el rendimiento de los participantes y son la base de las clasificaciones en las carreras CLÁSICAS. El segmento de orden determina la clasificación de la carrera.',
-      pt: 'Os segmentos medem o desempenho dos participantes e são a base das classificações nas corridas CLÁSSICAS. O segmento de ordem determina a classificação da corrida.',
+      es: 'Los segmentos miden el rendimiento de los participantes y son la base de las clasificaciones en las carreras CLÁSICAS. El segmento de clasificación determina el orden de la carrera.',
+      pt: 'Os segmentos medem o desempenho dos participantes e são a base das classificações nas corridas CLÁSSICAS. O segmento de classificação determina a ordem da corrida.',
     },
   'Select race': { es: 'Elige la carrera', pt: 'Escolha a corrida' },
   'Only CLASSICAL races': { es: 'Solo carreras CLÁSICAS', pt: 'Somente corridas CLÁSSICAS' },
@@ -86,12 +86,12 @@ export const texts: Texts = {
   Meters: { es: 'Metros', pt: 'Metros' },
   Kilometers: { es: 'Kilómetros', pt: 'Quilômetros' },
   'Override race order for groups': {
-    es: 'Ordenar grupos por este segmento',
-    pt: 'Ordenar grupos por este segmento',
+    es: 'Clasificar grupos por este segmento',
+    pt: 'Classificar grupos por este segmento',
   },
   'The main race order segment does not need group overrides': {
-    es: 'El segmento que ordena la carrera ya ordena todos los grupos',
-    pt: 'O segmento que ordena a corrida já ordena todos os grupos',
+    es: 'El segmento de clasificación ya clasifica a todos los grupos',
+    pt: 'O segmento de classificação já classifica todos os grupos',
   },
   'Selected groups will use this segment for their group ranking': {
     es: 'Los grupos elegidos usan este segmento para su clasificación',
@@ -128,8 +128,8 @@ export const texts: Texts = {
     pt: 'Os segmentos precisam de corridas. Crie primeiro uma corrida',
   },
   'Race order segment is missing. Define one segment as race-order to calculate rankings.': {
-    es: 'Falta el segmento que ordena la carrera. Elige uno para calcular la clasificación.',
-    pt: 'Falta o segmento que ordena a corrida. Escolha um para calcular a classificação.',
+    es: 'Falta el segmento de clasificación. Elige uno para calcular la clasificación.',
+    pt: 'Falta o segmento de classificação. Escolha um para calcular a classificação.',
   },
   'No segments defined for this race': {
     es: 'Esta carrera no tiene segmentos',
@@ -140,5 +140,5 @@ export const texts: Texts = {
     es: 'En las carreras por vueltas o contrarreloj se crea un segmento para cada vuelta.',
     pt: 'Nas corridas por voltas ou contrarrelógio é criado um segmento para cada volta.',
   },
-  'Override race order': { es: 'Ordena el grupo', pt: 'Ordena o grupo' },
+  'Override race order': { es: 'Clasifica al grupo', pt: 'Classifica o grupo' },
 };

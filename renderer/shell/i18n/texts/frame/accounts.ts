@@ -82,8 +82,8 @@ export const texts: Texts = {
     pt: 'Esta conta precisa de uma revisão de identidade. Fale com o suporte da TAVIK antes de criar outra conta.',
   },
   'This account needs a sign-in step that is not supported here.': {
-    es: 'Esta cuenta necesita un paso de inicio de sesión que aquí no es posible.',
-    pt: 'Esta conta precisa de uma etapa de entrada que não é possível aqui.',
+    es: 'Esta cuenta necesita una comprobación al iniciar sesión que aquí no es posible.',
+    pt: 'Esta conta precisa de uma etapa de login que não é possível aqui.',
   },
   'Account setup failed. Please try signing in again.': {
     es: 'No se ha podido preparar la cuenta. Inicia sesión de nuevo.',
@@ -96,7 +96,7 @@ export const texts: Texts = {
     },
   'Google sign-in could not be completed. Try again or choose another account.': {
     es: 'No se ha podido completar el inicio de sesión con Google. Inténtalo de nuevo o elige otra cuenta.',
-    pt: 'Não foi possível concluir a entrada com o Google. Tente novamente ou escolha outra conta.',
+    pt: 'Não foi possível concluir o login com o Google. Tente novamente ou escolha outra conta.',
   },
   'Stop timing and disconnect local devices before switching accounts. Your local data and pending uploads are preserved.':
     {
@@ -114,23 +114,23 @@ export const texts: Texts = {
   },
   'Google sign-in is not configured for this build.': {
     es: 'El inicio de sesión con Google no está configurado en esta versión.',
-    pt: 'A entrada com o Google não está configurada nesta versão.',
+    pt: 'O login com o Google não está configurado nesta versão.',
   },
   'Google sign-in is not configured for this address.': {
     es: 'El inicio de sesión con Google no está configurado para esta dirección.',
-    pt: 'A entrada com o Google não está configurada para este endereço.',
+    pt: 'O login com o Google não está configurado para este endereço.',
   },
   'Google sign-in is not available at this address. Use the configured web app.': {
     es: 'El inicio de sesión con Google no está disponible en esta dirección. Usa la aplicación web configurada.',
-    pt: 'A entrada com o Google não está disponível neste endereço. Use o aplicativo web configurado.',
+    pt: 'O login com o Google não está disponível neste endereço. Use o aplicativo web configurado.',
   },
   'Google sign-in in local development is available in the packaged app or the local web app.': {
     es: 'En desarrollo local, el inicio de sesión con Google está disponible en la aplicación empaquetada o en la aplicación web local.',
-    pt: 'No desenvolvimento local, a entrada com o Google está disponível no aplicativo empacotado ou no aplicativo web local.',
+    pt: 'No desenvolvimento local, o login com o Google está disponível no aplicativo empacotado ou no aplicativo web local.',
   },
   'Google sign-in could not be enabled in this app. Close and reopen the app, then try again.': {
     es: 'No se ha podido activar el inicio de sesión con Google. Cierra la aplicación, ábrela de nuevo e inténtalo otra vez.',
-    pt: 'Não foi possível ativar a entrada com o Google. Feche o aplicativo, abra-o de novo e tente outra vez.',
+    pt: 'Não foi possível ativar o login com o Google. Feche o aplicativo, abra-o de novo e tente outra vez.',
   },
 
   // What the user pool itself answers.

@@ -4,9 +4,10 @@ export const texts: Texts = {
   Accept: { es: 'Aceptar', pt: 'Aceitar' },
   Cancel: { es: 'Cancelar', pt: 'Cancelar' },
   Close: { es: 'Cerrar', pt: 'Fechar' },
+  Open: { es: 'Abrir', pt: 'Abrir' },
   'Loading...': { es: 'Cargando...', pt: 'Carregando...' },
   Retry: { es: 'Reintentar', pt: 'Tentar novamente' },
   Save: { es: 'Guardar', pt: 'Salvar' },
-  'Wait...': { es: 'Espere...', pt: 'Aguarde...' },
+  'Wait...': { es: 'Espera...', pt: 'Aguarde...' },
   'An error occurred': { es: 'Se ha producido un error', pt: 'Ocorreu um erro' },
 };

@@ -48,7 +48,7 @@ export const texts: Texts = {
   },
   LIVE_EVENT_EXIT_FINISH_RACES_HINT: {
     en: 'Finished timing? Close the races to publish Finished and remove the LIVE badge.',
-    es: '¿Terminaste de cronometrar? Cierra las carreras para publicarlas como finalizadas y quitar la marca LIVE.',
+    es: '¿Has terminado de cronometrar? Cierra las carreras para publicarlas como finalizadas y quitar la marca LIVE.',
     pt: 'Terminou a cronometragem? Feche as corridas para publicá-las como finalizadas e remover o selo LIVE.',
   },
   LIVE_EVENT_EXIT_RACE_PROCESSING_ACTIVE: {
@@ -59,7 +59,7 @@ export const texts: Texts = {
   SIGN_OUT_CONFIRM_TITLE: { en: 'Sign out?', es: '¿Cerrar sesión?', pt: 'Sair da conta?' },
   SIGN_OUT_CONFIRM_MESSAGE: {
     en: 'Your local race data will remain on this device. Sign in again with the same account to continue.',
-    es: 'Los datos locales de tus carreras seguirán en este equipo. Vuelve a iniciar sesión con la misma cuenta para continuar.',
-    pt: 'Os dados locais das suas corridas permanecem neste dispositivo. Entre novamente com a mesma conta para continuar.',
+    es: 'Los datos locales de tus carreras seguirán en este ordenador. Vuelve a iniciar sesión con la misma cuenta para continuar.',
+    pt: 'Os dados locais das suas corridas permanecem neste computador. Entre novamente com a mesma conta para continuar.',
   },
 };

@@ -1,28 +1,28 @@
 import type { Texts } from '../../texts';
 
 export const texts: Texts = {
-  'We are online!': { es: '¡Estamos en línea!', pt: 'Estamos online!' },
+  'We are online!': { es: '¡Ya hay conexión!', pt: 'Estamos conectados!' },
   'Offline since {{since}}': { es: 'Sin conexión desde {{since}}', pt: 'Sem conexão desde {{since}}' },
   'Chip-Bib reference table loaded ({{count}} row(s))': {
     es: 'Tabla de referencia chip-dorsal cargada ({{count}} fila(s))',
     pt: 'Tabela de referência chip-número carregada ({{count}} linha(s))',
   },
   'added a new record to {{collection}} ({{source}})': {
-    es: 'se añadió un registro a {{collection}} ({{source}})',
+    es: 'se ha añadido un registro a {{collection}} ({{source}})',
     pt: 'um registro foi adicionado a {{collection}} ({{source}})',
   },
   'removed a record from {{collection}} ({{source}})': {
-    es: 'se quitó un registro de {{collection}} ({{source}})',
+    es: 'se ha quitado un registro de {{collection}} ({{source}})',
     pt: 'um registro foi removido de {{collection}} ({{source}})',
   },
   'updated {{collection}}: {{list}} ({{source}})': {
-    es: 'se actualizó {{collection}}: {{list}} ({{source}})',
+    es: 'se ha actualizado {{collection}}: {{list}} ({{source}})',
     pt: '{{collection}} foi atualizado: {{list}} ({{source}})',
   },
 
   'Sign in to synchronize': { es: 'Inicia sesión para sincronizar', pt: 'Entre para sincronizar' },
   'Unable to load events': {
-    es: 'No se pudieron cargar los eventos',
+    es: 'No se han podido cargar los eventos',
     pt: 'Não foi possível carregar os eventos',
   },
   'Retry from the event list.': {
@@ -36,7 +36,7 @@ export const texts: Texts = {
   Offline: { es: 'Sin conexión', pt: 'Sem conexão' },
   'Offline · saved locally': { es: 'Sin conexión · guardado en local', pt: 'Sem conexão · salvo localmente' },
   'Readings are saved on this computer. Cloud confirmation will continue when connected.': {
-    es: 'Las lecturas están guardadas en este equipo. La confirmación de la nube seguirá cuando haya conexión.',
+    es: 'Las lecturas están guardadas en este ordenador. La confirmación de la nube seguirá cuando haya conexión.',
     pt: 'As leituras estão salvas neste computador. A confirmação da nuvem continuará quando houver conexão.',
   },
   'Cloud changes will synchronize when a connection is available.': {
@@ -115,7 +115,7 @@ export const texts: Texts = {
   '{{count}} affected': { es: '{{count}} afectados', pt: '{{count}} afetados' },
   'Waiting for quiet window': { es: 'Esperando un momento de calma', pt: 'Aguardando um momento de calma' },
   'Updated {{time}}': { es: 'Actualizado: {{time}}', pt: 'Atualizado: {{time}}' },
-  'Waiting for local status': { es: 'Esperando el estado local', pt: 'Aguardando o estado local' },
+  'Waiting for local status': { es: 'Esperando el estado local', pt: 'Aguardando a situação local' },
   Next: { es: 'Siguiente', pt: 'Próxima' },
   Last: { es: 'Última', pt: 'Última' },
   Count: { es: 'Total', pt: 'Total' },
@@ -129,5 +129,5 @@ export const texts: Texts = {
   },
   'Guard: in flight': { es: 'Protección: en curso', pt: 'Proteção: em andamento' },
   'Reasons: {{reasons}}': { es: 'Motivos: {{reasons}}', pt: 'Motivos: {{reasons}}' },
-  'Races: {{races}}': { es: 'Carreras: {{races}}', pt: null },
+  'Races: {{races}}': { es: 'Carreras: {{races}}', pt: 'Corridas: {{races}}' },
 };

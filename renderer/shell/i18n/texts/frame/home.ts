@@ -7,7 +7,7 @@ export const texts: Texts = {
     es: 'Abre tu evento para gestionar el cronometraje en vivo, los resultados y la operación del día.',
     pt: 'Abra seu evento para gerenciar a cronometragem ao vivo, os resultados e a operação do dia.',
   },
-  'Race week is here!': { es: '¡Llegó la semana de la carrera!', pt: 'Chegou a semana da corrida!' },
+  'Race week is here!': { es: '¡Ha llegado la semana de la carrera!', pt: 'Chegou a semana da corrida!' },
   'Review your race setup, sync your data, and prepare your timing workflow.': {
     es: 'Revisa la configuración de la carrera, sincroniza tus datos y prepara el cronometraje.',
     pt: 'Revise a configuração da corrida, sincronize seus dados e prepare a cronometragem.',

@@ -1,7 +1,7 @@
 import type { Texts } from '../../texts';
 
 export const texts: Texts = {
-  'Publish to TAVIK Omnivo': { es: 'Publicar en TAVIK Omnivo', pt: null },
+  'Publish to TAVIK Omnivo': { es: 'Publicar en TAVIK Omnivo', pt: 'Publicar no TAVIK Omnivo' },
   'Publish event': { es: 'Publicar evento', pt: 'Publicar evento' },
   'You must have at least one race created to publish the event': {
     es: 'Debes tener al menos una carrera creada para publicar el evento',
@@ -10,14 +10,17 @@ export const texts: Texts = {
   'Take the event out fo Draft?': { es: '¿Sacar el evento de Borrador?', pt: 'Tirar o evento de Rascunho?' },
   "Once an event is published, it cannot be reverted to 'Draft,' and the name, edition, and start date become locked. Visibility and settings can be managed in your TAVIK Cloud account.":
     {
-      es: 'Una vez publicado, el evento no puede volver a Borrador, y el nombre, la edición y la fecha de inicio quedan bloqueados. La visibilidad y los ajustes se gestionan en tu cuenta de TAVIK Cloud.',
+      es: 'Una vez publicado, el evento no puede volver a Borrador, y el nombre, la edición y la fecha de inicio quedan bloqueados. La visibilidad y la configuración se gestionan en tu cuenta de TAVIK Cloud.',
       pt: 'Depois de publicado, o evento não pode voltar a Rascunho, e o nome, a edição e a data de início ficam bloqueados. A visibilidade e as configurações são gerenciadas na sua conta TAVIK Cloud.',
     },
   'Event successfully published': {
     es: 'Evento publicado correctamente',
     pt: 'Evento publicado com sucesso',
   },
-  'Failed to publish event': { es: 'No se pudo publicar el evento', pt: null },
+  'Failed to publish event': {
+    es: 'No se ha podido publicar el evento',
+    pt: 'Não foi possível publicar o evento',
+  },
 
   'Your event is now published 🎉 🥳': {
     es: 'Tu evento ya está publicado 🎉 🥳',
@@ -73,7 +76,7 @@ export const texts: Texts = {
     pt: 'As alterações são salvas na hora',
   },
   'Unable to update auto publish': {
-    es: 'No se pudo actualizar la publicación automática',
+    es: 'No se ha podido actualizar la publicación automática',
     pt: 'Não foi possível atualizar a publicação automática',
   },
   'Automatic publication in progress': {

@@ -1,7 +1,7 @@
 import type { Texts } from '../../texts';
 
 export const texts: Texts = {
-  'Cloud sync status': { es: 'Estado de la sincronización', pt: 'Estado da sincronização' },
+  'Cloud sync status': { es: 'Estado de la sincronización', pt: 'Situação da sincronização' },
   'Last completed sync': { es: 'Última sincronización completa:', pt: 'Última sincronização completa:' },
   'Upload progress': { es: 'Progreso de subida', pt: 'Progresso do envio' },
   'Download progress': { es: 'Progreso de descarga', pt: 'Progresso do download' },
@@ -36,11 +36,11 @@ export const texts: Texts = {
     pt: '{{received}} de {{total}} alterações recebidas',
   },
   'Latest cloud changes received on this computer.': {
-    es: 'Este equipo tiene los últimos cambios de la nube.',
+    es: 'Este ordenador tiene los últimos cambios de la nube.',
     pt: 'Este computador tem as últimas alterações da nuvem.',
   },
   'Cloud changes are received on this computer.': {
-    es: 'Los cambios de la nube se reciben en este equipo.',
+    es: 'Los cambios de la nube se reciben en este ordenador.',
     pt: 'As alterações da nuvem são recebidas neste computador.',
   },
   'Upload support code': { es: 'Código de soporte de la subida', pt: 'Código de suporte do envio' },
@@ -65,23 +65,23 @@ export const texts: Texts = {
     pt: 'Não foi possível acessar o servidor de sincronização. Verifique a conexão com a internet.',
   },
   'Sync server refused the connection. Please try again.': {
-    es: 'El servidor de sincronización rechazó la conexión. Inténtalo de nuevo.',
+    es: 'El servidor de sincronización ha rechazado la conexión. Inténtalo de nuevo.',
     pt: 'O servidor de sincronização recusou a conexão. Tente novamente.',
   },
   'Sync timed out. We will keep trying.': {
-    es: 'La sincronización tardó demasiado. Seguiremos intentándolo.',
+    es: 'La sincronización ha tardado demasiado. Seguiremos intentándolo.',
     pt: 'A sincronização demorou demais. Continuaremos tentando.',
   },
   'Authentication failed. Please sign in again.': {
-    es: 'Falló la autenticación. Vuelve a iniciar sesión.',
+    es: 'Ha fallado la autenticación. Vuelve a iniciar sesión.',
     pt: 'Falha na autenticação. Entre novamente.',
   },
   'Cloud rejected the synchronization request. Check the diagnostic report.': {
-    es: 'La nube rechazó la solicitud de sincronización. Revisa el informe de diagnóstico.',
+    es: 'La nube ha rechazado la solicitud de sincronización. Revisa el informe de diagnóstico.',
     pt: 'A nuvem rejeitou a solicitação de sincronização. Verifique o relatório de diagnóstico.',
   },
   'Connection dropped. Reconnecting...': {
-    es: 'Se perdió la conexión. Reconectando...',
+    es: 'Se ha perdido la conexión. Reconectando...',
     pt: 'A conexão caiu. Reconectando...',
   },
   'Cloud upload is retrying an already-synced change.': {
@@ -89,7 +89,7 @@ export const texts: Texts = {
     pt: 'O envio está repetindo uma alteração já sincronizada.',
   },
   'Upload failed. We will retry automatically.': {
-    es: 'Falló la subida. Se reintentará automáticamente.',
+    es: 'Ha fallado la subida. Se reintentará automáticamente.',
     pt: 'Falha no envio. Tentaremos novamente de forma automática.',
   },
   'Download interrupted. We will retry automatically.': {
@@ -103,8 +103,8 @@ export const texts: Texts = {
   'Preparing LOCAL session…': { es: 'Preparando la sesión LOCAL…', pt: 'Preparando a sessão LOCAL…' },
   DEVICE_STATUS_CHANGED: {
     en: 'Device {{device_token}} | Status changed to {{device_status}}',
-    es: 'Dispositivo {{device_token}} | El estado cambió a {{device_status}}',
-    pt: 'Dispositivo {{device_token}} | O status mudou para {{device_status}}',
+    es: 'Dispositivo {{device_token}} | El estado ha cambiado a {{device_status}}',
+    pt: 'Dispositivo {{device_token}} | A situação mudou para {{device_status}}',
   },
   DEVICE_ERROR: {
     en: 'Device {{device_token}} | {{error}}',

@@ -10,11 +10,11 @@ export const texts: Texts = {
   Segments: { es: 'Segmentos', pt: 'Segmentos' },
   'Team Cups': { es: 'Copas por equipos', pt: 'Copas por equipes' },
   Groups: { es: 'Grupos', pt: 'Grupos' },
-  'Age groups': { es: 'Grupos de edad', pt: 'Grupos de idade' },
+  'Age groups': { es: 'Grupos de edad', pt: 'Faixas etárias' },
   Devices: { es: 'Dispositivos', pt: 'Dispositivos' },
   Settings: { es: 'Configuración', pt: 'Configurações' },
   'Filter tab': { es: 'Filtrar pestaña', pt: 'Filtrar aba' },
-  'Welcome Guide': { es: 'Guía de bienvenida', pt: null },
+  'Welcome Guide': { es: 'Guía de bienvenida', pt: 'Guia de boas-vindas' },
   'If you close this guide, it will stop opening for this event. You can keep it open as a reference until the setup is ready.':
     {
       es: 'Si cierras esta guía, dejará de abrirse en este evento. Puedes dejarla abierta como referencia hasta terminar la preparación.',
