@@ -1,0 +1,168 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { ThemeProvider } from '@mui/material/styles';
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { getEventDataStore } from '../../domain/stores/eventDataStore';
+import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
+import { PassingsProvider } from '../../domain/stores/PassingsProvider';
+import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { darkTheme } from '../../shell/theme/darkTheme';
+import type { ActionParticipant } from './participantActionsModel';
+import { useParticipantActions } from './useParticipantActions';
+
+vi.mock('../../data/toasts', async (original) => ({
+  ...(await original()),
+  showErrorToast: vi.fn(),
+  showSuccessToast: vi.fn(),
+}));
+
+const ana = { participant_token: 'a', bib: '7', name: 'Ana', race_token: 'R' };
+const bia = { participant_token: 'b', bib: '8', name: 'Bia', race_token: 'R' };
+const eva = { participant_token: 'e', bib: '9', name: 'Eva', race_token: 'laps' };
+
+let answer: () => unknown;
+let lookUp: (bib: string) => unknown;
+let sent: Record<string, unknown>[];
+let events: PassingEvent[];
+let unsubscribe: () => void;
+let actions: ReturnType<typeof useParticipantActions>;
+
+function Grid() {
+  actions = useParticipantActions({ eventToken: 'E' });
+  return actions.participantActionDialogs;
+}
+
+beforeAll(async () => {
+  startTranslations();
+  await addTextsOfScreens();
+});
+beforeEach(() => {
+  vi.clearAllMocks();
+  [sent, events] = [[], []];
+  answer = () => 'SUCCESS';
+  unsubscribe = subscribePassingEvents((event) => events.push(event));
+  const checkpoints = [{ checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 }];
+  const start_timestamp = '2026-05-01T09:00:00';
+  getEventDataStore('E').setSlice('races', [
+    { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', start_timestamp, checkpoints },
+    { race_token: 'laps', timing_format: 'CLASSICAL', duration_limit_ms: 3_600_000 },
+  ]);
+  const take = (args: Record<string, unknown>) => {
+    sent.push(args);
+    return answer();
+  };
+  const { client } = new FakeBackend({
+    savePassing: take,
+    swapParticipantsBibs: take,
+    changeParticipantsStatus: take,
+    getParticipantInfo: ({ bib }) => lookUp(bib as string),
+    getPassingsByParticipant: () => [],
+  });
+  render(
+    <ApolloProvider client={client}>
+      <ThemeProvider theme={darkTheme}>
+        <PassingsProvider event_token="E">
+          <Grid />
+        </PassingsProvider>
+      </ThemeProvider>
+    </ApolloProvider>,
+  );
+});
+afterEach(() => {
+  unsubscribe();
+  cleanup();
+});
+
+const menu = (...rows: ActionParticipant[]) =>
+  actions.participantMenu(rows).participantMenuOptions.filter((option) => option.type !== 'divider');
+const choose = (label: string, ...rows: ActionParticipant[]) =>
+  act(() =>
+    menu(...rows)
+      .find((option) => option.label === label)!
+      .onClick(),
+  );
+
+it('offers what can be done to the participants meant', () => {
+  const texts = (...rows: ActionParticipant[]) =>
+    menu(...rows).map(({ label, disabled }) => (disabled ? `(${label})` : label));
+  expect(texts(ana, ana)).toEqual([
+    'Add passing for #7',
+    'Swap participant #7',
+    ...['DSQ', 'DNS', 'DNF', 'DNQ'].map((status) => `Set participant #7 as ${status}`),
+    'Restore participant #7 status',
+  ]);
+  expect(texts(ana, bia).slice(0, 3)).toEqual([
+    '(Add passing)',
+    '(Swap participant)',
+    'Set 2 participants as DSQ',
+  ]);
+  expect(texts(eva)[0]).toBe('Set participant #9 as winner');
+  expect(texts({ ...ana, race_token: 'unknown' })[0]).toBe('(Add passing for #7)');
+  expect(texts()).toEqual([]);
+});
+
+it('tells every race whose participants got another status', async () => {
+  choose('Set 3 participants as DNF', ana, eva, bia);
+  const event = { source: 'participant-status-change', checkpoint_token: null };
+  await waitFor(() =>
+    expect(events).toEqual([
+      { ...event, race_token: 'R', participant_tokens: ['a', 'b'] },
+      { ...event, race_token: 'laps', participant_tokens: ['e'] },
+    ]),
+  );
+  answer = () => '0';
+  choose('Set participant #7 as DSQ', ana);
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('Failed to update participant status'));
+  expect(events).toHaveLength(2);
+});
+
+it('a refused passing stays in its dialog', async () => {
+  answer = () => 'CheckpointClosed';
+  choose('Add passing for #7', ana);
+  const raceTime = await screen.findByLabelText<HTMLInputElement>('Race time');
+  await userEvent.type(raceTime, '001000');
+  await userEvent.click(screen.getByLabelText('Checkpoint & lap *'));
+  await userEvent.keyboard('{Enter}');
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('CheckpointClosed'));
+  expect(raceTime.value).toBe('00:10:00');
+
+  answer = () => 'SUCCESS';
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(sent.at(-1)!.passing).toMatchObject({ timestamp: expect.stringMatching('^2026-05-01T09:10:00') });
+});
+
+it('swaps with the participant whose bib stands in the field, and stays open when refused', async () => {
+  const found: (() => void)[] = [];
+  lookUp = (bib) => new Promise((resolve) => found.push(() => resolve({ ...bia, bib })));
+  answer = () => 'ParticipantsNotSameRace';
+  choose('Swap participant #7', ana);
+  const field = await screen.findByLabelText<HTMLInputElement>('Target bib');
+  await userEvent.type(field, '12{Enter}');
+  await waitFor(() => expect(found).toHaveLength(1));
+  await userEvent.type(field, '{Backspace}3');
+  found[0]!();
+  await waitFor(() =>
+    expect(screen.getByRole('button', { name: 'Preview' })).toHaveProperty('disabled', false),
+  );
+  const swap = screen.getByRole<HTMLButtonElement>('button', { name: 'Swap' });
+  expect(swap.disabled).toBe(true);
+
+  await userEvent.type(field, '{Enter}');
+  await waitFor(() => expect(found).toHaveLength(2));
+  found[1]!();
+  await waitFor(() => expect(swap.disabled).toBe(false));
+  await userEvent.click(swap);
+  const reason = 'Time swap is only available between participants in the same race.';
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalledWith(reason));
+  expect(sent).toMatchObject([{ swap_info: { participant1_bib: '7', participant2_bib: '13', mode: 'BIB' } }]);
+
+  answer = () => 'SUCCESS';
+  await userEvent.click(swap);
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(showSuccessToast).toHaveBeenCalledWith('Swap completed');
+});

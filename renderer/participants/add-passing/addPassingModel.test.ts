@@ -1,0 +1,98 @@
+import { describe, expect, it } from 'vitest';
+import { wallClockMillis } from '../../domain/formats/wallClock';
+import {
+  addPassingErrors,
+  checkpointOptions,
+  EMPTY_FORM,
+  passingOf,
+  withClock,
+  withMoment,
+  withRaceTime,
+  type AddPassingForm,
+  type RaceTiming,
+} from './addPassingModel';
+
+const t = ((key: string) => key) as never;
+const timing = (start: string | null, timekeeping = 'MILLISECONDS', isTimeTrial = false): RaceTiming => ({
+  start: wallClockMillis(start),
+  timekeeping,
+  isTimeTrial,
+});
+const nine = timing('2026-05-01T09:00:00Z');
+const storedTime = (form: AddPassingForm, race: RaceTiming) => passingOf(form, {}, {}, race).timestamp;
+const typed = (date: string, time: string, race: RaceTiming) =>
+  withClock(withClock(EMPTY_FORM, { date }, race), { time }, race);
+
+describe('date, time and race time', () => {
+  it('a correction of the time after the race time counts', () => {
+    const form = withRaceTime(EMPTY_FORM, '00:10:00.000', nine);
+    expect(form).toMatchObject({ date: '01.05.2026', time: '09:10:00' });
+    const corrected = withClock(form, { time: '09:12:00' }, nine);
+    expect(corrected.raceTime).toBe('00:12:00.000');
+    expect(storedTime(corrected, nine)).toBe('2026-05-01T09:12:00.000');
+  });
+
+  it('a race time keeps its fraction when the fields report the values that it set', () => {
+    const form = withRaceTime(EMPTY_FORM, '00:10:00.250', nine);
+    const echoed = withClock(withClock(form, { date: form.date }, nine), { time: form.time }, nine);
+    expect(echoed.raceTime).toBe('00:10:00.250');
+    expect(storedTime(echoed, nine)).toBe('2026-05-01T09:10:00.250');
+  });
+
+  it('days after the start, date and time decide', () => {
+    const form = typed('06.05.2026', '10:30:15', nine);
+    expect(form.raceTime).toBe('');
+    expect(storedTime(form, nine)).toBe('2026-05-06T10:30:15.000');
+    const now = withMoment(EMPTY_FORM, wallClockMillis('2026-05-06T10:30:15.700')!, nine);
+    expect(storedTime(now, nine)).toBe('2026-05-06T10:30:15.000');
+  });
+
+  it.each([
+    ['before the start', '01.05.2026', '08:59:59', nine, ''],
+    ['without a start', '01.05.2026', '09:10:00', timing(null), ''],
+    ['while the date is not complete', '01.05', '09:10:00', nine, ''],
+    ['by whole seconds', '01.05.2026', '09:10:00', timing('2026-05-01 09:00', 'SECONDS'), '00:10:00'],
+  ])('the race time %s', (_when, date, time, race, raceTime) =>
+    expect(typed(date, time, race).raceTime).toBe(raceTime),
+  );
+});
+
+const race = {
+  checkpoints: [
+    { checkpoint_token: 'S', checkpoint_type: 'START', lap_id: 0 },
+    { checkpoint_token: 'X', checkpoint_type: 'SECTOR', sector_seq: 2 },
+    { checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999, closes_lap: true },
+  ],
+};
+
+it('a laps race offers its sectors too, and stores the lap', () => {
+  const names = [{ checkpoint_token: 'S', name: 'Arch' }];
+  const labels = (isTimeTrial: boolean) =>
+    checkpointOptions(race, names, isTimeTrial, t).map(({ label }) => label);
+  expect(labels(false)).toEqual(['Arch / lap: 0 (START)', 'F / lap: 9999 (FINISH)']);
+  expect(labels(true)).toEqual([
+    'Arch / sector: - (START)',
+    'X / sector: 2 (SECTOR)',
+    'F / sector: - (FINISH)',
+  ]);
+
+  const laps = timing('2026-05-01T09:00:00', 'SECONDS', true);
+  const checkpoint = checkpointOptions(race, [], true, t)[2]!;
+  const form = { ...typed('01.05.2026', '09:30:00', laps), checkpoint, lap: '2' };
+  expect(addPassingErrors(form, laps)).toEqual({});
+  expect(passingOf(form, { bib: '7' }, { race_token: 'R' }, laps)).toMatchObject({
+    bib: '7',
+    race_token: 'R',
+    checkpoint_token: 'F',
+    status: 'VALIDATED_BY_USER',
+    virtual_lap: 2,
+    lap_no: 2,
+    closes_lap: true,
+  });
+});
+
+it('every wrong field is marked', () => {
+  const form = { ...EMPTY_FORM, date: '31.02.2026', time: '24:00:00', raceTime: '00:99:00', lap: '0' };
+  const errors = addPassingErrors(form, timing('2026-05-01T09:00:00', 'SECONDS', true));
+  expect(Object.keys(errors).sort()).toEqual(['checkpoint', 'date', 'lap', 'raceTime', 'time']);
+});

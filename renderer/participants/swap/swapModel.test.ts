@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { assessPassingsCompatibility } from './passingsCompatibility';
+import { readRankingPreview } from './swapModel';
+
+const race = {
+  race_token: 'R',
+  name: ' 10K ',
+  checkpoints: [{ checkpoint_token: 'A' }, { checkpoint_token: 'B' }],
+};
+const passings = (...tokens: (string | null)[]) =>
+  tokens.map((checkpoint_token) => ({ checkpoint_token, status: ' valid ' }));
+
+it.each([
+  [passings('A', 'B', 'A', 'B'), 'NONE', 0],
+  [passings('A', 'B', 'A', 'X'), 'LOW', 1],
+  [passings('A', 'B', 'X', null), 'MEDIUM', 2],
+  [passings('X', 'X', 'X', 'X'), 'HIGH', 4],
+  [[{ checkpoint_token: 'X', status: 'BOUNCED_BY_DEVICE' }], 'NONE', 0],
+  [null, 'NONE', 0],
+])('passings %j fit the race with severity %s', (given, severity, incompatible_count) => {
+  expect(assessPassingsCompatibility(given, race)).toMatchObject({
+    severity,
+    incompatible_count,
+    zero_overlap: severity === 'HIGH',
+    target_race_name: '10K',
+    target_checkpoint_count: 2,
+  });
+});
+
+it('in a race without a course no passing counts', () => {
+  expect(assessPassingsCompatibility(passings('A'), null)).toMatchObject({ severity: 'HIGH' });
+});
+
+it('reads a ranking preview from text and record; anything else is not available', () => {
+  const preview = { available: true, participants: [{ name: 'Ana', rows: [] }] };
+  expect(readRankingPreview(JSON.stringify(preview))).toEqual(preview);
+  expect(readRankingPreview(preview)).toEqual(preview);
+  expect(readRankingPreview('{ broken')).toEqual({ available: false, participants: [] });
+});

@@ -1,0 +1,102 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { act, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { useRaceStart, type RaceStartProps } from './useRaceStart';
+
+vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
+
+let answer: () => unknown;
+let sent: (string | undefined)[];
+const stored = { race_token: 'R', start_timestamp: '2026-05-01T10:00:00.000' };
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.useRealTimers();
+  answer = () => 'SUCCESS';
+  sent = [];
+});
+
+function open(props: Partial<RaceStartProps>) {
+  const { client } = new FakeBackend({
+    saveRace: ({ race }) => {
+      sent.push((race as { start_timestamp: string }).start_timestamp);
+      return answer();
+    },
+    setGunTimeNow: ({ start_timestamp }) => {
+      sent.push(start_timestamp as string);
+      return answer();
+    },
+  });
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <ApolloProvider client={client}>{children}</ApolloProvider>
+  );
+  const { result, rerender } = renderHook(useRaceStart, {
+    wrapper,
+    initialProps: { event_token: 'E', ...props },
+  });
+  const press = () => act(() => result.current.set({ timeStamp: performance.now() }));
+  const type = (time: string) => act(() => result.current.change('time', time));
+  return { start: result, rerender, press, type };
+}
+
+it('saves a typed start; a start from elsewhere replaces what is being typed', async () => {
+  const { start, rerender, press, type } = open({ race: stored });
+  expect(start.current).toMatchObject({ entry: { date: '01.05.2026', time: '10:00:00' }, canSet: false });
+  type('25:00:00');
+  await press();
+  expect(start.current.errors.time).toContain('Invalid time');
+  type('10:05:00');
+  await press();
+  expect(sent).toEqual(['2026-05-01T10:05:00.000']);
+  expect(start.current.canSet).toBe(false);
+
+  type('10:07:00');
+  rerender({ event_token: 'E', race: { ...stored, start_timestamp: '2026-05-01T10:05:00.000' } });
+  expect(start.current.entry.time).toBe('10:07:00');
+  rerender({ event_token: 'E', race: { ...stored, start_timestamp: '2026-05-01T11:00:00.000' } });
+  expect(start.current.entry.time).toBe('11:00:00');
+});
+
+it('a refused start stays in the field and can be sent again', async () => {
+  answer = () => 'Refused';
+  const { start, press, type } = open({ race: stored });
+  type('10:05:00');
+  await press();
+  expect(showErrorToast).toHaveBeenCalledWith('Refused');
+  expect(start.current).toMatchObject({ entry: { time: '10:05:00' }, canSet: true });
+  await press();
+  expect(sent).toHaveLength(2);
+});
+
+it('keeps the instant of the gun when the request fails', async () => {
+  vi.useFakeTimers({
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+    now: new Date(2026, 4, 1, 10, 0, 0, 500),
+  });
+  answer = () => {
+    throw new Error('No connection');
+  };
+  const { start, press } = open({ race: { race_token: 'R' } });
+  act(() => start.current.toggleNow());
+  await press();
+  act(() => void vi.advanceTimersByTime(4000));
+  expect(start.current).toMatchObject({ entry: { time: '10:00:00' }, isNow: false, canSet: true });
+  await press();
+  expect(sent.map((start) => start?.slice(0, 19))).toEqual(['2026-05-01T10:00:00', '2026-05-01T10:00:00']);
+});
+
+it.each([
+  ['SUCCESS', 'Gun time set for open races'],
+  ['NO_ELIGIBLE_RACES', 'All processing races already have a gun time'],
+])('fires the gun for every open race: %s', async (code, notice) => {
+  answer = () => code;
+  const { start, press, type } = open({ mode: 'bulk-gun-time' });
+  expect(start.current.canSet).toBe(false);
+  type('09:00:00');
+  await press();
+  expect(sent[0]).toMatch(/^\d{4}-\d\d-\d\dT09:00:00.000$/);
+  expect(showSuccessToast).toHaveBeenCalledWith(notice);
+});
