@@ -13,7 +13,13 @@ export default defineConfig({
       { extends: true, test: { name: 'rules', include: [`${folders}/**/*.test.ts`], environment: 'node' } },
       {
         extends: true,
-        test: { name: 'page', include: [`${folders}/**/*.test.tsx`], environment: 'happy-dom' },
+        test: {
+          name: 'page',
+          include: [`${folders}/**/*.test.tsx`],
+          environment: 'happy-dom',
+          // Whole screens take seconds on a computer that is busy.
+          testTimeout: 20_000,
+        },
       },
       {
         extends: true,

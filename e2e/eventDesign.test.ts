@@ -1,7 +1,18 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
-import { askBackend, signInAsNewOperator } from './operator';
+import {
+  addPass,
+  askBackend,
+  button,
+  createCheckpoint,
+  createEvent,
+  dialogsClosed,
+  focusedField,
+  openDialog,
+  signInAsNewOperator,
+  type,
+} from './operator';
 
 let application: RunningApplication;
 let page: Page;
@@ -13,47 +24,7 @@ beforeEach(async () => {
 });
 afterEach(() => application?.stop());
 
-const button = (name: string) => page.getByRole('button', { name, exact: true });
-const dialogsClosed = () => page.getByRole('dialog').waitFor({ state: 'detached' });
-const focusedField = () =>
-  page.evaluate(() => (document.activeElement as HTMLInputElement).labels?.[0]?.textContent);
-
 const focusedName = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
-
-/** Types and presses keys as they come, wherever the focus is: "[Enter]" is a key. */
-async function type(keys: string): Promise<void> {
-  for (const part of keys.split(/\[(\w+)\]/).entries()) {
-    const [index, text] = part;
-    if (index % 2 === 1) await page.keyboard.press(text);
-    else await page.keyboard.type(text);
-  }
-}
-
-/** Opens a dialog whose first field takes the focus, so that typing can begin. */
-async function openDialog(opener: string): Promise<void> {
-  await button(opener).first().click();
-  await expect.poll(focusedField).toBeTruthy();
-}
-
-async function createEvent(): Promise<void> {
-  await openDialog('NEW EVENT');
-  await type('City Run[Enter]');
-  await expect.poll(focusedField).toContain('Start date');
-  await type('01052027[Enter]');
-  await page.getByRole('heading', { name: 'City Run' }).waitFor();
-}
-
-async function createCheckpoint(name: string): Promise<void> {
-  await openDialog('Add New');
-  await type(`${name}[Enter]`);
-  await dialogsClosed();
-}
-
-async function addPass(checkpoint: string, role: string): Promise<void> {
-  await button(role).click();
-  await page.getByLabel('Add checkpoints to the race').fill(checkpoint);
-  await type('[Enter][Enter]');
-}
 
 /** The next stretch of the race beside the one that ranks it. */
 async function addSegment(): Promise<void> {

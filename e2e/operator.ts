@@ -4,8 +4,12 @@ import type { RunningApplication } from './application';
 
 const PASSWORD = 'correct horse';
 
+/** Where the operator who signed in last works: the steps below happen there. */
+let page: Page;
+
 /** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. */
-export async function signInAsNewOperator({ page, output }: RunningApplication): Promise<void> {
+export async function signInAsNewOperator({ page: ownPage, output }: RunningApplication): Promise<void> {
+  page = ownPage;
   const fillAccount = async () => {
     await page.getByLabel('Email').fill('ada@example.com');
     await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
@@ -36,4 +40,44 @@ export async function askBackend(page: Page, query: string, variables: object = 
   }, JSON.stringify({ query, variables }));
   expect(errors).toBeUndefined();
   return Object.values(data)[0];
+}
+
+export const button = (name: string) => page.getByRole('button', { name, exact: true });
+export const dialogsClosed = () => page.getByRole('dialog').waitFor({ state: 'detached' });
+export const focusedField = () =>
+  page.evaluate(() => (document.activeElement as HTMLInputElement).labels?.[0]?.textContent);
+
+/** Types and presses keys as they come, wherever the focus is: "[Enter]" is a key. */
+export async function type(keys: string): Promise<void> {
+  for (const part of keys.split(/\[(\w+)\]/).entries()) {
+    const [index, text] = part;
+    if (index % 2 === 1) await page.keyboard.press(text);
+    else await page.keyboard.type(text);
+  }
+}
+
+/** Opens a dialog whose first field takes the focus, so that typing can begin. */
+export async function openDialog(opener: string): Promise<void> {
+  await button(opener).first().click();
+  await expect.poll(focusedField).toBeTruthy();
+}
+
+export async function createEvent(): Promise<void> {
+  await openDialog('NEW EVENT');
+  await type('City Run[Enter]');
+  await expect.poll(focusedField).toContain('Start date');
+  await type('01052027[Enter]');
+  await page.getByRole('heading', { name: 'City Run' }).waitFor();
+}
+
+export async function createCheckpoint(name: string): Promise<void> {
+  await openDialog('Add New');
+  await type(`${name}[Enter]`);
+  await dialogsClosed();
+}
+
+export async function addPass(checkpoint: string, role: string): Promise<void> {
+  await button(role).click();
+  await page.getByLabel('Add checkpoints to the race').fill(checkpoint);
+  await type('[Enter][Enter]');
 }

@@ -1,62 +1,30 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { createTestClient } from '../backend/testing/testClient';
 import { formatRaceTime } from '../renderer/domain/formats/formatRaceTime';
 import type { Participant, Passing } from '../renderer/domain/generated/records';
 import { buildClassicalRaceProgress } from '../renderer/domain/results/classicalProgress';
 import { startApplication, type RunningApplication } from './application';
-import { signInAsNewOperator } from './operator';
+import { openPreparedRace, type PreparedRace } from './preparedRace';
 
 const RUNNERS = 2000;
 const SPEED = 20;
 /** The screen has settled so long after the last reading. */
 const REST_MS = 5000;
 const GRID_ROWS = 6;
-const POINTS = ['Start', 'Half way', 'Finish'];
 
 let application: RunningApplication;
 let page: Page;
-let call: ReturnType<typeof createTestClient>['call'];
+let call: PreparedRace['call'];
 let event_token: string;
 let race_token: string;
 
 beforeEach(async () => {
   application = await startApplication();
   page = application.page;
-  await signInAsNewOperator(application);
-  const ownToken = await page.evaluate(() =>
-    localStorage.getItem(Object.keys(localStorage).find((key) => key.endsWith('.idToken'))!)!,
-  );
-  call = createTestClient({ port: () => 5001, ownToken, failures: [] }).call;
-  await createRace();
-  await page.reload();
-  await page.getByText('City Run').click();
-  await page.getByRole('button', { name: 'Races' }).click();
-  await page.getByText('10K', { exact: true }).click();
-  await page.getByRole('timer').waitFor();
+  ({ call, event_token, race_token } = await openPreparedRace(application, RUNNERS));
 });
 afterEach(() => application?.stop());
-
-async function createRace(): Promise<void> {
-  event_token = await call('NewEvent', { event: { name: 'City Run', start_date: '2026-05-01' } });
-  for (const name of POINTS)
-    await call('NewCheckpoint', { event_token, checkpoint: { name, bounce_time: 60 } });
-  const tokens = (await call('GetCheckpointsList', { event_token })).map((point) => point.checkpoint_token);
-  const checkpoints = [
-    { checkpoint_token: tokens[0], checkpoint_type: 'START', lap_id: 0 },
-    { checkpoint_token: tokens[1], checkpoint_type: 'INTERMEDIATE', lap_id: 1 },
-    { checkpoint_token: tokens[2], checkpoint_type: 'FINISH', lap_id: 9999 },
-  ];
-  await call('NewRace', { event_token, race: { name: '10K', timing_format: 'CLASSICAL', checkpoints } });
-  race_token = (await call('GetRacesList', { event_token }))[0]!.race_token!;
-  const participants = Array.from({ length: RUNNERS }, (_, index) => ({
-    bib: String(index + 1),
-    name: `Runner ${index + 1}`,
-    gender: index % 3 === 0 ? 'F' : 'M',
-  }));
-  await call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
-}
 
 const VALID = ['VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED'];
 

@@ -1,0 +1,51 @@
+import { createTestClient } from '../backend/testing/testClient';
+import type { RunningApplication } from './application';
+import { signInAsNewOperator } from './operator';
+
+const POINTS = ['Start', 'Half way', 'Finish'];
+
+export interface PreparedRace {
+  /** Sends an operation to the backend as the operator who is signed in. */
+  call: ReturnType<typeof createTestClient>['call'];
+  event_token: string;
+  race_token: string;
+}
+
+/** Signs in, creates a race with runners whose bibs begin at 1, and opens its dashboard. */
+export async function openPreparedRace(
+  application: RunningApplication,
+  runners: number,
+): Promise<PreparedRace> {
+  const { page } = application;
+  await signInAsNewOperator(application);
+  const ownToken = await page.evaluate(() =>
+    localStorage.getItem(Object.keys(localStorage).find((key) => key.endsWith('.idToken'))!)!,
+  );
+  const { call } = createTestClient({ port: () => 5001, ownToken, failures: [] });
+  const event_token: string = await call('NewEvent', {
+    event: { name: 'City Run', start_date: '2026-05-01' },
+  });
+  for (const name of POINTS)
+    await call('NewCheckpoint', { event_token, checkpoint: { name, bounce_time: 60 } });
+  const tokens = (await call('GetCheckpointsList', { event_token })).map((point) => point.checkpoint_token);
+  const checkpoints = [
+    { checkpoint_token: tokens[0], checkpoint_type: 'START', lap_id: 0 },
+    { checkpoint_token: tokens[1], checkpoint_type: 'INTERMEDIATE', lap_id: 1 },
+    { checkpoint_token: tokens[2], checkpoint_type: 'FINISH', lap_id: 9999 },
+  ];
+  await call('NewRace', { event_token, race: { name: '10K', timing_format: 'CLASSICAL', checkpoints } });
+  const race_token: string = (await call('GetRacesList', { event_token }))[0]!.race_token!;
+  const participants = Array.from({ length: runners }, (_, index) => ({
+    bib: String(index + 1),
+    name: `Runner ${index + 1}`,
+    gender: index % 3 === 0 ? 'F' : 'M',
+  }));
+  await call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
+
+  await page.reload();
+  await page.getByText('City Run').click();
+  await page.getByRole('button', { name: 'Races' }).click();
+  await page.getByText('10K', { exact: true }).click();
+  await page.getByRole('timer').waitFor();
+  return { call, event_token, race_token };
+}

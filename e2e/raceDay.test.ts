@@ -1,0 +1,128 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { startApplication, type RunningApplication } from './application';
+import {
+  addPass,
+  button,
+  createCheckpoint,
+  createEvent,
+  dialogsClosed,
+  focusedField,
+  openDialog,
+  signInAsNewOperator,
+  type,
+} from './operator';
+import { openPreparedRace } from './preparedRace';
+
+let application: RunningApplication;
+let page: Page;
+
+beforeEach(async () => {
+  application = await startApplication();
+  page = application.page;
+});
+afterEach(() => application?.stop());
+
+async function createRace(): Promise<void> {
+  await button('Races').click();
+  await button('Add races').click();
+  await openDialog('Create classical race');
+  await type('10 K[Enter]');
+  await expect.poll(focusedField).toContain('Sport');
+  await type('Trial[Enter]');
+  await addPass('Start', 'Start');
+  await addPass('Finish', 'Finish');
+  await button('REVIEW SEGMENTS').click();
+  await button('Create race').click();
+  await dialogsClosed();
+}
+
+async function addParticipant(name: string, bib: string): Promise<void> {
+  await openDialog('Add New');
+  await type(name);
+  await page.getByLabel('Race', { exact: true }).fill('10 K');
+  await type('[ArrowDown][Enter]');
+  await page.getByLabel('Bib number *').fill(bib);
+  await type('[Enter]');
+  await dialogsClosed();
+}
+
+/** Opens the race to passings and starts it now. */
+async function startRace(): Promise<void> {
+  // The side menu closes when the pointer leaves it.
+  await page.mouse.move(800, 400);
+  await page.getByRole('switch', { name: 'Process passings' }).click();
+  await button('Now').click();
+  await button('Set race start time').click();
+  await page.getByText('Race start information saved').waitFor();
+  await page.getByLabel('Add floating passing *').focus();
+}
+
+const rows = () => page.locator('.ag-row');
+const column = (field: string) => rows().locator(`[col-id="${field}"]`).allInnerTexts();
+
+it('times a small race from the empty home screen to the last finisher', async () => {
+  await signInAsNewOperator(application);
+  await createEvent();
+  await button('Checkpoints').click();
+  for (const name of ['Start arch', 'Finish line']) await createCheckpoint(name);
+  await createRace();
+  await button('Participants').click();
+  await button('Add participants').click();
+  for (const [name, bib] of [
+    ['Ana', '7'],
+    ['Bia', '12'],
+    ['Carla', 'A3'],
+  ])
+    await addParticipant(name!, bib!);
+  await button('Races').click();
+  await page.getByText('10 K', { exact: true }).click();
+
+  await startRace();
+  const startedAt = Date.now();
+  const seconds: number[] = [];
+  for (const bib of ['12', 'A3', '7']) {
+    await wait(1200);
+    seconds.push((Date.now() - startedAt) / 1000);
+    await type(`${bib}[Enter]`);
+  }
+
+  await expect.poll(() => page.getByRole('group', { name: 'Finish' }).innerText()).toContain('3');
+  await expect.poll(() => column('bib')).toEqual(['12', 'A3', '7']);
+  expect(await column('position')).toEqual(['1', '2', '3']);
+  const times = await column('race_time_millis');
+  times.forEach((time, index) => expect(Math.abs(parseInt(time) - seconds[index]!)).toBeLessThan(2));
+});
+
+it('takes bibs while the backend hangs, each with the moment of its key press', async () => {
+  const RUNNERS = 25;
+  const { call, event_token } = await openPreparedRace(application, RUNNERS);
+  await startRace();
+  const pressedAt = new Map<string, number>();
+  const enter = async (bib: string) => {
+    await type(bib);
+    pressedAt.set(bib, Date.now());
+    await type('[Enter]');
+  };
+  await enter('1');
+  await rows().first().waitFor({ timeout: 1000 });
+
+  const session = readFileSync(join(application.profileFolder, 'diagnostics/session-state.json'), 'utf8');
+  const { pid } = JSON.parse(session).context.backend;
+  process.kill(pid, 'SIGSTOP');
+  for (let bib = 2; bib <= RUNNERS; bib++) {
+    await enter(String(bib));
+    await wait(400);
+  }
+  process.kill(pid, 'SIGCONT');
+
+  await expect.poll(() => page.getByRole('group', { name: 'In race' }).innerText()).toContain(`${RUNNERS}`);
+  const passings = await call('GetPassingsFeed', { event_token, limit: 100 });
+  expect(passings).toHaveLength(RUNNERS);
+  for (const { bib, timestamp } of passings) {
+    expect(Math.abs(new Date(timestamp!).getTime() - pressedAt.get(bib!)!)).toBeLessThan(250);
+  }
+});
