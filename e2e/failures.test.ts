@@ -34,6 +34,7 @@ it('tells that the backend was killed, and at the next start that the session en
   const incident = /INC-\S+/.exec(await stopped.innerText('main'))![0];
   expect(diagnostics('incidents.jsonl')).toContain(incident);
   await expect.poll(() => readdirSync(join(profileFolder, 'diagnostics/reports')).join()).toContain(incident);
+  await application.page.getByText('Timing backend does not answer').waitFor();
 
   application.kill();
   await application.ended;

@@ -1,11 +1,8 @@
 import { useReactiveVar } from '@apollo/client/react';
 import TableChartOutlined from '@mui/icons-material/TableChartOutlined';
-import Wifi from '@mui/icons-material/Wifi';
-import WifiOff from '@mui/icons-material/WifiOff';
 import Box from '@mui/material/Box';
-import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { memo, type ReactElement } from 'react';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
@@ -13,16 +10,20 @@ import { useAppConfiguration, type EventConfig } from '../AppConfigurationProvid
 import { useConnectivity } from '../useConnectivity';
 import { layout } from '../workspace/layout';
 import { AutoPublicationIndicator } from './AutoPublicationIndicator';
+import { BackendAwayNotice } from './BackendAwayNotice';
 import { CloudSyncStatus } from './CloudSyncStatus';
 import { DataChangeNotice } from './DataChangeNotice';
+import { FooterIcon } from './FooterIcon';
+import { Reachability } from './Reachability';
 import type { StatusFooterProps } from './statusFooterProps';
+import { useIsBackendAway } from './useIsBackendAway';
 
 /** What runs in the background, at a glance. */
 export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {
   const { appVersion, eventConfig } = useAppConfiguration();
-  const { online, internetStatus, since } = useConnectivity();
+  const connectivity = useConnectivity();
   const { isAuthenticated } = useReactiveVar(credentialsVar);
-  const eventToken = eventConfig?.event_token ?? null;
+  const isBackendAway = useIsBackendAway();
 
   return (
     <Box
@@ -55,19 +56,25 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
           overflowClipMargin: '6px',
         }}
       >
-        <Reachability online={online} since={since} />
-        {isDesktopApp && eventConfig && <AutoPublicationIndicator event={eventConfig} />}
-        {hasChipBibReferenceTable(eventConfig) && <ReferenceTable event={eventConfig} />}
-        <DataChangeNotice {...props} />
-        <CloudSyncStatus
-          eventToken={eventToken}
-          authenticated={isAuthenticated}
-          online={online}
-          internetStatus={internetStatus}
-          freshSyncPending={props.freshSyncPending}
-          freshSyncError={props.freshSyncError}
-          sync={syncRecord(props)}
-        />
+        <Reachability {...connectivity} />
+        {isBackendAway ? (
+          <BackendAwayNotice />
+        ) : (
+          <>
+            {isDesktopApp && eventConfig && <AutoPublicationIndicator event={eventConfig} />}
+            {hasChipBibReferenceTable(eventConfig) && <ReferenceTable event={eventConfig} />}
+            <DataChangeNotice {...props} />
+            <CloudSyncStatus
+              eventToken={eventConfig?.event_token ?? null}
+              authenticated={isAuthenticated}
+              online={connectivity.online}
+              internetStatus={connectivity.internetStatus}
+              freshSyncPending={props.freshSyncPending}
+              freshSyncError={props.freshSyncError}
+              sync={syncRecord(props)}
+            />
+          </>
+        )}
       </Box>
       <Typography variant="caption" sx={{ flexShrink: 0, color: 'text.secondary' }}>
         {appVersion && `v${appVersion}`}
@@ -76,17 +83,6 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
   );
 });
 
-function Reachability({ online, since }: { online: boolean; since?: string }) {
-  const { t } = useTranslation();
-  const offline = since ? t('Offline since {{since}}', { since }) : t('Offline');
-  const text = online ? t('We are online!') : offline;
-  return (
-    <FooterIcon text={text}>
-      {online ? <Wifi fontSize="small" color="success" /> : <WifiOff fontSize="small" color="error" />}
-    </FooterIcon>
-  );
-}
-
 function ReferenceTable({ event }: { event: EventConfig }) {
   const { t } = useTranslation();
   const count = event.chip_bib_reference_count ?? 0;
@@ -94,17 +90,6 @@ function ReferenceTable({ event }: { event: EventConfig }) {
     <FooterIcon text={t('Chip-Bib reference table loaded ({{count}} row(s))', { count })}>
       <TableChartOutlined fontSize="small" color="info" />
     </FooterIcon>
-  );
-}
-
-/** An icon whose meaning is told by a tooltip, also to the keyboard. */
-function FooterIcon({ text, children }: { text: string; children: ReactElement }) {
-  return (
-    <Tooltip title={text}>
-      <Box component="span" role="img" tabIndex={0} aria-label={text} sx={{ display: 'flex' }}>
-        {children}
-      </Box>
-    </Tooltip>
   );
 }
 

@@ -46,10 +46,6 @@ export const texts: Texts = {
     es: 'Estado del punto de control actualizado',
     pt: 'Situação do ponto de controle atualizada',
   },
-  'The timing backend does not answer. What you see may be old, and nothing can be saved.': {
-    es: 'El servicio de cronometraje no responde. Lo que ves puede ser antiguo y no se puede guardar nada.',
-    pt: 'O serviço de cronometragem não responde. O que você vê pode ser antigo e nada pode ser salvo.',
-  },
   'This race has been deleted.': { es: 'Esta carrera se ha eliminado.', pt: 'Esta corrida foi excluída.' },
   'Could not refresh results': {
     es: 'No se han podido actualizar los resultados',

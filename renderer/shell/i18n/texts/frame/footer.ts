@@ -3,6 +3,15 @@ import type { Texts } from '../../texts';
 export const texts: Texts = {
   'We are online!': { es: '¡Ya hay conexión!', pt: 'Estamos conectados!' },
   'Offline since {{since}}': { es: 'Sin conexión desde {{since}}', pt: 'Sem conexão desde {{since}}' },
+  'Local network without internet': { es: 'Red local sin internet', pt: 'Rede local sem internet' },
+  'Timing backend does not answer': {
+    es: 'El servicio de cronometraje no responde',
+    pt: 'O serviço de cronometragem não responde',
+  },
+  'The timing backend does not answer. What you see may be old, and nothing can be saved.': {
+    es: 'El servicio de cronometraje no responde. Lo que ves puede ser antiguo y no se puede guardar nada.',
+    pt: 'O serviço de cronometragem não responde. O que você vê pode ser antigo e nada pode ser salvo.',
+  },
   'Chip-Bib reference table loaded ({{count}} row(s))': {
     es: 'Tabla de referencia chip-dorsal cargada ({{count}} fila(s))',
     pt: 'Tabela de referência chip-número carregada ({{count}} linha(s))',

@@ -1,0 +1,26 @@
+import ErrorOutline from '@mui/icons-material/ErrorOutlineOutlined';
+import Box from '@mui/material/Box';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useTranslation } from 'react-i18next';
+
+/** Stands in place of everything that only the local timing backend can tell. */
+export function BackendAwayNotice() {
+  const { t } = useTranslation();
+  return (
+    <Tooltip
+      title={t('The timing backend does not answer. What you see may be old, and nothing can be saved.')}
+    >
+      <Box
+        role="alert"
+        tabIndex={0}
+        sx={{ display: 'flex', alignItems: 'center', gap: 0.75, minWidth: 0, color: 'error.light' }}
+      >
+        <ErrorOutline fontSize="small" />
+        <Typography variant="caption" noWrap sx={{ fontWeight: 700 }}>
+          {t('Timing backend does not answer')}
+        </Typography>
+      </Box>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,14 @@
+import Box from '@mui/material/Box';
+import Tooltip from '@mui/material/Tooltip';
+import type { ReactElement } from 'react';
+
+/** An icon whose meaning is told by a tooltip, also to the keyboard. */
+export function FooterIcon({ text, children }: { text: string; children: ReactElement }) {
+  return (
+    <Tooltip title={text}>
+      <Box component="span" role="img" tabIndex={0} aria-label={text} sx={{ display: 'flex' }}>
+        {children}
+      </Box>
+    </Tooltip>
+  );
+}
