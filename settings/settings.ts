@@ -43,7 +43,11 @@ export interface Settings {
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
+  /** Installers of the desktop application, which the web build offers; empty: not offered. */
+  installerUrls: Record<InstallerPlatform, string>;
 }
+
+export type InstallerPlatform = 'mac-arm64' | 'mac-x64' | 'win';
 
 export type SettingsSource = Record<string, string | boolean | undefined>;
 
@@ -91,5 +95,10 @@ export function readSettings(source: SettingsSource): Settings {
     helpUrl: text('HELP_URL', `${cloudUrl}/help`),
     cloudAccountUrl: text('CLOUD_ACCOUNT_URL', `${cloudUrl}/account`),
     publicEventsUrl: text('PUBLIC_EVENTS_URL', `${cloudUrl}/events`),
+    installerUrls: {
+      'mac-arm64': text('INSTALLER_URL_MAC_ARM64', ''),
+      'mac-x64': text('INSTALLER_URL_MAC_X64', ''),
+      win: text('INSTALLER_URL_WIN', ''),
+    },
   };
 }

@@ -4,10 +4,10 @@ import { graphqlClient } from '../graphqlClient';
 import { isMutationSuccess } from '../mutationAnswers';
 import { isDesktopApp } from '../runMode';
 import { settings } from '../settings';
+import { WEB_VERSION } from '../webVersion';
 import { loginMetadata, normalizeEmail } from './accessMetadata';
 import { getSignOutUrl } from './hostedSignIn';
 
-const KNOWN_VERSION = '1.1.8';
 const REGISTRATION_LIMIT = 15_000;
 
 /** Makes the signed-in user known to the timing service; it changes nothing for who is known already. */
@@ -44,7 +44,7 @@ export async function registerLoginMetadata(email: string): Promise<void> {
 }
 
 async function appVersion(): Promise<string> {
-  return (await desktopBridge?.getAppVersion().catch(() => null)) || KNOWN_VERSION;
+  return (await desktopBridge?.getAppVersion().catch(() => null)) || WEB_VERSION;
 }
 
 /** Ends the session of the hosted sign-in page too. Never fails. */

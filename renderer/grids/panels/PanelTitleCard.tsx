@@ -1,6 +1,6 @@
 import InfoIcon from '@mui/icons-material/InfoOutlined';
 import { alpha, Box, Card, Chip, IconButton, Link, Tooltip, Typography, type ChipProps } from '@mui/material';
-import type { Theme } from '@mui/material/styles';
+import { lighten, type Theme } from '@mui/material/styles';
 import type { ReactElement, ReactNode } from 'react';
 
 export interface PanelBadge {
@@ -127,7 +127,8 @@ function StatTile({ icon, label, value, tone, tooltip }: PanelStat) {
           borderRadius: 1,
           borderColor: tone ? alpha(palette[tone].main, 0.4) : 'divider',
           bgcolor: tone ? alpha(palette[tone].main, 0.12) : alpha('#fff', 0.03),
-          color: tone ? palette[tone].main : 'text.primary',
+          // The plain tone is too dark to read on its own tint.
+          color: tone ? lighten(palette[tone].main, 0.45) : 'text.primary',
         })}
       >
         {icon}

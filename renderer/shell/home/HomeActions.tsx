@@ -1,6 +1,7 @@
 import AddIcon from '@mui/icons-material/Add';
 import FileUploadOutlined from '@mui/icons-material/FileUploadOutlined';
 import LogoutIcon from '@mui/icons-material/Logout';
+import SyncIcon from '@mui/icons-material/Sync';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
@@ -10,13 +11,20 @@ import { isDesktopApp } from '../../data/runMode';
 import { authOperations } from '../../data/session/authOperations';
 import { ConfirmationDialog } from '../dialogs/ConfirmationDialog';
 import { useEventImport } from './useEventImport';
+import type { Resync } from './useResync';
 
 const { operations } = authOperations(credentialsVar);
 
+interface HomeActionsProps {
+  onOpenNewEvent: () => void;
+  resync: Resync;
+}
+
 /** What a signed-in user can do besides opening an event. */
-export function HomeActions({ onOpenNewEvent }: { onOpenNewEvent: () => void }) {
+export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
   const { t } = useTranslation();
   const [isLeaving, setIsLeaving] = useState(false);
+  const [isAskingToResync, setIsAskingToResync] = useState(false);
   const { isImporting, chooseAndImport, openImported, result } = useEventImport();
 
   return (
@@ -25,14 +33,24 @@ export function HomeActions({ onOpenNewEvent }: { onOpenNewEvent: () => void }) 
         {t('NEW EVENT')}
       </Button>
       {isDesktopApp && (
-        <Button
-          variant="outlined"
-          startIcon={<FileUploadOutlined />}
-          disabled={isImporting}
-          onClick={() => void chooseAndImport()}
-        >
-          {t(isImporting ? 'Importing...' : 'IMPORT FROM FILE')}
-        </Button>
+        <>
+          <Button
+            variant="outlined"
+            startIcon={<SyncIcon />}
+            disabled={resync.isRequesting}
+            onClick={() => setIsAskingToResync(true)}
+          >
+            {t('RESYNC')}
+          </Button>
+          <Button
+            variant="outlined"
+            startIcon={<FileUploadOutlined />}
+            disabled={isImporting}
+            onClick={() => void chooseAndImport()}
+          >
+            {t(isImporting ? 'Importing...' : 'IMPORT FROM FILE')}
+          </Button>
+        </>
       )}
       <Button
         startIcon={<LogoutIcon />}
@@ -42,6 +60,16 @@ export function HomeActions({ onOpenNewEvent }: { onOpenNewEvent: () => void }) 
         {t('SIGN OUT')}
       </Button>
 
+      <ConfirmationDialog
+        open={isAskingToResync}
+        title={t('RESYNC_CONFIRM_TITLE')}
+        description={t('RESYNC_CONFIRM_MESSAGE')}
+        handleClose={() => setIsAskingToResync(false)}
+        handleAccept={() => {
+          setIsAskingToResync(false);
+          void resync.resync();
+        }}
+      />
       <ConfirmationDialog
         open={isLeaving}
         title={t('SIGN_OUT_CONFIRM_TITLE')}

@@ -2,7 +2,9 @@ import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import { lazy, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CloudSyncStatusPanel } from '../../data/live/CloudSyncStatusPanel';
 import type { Credentials } from '../../data/reactiveVars';
+import { isDesktopApp } from '../../data/runMode';
 import { useAppConfiguration } from '../AppConfigurationProvider';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
@@ -11,9 +13,11 @@ import { LazyDialog } from '../workspace/LazyScreen';
 import { SideNavigation } from '../workspace/SideNavigation';
 import { AuthForm } from './auth-form/AuthForm';
 import type { AuthMode } from './auth-form/useAuthForm';
+import { DownloadLinks } from './DownloadLinks';
 import { HomeEventsList } from './events-list/HomeEventsList';
 import { HomeActions } from './HomeActions';
 import { HomeBackdrop } from './HomeBackdrop';
+import { useResync } from './useResync';
 
 const CreateEventDialog = lazy(async () => ({
   default: (await import('../../event-design/create-event/CreateEventDialog')).CreateEventDialog,
@@ -26,6 +30,7 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
   const [authMode, setAuthMode] = useState<AuthMode>('signin');
   const [isCreating, setIsCreating] = useState(false);
   const { isAuthenticated, companyApiToken } = credentials;
+  const resync = useResync(companyApiToken);
 
   return (
     <Box
@@ -40,7 +45,8 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
           position: 'relative',
           minHeight: '100vh',
           display: 'grid',
-          placeItems: 'center',
+          alignContent: 'center',
+          justifyItems: 'center',
           pt: layout.headerHeight,
           pb: `${layout.footerHeight}px`,
           pl: `${layout.railWidth}px`,
@@ -49,7 +55,7 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
         <Box
           sx={{
             width: 'calc(100% - 48px)',
-            maxWidth: isAuthenticated ? 760 : 500,
+            maxWidth: isAuthenticated ? 840 : 500,
             my: 3,
             p: { xs: 3, sm: 5 },
             borderRadius: 3,
@@ -61,19 +67,27 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
           {isAuthenticated ? (
             <>
               <HomeEventsList
-                key={companyApiToken}
+                key={`${companyApiToken}:${resync.revision}`}
                 credentials={credentials}
+                requireFreshDownload={resync.isRequired}
+                onFreshDownloadSettled={resync.settle}
                 onOpenNewEvent={() => setIsCreating(true)}
               />
               <Divider sx={{ my: 2.5 }} />
-              <HomeActions onOpenNewEvent={() => setIsCreating(true)} />
+              <HomeActions onOpenNewEvent={() => setIsCreating(true)} resync={resync} />
+              {isDesktopApp && (
+                <Box sx={{ mt: 2.5 }}>
+                  <CloudSyncStatusPanel variant="embedded" />
+                </Box>
+              )}
             </>
           ) : (
             <AuthForm credentials={credentials} mode={authMode} onModeChange={setAuthMode} />
           )}
         </Box>
+        <DownloadLinks />
       </Box>
-      <StatusFooterContainer />
+      <StatusFooterContainer freshSyncPending={resync.isPending} freshSyncError={resync.hasFailed} />
       <LazyDialog open={isCreating}>
         <CreateEventDialog
           open={isCreating}

@@ -4,14 +4,20 @@ import { act, cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { RealmSyncStatus } from '../../data/live/realmStore';
+import type { useSubscription } from '../../data/live/SubscriptionProvider';
 import { credentialsVar, signedOutCredentials, type Credentials } from '../../data/reactiveVars';
 import { authOperations } from '../../data/session/authOperations';
+import { showErrorToast } from '../../data/toasts';
 import { startTranslations } from '../i18n/startTranslations';
 import { AuthForm } from './auth-form/AuthForm';
 import type { AuthMode } from './auth-form/useAuthForm';
 import { HomeEventsList } from './events-list/HomeEventsList';
+import { useResync } from './useResync';
 
 vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
+let live: ReturnType<typeof useSubscription>;
+vi.mock('../../data/live/SubscriptionProvider', () => ({ useSubscription: () => live }));
 
 const { operations } = authOperations(credentialsVar);
 
@@ -85,29 +91,111 @@ describe('sign-in form', () => {
   });
 });
 
-it('goes on asking for the events until the backend answers', async () => {
-  vi.useFakeTimers();
+describe('events', () => {
   const event = { event_token: 'E', name: 'City Run', edition: '2026', status: 'DRAFT', start_date: null };
-  let isListening = false;
+  let asked: string[];
+  let fails: boolean;
+  let resyncAnswer: string;
+
   const link = new ApolloLink(
-    () =>
+    ({ operationName }) =>
       new Observable((observer) => {
-        if (!isListening) return observer.error(new TypeError('Failed to fetch'));
-        observer.next({ data: { getCompanyEvents: [event] } });
+        asked.push(operationName!);
+        if (fails) return observer.error(new TypeError('Failed to fetch'));
+        const isResync = operationName === 'ResyncPowerSync';
+        observer.next({ data: isResync ? { resyncPowerSync: resyncAnswer } : { getCompanyEvents: [event] } });
         observer.complete();
       }),
   );
-  render(
-    <ApolloProvider client={new ApolloClient({ link, cache: new InMemoryCache() })}>
-      <HomeEventsList
-        credentials={{ ...signedOutCredentials, companyApiToken: 'C' }}
-        onOpenNewEvent={() => {}}
-      />
-    </ApolloProvider>,
-  );
-  await act(() => vi.advanceTimersByTimeAsync(10_100));
-  expect(screen.getByText('Loading events')).toBeTruthy();
-  isListening = true;
-  await act(() => vi.advanceTimersByTimeAsync(5100));
-  expect(screen.getByText('City Run 2026')).toBeTruthy();
+
+  /** As on the home screen, without what stands around the list. */
+  function Events() {
+    const resync = useResync('C');
+    return (
+      <>
+        <HomeEventsList
+          key={resync.revision}
+          credentials={{ ...signedOutCredentials, companyApiToken: 'C' }}
+          requireFreshDownload={resync.isRequired}
+          onFreshDownloadSettled={resync.settle}
+          onOpenNewEvent={() => {}}
+        />
+        <button onClick={() => void resync.resync()}>resync</button>
+        <output>
+          {[resync.isPending && 'pending', resync.hasFailed && 'failed'].filter(Boolean).join()}
+        </output>
+      </>
+    );
+  }
+
+  const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+  const show = async (sync: RealmSyncStatus = {}, initialSyncCompletion = 0) => {
+    live = { realmSyncStatus: sync, initialSyncCompletion, localDeviceUpdated: null };
+    const client = new ApolloClient({ link, cache: new InMemoryCache() });
+    const page = () => (
+      <ApolloProvider client={client}>
+        <Events key="events" />
+      </ApolloProvider>
+    );
+    const { rerender } = render(page());
+    await wait(10);
+    return (next: RealmSyncStatus) => {
+      live = { ...live, realmSyncStatus: next };
+      rerender(page());
+      return wait(10);
+    };
+  };
+  const footer = () => document.querySelector('output')!.textContent;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    asked = [];
+    fails = false;
+    resyncAnswer = 'SUCCESS';
+  });
+
+  it('are asked for until the backend answers', async () => {
+    fails = true;
+    await show();
+    await wait(10_100);
+    expect(screen.getByText('Loading events')).toBeTruthy();
+    fails = false;
+    await wait(5100);
+    expect(screen.getByText('City Run 2026')).toBeTruthy();
+  });
+
+  it('wait for the download that replaces the local data, and say when it did not bring them', async () => {
+    const hear = await show({ has_synced: true, download_status: 'DOWNLOAD_UP_TO_DATE' });
+    expect(screen.getByText('City Run 2026')).toBeTruthy();
+
+    act(() => screen.getByText('resync').click());
+    await hear({ download_status: 'RESETTING' });
+    await hear({ download_status: 'FIRST_SYNC_STARTED', connected: true, download_progress: 1 });
+    expect(screen.getByText('Preparing downloaded data…')).toBeTruthy();
+    expect(asked).toEqual(['GetCompanyEvents', 'ResyncPowerSync']);
+
+    fails = true;
+    await hear({ download_status: 'FIRST_SYNC_COMPLETED', has_synced: true });
+    expect(screen.getByText('Unable to load events')).toBeTruthy();
+    expect(footer()).toBe('failed');
+
+    fails = false;
+    act(() => screen.getByText('Retry').click());
+    await wait(10);
+    expect(screen.getByText('City Run 2026')).toBeTruthy();
+    expect(footer()).toBe('');
+  });
+
+  it.each([
+    ['RESYNC_BUSY', 'RESYNC_REASON_RESYNC_BUSY'],
+    ['SOMETHING_ELSE', 'RESYNC_FAILED'],
+  ])('stay as they were when the backend answers %s to a resync', async (answer, reason) => {
+    resyncAnswer = answer;
+    await show();
+    act(() => screen.getByText('resync').click());
+    await wait(10);
+    expect(showErrorToast).toHaveBeenCalledWith(reason);
+    expect(screen.getByText('City Run 2026')).toBeTruthy();
+    expect(footer()).toBe('');
+  });
 });

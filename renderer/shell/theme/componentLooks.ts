@@ -3,6 +3,8 @@ import type { Theme, ThemeOptions } from '@mui/material/styles';
 const accent = '#e61e78';
 const accentShadow = '#a81658';
 const surface = '#393939';
+/** The palette's red is too dark for small texts on the surface of a dialog. */
+const readableError = { '&.Mui-error': { color: '#ff8a80' } };
 const focusRing = { outline: '2px solid #90CAF9', outlineOffset: 1 };
 
 /** How the toolkit's components look on the dark page. */
@@ -70,6 +72,8 @@ export const componentLooks: ThemeOptions['components'] = {
       track: { backgroundColor: '#cccccc' },
     },
   },
+  MuiFormLabel: { styleOverrides: { root: readableError } },
+  MuiFormHelperText: { styleOverrides: { root: readableError } },
   MuiMenu: { styleOverrides: { paper: { backgroundColor: '#333333' } } },
   MuiAutocomplete: {
     styleOverrides: {

@@ -8,8 +8,7 @@ import { useTranslation } from 'react-i18next';
 import { GetAgeGroupsListDocument, GetGroupsListDocument } from '../../data/generated/graphql';
 import { areaIcons } from './areaIcons';
 import { MenuLoadingPlaceholder } from './MenuLoadingPlaceholder';
-import { hasScreen } from './TabContent';
-import { TAB_TYPE, type TabType } from './tabTypes';
+import { hasScreen, TAB_TYPE, type TabType } from './tabTypes';
 import { uiOperations } from './uiState';
 
 /** Opens the event's groups and age groups, and tells how many there are. */

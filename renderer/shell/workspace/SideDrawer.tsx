@@ -7,7 +7,7 @@ import { clearHoverZones, enterHoverZone, leaveHoverZone, setHoverCloseHandler }
 import { LazyScreen } from './LazyScreen';
 import { layout } from './layout';
 import { navigationEntries, type NavigationRoute } from './navigation';
-import { hasScreen } from './TabContent';
+import { hasScreen } from './tabTypes';
 import { uiOperations, useUiState } from './uiState';
 
 interface SideDrawerProps {

@@ -6,7 +6,7 @@ import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
 import { uiOperations } from './uiState';
 
-vi.mock('./TabContent', () => ({ hasScreen: () => true }));
+vi.mock('./tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -7,7 +7,7 @@ import { enterHoverZone, leaveHoverZone } from './hoverZones';
 import { layout } from './layout';
 import { drawerAfterClick, navigationEntries, tabOfEntry, type NavigationEntry } from './navigation';
 import { hasMenu } from './SideDrawer';
-import { hasScreen } from './TabContent';
+import { hasScreen } from './tabTypes';
 import { uiOperations, useUiState } from './uiState';
 
 /** The icon rail at the left edge: the areas of an event. Inert on the home screen. */

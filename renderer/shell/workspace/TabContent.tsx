@@ -3,8 +3,6 @@ import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 import { LazyScreen } from './LazyScreen';
 import { hasScreen, type BuiltTabType } from './tabTypes';
 
-export { hasScreen };
-
 const RaceDashboardPanel = lazy(async () => ({
   default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
 }));

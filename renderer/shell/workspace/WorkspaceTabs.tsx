@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import { useTranslation } from 'react-i18next';
 import Tabs from '@mui/material/Tabs';
 import { layout } from './layout';
+import { NoOpenTab } from './NoOpenTab';
 import { TabPanel } from './TabPanel';
 import { hasUnsavedCourse } from './tabGuardModel';
 import { useTabGuard } from './TabGuard';
@@ -50,6 +51,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
           />
         ))}
       </Tabs>
+      {tabs.length === 0 && <NoOpenTab />}
       {tabs.map((tab) => {
         const selected = tab.tabIndex === activeTabIndex;
         const keepsDraft = tab !== discardedTab && hasUnsavedCourse({ activeTabsData }, tab);

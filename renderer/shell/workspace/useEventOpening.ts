@@ -7,8 +7,7 @@ import { isDesktopApp } from '../../data/runMode';
 import { accessMetadata } from '../../data/session/accessMetadata';
 import { useAppConfiguration, type EventConfig } from '../AppConfigurationProvider';
 import { withoutRetiredTabs } from './retiredTabs';
-import { hasScreen } from './TabContent';
-import { TAB_TYPE } from './tabTypes';
+import { hasScreen, TAB_TYPE } from './tabTypes';
 import { uiOperations } from './uiState';
 
 const PREWARM_DELAY = 250;

@@ -8,11 +8,10 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import type { EventSummary } from '../../../domain/generated/records';
-import { dateLocale } from '../../i18n/dateLocale';
 import { eventStartDate, eventStatus, upcomingEventLabel } from './eventsListModel';
 
 export function EventRow({ event, onOpen }: { event: EventSummary; onOpen: () => void }) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const status = eventStatus(event);
   const color = status === 'PUBLISHED' ? 'primary' : 'warning';
   const start = eventStartDate(event);
@@ -43,7 +42,7 @@ export function EventRow({ event, onOpen }: { event: EventSummary; onOpen: () =>
         }
         secondary={
           <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-            {start ? format(start, 'd MMM yyyy', { locale: dateLocale(i18n.language) }) : t('No date')}
+            {start ? format(start, 'd MMM yyyy') : t('No date')}
           </Typography>
         }
       />

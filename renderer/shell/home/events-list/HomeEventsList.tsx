@@ -1,5 +1,6 @@
 import SearchIcon from '@mui/icons-material/Search';
 import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import InputAdornment from '@mui/material/InputAdornment';
 import List from '@mui/material/List';
@@ -8,24 +9,24 @@ import TextField from '@mui/material/TextField';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
-import { useMemo } from 'react';
+import { useMemo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Credentials } from '../../../data/reactiveVars';
 import { EventRow } from './EventRow';
 import { EVENT_FILTERS, eventsHeading, type EventFilter } from './eventsListModel';
 import { NoEvents } from './NoEvents';
-import { useEventsList } from './useEventsList';
+import { useEventsList, type EventsSource } from './useEventsList';
 
-interface HomeEventsListProps {
+interface HomeEventsListProps extends Omit<EventsSource, 'companyApiToken'> {
   credentials: Credentials;
   onOpenNewEvent: () => void;
 }
 
 /** The company's events; a click opens one. */
-export function HomeEventsList({ credentials, onOpenNewEvent }: HomeEventsListProps) {
+export function HomeEventsList({ credentials, onOpenNewEvent, ...source }: HomeEventsListProps) {
   const { t } = useTranslation();
-  const list = useEventsList(credentials.companyApiToken);
-  const { events, shownEvents, isLoading } = list;
+  const list = useEventsList({ companyApiToken: credentials.companyApiToken, ...source });
+  const { events } = list;
   const heading = useMemo(() => eventsHeading(events, new Date()), [events]);
 
   return (
@@ -76,30 +77,59 @@ export function HomeEventsList({ credentials, onOpenNewEvent }: HomeEventsListPr
         />
       </Stack>
 
-      <Box sx={{ height: 380, overflowY: 'auto' }}>
-        {isLoading && (
-          <Stack spacing={2} sx={{ height: 1, alignItems: 'center', justifyContent: 'center' }}>
-            <CircularProgress />
-            <Typography role="status" sx={{ color: 'text.secondary' }}>
-              {t('Loading events')}
-            </Typography>
-          </Stack>
-        )}
-        {!isLoading && shownEvents.length === 0 && (
-          <NoEvents onCreate={events.length === 0 ? onOpenNewEvent : undefined} />
-        )}
-        {!isLoading && (
-          <List disablePadding>
-            {shownEvents.map((event) => (
-              <EventRow
-                key={event.event_token}
-                event={event}
-                onOpen={() => void list.openEvent(event.event_token!)}
-              />
-            ))}
-          </List>
-        )}
+      <Box sx={{ height: 300, overflowY: 'auto' }}>
+        <Events {...list} onOpenNewEvent={onOpenNewEvent} />
       </Box>
+    </Stack>
+  );
+}
+
+interface EventsProps extends ReturnType<typeof useEventsList> {
+  onOpenNewEvent: () => void;
+}
+
+function Events({ onOpenNewEvent, events, shownEvents, ...list }: EventsProps) {
+  const { t } = useTranslation();
+  if (list.hasFailed) {
+    return (
+      <Centred>
+        <Typography role="alert" sx={{ color: 'error.light' }}>
+          {t('Unable to load events')}
+        </Typography>
+        <Button onClick={list.reload}>{t('Retry')}</Button>
+      </Centred>
+    );
+  }
+  if (list.isLoading) {
+    return (
+      <Centred>
+        <CircularProgress />
+        <Typography role="status" sx={{ color: 'text.secondary' }}>
+          {t(list.isPreparing ? 'Preparing downloaded data…' : 'Loading events')}
+        </Typography>
+      </Centred>
+    );
+  }
+  if (shownEvents.length === 0) {
+    return <NoEvents onCreate={events.length === 0 ? onOpenNewEvent : undefined} />;
+  }
+  return (
+    <List disablePadding>
+      {shownEvents.map((event) => (
+        <EventRow
+          key={event.event_token}
+          event={event}
+          onOpen={() => void list.openEvent(event.event_token!)}
+        />
+      ))}
+    </List>
+  );
+}
+
+function Centred({ children }: { children: ReactNode }) {
+  return (
+    <Stack spacing={2} sx={{ height: 1, alignItems: 'center', justifyContent: 'center' }}>
+      {children}
     </Stack>
   );
 }

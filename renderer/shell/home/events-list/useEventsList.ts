@@ -1,42 +1,83 @@
 import { useQuery } from '@apollo/client/react';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { GetCompanyEventsDocument } from '../../../data/generated/graphql';
 import { credentialsVar } from '../../../data/reactiveVars';
 import { authOperations } from '../../../data/session/authOperations';
 import { countEvents, findEvents, listEvents, type EventFilter } from './eventsListModel';
+import { useFreshDownload } from './useFreshDownload';
 
 const RETRY_INTERVAL = 5000;
 
 const { operations } = authOperations(credentialsVar);
 
-export function useEventsList(companyApiToken: string) {
+export interface EventsSource {
+  companyApiToken: string;
+  /** The local data are being replaced: only the events that the download brings count. */
+  requireFreshDownload?: boolean;
+  onFreshDownloadSettled?: (hasFailed: boolean) => void;
+}
+
+export function useEventsList(source: EventsSource) {
   const [filter, setFilter] = useState<EventFilter>('ALL');
   const [search, setSearch] = useState('');
-  const { data, refetch } = useQuery(GetCompanyEventsDocument, {
-    variables: { company_api_token: companyApiToken },
-    skip: !companyApiToken,
-    fetchPolicy: 'network-only',
-  });
+  const { answer, isLoading, isPreparing, hasFailed, reload } = useCompanyEvents(source);
+  const events = useMemo(() => listEvents(answer), [answer]);
 
-  // The backend may still be starting: the list goes on asking until it has an answer.
-  const isWaiting = companyApiToken !== '' && !data;
-  useEffect(() => {
-    if (!isWaiting) return;
-    const timer = setInterval(() => void refetch().catch(() => {}), RETRY_INTERVAL);
-    return () => clearInterval(timer);
-  }, [isWaiting, refetch]);
-
-  const events = useMemo(() => listEvents(data?.getCompanyEvents), [data]);
-  const isLoading = !data;
   return {
     events,
     shownEvents: findEvents(events, filter, search),
     isLoading,
+    isPreparing,
+    hasFailed,
+    reload,
     filter,
     setFilter,
     search,
     setSearch,
-    countOf: (value: EventFilter) => (isLoading ? null : countEvents(events, value)),
+    countOf: (value: EventFilter) => (isLoading || hasFailed ? null : countEvents(events, value)),
     openEvent: (eventToken: string) => operations.setEventToken(eventToken),
+  };
+}
+
+function useCompanyEvents({
+  companyApiToken,
+  requireFreshDownload = false,
+  onFreshDownloadSettled,
+}: EventsSource) {
+  const { isWaiting, isPreparing, initialSyncCompletion } = useFreshDownload(requireFreshDownload);
+  const { data, error, loading, refetch } = useQuery(GetCompanyEventsDocument, {
+    variables: { company_api_token: companyApiToken },
+    skip: !companyApiToken || isWaiting,
+    fetchPolicy: 'network-only',
+  });
+
+  // The backend may still be starting: the list goes on asking until it has an answer.
+  const mustRepeat = companyApiToken !== '' && !data && !requireFreshDownload;
+  useEffect(() => {
+    if (!mustRepeat) return;
+    const timer = setInterval(() => void refetch().catch(() => {}), RETRY_INTERVAL);
+    return () => clearInterval(timer);
+  }, [mustRepeat, refetch]);
+
+  // What a first download brings replaces what was listed before it.
+  const listedAt = useRef(initialSyncCompletion);
+  useEffect(() => {
+    if (requireFreshDownload || listedAt.current === initialSyncCompletion) return;
+    listedAt.current = initialSyncCompletion;
+    void refetch().catch(() => {});
+  }, [requireFreshDownload, initialSyncCompletion, refetch]);
+
+  const hasFailed = requireFreshDownload && error !== undefined && !loading;
+  const isSettled = requireFreshDownload && !isWaiting && !loading && (hasFailed || data !== undefined);
+  useEffect(() => {
+    if (isSettled) onFreshDownloadSettled?.(hasFailed);
+  }, [isSettled, hasFailed, onFreshDownloadSettled]);
+
+  return {
+    answer: hasFailed ? null : data?.getCompanyEvents,
+    isLoading: !hasFailed && (!data || isWaiting || (requireFreshDownload && loading)),
+    isPreparing,
+    hasFailed,
+    reload: () => void refetch().catch(() => {}),
   };
 }

@@ -33,4 +33,8 @@ export const texts: Texts = {
     },
   'Discard changes': { es: 'Descartar cambios', pt: 'Descartar alterações' },
   'Keep editing': { es: 'Seguir editando', pt: 'Continuar editando' },
+  'Choose an area of your event to begin': {
+    es: 'Elige un área de tu evento para empezar',
+    pt: 'Escolha uma área do seu evento para começar',
+  },
 };

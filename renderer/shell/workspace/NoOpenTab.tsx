@@ -1,0 +1,20 @@
+import ArrowBack from '@mui/icons-material/ArrowBack';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useTranslation } from 'react-i18next';
+import { layout } from './layout';
+
+/** Leads the eye to the rail while the event shows nothing. */
+export function NoOpenTab() {
+  const { t } = useTranslation();
+  return (
+    <Stack
+      direction="row"
+      spacing={1.5}
+      sx={{ ml: `${layout.railWidth}px`, p: 3, alignItems: 'center', color: 'text.secondary' }}
+    >
+      <ArrowBack />
+      <Typography>{t('Choose an area of your event to begin')}</Typography>
+    </Stack>
+  );
+}
