@@ -39,7 +39,7 @@ export const texts: Texts = {
   },
   RESYNC_FAILED: {
     en: 'Unable to start resync',
-    es: 'No se pudo iniciar la resincronización',
+    es: 'No se ha podido iniciar la resincronización',
     pt: 'Não foi possível iniciar a ressincronização',
   },
   RESYNC_REASON_PENDING_TOKEN: {
@@ -69,7 +69,7 @@ export const texts: Texts = {
   },
   RESYNC_REASON_RESYNC_RECOVERY_REQUIRED: {
     en: 'The replica was preserved for recovery. Restart TVK normally before continuing.',
-    es: 'La réplica se conservó para recuperarla. Reinicia TVK normalmente antes de continuar.',
+    es: 'La réplica se ha conservado para recuperarla. Reinicia TVK normalmente antes de continuar.',
     pt: 'A réplica foi preservada para recuperação. Reinicie o TVK normalmente antes de continuar.',
   },
   'IMPORT FROM FILE': { es: 'IMPORTAR DE ARCHIVO', pt: 'IMPORTAR DE ARQUIVO' },
