@@ -4,34 +4,26 @@ import { TimingDatabase } from '../../backend/storage/timingDatabase';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 
 export const EVENT = 'EVENT';
-export const RACE = { race_token: 'RACE', name: 'Half marathon' };
-export const POINTS = ['Start', '5 km', '10 km', '15 km', 'Finish'];
-const NAMES = [
-  'Ana',
-  'Bruno',
-  'Carla',
-  'Diego',
-  'Eva',
-  'Filipe',
-  'Gabriela',
-  'Hugo',
-  'Inês',
-  'João',
-  'Łucja',
-  'Marco',
-];
-const LASTNAMES = [
-  'Almeida',
-  'Bravo',
-  'Costa',
-  'Dias',
-  'Esteves',
-  'Ferrari',
-  'Gómez',
-  'Herrera',
-  'Iglesias',
-  'Jansen',
-];
+export const RACE = { race_token: 'RACE', name: '8 km run' };
+export const POINTS = ['Start', '2 km', '4 km', '6 km', 'Finish'];
+const NAMES = {
+  F: ['Ana', 'Carla', 'Eva', 'Gabriela', 'Inês', 'Łucja', 'Marta', 'Nora', 'Sofía'],
+  M: ['Bruno', 'Diego', 'Filipe', 'Hugo', 'João', 'Lukas', 'Marco', 'Óscar', 'Pablo'],
+};
+const LASTNAMES = (
+  'Almeida Bravo Costa Dias Esteves Ferrari Gómez Herrera Iglesias Jansen Keller Lopes Moreno ' +
+  'Navarro Ortega Pinto Quintana Ramos Silva Torres Urbina Vidal Weber'
+).split(' ');
+
+function personOf(index: number) {
+  const gender = index % 3 === 0 ? 'F' : 'M';
+  const [names, number] = [NAMES[gender], Math.floor(index / 3)];
+  return {
+    gender,
+    name: names[number % names.length],
+    lastname: LASTNAMES[(index * 7) % LASTNAMES.length],
+  };
+}
 
 export const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
 
@@ -88,20 +80,18 @@ export async function createRaceDay(participants: number, minutesAgo = 0): Promi
             checkpoint_to: 'Finish',
             lap_to: 9999,
             discipline: 'RUNNING',
-            distance: 21_097,
+            distance: 8000,
             units: 'METERS',
             race_order_segment: true,
           },
         ],
         participants: Array.from({ length: participants }, (_, index) => ({
+          ...personOf(index),
           participant_token: `participant-${index}`,
           event_token: EVENT,
           race_token: RACE.race_token,
           bib: String(index + 1),
           chip: chipOf(index),
-          name: NAMES[(index * 7) % NAMES.length],
-          lastname: LASTNAMES[(index * 3) % LASTNAMES.length],
-          gender: index % 3 === 0 ? 'F' : 'M',
           age_group: `M${30 + (index % 8) * 5}`,
           country: 'ES',
           status: 'NOT_STARTED',

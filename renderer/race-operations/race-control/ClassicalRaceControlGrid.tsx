@@ -128,6 +128,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
                 <QuickPassingEntry size="small" event_token={event_token} raceToken={raceToken} />
                 <RaceStartControl event_token={event_token} race={race} />
                 <FormControlLabel
+                  sx={{ ml: 0 }}
                   label={t('Last arrivals first')}
                   control={
                     <Switch

@@ -80,7 +80,14 @@ export function RaceStartControl(props: RaceStartProps) {
             aria-label={setLabel}
             disabled={!start.canSet}
             onClick={(event) => void start.set(event)}
-            sx={{ minWidth: 0, width: 42, height: 36, p: 0 }}
+            sx={{
+              minWidth: 0,
+              width: 42,
+              height: 36,
+              p: 0,
+              // Nearly always disabled during a race: it must not be the brightest spot of the screen.
+              '&.Mui-disabled': { bgcolor: 'action.disabledBackground', color: 'action.disabled' },
+            }}
           >
             {start.isBusy ? <CircularProgress size={18} color="inherit" /> : <AlarmIcon />}
           </Button>
