@@ -1,74 +1,83 @@
-// From launch to a usable first screen: the application against an empty page in the same browser.
+// From launch to a usable first screen: the application against a blank page in the same browser.
+import { spawnSync } from 'node:child_process';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
-import { startApplication } from '../e2e/application';
 import { BrowserProcess } from '../main/shell/BrowserProcess';
 import { hasDisplay } from '../main/shell/browserSwitches';
 import { findBrowser } from '../main/shell/findBrowser';
+import { WINDOW_SIZE } from '../main/window/mainWindow';
 
-const ROUNDS = Number(process.argv[2]) || 7;
+const ROUNDS = 9;
 const MOST = 2;
+const BLANK = '--blank';
 
-const folder = mkdtempSync(join(tmpdir(), 'tvk-bench-'));
-const blankPage = join(folder, 'blank.html');
-writeFileSync(blankPage, '<!doctype html><title>Blank</title>');
+/** When the page first drew something, by the computer's clock; NaN before. */
+const DRAWN_AT = `performance.timeOrigin + performance.getEntriesByName('first-contentful-paint')[0]?.startTime`;
 
-async function startBlankPage(): Promise<number> {
-  const launchedAt = Date.now();
-  const place = {
-    executable: findBrowser()!,
-    folder: join(folder, 'blank'),
-    headless: !hasDisplay(),
-    openDebuggingPort: false,
-  };
-  const browser = new BrowserProcess(place, pathToFileURL(blankPage).href, { width: 1320, height: 925 });
-  const { session } = await browser.first();
-  const expression = `location.protocol === 'file:' &&
-    performance.timeOrigin + (performance.getEntriesByType('navigation')[0].loadEventEnd || NaN)`;
-  for (;;) {
-    const answer = await session.send('Runtime.evaluate', { expression }).catch(() => null);
-    if (answer?.result.value > 0) {
-      await browser.end();
-      return answer!.result.value - launchedAt;
-    }
-    await wait(10);
+const [option, profileFolder] = process.argv.slice(2);
+if (option === BLANK) await showBlankPage(profileFolder!);
+else await compare();
+
+/** Each is launched as a program of its own, in turn, so that whatever else the computer does meets both. */
+async function compare(): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), 'tvk-bench-'));
+  const times: { blank: number; application: number }[] = [];
+  // The first round only makes the browser's own files.
+  for (let round = 0; round <= ROUNDS; round++) {
+    const pair = { blank: launchBlankPage(folder), application: await launchApplication(folder) };
+    if (round > 0) times.push(pair);
   }
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+
+  const blank = median(times.map((pair) => pair.blank));
+  const application = median(times.map((pair) => pair.application));
+  const ratio = application / blank;
+  console.log(`blank page ${blank.toFixed(0)} ms, application ${application.toFixed(0)} ms`);
+  console.log(`${ratio.toFixed(2)} times as long; at most ${MOST} are wanted`);
+  process.exitCode = ratio > MOST ? 1 : 0;
 }
 
-async function startWholeApplication(): Promise<number> {
+function launchBlankPage(folder: string): number {
+  const launchedAt = Date.now();
+  const args = [process.argv[1]!, BLANK, join(folder, 'blank')];
+  return Number(spawnSync(process.execPath, args, { encoding: 'utf8' }).stdout) - launchedAt;
+}
+
+async function launchApplication(folder: string): Promise<number> {
+  // Loaded here only: it would take longer to load than the blank page does.
+  const { startApplication } = await import('../e2e/application');
   const launchedAt = Date.now();
   const application = await startApplication({ profileFolder: join(folder, 'application') });
-  await application.page.getByLabel('Email').waitFor();
   // The page draws nothing before its first screen is mounted with all that it can do.
-  const drawnAt = await application.page.evaluate(
-    () => performance.timeOrigin + performance.getEntriesByName('first-contentful-paint')[0]!.startTime,
-  );
+  await application.page.getByLabel('Email').waitFor();
+  const drawnAt = (await application.page.evaluate(DRAWN_AT)) as number;
   await application.stop();
   return drawnAt - launchedAt;
 }
 
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
+/** Prints when the page had drawn itself. */
+async function showBlankPage(folder: string): Promise<void> {
+  // One word, or the page has nothing to draw.
+  const file = `${folder}.html`;
+  writeFileSync(file, '<!doctype html><title>Blank</title>Blank');
+  const place = { executable: findBrowser()!, folder, headless: !hasDisplay(), openDebuggingPort: false };
+  const browser = new BrowserProcess(place, pathToFileURL(file).href, WINDOW_SIZE);
+  const { session } = await browser.first();
 
-const blank: number[] = [];
-const application: number[] = [];
-// The first round makes the browser's own files.
-for (let round = 0; round <= ROUNDS; round++) {
-  const times = [await startBlankPage(), await startWholeApplication()] as const;
-  console.log(`blank page ${times[0].toFixed(0)} ms, application ${times[1].toFixed(0)} ms`);
-  if (round === 0) continue;
-  blank.push(times[0]);
-  application.push(times[1]);
+  const expression = `location.protocol === 'file:' && ${DRAWN_AT}`;
+  for (let drawnAt = 0; ; await wait(10)) {
+    const answer = await session.send('Runtime.evaluate', { expression }).catch(() => null);
+    drawnAt = answer?.result.value || 0;
+    if (!drawnAt) continue;
+    process.stdout.write(String(drawnAt));
+    break;
+  }
+  await browser.end();
 }
-rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 
-const ratio = median(application) / median(blank);
-console.log(
-  `median: ${median(blank).toFixed(0)} ms and ${median(application).toFixed(0)} ms, ${ratio.toFixed(2)} times`,
-);
-if (ratio > MOST) {
-  console.error(`The application may take at most ${MOST} times as long as a blank page.`);
-  process.exitCode = 1;
+function median(values: number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
 }

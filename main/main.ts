@@ -6,6 +6,7 @@ import { BrowserShell } from './shell/BrowserShell';
 import { hasDisplay } from './shell/browserSwitches';
 import { findBrowser, MISSING_BROWSER } from './shell/findBrowser';
 import { startApplication } from './startApplication';
+import { WINDOW_SIZE } from './window/mainWindow';
 
 const program = fileURLToPath(import.meta.url);
 const programs = dirname(program);
@@ -22,6 +23,7 @@ if (!browser) endWith(MISSING_BROWSER);
 const headless = !hasDisplay();
 if (headless) process.stdout.write('There is no display here: the window runs without being shown.\n');
 
+const pageFile = join(built, 'page', 'index.html');
 const shell = new BrowserShell({
   appVersion: APP_VERSION,
   packaged: process.env.TVK_DEVELOPMENT !== 'true',
@@ -30,6 +32,7 @@ const shell = new BrowserShell({
   headless,
   openDebuggingPort: process.env.TVK_DEBUGGING_PORT === 'true',
   pageScripts: join(programs, 'pageScripts.js'),
+  firstPage: { file: pageFile, size: WINDOW_SIZE },
 });
 
 const application = await startApplication({
@@ -39,7 +42,7 @@ const application = await startApplication({
   process,
   launchArguments: process.argv.slice(2),
   places: {
-    pageFile: join(built, 'page', 'index.html'),
+    pageFile,
     backendScript: join(programs, 'backend.js'),
     cloudScript: join(programs, 'cloud.js'),
     screensBuilds: [join(built, 'screens')],

@@ -1,6 +1,8 @@
 import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Size } from './BrowserProcess';
 import { BrowserWindow } from './BrowserWindow';
 import type {
   DesktopShell,
@@ -37,6 +39,8 @@ export interface BrowserShellOptions {
   browser: string;
   headless: boolean;
   openDebuggingPort: boolean;
+  /** The page that the first window will show. */
+  firstPage: { file: string; size: Size };
   /** The built script that the layer runs in its pages. */
   pageScripts: string;
 }
@@ -75,8 +79,13 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     this.folders.crashDumps = join(folder, 'browser', 'Crashpad');
   }
 
-  takeInstanceLock(launchArguments: string[]): Promise<boolean> {
-    return takeInstanceLock(this.userData, launchArguments, (later) => this.emit('second-instance', later));
+  async takeInstanceLock(launchArguments: string[]): Promise<boolean> {
+    const { file, size } = this.options.firstPage;
+    const isFirst = await takeInstanceLock(this.userData, launchArguments, (later) =>
+      this.emit('second-instance', later),
+    );
+    if (isFirst) this.browser.prepareWindow(pathToFileURL(file).href, size);
+    return isFirst;
   }
 
   registerUrlScheme(scheme: string): Promise<boolean> {

@@ -16,13 +16,26 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
   private lastEnding: Promise<void> = Promise.resolve();
   private readonly windows = new Set<string>();
   private openingWindows = 0;
+  private prepared: { url: string; page: Promise<BrowserPage> } | null = null;
 
   constructor(private readonly place: BrowserPlace) {
     super();
   }
 
+  /** Opens the first window ahead of time: its page loads while the main process builds itself up. */
+  prepareWindow(url: string, size: Size): void {
+    const page = this.openWindow(url, size);
+    page.catch(() => {});
+    this.prepared = { url, page };
+  }
+
   /** Opens a window without tabs or address bar. No other window may have the same address. */
   async openWindow(url: string, size: Size): Promise<BrowserPage> {
+    const { prepared } = this;
+    if (prepared?.url === url) {
+      this.prepared = null;
+      return prepared.page;
+    }
     this.openingWindows++;
     try {
       if (!this.running) await this.lastEnding;

@@ -6,7 +6,7 @@ import type { PageWatchdog } from '../watchdog/PageWatchdog';
 import { ApplicationMenu } from './applicationMenu';
 import type { CloseGuard } from './closeGuard';
 
-const WINDOW_SIZE = { width: 1320, height: 925 };
+export const WINDOW_SIZE = { width: 1320, height: 925 };
 
 export interface MainWindowDependencies {
   shell: DesktopShell;

@@ -6,6 +6,7 @@ import { StartupSyncGate } from '../data/live/StartupSyncGate';
 import { SubscriptionProvider } from '../data/live/SubscriptionProvider';
 import { credentialsVar } from '../data/reactiveVars';
 import { RaceSimulationProvider } from '../race-operations/simulation/RaceSimulationProvider';
+import { afterFirstScreen } from './afterFirstScreen';
 import { AppConfigurationProvider } from './AppConfigurationProvider';
 import { HomePage } from './home/HomePage';
 import { OperatorExitGuardProvider } from './OperatorExitGuard';
@@ -29,7 +30,7 @@ export function AppRoot() {
   useAccountRecord(credentials);
 
   // Opening an event must not wait for code that can be had while the operator chooses it.
-  useEffect(() => void loadWorkspace().catch(() => {}), []);
+  useEffect(() => afterFirstScreen(() => void loadWorkspace().catch(() => {})), []);
 
   return (
     <AppConfigurationProvider company_api_token={companyApiToken} event_token={eventToken}>

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { graphqlClient } from '../data/graphqlClient';
 import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
 import { isDesktopApp } from '../data/runMode';
+import { afterFirstScreen } from './afterFirstScreen';
 import { installAnalytics } from './analytics';
 import { startErrorReporting } from './errorReporting';
 import { addTextsOfScreens, startTranslations } from './i18n/startTranslations';
@@ -27,7 +28,7 @@ createRoot(document.getElementById('root')!).render(
   </RootErrorBoundary>,
 );
 
-void addTextsOfScreens();
+afterFirstScreen(() => void addTextsOfScreens());
 
 /** From here on the page speaks through incidents and its diagnostic context only. */
 function silenceConsole(): void {
