@@ -92,6 +92,20 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
+  it('drops it a little later when the backend was away', async () => {
+    backend.hold(2, 1);
+    feed.start();
+    await seconds(1);
+    backend.hold();
+    backend.isDown = true;
+    feed.refreshAllPassings().catch(() => undefined);
+    await seconds(1);
+    expect(tokens(store)).toEqual([2, 1]);
+    backend.isDown = false;
+    await seconds(15);
+    expect(tokens(store)).toEqual([]);
+  });
+
   it('takes over that a passing lost its race', async () => {
     backend.hold(1);
     feed.start();

@@ -62,7 +62,7 @@ export class PassingsFeed {
 
   /** Asks for the passings after a cursor, by default after the newest one seen. */
   async refreshFromCursor(cursor = cursors.get(this.eventToken)): Promise<Passing[]> {
-    if (!cursor) return this.#load(null);
+    if (!cursor) return this.refreshAllPassings();
 
     const generation = this.#generation;
     this.store.setLoadingState({ isCatchupLoading: true });
