@@ -12,7 +12,7 @@ vi.mock('../session/authSession', () => ({ getIdToken: () => signTestToken() }))
 vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => ({ internetStatus: 'offline' }) }));
 
 // The process runs what was built last.
-vi.setConfig({ testTimeout: 40_000 });
+vi.setConfig({ testTimeout: 40_000, hookTimeout: 30_000 });
 beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']), 60_000);
 
 let backend: Awaited<ReturnType<typeof startRace>>;

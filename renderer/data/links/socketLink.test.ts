@@ -1,0 +1,73 @@
+import type { AddressInfo } from 'node:net';
+import { ApolloClient, gql, InMemoryCache } from '@apollo/client';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { onMissedMessages } from './missedMessages';
+import { createSocketLink } from './socketLink';
+
+const SUBSCRIPTION = gql`
+  subscription SystemNotification {
+    systemNotification {
+      message
+    }
+  }
+`;
+
+let backend: WebSocketServer;
+/** What the backend does with each subscription in turn. */
+let answers: ((socket: WebSocket, id: string) => void)[];
+let client: ApolloClient;
+
+beforeEach(async () => {
+  vi.stubGlobal('WebSocket', WebSocket);
+  answers = [];
+  backend = new WebSocketServer({ port: 0, handleProtocols: () => 'graphql-transport-ws' });
+  backend.on('connection', (socket) =>
+    socket.on('message', (text: Buffer) => {
+      const { type, id } = JSON.parse(text.toString()) as { type: string; id: string };
+      if (type === 'connection_init') socket.send('{"type":"connection_ack"}');
+      if (type === 'subscribe') answers.shift()?.(socket, id);
+    }),
+  );
+  await new Promise((done) => backend.on('listening', done));
+  const link = createSocketLink(`ws://localhost:${(backend.address() as AddressInfo).port}`);
+  client = new ApolloClient({ link, cache: new InMemoryCache() });
+});
+afterEach(() => {
+  client.stop();
+  for (const socket of backend.clients) socket.terminate();
+  backend.close();
+  vi.unstubAllGlobals();
+});
+
+const send = (socket: WebSocket, id: string, type: string, payload: object) =>
+  socket.send(JSON.stringify({ id, type, payload }));
+
+it('subscribes again however the socket closed, and tells that messages may be missing', async () => {
+  const missed = vi.fn();
+  const stop = onMissedMessages(missed);
+  answers = [
+    (socket) => socket.terminate(),
+    (socket) => socket.close(4500, 'Internal server error'),
+    (socket, id) => send(socket, id, 'next', { data: { systemNotification: { message: 'here' } } }),
+  ];
+  const received: unknown[] = [];
+  const subscription = client.subscribe({ query: SUBSCRIPTION }).subscribe(({ data }) => received.push(data));
+  await vi.waitFor(() => expect(received).toEqual([{ systemNotification: { message: 'here' } }]), {
+    timeout: 5000,
+  });
+  expect(missed).toHaveBeenCalledTimes(2);
+  subscription.unsubscribe();
+  stop();
+});
+
+it('accepts that the backend refuses a subscription', async () => {
+  answers = [
+    (socket, id) =>
+      socket.send(JSON.stringify({ id, type: 'error', payload: [{ message: 'NotAuthorized' }] })),
+  ];
+  const answer = await new Promise((resolve) => {
+    client.subscribe({ query: SUBSCRIPTION }).subscribe({ next: resolve, error: resolve });
+  });
+  expect(answer).toMatchObject({ error: { message: 'NotAuthorized' } });
+});
