@@ -94,6 +94,7 @@ export function DataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
           <div
             className="tvk-grid-body"
             data-auto-height={props.autoHeight}
+            data-row-menu={props.rowMenu !== undefined}
             role="region"
             aria-label={props.label}
           >

@@ -129,6 +129,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
                 <RaceStartControl event_token={event_token} race={race} />
                 <FormControlLabel
                   sx={{ ml: 0 }}
+                  slotProps={{ typography: { variant: 'body2' } }}
                   label={t('Last arrivals first')}
                   control={
                     <Switch

@@ -13,6 +13,7 @@ import {
 } from '@mui/material';
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ToolbarButton } from './ToolbarButton';
 import { useQuickPassingEntry, type QuickPassingTarget } from './useQuickPassingEntry';
 
 interface QuickPassingEntryProps extends QuickPassingTarget {
@@ -41,8 +42,7 @@ export function QuickPassingEntry(props: QuickPassingEntryProps) {
   const isDisabled = disabled || entry.isSimulated;
   const reason = entry.isSimulated ? t('Manual passings disabled during simulation') : disabledReason;
   const label = isFloating ? t('Add floating passing') : t('Add passing');
-  const spinner = <CircularProgress size={18} color="inherit" />;
-  const submitIcon = entry.isPending ? spinner : <AddIcon />;
+  const submitIcon = entry.isPending ? <CircularProgress size={18} color="inherit" /> : <AddIcon />;
 
   const submitOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
@@ -98,15 +98,14 @@ export function QuickPassingEntry(props: QuickPassingEntryProps) {
         slotProps={{ htmlInput: UNASSISTED, input: { startAdornment: bibIcon } }}
       />
       {size === 'small' ? (
-        <Button
-          variant="contained"
+        <ToolbarButton
           aria-label={label}
+          isBusy={entry.isPending}
           disabled={isDisabled}
           onClick={entry.submit}
-          sx={{ minWidth: 0, width: 42, height: 36, p: 0 }}
         >
-          {submitIcon}
-        </Button>
+          <AddIcon />
+        </ToolbarButton>
       ) : (
         <Button variant="contained" disabled={isDisabled} onClick={entry.submit} startIcon={submitIcon}>
           {entry.isPending ? t('Adding...') : isFloating ? t('Add floating') : t('Add')}

@@ -1,23 +1,31 @@
 import AlarmIcon from '@mui/icons-material/AlarmRounded';
 import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined';
 import NowIcon from '@mui/icons-material/ScheduleRounded';
-import {
-  Button,
-  CircularProgress,
-  IconButton,
-  InputAdornment,
-  keyframes,
-  Stack,
-  TextField,
-  Tooltip,
-} from '@mui/material';
+import { IconButton, InputAdornment, keyframes, Stack, TextField, Tooltip } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
 import { TimeOfDayMaskedInput } from '../../participants/form/TimeOfDayMaskedInput';
+import { ToolbarButton } from './ToolbarButton';
 import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
 const pulse = keyframes({ '50%': { transform: 'scale(1.06)' } });
+
+/** Messages float over the grid: the toolbar must not move under the operator's hand. */
+const floatingMessage = {
+  '& .MuiFormHelperText-root': {
+    position: 'absolute',
+    top: '100%',
+    zIndex: 'appBar',
+    m: 0,
+    mt: 0.5,
+    px: 1,
+    py: 0.5,
+    borderRadius: 1,
+    boxShadow: 3,
+    bgcolor: 'custom.menuBackground',
+  },
+};
 
 /** Fixes when a race started: at the time typed, or at the moment of the press. */
 export function RaceStartControl(props: RaceStartProps) {
@@ -38,13 +46,13 @@ export function RaceStartControl(props: RaceStartProps) {
         error={errors.time !== ''}
         helperText={errors.time && t(errors.time)}
         onChange={(event) => start.change('time', event.target.value)}
-        sx={{ width: 160 }}
+        sx={{ width: 160, ...floatingMessage }}
         slotProps={{
           input: {
             inputComponent: TimeOfDayMaskedInput,
             endAdornment: (
               <InputAdornment position="end">
-                <Tooltip title={t('Now')}>
+                <Tooltip describeChild title={t('Now')}>
                   <span>
                     <IconButton
                       size="small"
@@ -73,24 +81,16 @@ export function RaceStartControl(props: RaceStartProps) {
           },
         }}
       />
-      <Tooltip title={setLabel}>
-        <span>
-          <Button
-            variant="contained"
+      <Tooltip describeChild title={setLabel}>
+        <span style={{ marginTop: 2 }}>
+          <ToolbarButton
             aria-label={setLabel}
+            isBusy={start.isBusy}
             disabled={!start.canSet}
             onClick={(event) => void start.set(event)}
-            sx={{
-              minWidth: 0,
-              width: 42,
-              height: 36,
-              p: 0,
-              // Nearly always disabled during a race: it must not be the brightest spot of the screen.
-              '&.Mui-disabled': { bgcolor: 'action.disabledBackground', color: 'action.disabled' },
-            }}
           >
-            {start.isBusy ? <CircularProgress size={18} color="inherit" /> : <AlarmIcon />}
-          </Button>
+            <AlarmIcon />
+          </ToolbarButton>
         </span>
       </Tooltip>
     </Stack>
@@ -108,7 +108,7 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
     !start.isLocked && (isHovered || isFocused || error !== '' || date === '' || start.isOtherDate);
 
   return (
-    <Tooltip title={date ? `${t('Start date')} - ${date}` : t('Start date')}>
+    <Tooltip describeChild title={date ? `${t('Start date')} - ${date}` : t('Start date')}>
       <TextField
         size="small"
         label={isWide ? t('Start date') : undefined}
@@ -123,9 +123,11 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
         sx={{
+          ...floatingMessage,
           width: isWide ? 150 : 48,
           transition: 'width 150ms',
-          '& input': { opacity: isWide ? 1 : 0 },
+          '& input': { opacity: isWide ? 1 : 0, fontSize: 14.5, height: '1.4375rem' },
+          '& .MuiInputBase-root': { pr: 0 },
         }}
         slotProps={{
           htmlInput: { 'aria-label': t('Start date') },

@@ -48,7 +48,8 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
       bibColumn(options),
       lapsRaceFullNameColumn(options),
       raceTimeColumn(options),
-      officialTimeColumn(options),
+      // Wide enough for the segment's name.
+      { ...officialTimeColumn(options), width: 170 },
       paceColumn(options),
       lapGapColumn(options),
       ...checkpointColumns(options),
