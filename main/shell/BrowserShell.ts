@@ -22,6 +22,7 @@ import { DialogWindows } from './DialogWindows';
 import { InstalledBrowser } from './InstalledBrowser';
 import { releaseInstanceLock, takeInstanceLock } from './instanceLock';
 import { MessageRouter } from './MessageRouter';
+import { openPrintWindow } from './printWindow';
 import { openCommand, runOpener, showInFolderCommand } from './openWithSystem';
 import { ScriptProcesses } from './scriptProcess';
 import { systemFolders } from './systemFolders';
@@ -57,6 +58,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   private installedBrowser?: InstalledBrowser;
   private openVault?: TextVault;
   private openDialogs?: DialogWindows;
+  private browserMetrics: unknown[] = [];
   private isQuitting = false;
   private isEnding = false;
   private nextLaunch: string[] | null = null;
@@ -68,8 +70,8 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
       appVersion: options.appVersion,
       platform: process.platform,
       locale: Intl.DateTimeFormat().resolvedOptions().locale,
-      shell: { name: 'Browser', version: options.browser },
-      engine: { name: 'Engine', version: null },
+      shell: { name: 'Browser', version: null },
+      engine: { name: 'V8', version: null },
       runtime: { name: 'Node', version: process.versions.node },
     };
   }
@@ -125,6 +127,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
       receive: (sender, message) => this.messages.receive(sender, message),
     });
     this.windows.add(window);
+    window.once('ready-to-show', () => void this.noteVersions());
     window.on('closed', () => {
       this.windows.delete(window);
       if (this.windows.size === 0) this.emit('window-all-closed');
@@ -132,7 +135,9 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     return window;
   }
 
-  setApplicationMenu(_menu: MenuTemplate): void {}
+  setApplicationMenu(menu: MenuTemplate): void {
+    for (const window of this.windows) window.setMenu(menu);
+  }
 
   showMessageBox(box: MessageBox, parent?: ShellWindow | null): Promise<number> {
     return this.dialogs.showMessageBox(box, asBrowserWindow(parent));
@@ -167,18 +172,31 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     void runOpener(showInFolderCommand(path));
   }
 
-  async printPdf(_path: string): Promise<PrintResult> {
-    return { printed: false, reason: 'This window layer cannot print.' };
+  async printPdf(path: string): Promise<PrintResult> {
+    if (this.options.headless) return { printed: false, reason: 'There is no display here.' };
+    await openPrintWindow(this.browser, path);
+    return { printed: true };
   }
 
   processMetrics(): unknown[] {
-    return [{ pid: process.pid, type: 'main', memory: process.memoryUsage(), cpu: process.cpuUsage() }];
+    // The browser answers later: this call takes its last figures and asks for the next ones.
+    void this.browser.ask('SystemInfo.getProcessInfo').then((answer) => {
+      if (answer) this.browserMetrics = answer.processInfo;
+    });
+    const main = { type: 'main', id: process.pid, memory: process.memoryUsage(), cpu: process.cpuUsage() };
+    return [main, ...this.browserMetrics];
   }
 
   startCrashReporter(): void {}
 
   startScript(script: string, options: ScriptOptions): ScriptProcess {
     return this.scripts.start(script, options);
+  }
+
+  private async noteVersions(): Promise<void> {
+    const answer = await this.browser.ask('Browser.getVersion');
+    this.facts.shell.version = answer?.product ?? null;
+    this.facts.engine.version = answer?.jsVersion ?? null;
   }
 
   private get browser(): InstalledBrowser {

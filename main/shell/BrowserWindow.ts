@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { pathToFileURL } from 'node:url';
-import type { MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
+import type { MenuTemplate, MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
 import type { BrowserPage, Size } from './BrowserProcess';
 import type { InstalledBrowser } from './InstalledBrowser';
 import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';
@@ -40,6 +40,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private readonly frameOfContext = new Map<number, string>();
   /** The address that the page is about to go to; none while the window is closing. */
   private goingTo: string | null = null;
+  private menu: MenuTemplate = [];
   private growTimer?: NodeJS.Timeout;
 
   constructor(
@@ -93,6 +94,11 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     void this.bounds().then((bounds) =>
       this.setBounds({ windowState: bounds?.windowState === 'fullscreen' ? 'normal' : 'fullscreen' }),
     );
+  }
+
+  setMenu(menu: MenuTemplate): void {
+    this.menu = menu;
+    this.tell({ type: 'menu', menu });
   }
 
   close(): void {
@@ -181,6 +187,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private greetPage(): void {
     this.state.connected = true;
     this.tell({ type: 'environment', environment: this.options.bridgeEnvironment });
+    this.tell({ type: 'menu', menu: this.menu });
     // The browser asks before it closes a page only when the operator has used it; this counts as use.
     void this.page?.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
   }
@@ -245,6 +252,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       this.layer.onFocus();
     } else if (message.type === 'open-window') {
       this.emit('open-window', message.url);
+    } else if (message.type === 'menu-item') {
+      this.chooseMenuItem(message.menu, message.item);
     } else if (message.type === 'resized') {
       this.keepSmallestSize(message);
     } else if (message.type === 'script-error') {
@@ -255,6 +264,15 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
         Object.assign(new Error(text), { name, stack }),
       );
     }
+  }
+
+  private chooseMenuItem(menu: number, position: number): void {
+    const item = this.menu[menu]?.items[position];
+    if (!item || item === 'separator') return;
+    if (item.standardAction === 'performMiniaturize:') void this.setBounds({ windowState: 'minimized' });
+    else if (item.standardAction === 'performClose:') this.close();
+    else if (item.standardAction === 'arrangeInFront:') this.focus();
+    else item.run?.();
   }
 
   private tell(message: ToPage, contextId?: number): void {
@@ -278,7 +296,9 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     return found?.bounds;
   }
 
-  private async setBounds(bounds: Partial<Size> & { windowState?: 'normal' | 'fullscreen' }): Promise<void> {
+  private async setBounds(
+    bounds: Partial<Size> & { windowState?: 'normal' | 'minimized' | 'fullscreen' },
+  ): Promise<void> {
     const { page } = this;
     const found = await page?.session.send('Browser.getWindowForTarget').catch(() => undefined);
     if (found)

@@ -40,7 +40,7 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
   /** Opens a file or folder with the system's application for it; answers an error text, empty when it opened. */
   openPath(path: string): Promise<string>;
   showInFolder(path: string): void;
-  /** Asks for a printer and prints the PDF; `reason` tells why nothing was printed. */
+  /** Asks for a printer and prints the PDF; `reason` tells why nothing was printed. Fails when it cannot be shown. */
   printPdf(path: string): Promise<PrintResult>;
 
   /** Encrypts a text with the system's key store; null where there is none. */

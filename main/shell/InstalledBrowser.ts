@@ -49,6 +49,12 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     }
   }
 
+  /** Asks the browser as a whole; null when it does not run or does not know. */
+  async ask<Question extends 'Browser.getVersion' | 'SystemInfo.getProcessInfo'>(question: Question) {
+    const answer = await this.running?.protocol.send(question).catch(() => null);
+    return answer ?? null;
+  }
+
   /** Gives a window its size and puts it in the middle of another one. */
   async placeWindow(targetId: string, size: Size, overTargetId: string | undefined): Promise<void> {
     if (!this.running) return;

@@ -1,3 +1,5 @@
+import type { MenuTexts } from './page/menuBar';
+
 /** What the layer's script in a window's page and the main process say to each other. */
 
 /** The function through which the script speaks; it takes it away from the page at once. */
@@ -20,6 +22,7 @@ export type FromPage =
 export type ToPage =
   /** The binding is there now: the first document may have started without it. */
   | { type: 'connect' }
+  | { type: 'menu'; menu: MenuTexts }
   | { type: 'environment'; environment: Record<string, string | undefined> }
   | { type: 'answer'; id: number; value: unknown }
   | { type: 'failure'; id: number; message: string }

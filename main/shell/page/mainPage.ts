@@ -1,5 +1,8 @@
 import { createDesktopBridge, type BridgeHost } from '../../bridge/createDesktopBridge';
 import { encodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from '../pageMessages';
+import { MenuBar } from './menuBar';
+
+const BROWSER_KEYS = new Set(['h', 'j', 'n', 'o', 's', 't', 'u']);
 
 type Listener = (...payload: never[]) => void;
 
@@ -21,6 +24,7 @@ function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
   const answers = new Map<number, { resolve: (value: never) => void; reject: (error: Error) => void }>();
   const listeners = new Map<string, Set<Listener>>();
   const environment: BridgeHost['environment'] = {};
+  let menuBar: MenuBar | null = null;
   const waiting: FromPage[] = [{ type: 'connected' }];
   let postText: ((text: string) => void) | null = null;
   let lastId = 0;
@@ -37,6 +41,7 @@ function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
   };
   const receive = (message: ToPage) => {
     if (message.type === 'connect') return takeBinding();
+    if (message.type === 'menu') return void ((menuBar ??= new MenuBar(post)).menu = message.menu);
     if (message.type === 'environment') return void Object.assign(environment, message.environment);
     if (message.type === 'event') {
       const told = [...(listeners.get(message.channel) ?? [])];
@@ -95,6 +100,12 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
   };
   window.addEventListener('click', openLinkOutside);
   window.addEventListener('auxclick', openLinkOutside);
+
+  // In the application these keys do nothing; the browser would open windows and pages of its own.
+  window.addEventListener('keydown', (event) => {
+    const isOfBrowser = (event.ctrlKey || event.metaKey) && BROWSER_KEYS.has(event.key.toLowerCase());
+    if (isOfBrowser) event.preventDefault();
+  });
 
   // A file dropped beside the places that take files would replace the page.
   for (const type of ['dragover', 'drop'] as const) {

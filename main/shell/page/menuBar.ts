@@ -1,0 +1,90 @@
+import type { FromPage } from '../pageMessages';
+
+/** What the page needs to draw the menu; "&" stands before the letter that chooses a menu or an item. */
+export type MenuTexts = { label: string; items: (MenuItemText | 'separator')[] }[];
+
+interface MenuItemText {
+  label: string;
+  accelerator?: string;
+  standardAction?: string;
+}
+
+const STYLE = `
+  nav { position: fixed; inset: 0 auto auto 0; z-index: 2147483647; display: flex; gap: 24px; padding: 12px 20px 16px;
+    border-radius: 0 0 8px; background: #2c2c2c; color: #f2f2f2; font: 14px/1.4 system-ui, sans-serif;
+    box-shadow: 0 4px 24px #000a }
+  section { display: flex; flex-direction: column; min-width: 150px }
+  h2 { margin: 0 0 6px; padding: 0 8px; font-size: 12px; color: #b5b5b5 }
+  button { display: flex; justify-content: space-between; gap: 24px; padding: 5px 8px; border: 0; border-radius: 4px;
+    background: none; color: inherit; font: inherit; text-align: left; cursor: pointer }
+  button:hover, button:focus-visible { outline: 0; background: #3f5f8a }
+  kbd { color: #b5b5b5; font: inherit }
+  hr { width: 100%; border: 0; border-top: 1px solid #4a4a4a }
+`;
+
+/** Edit actions that the page can do itself, where the text is. */
+const EDIT_ACTIONS = new Set(['undo:', 'redo:', 'cut:', 'copy:', 'selectAll:']);
+
+/** The application's menu. It opens with the Alt key alone, above the page, and takes no room of it. */
+export class MenuBar {
+  menu: MenuTexts = [];
+  private host: HTMLElement | null = null;
+  private isAltAlone = false;
+
+  constructor(private readonly post: (message: FromPage) => void) {
+    window.addEventListener('keydown', ({ key, repeat }) => {
+      if (!repeat) this.isAltAlone = key === 'Alt';
+      if (key === 'Escape') this.close();
+    });
+    window.addEventListener('keyup', (event) => {
+      if (event.key !== 'Alt' || !this.isAltAlone) return;
+      this.isAltAlone = false;
+      event.preventDefault();
+      if (this.host) this.close();
+      else this.open();
+    });
+    window.addEventListener('pointerdown', (event) => event.target !== this.host && this.close());
+    window.addEventListener('blur', () => this.close());
+  }
+
+  private open(): void {
+    if (this.menu.length === 0) return;
+    this.host = document.createElement('tvk-menu');
+    const root = this.host.attachShadow({ mode: 'open' });
+    const style = Object.assign(document.createElement('style'), { textContent: STYLE });
+    const bar = document.createElement('nav');
+    bar.append(...this.menu.map(({ label, items }, menu) => this.drawMenu(label, items, menu)));
+    // The text that an edit action is for keeps the focus.
+    bar.addEventListener('pointerdown', (event) => event.preventDefault());
+    root.append(style, bar);
+    document.body.append(this.host);
+  }
+
+  private close(): void {
+    this.host?.remove();
+    this.host = null;
+  }
+
+  private drawMenu(label: string, items: MenuTexts[number]['items'], menu: number): HTMLElement {
+    const section = document.createElement('section');
+    section.append(Object.assign(document.createElement('h2'), { textContent: withoutMark(label) }));
+    items.forEach((item, position) => {
+      if (item === 'separator') return section.append(document.createElement('hr'));
+      const button = document.createElement('button');
+      const accelerator = Object.assign(document.createElement('kbd'), {
+        textContent: item.accelerator ?? '',
+      });
+      button.append(withoutMark(item.label), accelerator);
+      button.onclick = () => {
+        this.close();
+        const action = item.standardAction ?? '';
+        if (EDIT_ACTIONS.has(action)) document.execCommand(action.slice(0, -1));
+        else this.post({ type: 'menu-item', menu, item: position });
+      };
+      section.append(button);
+    });
+    return section;
+  }
+}
+
+const withoutMark = (label: string) => label.replace('&', '');
