@@ -146,6 +146,18 @@ test.each([true, false])('a cutoff raises the flag; it marks the finish: %s', as
   ]);
 });
 
+test('a lap that is taken back no longer hides the one that ends the race', async () => {
+  const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish: true };
+  const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
+  await day.read('EB G 10:20:00', 'EB G 10:25:00', 'EB G 10:50:00');
+  await day.read('EA G 10:20:00', 'EA G 10:40:00', 'EA G 11:05:00');
+  expect(day.store.races.get('R')?.checkered_by).toBeUndefined();
+  const passing_tokens = [day.tokenOf('10:25:00')];
+  await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'INVALIDATED_BY_USER' });
+  expect(day.store.races.get('R')).toMatchObject({ checkered_by: 'A', checkered_virtual_lap: 3 });
+  expect((await day.decided('B')).at(-1)).toBe('FINISH');
+});
+
 test('fixed laps: the winner raises the flag, and everyone ends his lap', async () => {
   const race = { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true };
   const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }, { bib: 'C' }]);

@@ -243,6 +243,12 @@ export class TimingDraft {
   }
 
   #classify() {
+    this.#classifyConcerned();
+    for (const race of this.#racesWithLostLaps()) this.#raiseFlag(race, [...this.#lappersOf(race)]);
+    this.#classifyConcerned();
+  }
+
+  #classifyConcerned() {
     while (this.#concerned.size > 0) {
       const concerned = this.#concerned;
       this.#concerned = new Set();
@@ -314,11 +320,29 @@ export class TimingDraft {
     return { participant, passings: isOut ? [] : this.passingsOf(participant.participant_token) };
   }
 
+  *#lappersOf(race: StoredRace): Generator<Lapper> {
+    for (const participant of this.participantsOf(race.race_token)) yield this.#lapper(participant);
+  }
+
+  /** A lap that was taken back, or whose runner left the race, may have hidden the one that ends it. */
+  #racesWithLostLaps(): StoredRace[] {
+    const races = new Set<string | null | undefined>();
+    for (const [token, passing] of this.#passings) {
+      const stored = this.store.passings.get(token);
+      const isKept = passing?.closes_lap && passing.race_token === stored?.race_token;
+      if (stored?.closes_lap && !isKept) races.add(stored.race_token);
+    }
+    for (const { participant_token, race_token, status } of this.#participants.values()) {
+      const wasOut = isOfficialStatus(this.store.participants.get(participant_token)?.status);
+      if (isOfficialStatus(status) && !wasOut) races.add(race_token);
+    }
+    return [...races].flatMap((token) => this.race(token) ?? []).filter(awaitsFlag);
+  }
+
   #raiseFlag(race: StoredRace, lappers: Lapper[]) {
-    const everyone = function* (this: TimingDraft) {
-      for (const participant of this.participantsOf(race.race_token)) yield this.#lapper(participant);
-    }.bind(this);
-    const flag = findCheckeredFlag(race, lappers, this.store.checkpoints, everyone);
+    const everyone = () => this.#lappersOf(race);
+    const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
+    const flag = findCheckeredFlag(race, lappers, checkpoints, everyone);
     if (!flag) return;
     this.#flagged.add(race.race_token);
     this.putRace({ ...race, ...flag });
