@@ -277,6 +277,17 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'who was set to not started stays so when only a start was created since',
+    {
+      participant: { not_started_since: '9999' },
+      reads: [
+        ['F 10:40:00', { passing_token: '9998' }],
+        ['S 10:00:00', { passing_token: '10000', type: 'SYSTEM', status: 'SYNTHETIC_START_CREATED' }],
+      ],
+    },
+    ['10:00:00 S SYNTHETIC_START_CREATED 0', '10:40:00 F VALID 9999', 'NOT_STARTED'],
+  ],
+  [
     'an official status outlives readings',
     { participant: { status: 'DSQ' }, reads: ['S 10:00:05', 'F 10:40:00'] },
     ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', 'DSQ'],

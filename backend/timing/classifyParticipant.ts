@@ -221,9 +221,9 @@ function withSyntheticStart(
 function statusOf(participant: StoredParticipant, course: Course | null, passings: StoredPassing[]): string {
   if (isOfficialStatus(participant.status)) return participant.status as string;
   const since = participant.not_started_since;
-  const isHeldBack =
-    since != null &&
-    !passings.some(({ status, passing_token }) => isCounted(status) && isLater(passing_token, since));
+  const isNews = (passing: StoredPassing) =>
+    isCounted(passing.status) && !isAutomaticStart(passing) && isLater(passing.passing_token, since!);
+  const isHeldBack = since != null && !passings.some(isNews);
   if (isHeldBack || !course) return PARTICIPANT_STATUS.NOT_STARTED;
   return course.participantStatus();
 }
