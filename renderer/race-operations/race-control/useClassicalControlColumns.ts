@@ -49,7 +49,7 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
       lapsRaceFullNameColumn(options),
       raceTimeColumn(options),
       // Wide enough for the segment's name.
-      { ...officialTimeColumn(options), width: 170 },
+      { ...officialTimeColumn(options), minWidth: 150, flex: 0.5 },
       paceColumn(options),
       lapGapColumn(options),
       ...checkpointColumns(options),
