@@ -42,9 +42,6 @@ export function ChoiceField({
       onChange={(_event, option) => onChange(option?.value ?? null)}
       getOptionKey={(option) => option.value}
       noOptionsText={t('No_results_found')}
-      clearText={t('Clear')}
-      openText={t('Open')}
-      closeText={t('Close')}
       renderInput={({ slotProps, ...params }) => (
         <TextField
           {...params}

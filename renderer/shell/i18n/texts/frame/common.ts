@@ -4,7 +4,6 @@ export const texts: Texts = {
   Accept: { es: 'Aceptar', pt: 'Aceitar' },
   Cancel: { es: 'Cancelar', pt: 'Cancelar' },
   Close: { es: 'Cerrar', pt: 'Fechar' },
-  Open: { es: 'Abrir', pt: 'Abrir' },
   'Loading...': { es: 'Cargando...', pt: 'Carregando...' },
   Retry: { es: 'Reintentar', pt: 'Tentar novamente' },
   Save: { es: 'Guardar', pt: 'Salvar' },
