@@ -14,6 +14,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Passing } from '../../domain/generated/records';
 import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
+import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { countByFrequency } from './passingNotificationRules';
@@ -22,13 +23,17 @@ const MOST_ENTRIES = 3;
 
 /** Who passed where, for a toast. */
 export function PassingNotice({ passing }: { passing: Passing }) {
+  const { t } = useTranslation();
   const { race_name, checkpoint_name, device_name, device_token, lap_id } = passing;
   const isClassical = passing.race_timing_format === RACE_TIMING_FORMAT.CLASSICAL;
   return (
     <Stack direction="row" spacing={2} sx={{ alignItems: 'center' }}>
       <Stack spacing={0.5} sx={{ alignItems: 'center' }}>
         <BibChip passing={passing} />
-        <StatusChip status={passing.status ?? ''} label={passing.status ?? ''} />
+        <StatusChip
+          status={passing.status ?? ''}
+          label={passing.status ? getPassingStatusCode(t, passing.status) : ''}
+        />
       </Stack>
       <Stack spacing={0.5}>
         <IconLine icon={<DeviceIcon passing={passing} />}>
@@ -46,7 +51,7 @@ export function PassingNotice({ passing }: { passing: Passing }) {
             <IconLine icon={<PlaceOutlined fontSize="small" />}>
               {checkpoint_name}
               {lap_id === CFG.LAP_FINISH && <SportsScore fontSize="small" />}
-              {lap_id != null && lap_id !== CFG.LAP_FINISH && ` • Lap:${lap_id}`}
+              {lap_id != null && lap_id !== CFG.LAP_FINISH && ` • ${t('Lap')}:${lap_id}`}
             </IconLine>
           )}
         </Stack>
@@ -107,7 +112,10 @@ export function PassingBatchSummary({ passings }: { passings: readonly Passing[]
           <StatusChip
             key={status}
             status={status}
-            label={t('batchPassing.statusChip', { status, count }).toUpperCase()}
+            label={t('batchPassing.statusChip', {
+              status: getPassingStatusCode(t, status),
+              count,
+            }).toUpperCase()}
           />
         ))}
       </Stack>

@@ -35,7 +35,7 @@ export function CheckpointRaceList({ filters: [checkpoint], event_token }: Check
             name={line.race_name}
             secondLine={line.passTypes.map((type, index) => {
               const Icon = CHECKPOINT_TYPE_ICONS[type];
-              return Icon && <Icon key={index} sx={{ fontSize: 16 }} titleAccess={type} />;
+              return Icon && <Icon key={index} sx={{ fontSize: 16 }} titleAccess={t(type)} />;
             })}
             onOpen={hasScreen(TAB_TYPE.CHECKPOINT_RACE) ? () => openPassings(checkpoint, line) : undefined}
           />

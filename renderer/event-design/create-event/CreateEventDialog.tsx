@@ -54,7 +54,7 @@ export function CreateEventDialog(props: CreateEventDialogProps) {
           <TextField label={t('Edition')} {...field('eventEdition')} />
           <TextField
             label={`${t('Start date')} *`}
-            placeholder="DD.MM.YYYY"
+            placeholder={t('DD.MM.YYYY')}
             slotProps={{
               input: { inputComponent: DateMaskedInput, ...icon(<CalendarMonthOutlined />) },
             }}

@@ -77,7 +77,7 @@ export function fullNameColumn(options: ColumnFactoryOptions): GridColumn {
       <NameLine row={row} color={getParticipantGenderColor(genderMapping, row, theme)}>
         {statusReasonIcon(row, theme)}
         {penaltyOrRewardChip(row, theme, t)}
-        {showParticipantStatus && statusMarker(row, theme)}
+        {showParticipantStatus && statusMarker(row, options)}
       </NameLine>
     ),
   };
@@ -131,7 +131,7 @@ function NameLine({ row, color, children }: NameLineProps) {
 }
 
 /** A dot in the status colour that tells the status when it is pointed at or focused; a flag for finishers. */
-function statusMarker(row: GridRow, theme: Theme): ReactNode {
+function statusMarker(row: GridRow, { t, theme }: ColumnFactoryOptions): ReactNode {
   const status: unknown = row.participant_status ?? row.status;
   const code = trimmedText(status).toUpperCase();
   if (!NAME_CELL_STATUSES.includes(code)) return null;
@@ -145,7 +145,7 @@ function statusMarker(row: GridRow, theme: Theme): ReactNode {
       tabIndex={0}
       style={{ backgroundColor: color, color: theme.palette.getContrastText(color) }}
     >
-      <span>{String(status)}</span>
+      <span>{t(String(status))}</span>
     </span>
   );
 }

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { CFG } from '../../domain/rules/domainConstants';
+import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { formatDurationHms } from '../export/durationTexts';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText } from './cellParts';
@@ -98,7 +99,11 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
     minWidth: 100,
     hideable: false,
     renderCell: ({ row }) =>
-      row.status ? <CellChip color={passingStatusColor(row.status, theme)}>{row.status}</CellChip> : null,
+      row.status ? (
+        <CellChip color={passingStatusColor(row.status, theme)}>
+          {getPassingStatusCode(t, String(row.status))}
+        </CellChip>
+      ) : null,
   };
 }
 

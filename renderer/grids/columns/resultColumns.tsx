@@ -312,7 +312,7 @@ export function positionColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
     renderCell: ({ row }) => {
       const { participant_status: status, position } = row;
       if (status && status !== 'IN_RACE' && status !== 'FINISH') {
-        return <CellChip color={participantStatusColor(status, theme)}>{status}</CellChip>;
+        return <CellChip color={participantStatusColor(status, theme)}>{t(String(status))}</CellChip>;
       }
       if (!(Number(position) > 0)) return <MissingValue theme={theme} />;
       const color = podiumColors[Number(position) - 1] ?? text.primary;

@@ -1,4 +1,5 @@
 import { createGrid, type ColDef, type GridApi, type GridOptions, type Theme } from 'ag-grid-community';
+import { t } from 'i18next';
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import type { GridColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../DataGrid';
@@ -107,6 +108,11 @@ function libraryOptions<Row extends GridRow>(latest: RefObject<LibraryInput<Row>
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
     readOnlyEdit: true,
+    // What it tells assistive technology of a focused row.
+    localeText: {
+      ariaRowSelect: t('Press SPACE to select this row'),
+      ariaRowDeselect: t('Press SPACE to deselect this row'),
+    },
     suppressNoRowsOverlay: true,
     onCellEditRequest: ({ data, colDef, newValue }) => {
       const before = data as Row;

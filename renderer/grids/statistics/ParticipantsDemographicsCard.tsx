@@ -52,7 +52,7 @@ export function ParticipantsDemographicsCard(props: ParticipantsDemographicsCard
   const selected = value?.mode === mode ? items.find((item) => item.id === value.value) : undefined;
   const isCountGiven = typeof props.participantsCount === 'number' && props.participantsCount >= 0;
   const count = isCountGiven ? props.participantsCount : participants.length;
-  const label = participantsLabel || t('Participants');
+  const label = participantsLabel || t('donut.participants');
 
   const modeSwitch = modes.length > 1 && (
     <ToggleButtonGroup

@@ -46,7 +46,7 @@ export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: b
             fullWidth
             autoFocus
             label={`${t('Date')} *`}
-            placeholder="DD.MM.YYYY"
+            placeholder={t('DD.MM.YYYY')}
             value={form.date}
             onChange={(event) => dialog.setClock({ date: event.target.value })}
             slotProps={{ input: { ...startIcon(CalendarIcon), inputComponent: DateMaskedInput } }}

@@ -98,7 +98,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
         />
         <TextField
           {...field('dob', 'Date of birth')}
-          placeholder="DD.MM.YYYY"
+          placeholder={t('DD.MM.YYYY')}
           slotProps={{ input: { ...adornment(<CalendarIcon />), inputComponent: DateMaskedInput } }}
         />
         <CountryPicker

@@ -58,7 +58,7 @@ export function ParticipantsView(props: ParticipantsViewProps) {
             <DonutChartCard
               data={figures.statusItems}
               height={176}
-              totalLabel={t('Participants')}
+              totalLabel={t('donut.participants')}
               centerLabel={figures.statusItems.find(({ id }) => id === filters.statusFilter)?.label}
               centerValue={
                 figures.statusItems.find(({ id }) => id === filters.statusFilter)?.value ?? figures.registered

@@ -112,7 +112,7 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
       <TextField
         size="small"
         label={isWide ? t('Start date') : undefined}
-        placeholder="DD.MM.YYYY"
+        placeholder={t('DD.MM.YYYY')}
         value={date}
         disabled={start.isLocked}
         error={error !== ''}

@@ -8,6 +8,7 @@ export const texts: Texts = {
     pt: 'Digite o nome e a data do evento. Você pode alterar essas informações depois.',
   },
   Edition: { es: 'Edición', pt: 'Edição' },
+  'DD.MM.YYYY': { es: 'DD.MM.AAAA', pt: 'DD.MM.AAAA' },
   'Start date': { es: 'Fecha de inicio', pt: 'Data de início' },
   'Event location': { es: 'Lugar del evento', pt: 'Local do evento' },
   'Optional. Example: Rio de Janeiro, Brazil': {

@@ -164,6 +164,14 @@ export const texts: Texts = {
   columnMenuPinRight: { en: 'Pin to Right', es: 'Fijar a la derecha', pt: 'Fixar à direita' },
   columnMenuGroupBy: { en: 'Group By', es: 'Agrupar por', pt: 'Agrupar por' },
   columnMenuUngroup: { en: 'Ungroup', es: 'Desagrupar', pt: 'Desagrupar' },
+  'Press SPACE to select this row': {
+    es: 'Pulsa ESPACIO para seleccionar esta fila',
+    pt: 'Pressione ESPAÇO para selecionar esta linha',
+  },
+  'Press SPACE to deselect this row': {
+    es: 'Pulsa ESPACIO para deseleccionar esta fila',
+    pt: 'Pressione ESPAÇO para desmarcar esta linha',
+  },
   columnsPanelShowAllButton: { en: 'Show all', es: 'Mostrar todas', pt: 'Mostrar todas' },
   columnsPanelHideAllButton: { en: 'Hide all', es: 'Ocultar todas', pt: 'Ocultar todas' },
 };
