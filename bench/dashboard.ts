@@ -1,7 +1,8 @@
 /**
  * The dashboard of a race with 5,000 participants and 50 readings a second, in a real browser:
  * - the page's scripts take at most a third of the time;
- * - the clock shows every second.
+ * - the clock shows every second;
+ * - no task keeps a pressed key waiting for more than a tenth of a second.
  */
 import type { CDPSession } from 'playwright-core';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
@@ -9,6 +10,7 @@ import { openDashboard } from './dashboard-page/openDashboard';
 import { chipOf, EVENT, POINTS } from './dashboard-page/raceDay';
 
 const SECONDS = Number(process.argv[2] ?? 60);
+const TRACED_SECONDS = 25;
 const PARTICIPANTS = 5000;
 const PER_SECOND = 50;
 
@@ -74,6 +76,27 @@ async function watchClock(): Promise<() => Promise<string[]>> {
   return () => texts.jsonValue();
 }
 
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  args: { name?: string };
+  /** Microseconds of processor time. */
+  tdur?: number;
+}
+
+/** How long the page's longest task worked, in milliseconds. */
+function longestTask(trace: Buffer): number {
+  const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
+  const mainThreads = traceEvents
+    .filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain')
+    .map(({ pid, tid }) => `${pid} ${tid}`);
+  const tasks = traceEvents.filter(
+    ({ name, pid, tid }) => name === 'RunTask' && mainThreads.includes(`${pid} ${tid}`),
+  );
+  return tasks.reduce((longest, { tdur = 0 }) => Math.max(longest, tdur), 0) / 1000;
+}
+
 const secondsOf = (text: string) => text.split(':').reduce((total, part) => total * 60 + Number(part), 0);
 
 await importFirstHour();
@@ -90,4 +113,10 @@ report('share of time in scripts', share / ((performance.now() - begin) / 1000),
 const shown = (await clockTexts()).map(secondsOf);
 const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);
 report(`jumps of the clock in ${shown.length} seconds`, jumps.length, 0);
+
+// Tracing takes time itself, so it has a stretch of its own.
+const browser = page.context().browser()!;
+await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline'] });
+await sendReadings(TRACED_SECONDS);
+report('longest task, milliseconds', longestTask(await browser.stopTracing()), 100);
 await close();

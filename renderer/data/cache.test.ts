@@ -48,6 +48,39 @@ describe('passings feed', () => {
   });
 });
 
+it('keeps the records of rows that a new standing leaves as they are', () => {
+  const query = gql`
+    query GetClassicalRaceProgress {
+      getClassicalRaceProgress {
+        read_model_version
+        items {
+          participant_token
+          position
+          checkpoints {
+            checkpoint_rank
+          }
+        }
+      }
+    }
+  `;
+  const standing = (read_model_version: number, positions: Record<string, number>) => {
+    const items = Object.entries(positions).map(([participant_token, position]) => ({
+      participant_token,
+      position,
+      checkpoints: [{ checkpoint_rank: 1 }],
+    }));
+    const data = { getClassicalRaceProgress: { read_model_version, items } };
+    cache.writeQuery({ query, data, overwrite: true });
+    return cache.readQuery<typeof data>({ query })!.getClassicalRaceProgress.items;
+  };
+  const [ana, eva] = standing(1, { ana: 1, eva: 2 });
+  const rows = standing(2, { mia: 1, ana: 1, eva: 3 });
+  expect(rows.map(({ position }) => position)).toEqual([1, 1, 3]);
+  expect(rows[1]).toBe(ana);
+  expect(rows[2]).not.toBe(eva);
+  expect(standing(1, {})).toBe(rows);
+});
+
 describe('read models', () => {
   const STATE = gql`
     query GetRaceDashboardCompactState($event_token: ID!, $race_token: ID!) {

@@ -42,13 +42,36 @@ const newestReadModel: FieldPolicy<unknown> = {
   merge: (_, incoming, { existingData }) => keepNewerReadModel(existingData, incoming),
 };
 
+interface ProgressPage {
+  items?: readonly { participant_token?: string | null }[] | null;
+}
+
+/**
+ * The live standing of a race is read again and again. Rows that did not change stay the same records, so that no
+ * screen has to touch them.
+ */
+const raceProgress: FieldPolicy<ProgressPage | null> = {
+  merge(_, incoming, { existingData }) {
+    const newest = keepNewerReadModel(existingData as ProgressPage | null | undefined, incoming);
+    if (newest !== incoming || !incoming?.items) return newest ?? null;
+
+    const { items: old } = (existingData ?? {}) as ProgressPage;
+    const known = new Map(old?.map((row) => [row.participant_token, row]));
+    const items = incoming.items.map((row) => {
+      const same = known.get(row.participant_token);
+      return same && JSON.stringify(same) === JSON.stringify(row) ? same : row;
+    });
+    return { ...incoming, items };
+  },
+};
+
 export function createGraphqlCache(): InMemoryCache {
   return new InMemoryCache({
     typePolicies: {
       Query: {
         fields: {
           getPassingsFeed: passingsFeed,
-          getClassicalRaceProgress: newestReadModel,
+          getClassicalRaceProgress: raceProgress,
           getRaceDashboardCompactState: newestReadModel,
           getParticipantsRegistrationSummary: registrationSummary,
         },

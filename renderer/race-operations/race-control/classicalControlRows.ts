@@ -47,7 +47,7 @@ export function buildClassicalControlRows(input: ClassicalControlInput) {
   const ordered = input.showLastArrivalsFirst ? [...started].sort(compareLastArrivals) : started;
   return {
     checkpointDefinitions: checkpointDefinitionsOf(started, input),
-    rows: ordered.filter((row) => row.participant_token).map(toControlRow),
+    rows: ordered.filter((row) => row.participant_token).map(controlRowOf),
   };
 }
 
@@ -61,6 +61,15 @@ function isExcluded({ participant_status }: RaceProgressRow): boolean {
 function atLeast(minimum: number, value: unknown): number | null {
   const number = toFiniteNumberOrNull(value);
   return number !== null && number >= minimum ? number : null;
+}
+
+const controlRows = new WeakMap<RaceProgressRow, ControlRow>();
+
+/** The same record for the same row: the grid draws only what changed. */
+function controlRowOf(row: RaceProgressRow): ControlRow {
+  const known = controlRows.get(row) ?? toControlRow(row);
+  controlRows.set(row, known);
+  return known;
 }
 
 function toControlRow(row: RaceProgressRow): ControlRow {

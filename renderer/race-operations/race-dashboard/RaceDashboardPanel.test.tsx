@@ -13,6 +13,9 @@ import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTran
 import { darkTheme } from '../../shell/theme/darkTheme';
 import { RaceDashboardPanel } from './RaceDashboardPanel';
 
+// The grid has tests of its own, and takes its time to draw.
+vi.mock('../race-control/ClassicalRaceControlGrid', () => ({ ClassicalRaceControlGrid: () => null }));
+
 const scope = { event_token: 'E', race_token: 'R' };
 const checkpoint = { checkpoint_token: 'gate', name: 'Bridge', process_passings: true };
 

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { CheckpointProgressCard } from '../checkpoint-progress/CheckpointProgressCard';
@@ -28,6 +28,8 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
     () => ({ items: [], quickFilterValues: classicalSearch ? [classicalSearch] : [] }),
     [classicalSearch],
   );
+  // The cards and the operator's typing go before the grid.
+  const gridRows = useDeferredValue(dashboard.classicalRows);
 
   const notice = (
     <DashboardNotice
@@ -80,7 +82,7 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
           tabId={tabId}
           race={race}
           refetchRaceResults={refetchAll}
-          results={dashboard.classicalRows}
+          results={gridRows}
           loading={dashboard.classicalLoading}
           backgroundRefreshActive={dashboard.classicalBackgroundRefresh}
           rowCount={dashboard.classicalRowCount}
