@@ -3,6 +3,7 @@ import { readSettings } from '../settings/settings';
 import { createCloudServer } from './cloudServer';
 
 const PORT_RETRY_MS = 500;
+const TRIES_WITHOUT_A_WORD = 10;
 const ONE_HOUR = 3600;
 
 const settings = readSettings(process.env);
@@ -16,8 +17,14 @@ const server = await createCloudServer({
 });
 
 // After a restart of the application the previous stand-in may still hold the port for a moment.
+let failedTries = 0;
 server.on('error', (error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE') throw error;
+  if (++failedTries === TRIES_WITHOUT_A_WORD) {
+    console.error(
+      `Another program uses port ${port}. Until it ends, nobody can sign in or create an account.`,
+    );
+  }
   setTimeout(listen, PORT_RETRY_MS);
 });
 

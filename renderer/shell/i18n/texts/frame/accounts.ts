@@ -160,5 +160,9 @@ export const texts: Texts = {
     es: 'El código ya no es válido. Pide uno nuevo.',
     pt: 'O código não é mais válido. Peça um novo.',
   },
-  'Network error': { es: 'Error de red', pt: 'Erro de rede' },
+  'Network error': {
+    en: 'The sign-in service does not answer. Check your connection and try again.',
+    es: 'El servicio de inicio de sesión no responde. Comprueba la conexión e inténtalo de nuevo.',
+    pt: 'O serviço de login não responde. Verifique a conexão e tente novamente.',
+  },
 };
