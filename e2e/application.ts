@@ -69,9 +69,13 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
   };
   const restartBy = async (action: () => Promise<unknown>) => {
     rmSync(portFile, { force: true });
+    const before = browser?.contexts()[0]?.pages()[0];
     await action();
-    return openMainPage().catch((error: unknown) => {
-      throw new Error(`The application did not start again. It wrote:\n${output}`, { cause: error });
+    return openMainPage().catch(async (error: unknown) => {
+      const shown = await before?.innerText('body').catch(() => 'nothing any more');
+      throw new Error(`The application did not start again. It wrote:\n${output}\nIt shows:\n${shown}`, {
+        cause: error,
+      });
     });
   };
 

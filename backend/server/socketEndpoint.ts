@@ -9,6 +9,7 @@ import type { BackendSchema } from './schema';
 
 /** Clients send short documents only. */
 const LARGEST_MESSAGE = 1024 * 1024;
+const GOODBYE_MS = 1000;
 
 interface SocketEndpointOptions {
   schema: BackendSchema;
@@ -48,9 +49,11 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
     upgrade: (request, socket, head) =>
       sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request)),
     close: async () => {
+      const clients = [...sockets.clients];
+      // A page that hangs does not say goodbye.
+      const force = setTimeout(() => clients.forEach((client) => client.terminate()), GOODBYE_MS);
       await server.dispose();
-      for (const client of sockets.clients) client.terminate();
-      sockets.close();
+      clearTimeout(force);
     },
   };
 }

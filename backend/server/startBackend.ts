@@ -153,14 +153,22 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     },
     close: async () => {
       simulator.cancelAll();
-      await sockets.close();
-      const closed = new Promise((resolve) => server.close(resolve));
-      server.closeIdleConnections();
-      await closed;
+      await Promise.all([sockets.close(), closeServer(server)]);
       await readModels.close();
       database?.close();
     },
   };
+}
+
+const LAST_ANSWERS_MS = 2000;
+
+/** Browsers open connections in advance and send nothing: only what is being answered is waited for, and not long. */
+async function closeServer(server: Server): Promise<void> {
+  const closed = new Promise((resolve) => server.close(resolve));
+  server.closeIdleConnections();
+  const force = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS);
+  await closed;
+  clearTimeout(force);
 }
 
 const RETRY_MS = 500;

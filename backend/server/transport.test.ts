@@ -1,5 +1,7 @@
+import { once } from 'node:events';
 import { readdirSync, readFileSync } from 'node:fs';
 import { request } from 'node:http';
+import { connect } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -238,6 +240,19 @@ test('a client that no longer reads is let go, the others hear everything', asyn
   await closed;
   expect(await listening.next()).toEqual(reset);
   expect(publisher.subscriberCount('passingsAdded')).toBe(0);
+});
+
+test('ends soon beside a page that hangs and a connection opened in advance', async () => {
+  const ending = await startTestBackend();
+  const { port } = ending.backend;
+  const unused = connect(port);
+  const hanging = new WebSocket(`ws://localhost:${port}/subscriptions`, 'graphql-transport-ws');
+  await Promise.all([once(unused, 'connect'), once(hanging, 'open')]);
+  hanging.pause();
+
+  await ending.stop();
+  unused.destroy();
+  hanging.terminate();
 });
 
 test('the first sign-in makes the profile its own, before anything else is written', async () => {
