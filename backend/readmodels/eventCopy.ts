@@ -3,16 +3,9 @@ import { isValidPassingStatus } from '../../renderer/domain/results/builderPrimi
 import { EventReader, VALUES } from '../storage/eventReader';
 import { type EventRecords, type StoredEvent, type StoredPassing } from '../storage/records';
 import { createTextPool } from '../storage/sharedTexts';
+import type { ChangedRecords } from './changedRecords';
 import { ListsByRace } from './listsByRace';
 import { SummaryCounts } from './summaryCounts';
-
-/** Which records of an event came, were replaced or went, by their lists. */
-export interface ChangedRecords {
-  /** The event's revision with them. */
-  revision: number;
-  hasSettings: boolean;
-  keys: Map<string, Set<string>>;
-}
 
 /** What results and counters need of a passing. */
 export type CopiedPassing = Pick<

@@ -1,7 +1,8 @@
 import type { EventForRace } from '../../renderer/domain/results/builderPrimitives';
 import { isSameList } from '../../renderer/domain/results/contenders';
 import type { StoredRace } from '../storage/records';
-import type { ChangedRecords, EventCopy } from './eventCopy';
+import type { ChangedRecords } from './changedRecords';
+import type { EventCopy } from './eventCopy';
 import { RaceModel } from './raceModel';
 
 /** An event with the models of its races. */

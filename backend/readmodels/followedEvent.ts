@@ -1,5 +1,6 @@
 import type Database from 'better-sqlite3';
-import { EventCopy, type ChangedRecords } from './eventCopy';
+import { joinChanges, type ChangedRecords } from './changedRecords';
+import { EventCopy } from './eventCopy';
 import { summarySnapshot } from './eventDashboard';
 import { EventModel } from './eventModel';
 import type { ChangeNotice, QuestionName } from './messages';
@@ -27,8 +28,6 @@ export class FollowedEvent {
   readonly #listener: Listener;
   /** What the model doesn't know yet. */
   #missing: ChangedRecords | null = null;
-  /** Somebody waits for it. */
-  #isUrgent = false;
   #isWatched = false;
   #timer: NodeJS.Timeout | null = null;
   #restsUntil = 0;
@@ -40,22 +39,14 @@ export class FollowedEvent {
     this.#listener = listener;
   }
 
-  note({ revision, hasSettings, keys, mayWait, isWatched }: ChangeNotice): void {
-    const missing = (this.#missing ??= { revision, hasSettings, keys: new Map() });
-    missing.revision = revision;
-    missing.hasSettings ||= hasSettings;
-    for (const [kind, tokens] of keys) {
-      const known = missing.keys.get(kind);
-      if (known) for (const token of tokens) known.add(token);
-      else missing.keys.set(kind, new Set(tokens));
-    }
-    this.#isUrgent ||= !mayWait;
+  note({ changes, isWatched }: ChangeNotice): void {
+    this.#missing = joinChanges(this.#missing, changes);
     this.#isWatched = isWatched;
     this.#timer ??= setTimeout(() => this.#renew(), Math.max(0, this.#restsUntil - Date.now()));
   }
 
   answer(question: QuestionName, options: unknown): unknown {
-    if (this.#isUrgent) this.#update();
+    if (this.#missing?.isUrgent) this.#update();
     const answer = QUESTIONS[question] as (event: EventModel, options: unknown) => unknown;
     return answer(this.#model, options);
   }
@@ -67,7 +58,6 @@ export class FollowedEvent {
   #update() {
     if (this.#missing) this.#model.update(this.#missing);
     this.#missing = null;
-    this.#isUrgent = false;
   }
 
   #renew() {

@@ -1,26 +1,21 @@
+import type { ChangedRecords } from './changedRecords';
 import type { QUESTIONS } from './questions';
 
 export type QuestionName = keyof typeof QUESTIONS;
 export type OptionsOf<Name extends QuestionName> = Parameters<(typeof QUESTIONS)[Name]>[1];
 
-interface OfEvent {
-  event_token: string;
-  /** The event's, at the time that is told of. */
-  revision: number;
-}
-
-export interface Question extends OfEvent {
+export interface Question {
   id: number;
+  event_token: string;
+  /** The event's present one. */
+  revision: number;
   question: QuestionName;
   options: unknown;
 }
 
-/** Tells which records of an event came, were replaced or went; they are read from the disk. */
-export interface ChangeNotice extends OfEvent {
-  hasSettings: boolean;
-  keys: ReadonlyMap<string, readonly string[]>;
-  /** The next answer may still leave it out. */
-  mayWait: boolean;
+export interface ChangeNotice {
+  event_token: string;
+  changes: ChangedRecords;
   /** Somebody follows the event's dashboards. */
   isWatched: boolean;
 }
@@ -31,4 +26,4 @@ export type Reply =
   | { id: number; answer: string }
   | { id?: number; failure: string }
   /** News for the dashboards: of one race, or with an empty token only of the event. */
-  | (OfEvent & { race_token: string; state: string });
+  | { event_token: string; race_token: string; revision: number; state: string };

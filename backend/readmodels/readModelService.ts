@@ -41,8 +41,8 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
   }
 
   function note(notice: ChangeNotice): void {
-    const { event_token, revision, isWatched } = notice;
-    const event = isWatched ? follow(event_token, revision) : events.get(event_token);
+    const { event_token, changes, isWatched } = notice;
+    const event = isWatched ? follow(event_token, changes.revision) : events.get(event_token);
     event?.note(notice);
   }
 

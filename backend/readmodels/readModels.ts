@@ -2,9 +2,11 @@ import type { Worker } from 'node:worker_threads';
 import type { Log } from '../server/log';
 import type { Publisher } from '../server/publisher';
 import type { EventChanges, EventStore } from '../storage/eventStore';
-import { VALUES } from '../storage/eventReader';
-import { keyOf, type RecordKind } from '../storage/records';
+import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
 import type { ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
+
+/** A message costs as much as a reading: changes are told together, before a question at the latest. */
+const TOGETHER_MS = 50;
 
 /** A `Worker`, or in tests a port to the same work in this thread. */
 export type ReadModelThread = Pick<Worker, 'postMessage' | 'on' | 'terminate'>;
@@ -22,6 +24,9 @@ export class ReadModels {
   readonly #askers = new Map<number, Asker>();
   /** The revisions with which events or their races were reset last. */
   readonly #resets = new Map<string, number>();
+  /** By event. */
+  readonly #untold = new Map<string, ChangedRecords>();
+  #timer: NodeJS.Timeout | null = null;
   #thread: ReadModelThread | null = null;
   #lastId = 0;
 
@@ -40,6 +45,7 @@ export class ReadModels {
     const id = (this.#lastId += 1);
     return new Promise((resolve, reject) => {
       this.#askers.set(id, { resolve, reject });
+      this.#tellChanges();
       this.#send({ id, event_token: token, revision, question, options });
     });
   }
@@ -47,20 +53,28 @@ export class ReadModels {
   /** Call it after every stored change. */
   onSave = (store: EventStore, changes: EventChanges): void => {
     if (changes.values?.reset_generation !== undefined) this.#resets.set(store.token, store.revision);
-    const isWatched = this.#publisher.subscriberCount('raceDashboardStateUpdated') > 0;
-    if (!this.#thread && !isWatched) return;
-    this.#send({
-      event_token: store.token,
-      revision: store.revision,
-      hasSettings: changes.event !== undefined,
-      keys: changedKeys(changes),
-      mayWait: changes.mayWait === true,
-      isWatched,
-    });
+    if (!this.#thread && !this.#isWatched) return;
+    const untold = this.#untold.get(store.token);
+    this.#untold.set(store.token, joinChanges(untold, changedRecords(store, changes)));
+    this.#timer ??= setTimeout(() => this.#tellChanges(), TOGETHER_MS);
   };
 
   async close(): Promise<void> {
+    if (this.#timer) clearTimeout(this.#timer);
     await this.#thread?.terminate();
+  }
+
+  get #isWatched(): boolean {
+    return this.#publisher.subscriberCount('raceDashboardStateUpdated') > 0;
+  }
+
+  #tellChanges() {
+    if (this.#timer) clearTimeout(this.#timer);
+    this.#timer = null;
+    for (const [event_token, changes] of this.#untold) {
+      this.#send({ event_token, changes, isWatched: this.#isWatched });
+    }
+    this.#untold.clear();
   }
 
   #send(message: Question | ChangeNotice) {
@@ -95,14 +109,4 @@ export class ReadModels {
     else if (asker) asker.reject(new Error(reply.failure));
     else this.#log.error('read models failed', new Error(reply.failure));
   }
-}
-
-function changedKeys({ put = {}, remove = {}, values = {} }: EventChanges): Map<string, string[]> {
-  const keys = new Map([[VALUES, Object.keys(values)]]);
-  for (const kind of Object.keys({ ...put, ...remove }) as RecordKind[]) {
-    const kept = (put[kind] ?? []).map((record) => keyOf(kind, record));
-    keys.set(kind, [...kept, ...(remove[kind] ?? [])]);
-  }
-  for (const [kind, tokens] of keys) if (tokens.length === 0) keys.delete(kind);
-  return keys;
 }

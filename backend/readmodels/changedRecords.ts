@@ -1,0 +1,42 @@
+import { VALUES } from '../storage/eventReader';
+import type { EventChanges, EventStore } from '../storage/eventStore';
+import { keyOf, type RecordKind } from '../storage/records';
+
+/** Which records of an event came, were replaced or went; whoever wants them reads them from the disk. */
+export interface ChangedRecords {
+  /** The event's revision with them. */
+  revision: number;
+  hasSettings: boolean;
+  /** By their lists. */
+  keys: Map<string, Set<string>>;
+  /** The next answer must not leave them out. */
+  isUrgent: boolean;
+}
+
+export function changedRecords({ revision }: EventStore, changes: EventChanges): ChangedRecords {
+  const { event, put = {}, remove = {}, values = {}, mayWait } = changes;
+  const keys = new Map([[VALUES, new Set(Object.keys(values))]]);
+  for (const kind of Object.keys({ ...put, ...remove }) as RecordKind[]) {
+    const known = new Set(remove[kind]);
+    for (const record of put[kind] ?? []) known.add(keyOf(kind, record));
+    if (known.size > 0) keys.set(kind, known);
+  }
+  return { revision, hasSettings: event !== undefined, keys, isUrgent: !mayWait };
+}
+
+/** Both together; the earlier ones are written into. */
+export function joinChanges(
+  earlier: ChangedRecords | null | undefined,
+  later: ChangedRecords,
+): ChangedRecords {
+  if (!earlier) return later;
+  for (const [kind, tokens] of later.keys) {
+    const known = earlier.keys.get(kind);
+    if (known) for (const token of tokens) known.add(token);
+    else earlier.keys.set(kind, tokens);
+  }
+  earlier.revision = later.revision;
+  earlier.hasSettings ||= later.hasSettings;
+  earlier.isUrgent ||= later.isUrgent;
+  return earlier;
+}
