@@ -11,8 +11,8 @@ import { createTestProfile, signTestToken, TEST_ACCOUNT } from '../../../backend
 vi.mock('../session/authSession', () => ({ getIdToken: () => signTestToken() }));
 vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => ({ internetStatus: 'offline' }) }));
 
-// The process runs what was built last.
 vi.setConfig({ testTimeout: 40_000, hookTimeout: 30_000 });
+// The process runs what was built last.
 beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']), 60_000);
 
 let backend: Awaited<ReturnType<typeof startRace>>;
