@@ -209,17 +209,19 @@ async function timeOfResultsPages(count: number, between: number): Promise<numbe
   return percentile(times, 0.5);
 }
 
-async function measureLiveReadings() {
-  const calm = await timeOfResultsPages(20, 50);
+let liveReadings = 0;
+
+/** Sends live readings for some seconds; answers how long 95 % of them, and half, took to reach the subscriber. */
+async function sendLiveReadings(seconds: number) {
   const sent = new Map<string, number>();
   const answers: Promise<unknown>[] = [];
   const collecting = setInterval(collectArrivals, 2);
-  const busyPages = timeOfResultsPages(LIVE_SECONDS * 2, 400);
   const begin = performance.now();
-  const total = LIVE_SECONDS * LIVE_PER_SECOND;
-  for (let index = 0; index < total;) {
-    const due = Math.min(total, Math.floor(((performance.now() - begin) / 1000) * LIVE_PER_SECOND));
-    for (; index < due; index += 1) {
+  const first = liveReadings;
+  const end = first + seconds * LIVE_PER_SECOND;
+  for (let index = first; index < end; liveReadings = index) {
+    const due = first + Math.floor(((performance.now() - begin) / 1000) * LIVE_PER_SECOND);
+    for (; index < Math.min(due, end); index += 1) {
       // Not in the order of the start, so that most readings move others in the ranking.
       const participant = (index * 7919) % PARTICIPANTS;
       const checkpoint_token = LIVE[Math.floor(index / PARTICIPANTS) % LIVE.length];
@@ -233,20 +235,40 @@ async function measureLiveReadings() {
   await Promise.all(answers);
   await pause(500);
   clearInterval(collecting);
-  const busy = await busyPages;
-
   const delays = [...sent].map(([reading, at]) => (arrivals.get(reading) ?? Infinity) - at);
-  const slow = percentile(delays, 0.95);
-  const told = `95 % within ${slow.toFixed(0)} ms, half within ${percentile(delays, 0.5).toFixed(0)} ms`;
-  report(`${LIVE_PER_SECOND} live readings a second for ${LIVE_SECONDS} s`, told, slow <= 100, '100 ms');
+  return { slow: percentile(delays, 0.95), usual: percentile(delays, 0.5) };
+}
+
+function reportDelays(what: string, { slow, usual }: Awaited<ReturnType<typeof sendLiveReadings>>) {
+  const told = `95 % within ${slow.toFixed(0)} ms, half within ${usual.toFixed(0)} ms`;
+  report(what, told, slow <= 100, '100 ms');
+}
+
+async function measureLiveReadings() {
+  const calm = await timeOfResultsPages(20, 50);
+  const busyPages = timeOfResultsPages(LIVE_SECONDS * 2, 400);
+  const delays = await sendLiveReadings(LIVE_SECONDS);
+  const busy = await busyPages;
+  reportDelays(`${LIVE_PER_SECOND} live readings a second for ${LIVE_SECONDS} s`, delays);
   const pages = `${text(busy)} ms, on a calm backend ${text(calm)} ms`;
   report('results page', pages, busy <= calm * 2, 'at most twice');
+}
+
+/** A live screen that opens reads every passing of the event. */
+async function measureWholeFeeds() {
+  const delays = sendLiveReadings(5);
+  for (let count = 0; count < 3; count += 1) {
+    const feed = await backend.send('GetPassingsFeed', { event_token: EVENT });
+    await feed.arrayBuffer();
+  }
+  reportDelays('live readings while all passings are read', await delays);
 }
 
 try {
   await measureImport();
   await measureSingleReadings();
   await measureLiveReadings();
+  await measureWholeFeeds();
   report('largest memory', `${text(largestMemory)} MB`, largestMemory < 600, 'under 600 MB');
 } finally {
   clearInterval(watch);

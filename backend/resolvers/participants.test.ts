@@ -147,6 +147,19 @@ test('pages, filters and counts agree', async () => {
   });
 });
 
+test('a list of thousands is answered whole', async () => {
+  const participants = Array.from({ length: 2345 }, (_, index) => ({
+    participant_token: `P${index}`,
+    bib: String(index + 1),
+    name: index % 2 ? 'Łucja "Lu"' : null,
+  }));
+  backend.backend.database.openEvent(event_token)!.save({ put: { participants } });
+  const list = await call('GetParticipantsList');
+  expect(list).toHaveLength(participants.length);
+  expect(list).toMatchObject(participants);
+  expect(list.at(-1)).toHaveProperty('email', null);
+});
+
 test('the data style is applied to everyone, and custom fields are told apart by their key', async () => {
   await add({ name: 'Ana', bib: '1', city: 'Porto' });
   await add({ name: 'EVA', bib: '2' });

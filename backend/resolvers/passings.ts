@@ -3,12 +3,16 @@ import type { Passing, ValueCount } from '../../renderer/domain/generated/record
 import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { eventOf, type BackendContext } from '../server/backendContext';
+import { letReadingsIn } from '../server/turns';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../storage/passingRecord';
 import type { StoredPassing } from '../storage/records';
 import { reprocess, type NewReading } from '../timing/newReadings';
 import { TimingDraft } from '../timing/timingDraft';
 import { passingsPage } from './passingsPage';
+
+/** So many passings are answered in one go; new readings get their turn in between. */
+const STEP = 1000;
 
 const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
 
@@ -39,11 +43,13 @@ const newestFirst = (a: StoredPassing, b: StoredPassing) =>
 
 export const passingResolvers: Resolvers = {
   Query: {
-    getPassingsFeed: (_root, { event_token, cursor, before, limit, ...wanted }, context) => {
+    getPassingsFeed: async (_root, { event_token, cursor, before, limit, ...wanted }, context) => {
       const store = eventOf(context, event_token);
       const passings: Passing[] = [];
+      let seen = 0;
       for (const passing of store.newestPassings(cursor, before)) {
         if (limit != null && passings.length >= limit) break;
+        if (++seen % STEP === 0) await letReadingsIn();
         if (wanted.race_token && passing.race_token !== wanted.race_token) continue;
         if (wanted.checkpoint_token && passing.checkpoint_token !== wanted.checkpoint_token) continue;
         passings.push(passingRecord(store, passing));

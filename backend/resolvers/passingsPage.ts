@@ -1,5 +1,6 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import type { Page, PageWindow } from '../readmodels/lists';
+import { letReadingsIn } from '../server/turns';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../storage/passingRecord';
 import { matchesSearch } from './search';
@@ -27,7 +28,7 @@ export async function passingsPage(
   // Asked again and again during a race: one walk without copies.
   for (const passing of store.newestPassings()) {
     if (!isFiltered && items.length === limit) break;
-    if (++seen % STEP === 0) await new Promise((resolve) => setImmediate(resolve));
+    if (++seen % STEP === 0) await letReadingsIn();
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
     if (race_token && passing.race_token !== race_token) continue;
     if (!isSought(store.participants.get(passing.participant_token ?? '') ?? passing)) continue;

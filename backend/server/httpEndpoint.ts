@@ -1,8 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { execute, GraphQLError } from 'graphql';
+import type { execute, ExecutionResult, GraphQLError } from 'graphql';
 import { createHandler } from 'graphql-http';
 import type { BackendContext } from './backendContext';
 import type { Documents } from './documents';
+import { partsOfLongAnswer } from './longLists';
 import type { BackendSchema } from './schema';
 
 const MEGABYTE = 1024 * 1024;
@@ -20,17 +21,34 @@ interface HttpEndpointOptions {
   flushed(): Promise<void>;
 }
 
+/** What a request has with it on its way through the handler. */
+interface AnswerContext {
+  backendContext: BackendContext;
+  /** The text of an answer that is too long for one piece. */
+  parts?: string[];
+}
+
+const LONG_ANSWER = {
+  status: 200,
+  statusText: 'OK',
+  headers: { 'content-type': 'application/json; charset=utf-8' },
+};
+
 export type HttpEndpoint = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
 export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
   const { schema, documents, contextOf, formatError, flushed } = options;
-  const answer = createHandler<IncomingMessage, { backendContext: BackendContext }>({
+  const answer = createHandler<IncomingMessage, AnswerContext>({
     schema: schema.schema,
     execute: schema.execute as typeof execute,
     parse: documents.parse,
     validate: documents.validate,
     context: (request) => request.context.backendContext as never,
     formatError,
+    onOperation: ({ context }, _args, result) => {
+      context.parts = partsOfLongAnswer(result as ExecutionResult);
+      return context.parts && [null, LONG_ANSWER];
+    },
   });
 
   return async (request, response) => {
@@ -39,8 +57,9 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     if (!/^application\/json\s*(;|$)/i.test(request.headers['content-type'] ?? '')) {
       return reply(response, 415, 'Send application/json.');
     }
-    const context = await contextOf(request);
-    const body = await readBody(request, context.caller.account ? LARGEST_BODY : LARGEST_FOREIGN_BODY);
+    const context: AnswerContext = { backendContext: await contextOf(request) };
+    const isForeign = context.backendContext.caller.account === null;
+    const body = await readBody(request, isForeign ? LARGEST_FOREIGN_BODY : LARGEST_BODY);
     if (body === null) return reply(response, 413, 'The request is too large.');
 
     const [text, init] = await answer({
@@ -50,13 +69,24 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       headers: { 'content-type': 'application/json', accept: 'application/json' },
       body,
       raw: request,
-      context: { backendContext: context },
+      context,
     });
     await flushed();
     response.writeHead(init.status, init.headers);
+    for (const part of context.parts ?? []) if (!response.write(part)) await canWriteMore(response);
     response.end(text);
   };
 }
+
+/** Resolves too when the client is gone. */
+const canWriteMore = (response: ServerResponse) =>
+  new Promise<void>((resolve) => {
+    const go = () => {
+      response.off('drain', go).off('close', go);
+      resolve();
+    };
+    response.on('drain', go).on('close', go);
+  });
 
 /** Answers in the form of a GraphQL error, which the page can show. */
 export function reply(response: ServerResponse, status: number, message?: string): void {

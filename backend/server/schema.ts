@@ -14,6 +14,7 @@ import {
 import type { Resolvers } from '../generated/resolvers';
 import type { BackendContext } from './backendContext';
 import { mayCall } from './callers';
+import { isLongList, writeLongList } from './longLists';
 import { selectFields } from './selections';
 
 const schemaFiles = import.meta.glob<string>('../schema/*.graphql', {
@@ -55,7 +56,8 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
   return async (source, args, context, info) => {
     if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
     const value: unknown = await resolve(source, args, context, info);
-    return selectFields(type, info.fieldNodes, info, value);
+    const select = (part: unknown) => selectFields(type, info.fieldNodes, info, part);
+    return kind === 'Query' && isLongList(value) ? writeLongList(value, select) : select(value);
   };
 }
 

@@ -58,15 +58,15 @@ interface TestClientOptions {
 export function createTestClient({ port, ownToken, failures, subscriberCount }: TestClientOptions) {
   const clients = new Set<{ dispose(): void }>();
 
-  /** Sends one of the page's documents and answers its root field; a GraphQL error rejects with its message. */
-  async function call<Name extends string>(
-    name: Name,
+  /** Sends one of the page's documents. */
+  function send(
+    name: string,
     variables: Record<string, unknown> = {},
     { idToken = ownToken, origin }: CallOptions = {},
-  ): Promise<AnswerOf<Name>> {
+  ): Promise<Response> {
     const query = documents.get(name);
     if (!query) throw new Error(`The page has no document "${name}"`);
-    const response = await fetch(`http://localhost:${port()}/graphql`, {
+    return fetch(`http://localhost:${port()}/graphql`, {
       method: 'POST',
       headers: {
         'Content-Type': 'application/json',
@@ -75,6 +75,15 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
       },
       body: JSON.stringify({ operationName: name, query, variables }),
     });
+  }
+
+  /** Sends a document and answers its root field; a GraphQL error rejects with its message. */
+  async function call<Name extends string>(
+    name: Name,
+    variables?: Record<string, unknown>,
+    options?: CallOptions,
+  ): Promise<AnswerOf<Name>> {
+    const response = await send(name, variables, options);
     const answer = (await response.json()) as {
       data?: Record<string, unknown>;
       errors?: { message: string }[];
@@ -137,6 +146,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
   }
 
   return {
+    send,
     call,
     subscribe,
     closeAll() {

@@ -1,6 +1,7 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { announceConfiguration, announceRace } from '../server/announcements';
+import { letReadingsIn } from '../server/turns';
 import type { Publisher } from '../server/publisher';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../storage/passingRecord';
@@ -46,7 +47,7 @@ export class Timing {
         const draft = new TimingDraft(store);
         for (const { reading } of ordered.slice(from, from + IMPORT_STEP)) addReading(draft, reading);
         this.save(draft);
-        await new Promise((resolve) => setImmediate(resolve));
+        await letReadingsIn();
         await this.#backend.publisher.letClientsRead();
       }
     } finally {
