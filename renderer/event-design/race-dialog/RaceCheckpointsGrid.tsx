@@ -44,7 +44,7 @@ export function RaceCheckpointsGrid({
         <TableBody>
           {checkpoints.length === 0 && (
             <TableRow>
-              <TableCell colSpan={5} align="center" sx={{ py: 4, border: 0 }}>
+              <TableCell colSpan={showClosesLap ? 5 : 4} align="center" sx={{ py: 4, border: 0 }}>
                 {t('No checkpoints assigned to the race')}
               </TableCell>
             </TableRow>
