@@ -100,7 +100,8 @@ function RailButton({
   );
   if (disabled) return button;
   return (
-    <Tooltip title={t(label)} placement="right" arrow>
+    // The open menu says the same in its heading, which the hint would cover.
+    <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow>
       {button}
     </Tooltip>
   );

@@ -86,6 +86,7 @@ it('closes tabs by their cross and by the keyboard', async () => {
   tab('devices').focus();
   await user.keyboard('{ArrowRight}{Delete}');
   expect(tabNames()).toEqual(['devices']);
+  expect(document.activeElement).toBe(tab('devices'));
 });
 
 it('keeps an unsaved course alive behind other tabs until the operator discards it', async () => {

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
-import { useTranslation } from 'react-i18next';
 import Tabs from '@mui/material/Tabs';
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
 import { layout } from './layout';
 import { NoOpenTab } from './NoOpenTab';
 import { TabPanel } from './TabPanel';
@@ -22,6 +23,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
   const activeTabIndex = useUiState((ui) => ui.activeTabIndex);
   const { switchTab, closeTab, discardedTab } = useTabGuard();
   const isOpen = tabs.some((tab) => tab.tabIndex === activeTabIndex);
+  useFocusAfterClose(tabs.length, activeTabIndex);
 
   return (
     <Box sx={{ flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column' }}>
@@ -68,4 +70,16 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
       })}
     </Box>
   );
+}
+
+/** The keyboard goes on from the tab that is shown now when the one it was on has closed. */
+function useFocusAfterClose(tabCount: number, activeTabIndex: string): void {
+  const countBefore = useRef(tabCount);
+  useEffect(() => {
+    const hasClosed = tabCount < countBefore.current;
+    countBefore.current = tabCount;
+    if (hasClosed && document.activeElement === document.body) {
+      document.getElementById(`tab-${activeTabIndex}`)?.focus();
+    }
+  }, [tabCount, activeTabIndex]);
 }
