@@ -12,6 +12,7 @@ import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { formatRaceSplitLabel } from '../../domain/results/checkpointProgress';
 import { DraggableDialogPaper } from '../../shell/dialogs/DraggableDialogPaper';
+import { unlessDoubleClick } from '../../shell/dialogs/unlessDoubleClick';
 import { CheckpointLookupResult } from './CheckpointLookupResult';
 import { useCheckpointLookup, type CheckpointLookupProps } from './useCheckpointLookup';
 
@@ -36,7 +37,7 @@ export function CheckpointLookupDialog({
   return (
     <Dialog
       open={props.open}
-      onClose={onClose}
+      onClose={unlessDoubleClick(onClose)}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby="draggable-dialog-title"
       slotProps={{ paper: { sx: { width: 760, maxWidth: 'calc(100% - 64px)', ...surface } } }}

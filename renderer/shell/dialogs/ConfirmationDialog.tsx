@@ -8,6 +8,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
+import { unlessDoubleClick } from './unlessDoubleClick';
 
 interface ConfirmationDialogProps {
   open: boolean;
@@ -44,7 +45,7 @@ export function ConfirmationDialog({
   return (
     <Dialog
       open={open}
-      onClose={disableBackdropClose ? undefined : handleClose}
+      onClose={disableBackdropClose ? undefined : unlessDoubleClick(handleClose)}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby="draggable-dialog-title"
       slotProps={{ paper: { sx: { width: 460, ...surface } } }}

@@ -9,6 +9,7 @@ import { useTranslation } from 'react-i18next';
 import { CloudSyncStatusPanel } from '../../data/live/CloudSyncStatusPanel';
 import type { ExitAction } from '../exitGuard';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
+import { unlessDoubleClick } from './unlessDoubleClick';
 
 interface ExitConfirmationDialogProps {
   open: boolean;
@@ -41,7 +42,7 @@ export function ExitConfirmationDialog({
   return (
     <Dialog
       open={open}
-      onClose={handleClose}
+      onClose={unlessDoubleClick(handleClose)}
       maxWidth={false}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby="app-close-confirm-dialog-title"

@@ -13,6 +13,7 @@ import { memo, useId, type FormEvent, type ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { DraggableDialogPaper, type DraggableDialogPaperProps } from './DraggableDialogPaper';
+import { unlessDoubleClick } from './unlessDoubleClick';
 
 interface FormDialogProps {
   open: boolean;
@@ -50,7 +51,7 @@ export function FormDialog(props: FormDialogProps) {
   return (
     <Dialog
       open={props.open}
-      onClose={props.onClose}
+      onClose={unlessDoubleClick(props.onClose)}
       maxWidth={false}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby={titleId}

@@ -1,5 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ConfirmationDialog } from './ConfirmationDialog';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
@@ -77,5 +78,27 @@ describe('the yes-or-no dialog', () => {
     render(<ConfirmationDialog {...dialog} disableBackdropClose={disableBackdropClose} />);
     await userEvent.keyboard('{Escape}');
     expect(handleClose).toHaveBeenCalledTimes(times);
+  });
+
+  it('outlasts a double click on what opened it', async () => {
+    function Opener() {
+      const [open, setOpen] = useState(false);
+      return (
+        <>
+          <button onClick={() => setOpen(true)}>open</button>
+          <ConfirmationDialog {...dialog} open={open} handleClose={() => setOpen(false)} />
+        </>
+      );
+    }
+    render(<Opener />);
+    fireEvent.click(screen.getByText('open'), { detail: 1 });
+    const beside = document.querySelector('.MuiDialog-container')!;
+    fireEvent.mouseDown(beside);
+    fireEvent.click(beside, { detail: 2 });
+    expect(screen.getByRole('dialog')).toBeTruthy();
+
+    fireEvent.mouseDown(beside);
+    fireEvent.click(beside, { detail: 1 });
+    await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   });
 });

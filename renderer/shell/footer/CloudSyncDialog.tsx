@@ -8,6 +8,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { CloudSyncStatusPanel } from '../../data/live/CloudSyncStatusPanel';
+import { unlessDoubleClick } from '../dialogs/unlessDoubleClick';
 import { SyncStatusChip } from './SyncStatusChip';
 import type { SyncStatusView } from './syncStatusView';
 
@@ -26,7 +27,7 @@ export function CloudSyncDialog({ open, authenticated, state, dialogDetail, onCl
   return (
     <Dialog
       open={open}
-      onClose={onClose}
+      onClose={unlessDoubleClick(onClose)}
       fullWidth
       maxWidth="sm"
       slotProps={{ paper: { sx: { maxWidth: 500, ...surface } } }}
