@@ -31,14 +31,15 @@ export function isScreenOrigin(origin: string | undefined): boolean {
   return port >= SCREEN_PORTS.first && port <= SCREEN_PORTS.last && isOwnName(parts[1] as string);
 }
 
-/** The application's page is a file, so its origin is "null"; programs on this computer send none. */
+/**
+ * The application's page is a file; programs on this computer send no origin. "null" is what a frame of any website can
+ * send, so it is nobody's.
+ */
 export function isAllowedOrigin(
   origin: string | undefined,
   isLoopback: boolean,
   developmentOrigins: readonly string[],
 ): boolean {
   if (origin === undefined) return isLoopback;
-  return (
-    origin === 'null' || origin === 'file://' || isScreenOrigin(origin) || developmentOrigins.includes(origin)
-  );
+  return origin === 'file://' || isScreenOrigin(origin) || developmentOrigins.includes(origin);
 }

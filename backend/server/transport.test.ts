@@ -161,7 +161,7 @@ test('offline, only the owner may go on with an expired token', async () => {
 
 test.each([
   [{}, 200],
-  [{ Origin: 'null' }, 200],
+  [{ Origin: 'null' }, 403],
   [{ Origin: 'file://' }, 200],
   [{ Origin: 'http://localhost:3721' }, 200],
   [{ Origin: 'http://localhost:3731' }, 403],
@@ -178,12 +178,12 @@ test.each([
 });
 
 test('a page may ask before it sends', async () => {
-  const { status, headers } = await send({ method: 'OPTIONS', headers: { Origin: 'null' } });
+  const { status, headers } = await send({ method: 'OPTIONS', headers: { Origin: 'file://' } });
   expect([
     status,
     headers['access-control-allow-origin'],
     headers['access-control-allow-credentials'],
-  ]).toEqual([204, 'null', undefined]);
+  ]).toEqual([204, 'file://', undefined]);
   expect(headers['access-control-allow-headers']).toContain('X-TVK-QA-Identity');
 });
 
