@@ -1,7 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
 import { UpdatePublicationDocument } from './generated/graphql';
 import { isMutationSuccess } from './mutationAnswers';
-import { mutationAnswer } from './mutationAnswer';
+import { answerOf } from './answerOf';
 import { showErrorToast, showSuccessToast } from './toasts';
 
 /** The backend first settles what was changed. */
@@ -15,7 +15,7 @@ export function refreshPublicationSoon(client: ApolloClient, event_token: string
 
 async function refreshPublication(client: ApolloClient, event_token: string): Promise<void> {
   const request = client.mutate({ mutation: UpdatePublicationDocument, variables: { event_token } });
-  const answer = await mutationAnswer(request, 'updatePublication');
+  const answer = await answerOf(request, 'updatePublication');
   if (answer === undefined) return;
   if (isMutationSuccess(answer)) showSuccessToast('Event publication updated');
   else showErrorToast(answer);

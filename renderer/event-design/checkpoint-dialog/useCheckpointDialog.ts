@@ -5,7 +5,7 @@ import {
   NewCheckpointDocument,
   SaveCheckpointDocument,
 } from '../../data/generated/graphql';
-import { mutationAnswer } from '../../data/mutationAnswer';
+import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { CheckpointDialogProps } from './CheckpointDialog';
@@ -69,11 +69,11 @@ export function useCheckpointDialog({
     if (checkpointToEdit) {
       const { checkpoint_token } = checkpointToEdit;
       const request = saveChanges({ variables: { event_token, checkpoint_token, checkpoint } });
-      if (isSaved(await mutationAnswer(request, 'saveCheckpoint'))) finish('Checkpoint saved');
+      if (isSaved(await answerOf(request, 'saveCheckpoint'))) finish('Checkpoint saved');
       return;
     }
 
-    const answer = await mutationAnswer(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
+    const answer = await answerOf(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
     if (answer === undefined) return;
     if (isMutationSuccess(answer)) return finish('Checkpoint created');
     // The form stays filled for another try.
@@ -85,7 +85,7 @@ export function useCheckpointDialog({
     if (!checkpointToEdit) return;
     const { checkpoint_token } = checkpointToEdit;
     const request = remove({ variables: { event_token, checkpoint_token } });
-    if (isMutationSuccess(await mutationAnswer(request, 'deleteCheckpoint'))) finish('Checkpoint deleted');
+    if (isMutationSuccess(await answerOf(request, 'deleteCheckpoint'))) finish('Checkpoint deleted');
   }
 
   return {

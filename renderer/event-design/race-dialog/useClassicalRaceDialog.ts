@@ -6,7 +6,7 @@ import {
   NewRaceWithSegmentsDocument,
   SaveRaceDocument,
 } from '../../data/generated/graphql';
-import { mutationAnswer } from '../../data/mutationAnswer';
+import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { refreshPublicationSoon } from '../../data/publicationRefresh';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../data/toasts';
@@ -115,14 +115,14 @@ export function useClassicalRaceDialog({
     const variables = { event_token, race, generate_segments: false, generate_results_views: false };
     if (race_token) {
       const request = saveRace({ variables: { ...variables, race_token } });
-      const answer = await mutationAnswer(request, 'saveRace');
+      const answer = await answerOf(request, 'saveRace');
       if (answer !== undefined) finish(answer, isSaved(answer), 'Race saved');
       return;
     }
     const segments = generatesSegments ? proposeSegments(race) : [];
     if (segments === null) return;
     if (segments.length > 0) return setReview({ open: true, race, segments });
-    await finishNewRace(await mutationAnswer(createRace({ variables }), 'newRace'));
+    await finishNewRace(await answerOf(createRace({ variables }), 'newRace'));
   }
 
   /** Null: there is no way to name them, and the operator has been told. */
@@ -139,7 +139,7 @@ export function useClassicalRaceDialog({
 
   async function createReviewed(segments: RaceSegmentDraftInput[]): Promise<void> {
     const request = createWithSegments({ variables: { event_token, race: review.race, segments } });
-    await finishNewRace(await mutationAnswer(request, 'newRaceWithSegments'));
+    await finishNewRace(await answerOf(request, 'newRaceWithSegments'));
   }
 
   async function finishNewRace(answer: string | null | undefined): Promise<void> {
@@ -158,7 +158,7 @@ export function useClassicalRaceDialog({
       return showInfoToast('Race cannot be deleted. A published event needs at least one race');
     }
     const request = deleteRace({ variables: { event_token, race_token } });
-    const answer = await mutationAnswer(request, 'deleteRace');
+    const answer = await answerOf(request, 'deleteRace');
     if (answer === undefined) return;
     finish(answer, isMutationSuccess(answer), 'Race deleted');
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);

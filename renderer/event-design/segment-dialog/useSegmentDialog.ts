@@ -2,7 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DeleteSegmentDocument, NewSegmentDocument, SaveSegmentDocument } from '../../data/generated/graphql';
-import { mutationAnswer } from '../../data/mutationAnswer';
+import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { SegmentDialogProps } from './SegmentDialog';
@@ -76,20 +76,17 @@ export function useSegmentDialog(props: SegmentDialogProps) {
     const segment_token = segmentToEdit?.segment_token;
     if (segment_token) {
       const request = saveChanges({ variables: { event_token, segment_token, segment } });
-      const answer = await mutationAnswer(request, 'saveSegment');
+      const answer = await answerOf(request, 'saveSegment');
       return finish(answer, isSaved(answer), 'Segment saved');
     }
-    const answer = await mutationAnswer(create({ variables: { event_token, segment } }), 'newSegment');
+    const answer = await answerOf(create({ variables: { event_token, segment } }), 'newSegment');
     finish(answer, isMutationSuccess(answer), 'Segment created');
   }
 
   async function deleteSegment(): Promise<void> {
     const segment_token = segmentToEdit?.segment_token;
     if (!segment_token) return;
-    const answer = await mutationAnswer(
-      remove({ variables: { event_token, segment_token } }),
-      'deleteSegment',
-    );
+    const answer = await answerOf(remove({ variables: { event_token, segment_token } }), 'deleteSegment');
     finish(answer, isMutationSuccess(answer), 'Segment deleted');
   }
 

@@ -6,7 +6,7 @@ import {
   SwapParticipantsBibsDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { mutationAnswer } from '../../data/mutationAnswer';
+import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import { trimToNull } from '../../domain/rules/recordValues';
@@ -78,7 +78,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
       (participants_tokens) => {
         const new_status = { status, status_reason: '' };
         const variables = { event_token, participants_tokens, new_status };
-        return mutationAnswer(changeStatus({ variables }), 'changeParticipantsStatus');
+        return answerOf(changeStatus({ variables }), 'changeParticipantsStatus');
       },
     );
 
@@ -93,7 +93,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
       },
       (participants_tokens) => {
         const variables = { event_token, participants_tokens };
-        return mutationAnswer(resetStatus({ variables }), 'resetParticipantsStatusBasedOnPassings');
+        return answerOf(resetStatus({ variables }), 'resetParticipantsStatusBasedOnPassings');
       },
     );
 
@@ -102,7 +102,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     const participant_token = participant.participant_token;
     if (!event_token || !race_token || !participant_token) return showErrorToast(WINNER_ERROR);
     const variables = { event_token, race_token, participant_token };
-    const answer = await mutationAnswer(setAsWinner({ variables }), 'setParticipantAsWinner');
+    const answer = await answerOf(setAsWinner({ variables }), 'setParticipantAsWinner');
     if (!isMutationSuccess(answer)) return showErrorToast(WINNER_ERROR);
     showSuccessToast('lapsRaceProgress.setWinnerSuccess');
     await finish('participant-set-winner', [participant]);

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SavePassingDocument } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { mutationAnswer } from '../../data/mutationAnswer';
+import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
@@ -83,7 +83,7 @@ export function useAddPassing(props: AddPassingProps) {
   async function store(passing: SavePassingInput): Promise<boolean> {
     const participant_token = participant.participant_token ?? '';
     const variables = { event_token, participant_token, passing };
-    const answer = await mutationAnswer(savePassing({ variables }), 'savePassing');
+    const answer = await answerOf(savePassing({ variables }), 'savePassing');
     if (!isMutationSuccess(answer)) {
       if (answer !== undefined) showErrorToast(answer);
       return false;

@@ -2,7 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import { useTranslation } from 'react-i18next';
 import { MakeProgressPublicationWithCoreDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { mutationAnswer } from '../../data/mutationAnswer';
+import { answerOf } from '../../data/answerOf';
 import { showPublicationSuccessToast } from '../../data/publicationToast';
 import { showErrorToast } from '../../data/toasts';
 import { PublishActionButton } from '../../grids/panels/PublishActionButton';
@@ -23,7 +23,7 @@ export function PublishProgressButton({ eventToken, raceToken }: PublishProgress
     if (state.disabled || !eventToken || !raceToken) return;
     state.beginManualCooldown();
     const request = makePublication({ variables: { event_token: eventToken, race_token: raceToken } });
-    const answer = await mutationAnswer(request, 'makeProgressPublicationWithCore');
+    const answer = await answerOf(request, 'makeProgressPublicationWithCore');
     if (isMutationSuccess(answer)) showPublicationSuccessToast('notification.progressPublished');
     else if (answer !== undefined) showErrorToast(answer || 'FailedMakeProgressPublication');
   }

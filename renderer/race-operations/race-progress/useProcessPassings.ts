@@ -1,7 +1,7 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { SaveRaceDocument } from '../../data/generated/graphql';
-import { mutationAnswer } from '../../data/mutationAnswer';
+import { answerOf } from '../../data/answerOf';
 import { isSaved } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 
@@ -23,7 +23,7 @@ export function useProcessPassings({ eventToken, raceToken, processPassings }: P
     if (!eventToken || !raceToken || isSaving) return;
     setNewValue(process_passings);
     const variables = { event_token: eventToken, race_token: raceToken, race: { process_passings } };
-    const answer = await mutationAnswer(saveRace({ variables }), 'saveRace');
+    const answer = await answerOf(saveRace({ variables }), 'saveRace');
     if (isSaved(answer)) showSuccessToast('Race status saved');
     else if (answer !== undefined) showErrorToast(answer);
     await refetchRace(client);

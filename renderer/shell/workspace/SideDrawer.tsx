@@ -30,7 +30,7 @@ const ParticipantsMenu = lazy(async () => ({
 
 /**
  * The menu of each area, whose code is loaded when the menu is first opened.
- * An area without a menu or a screen stands not in the rail.
+ * An area without a menu or a screen is not in the rail.
  */
 const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode>> = {
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,

@@ -1,7 +1,7 @@
 import { showErrorToast } from './toasts';
 
 /** Waits for a mutation's text answer. Undefined: the request failed, and the operator has been told why. */
-export async function mutationAnswer<Data, Field extends keyof Data>(
+export async function answerOf<Data, Field extends keyof Data>(
   request: Promise<{ data?: Data | null }>,
   field: Field,
 ): Promise<Data[Field] | null | undefined> {
