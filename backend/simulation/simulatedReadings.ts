@@ -1,6 +1,5 @@
 import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import {
-  CHECKPOINT_TYPE,
   PARTICIPANT_STATUS,
   PASSING_TYPE,
   RACE_TIMING_FORMAT,
@@ -9,12 +8,12 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
 import { ownStart } from '../timing/ownStart';
+import { usualTimes } from './usualTimes';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 
 /** Of the average participant. */
-const LEG = 10 * MINUTE;
 const LAP = 5 * MINUTE;
 const LAP_SPEED_METERS_PER_SECOND = 4;
 /** Shorter laps would be taken for double reads. */
@@ -49,10 +48,18 @@ export function simulateReadings(
   const participants = [...store.participants.values()]
     .filter((participant) => participant.race_token === race.race_token && canRun(participant))
     .slice(0, participantLimit);
+  const places = (race.checkpoints ?? []).flatMap(({ checkpoint_token, ...place }) =>
+    checkpoint_token ? [{ ...place, checkpoint_token }] : [],
+  );
+  const segments = [...store.segments.values()].filter((segment) => segment.race_token === race.race_token);
+  const times = usualTimes(places, segments);
+  const isLapsRace = race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   const readings = participants.flatMap((participant) => {
     const start = ownStart(race, participant) ?? 0;
-    const pace = 0.8 + random() * 0.5;
-    return passesOf(race, pace, random)
+    // Most are near the average; few are very fast or very slow.
+    const pace = 0.65 + (random() + random() + random()) * 0.25;
+    const passes = isLapsRace ? lapPasses(race, places, pace) : coursePasses(places, times, pace, random);
+    return passes
       .filter(() => random() * 100 >= missingReadings)
       .map(({ checkpoint_token, after }) =>
         readingAt(start + Math.round(after), checkpoint_token, participant),
@@ -80,16 +87,16 @@ function readingAt(at: number, checkpoint_token: string, { bib, chip }: StoredPa
   };
 }
 
-function passesOf(race: StoredRace, pace: number, random: () => number): Pass[] {
-  const entries = (race.checkpoints ?? []).flatMap(({ checkpoint_token, checkpoint_type }) =>
-    checkpoint_token ? [{ checkpoint_token, checkpoint_type }] : [],
-  );
-  if (race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL) {
-    return lapPasses(race, entries, pace);
-  }
+function coursePasses(
+  places: { checkpoint_token: string }[],
+  times: readonly number[],
+  pace: number,
+  random: () => number,
+): Pass[] {
   let after = random() * 30 * SECOND;
-  return entries.map(({ checkpoint_token, checkpoint_type }) => {
-    if (checkpoint_type !== CHECKPOINT_TYPE.START) after += LEG * pace * (0.95 + random() * 0.1);
+  return places.map(({ checkpoint_token }, index) => {
+    const leg = times[index]! - (times[index - 1] ?? 0);
+    after += Math.max(0, leg) * pace * (0.97 + random() * 0.06);
     return { checkpoint_token, after };
   });
 }
