@@ -27,7 +27,7 @@ interface SegmentReviewRowProps {
   onRemove: () => void;
 }
 
-const compactFields = { '& td': { py: 0.5 }, '& .MuiInputBase-input': { py: 0.5, fontSize: 14 } };
+const compactFields = { '& td': { py: 0.375 }, '& .MuiInputBase-input': { py: 0.5, fontSize: 14 } };
 
 export function SegmentReviewRow({
   segment,

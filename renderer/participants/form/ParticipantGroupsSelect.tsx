@@ -29,6 +29,8 @@ const exclusionLabels = { OVERALL: 'Overall', GENDER: 'Gender', AGE_GROUP: 'Age 
 export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
   const { options, value = noGroups, primary, onChange, definitions = options, variant = 'standard' } = props;
   const { inline = false, showSummary = true } = props;
+  // As high as the fields around it.
+  const size = variant === 'outlined' ? 'medium' : 'small';
   const { t } = useTranslation();
   const primaryKey = groupEntryKey(primary);
   const isIncomplete = lacksPrimaryGroup({ groups: [...value], primary: primary ?? null });
@@ -43,7 +45,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
         multiple
         freeSolo
         disableCloseOnSelect
-        size="small"
+        size={size}
         options={options as readonly GroupEntry[]}
         value={[...value]}
         getOptionLabel={groupLabel}
@@ -76,7 +78,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
       />
       {(inline || value.length > 0) && (
         <Autocomplete
-          size="small"
+          size={size}
           options={[...value]}
           value={value.find((entry) => groupEntryKey(entry) === primaryKey) ?? null}
           getOptionLabel={groupLabel}
