@@ -30,7 +30,8 @@ export function createDonut(element: HTMLElement) {
             type: 'pie',
             center: [64, 64],
             radius: [36, 58],
-            padAngle: 1,
+            // A gap needs something on its other side.
+            padAngle: items.filter(({ value }) => value > 0).length > 1 ? 1 : 0,
             cursor: onClick ? 'pointer' : 'default',
             label: { show: false },
             labelLine: { show: false },
