@@ -32,7 +32,7 @@ export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: b
     <FormDialog
       open={open}
       title={t('Add new passing')}
-      width={460}
+      width={500}
       onClose={dialog.close}
       onSubmit={dialog.save}
       saving={dialog.isSaving}

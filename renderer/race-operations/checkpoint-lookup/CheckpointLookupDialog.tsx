@@ -94,7 +94,7 @@ export function CheckpointLookupDialog({
         <Divider sx={{ my: 2 }} />
         <CheckpointLookupResult lookup={lookup} onClose={onClose} />
       </DialogContent>
-      <DialogActions sx={surface}>
+      <DialogActions sx={{ ...surface, px: 3, pb: 2 }}>
         <Button variant="contained" onClick={onClose}>
           {t('Close')}
         </Button>

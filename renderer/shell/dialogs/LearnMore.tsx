@@ -6,7 +6,13 @@ import { settings } from '../../data/settings';
 export function LearnMore({ page }: { page: string }) {
   const { t } = useTranslation();
   return (
-    <Link href={`${settings.helpUrl}/${page}`} color="inherit" target="_blank" rel="noopener noreferrer">
+    <Link
+      href={`${settings.helpUrl}/${page}`}
+      color="inherit"
+      target="_blank"
+      rel="noopener noreferrer"
+      sx={{ whiteSpace: 'nowrap' }}
+    >
       {t('Learn more')}
     </Link>
   );

@@ -74,6 +74,8 @@ export const componentLooks: ThemeOptions['components'] = {
   },
   MuiFormLabel: { styleOverrides: { root: readableError } },
   MuiFormHelperText: { styleOverrides: { root: readableError } },
+  // The menu would cut off a ring around its entries.
+  MuiMenuItem: { styleOverrides: { root: { '&.Mui-focusVisible': { outlineOffset: -2 } } } },
   MuiMenu: { styleOverrides: { paper: { backgroundColor: '#333333' } } },
   MuiAutocomplete: {
     styleOverrides: {
