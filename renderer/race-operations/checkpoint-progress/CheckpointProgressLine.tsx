@@ -57,7 +57,7 @@ export const CheckpointProgressLine = memo(function CheckpointProgressLine({
   const tint = splitColor(row, theme);
 
   return (
-    <Box component="li" sx={{ py: 0.75, display: 'grid', gap: 0.75 }}>
+    <Box component="li" sx={{ py: 0.75, display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 0.75 }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
         {token && hasScreen(TAB_TYPE.CHECKPOINT_DASHBOARD) ? (
           <ButtonBase sx={nameLook} onClick={() => openCheckpoint(token, checkpointName)}>

@@ -41,7 +41,7 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   if (dashboard.isRaceGone) return <Box sx={{ p: 2 }}>{notice}</Box>;
 
   return (
-    <Box sx={{ px: 3, py: 2, display: 'grid', gap: 2 }}>
+    <Box sx={{ px: 3, py: 2, display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 2 }}>
       {notice}
       <Box
         sx={{

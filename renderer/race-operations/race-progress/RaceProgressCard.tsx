@@ -136,7 +136,7 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
           </li>
         </Box>
       )}
-      <Box sx={{ display: 'flex', alignItems: 'center', mt: 1 }}>
+      <Box sx={{ display: 'flex', alignItems: 'center', mt: 0.5 }}>
         {statusTilesOf(row).map(({ stage, label, count, percent }, index) => (
           <Fragment key={stage}>
             {index > 0 && (
@@ -147,7 +147,7 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
         ))}
       </Box>
       {excluded && (
-        <Typography variant="body2" sx={{ color: 'text.secondary', textAlign: 'center', pb: 0.5 }}>
+        <Typography variant="body2" sx={{ color: 'text.secondary', textAlign: 'center' }}>
           {excluded}
         </Typography>
       )}

@@ -11,7 +11,7 @@ interface StatusCountTileProps {
 /** How many participants are at one stage of the race. */
 export function StatusCountTile({ label, count, percent, color }: StatusCountTileProps) {
   return (
-    <Box role="group" aria-label={label} sx={{ flex: 1, minWidth: 0, textAlign: 'center', py: 1 }}>
+    <Box role="group" aria-label={label} sx={{ flex: 1, minWidth: 0, textAlign: 'center', py: 0.25 }}>
       <Typography
         variant="caption"
         noWrap

@@ -64,7 +64,7 @@ export function ConfirmationDialog({
           description
         )}
       </DialogContent>
-      <DialogActions sx={surface}>
+      <DialogActions sx={{ ...surface, px: 3, pb: 2 }}>
         {!hideCancel && (
           <Button variant="contained" onClick={handleClose}>
             {t(cancelLabel)}
