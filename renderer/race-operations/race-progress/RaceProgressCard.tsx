@@ -85,7 +85,7 @@ function Card({
 const dashboardSize = {
   boxSizing: 'border-box',
   maxWidth: 600,
-  minHeight: 272,
+  minHeight: 276,
   display: 'flex',
   flexDirection: 'column',
 };
