@@ -19,6 +19,9 @@ it('opens the window with the page, closes it through the guard, and leaves no p
   expect(await page.evaluate(() => desktopBridge.getAppVersion())).toMatch(/^\d+\.\d+\.\d+/);
 
   const asked = page.evaluate(async () => {
+    // A step within the page is not the way out of it.
+    location.hash = 'elsewhere';
+    history.pushState(null, '', location.href);
     await desktopBridge.markAppCloseGuardReady();
     await new Promise<void>((resolve) => desktopBridge.onAppCloseRequested(resolve));
     desktopBridge.acknowledgeAppCloseRequested();

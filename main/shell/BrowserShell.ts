@@ -130,7 +130,8 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     window.once('ready-to-show', () => void this.noteVersions());
     window.on('closed', () => {
       this.windows.delete(window);
-      if (this.windows.size === 0) this.emit('window-all-closed');
+      // After everybody has heard that this one closed.
+      if (this.windows.size === 0) queueMicrotask(() => this.emit('window-all-closed'));
     });
     return window;
   }

@@ -22,6 +22,14 @@ interface PageFrame {
   unreachableUrl?: string;
 }
 
+/** What the browser says of a navigation that it or the page has begun. */
+interface Navigation {
+  frameId: string;
+  url: string;
+  navigationType?: string;
+  disposition?: string;
+}
+
 export interface BrowserWindowDependencies {
   browser: InstalledBrowser;
   /** The script that the page runs before its own code. */
@@ -66,13 +74,13 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   loadFile(path: string): void {
     this.url = pathToFileURL(path).href;
-    void this.open().catch((error) => this.losePage({ reason: 'launch-failed', error: String(error) }));
+    this.openPage();
   }
 
   reload(): void {
     // After a crash of the whole browser the window is opened anew.
     if (this.page) void this.page.session.send('Page.reload').catch(() => {});
-    else this.loadFileAgain();
+    else this.openPage();
   }
 
   show(): void {
@@ -117,7 +125,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   isLoading = (): boolean => this.state.loading;
   isDestroyed = (): boolean => this.state.destroyed;
 
-  private loadFileAgain(): void {
+  private openPage(): void {
     void this.open().catch((error) => this.losePage({ reason: 'launch-failed', error: String(error) }));
   }
 
@@ -131,6 +139,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     session.on('Page.frameRequestedNavigation', (event) => this.noteNavigation(event));
     session.on('Page.javascriptDialogOpening', ({ type }) => type === 'beforeunload' && this.answerLeaving());
     session.on('Page.frameClearedScheduledNavigation', () => (this.goingTo = null));
+    session.on('Page.navigatedWithinDocument', () => (this.goingTo = null));
     session.on('Page.frameNavigated', ({ frame }) => this.noteFrame(frame));
     session.on('Page.frameDetached', ({ frameId }) => this.frames.delete(frameId));
     session.on('Page.loadEventFired', () => this.finishLoad());
@@ -157,8 +166,14 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     if (result.value) this.finishLoad();
   }
 
-  private noteNavigation({ frameId, url }: { frameId: string; url: string }): void {
-    if (this.isMainFrame(frameId)) this.goingTo = url;
+  private noteNavigation({
+    frameId,
+    url,
+    navigationType = '',
+    disposition = 'currentTab',
+  }: Navigation): void {
+    const leavesPage = !/samedocument/i.test(navigationType) && disposition === 'currentTab';
+    if (leavesPage && frameId === this.page?.targetId) this.goingTo = url;
   }
 
   /** The browser asks whether the page may go: because the window closes, or because another address follows. */
@@ -305,10 +320,6 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       await page?.session
         .send('Browser.setWindowBounds', { windowId: found.windowId, bounds })
         .catch(() => {});
-  }
-
-  private isMainFrame(frameId: string): boolean {
-    return frameId === this.page?.targetId;
   }
 }
 
