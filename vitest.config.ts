@@ -9,6 +9,9 @@ export default defineConfig({
   // One copy of the package, the same as the programs load in Node: its schemas refuse those of another copy.
   resolve: { alias: [{ find: /^graphql$/, replacement: 'graphql/index.js' }] },
   test: {
+    // For a busy computer: what is slow is found by the benchmarks.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
     projects: [
       { extends: true, test: { name: 'rules', include: [`${folders}/**/*.test.ts`], environment: 'node' } },
       {
@@ -17,8 +20,6 @@ export default defineConfig({
           name: 'page',
           include: [`${folders}/**/*.test.tsx`],
           environment: 'happy-dom',
-          // Whole screens take seconds on a computer that is busy.
-          testTimeout: 20_000,
         },
       },
       {

@@ -8,7 +8,7 @@ import { startApplication, type RunningApplication } from './application';
 import { openPreparedRace, type PreparedRace } from './preparedRace';
 
 const RUNNERS = 2000;
-const SPEED = 20;
+const SPEED = 60;
 /** The screen has settled so long after the last reading. */
 const REST_MS = 5000;
 const GRID_ROWS = 6;
@@ -98,7 +98,7 @@ it('shows at rest what the results engine says of the stored passings', async ()
   };
   const run = call('SimulateRace', { input });
   // Some have passed half way; then some have finished.
-  for (const seconds of [28, 27]) {
+  for (const seconds of [10, 9]) {
     await wait(seconds * 1000);
     await call('PauseRaceSimulation', { event_token });
     await compareAtRest();

@@ -18,7 +18,7 @@ export function usePublishEvent(eventToken: string | undefined, eventStatus: str
   const [published, setPublished] = useState<{ eventToken?: string; slug: string | null }>({ slug: null });
   const [confirming, setConfirming] = useState(false);
   const [publishEvent, { loading }] = useMutation(PublishEventDocument);
-  const { save } = useSaveEventConfiguration();
+  const { save, saving } = useSaveEventConfiguration();
 
   const publishedHere = eventToken !== undefined && published.eventToken === eventToken;
   const offered = Boolean(eventToken) && eventStatus === 'DRAFT' && !publishedHere;
@@ -57,7 +57,7 @@ export function usePublishEvent(eventToken: string | undefined, eventStatus: str
   return {
     offered,
     slug: publishedHere ? published.slug : null,
-    publishing: loading,
+    publishing: loading || saving,
     confirming,
     ask,
     publish,
