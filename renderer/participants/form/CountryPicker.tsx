@@ -1,6 +1,7 @@
 import { Autocomplete, Box, InputAdornment, TextField } from '@mui/material';
 import type { TFunction } from 'i18next';
 import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
+import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
 import { COUNTRY_LIST, type Country } from './countries';
 
 interface CountryPickerProps<Name extends string> {
@@ -15,9 +16,12 @@ interface CountryPickerProps<Name extends string> {
 /** Chooses a country by its name; its flag helps to see that it is the right one. */
 export function CountryPicker<Name extends string>(props: CountryPickerProps<Name>) {
   const { t, name, formValues, handleOnChange, width } = props;
+  const typedChoice = useTypedChoice();
   const chosen: Country | null = formValues[name] ?? null;
   return (
     <Autocomplete
+      autoHighlight
+      {...typedChoice}
       options={COUNTRY_LIST}
       value={chosen}
       isOptionEqualToValue={(option, value) => option.code === value.code}

@@ -1,6 +1,7 @@
 import { Autocomplete, Box, Checkbox, Chip, TextField, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { Group } from '../../domain/generated/records';
+import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
 import {
   changedSelection,
   groupEntryKey,
@@ -32,6 +33,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
   // As high as the fields around it.
   const size = variant === 'outlined' ? 'medium' : 'small';
   const { t } = useTranslation();
+  const typedGroup = useTypedChoice();
   const primaryKey = groupEntryKey(primary);
   const isIncomplete = lacksPrimaryGroup({ groups: [...value], primary: primary ?? null });
   const choose = (chosen: readonly GroupEntry[]) => {
@@ -45,6 +47,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
         multiple
         freeSolo
         disableCloseOnSelect
+        {...typedGroup}
         size={size}
         options={options as readonly GroupEntry[]}
         value={[...value]}

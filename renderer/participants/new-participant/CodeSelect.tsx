@@ -1,5 +1,6 @@
 import { Autocomplete, TextField } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
 import type { CodeEntry } from './newParticipantModel';
 
 interface CodeSelectProps {
@@ -14,10 +15,12 @@ const noEntry: CodeEntry = { code: '', label: '' };
 /** Chooses a name from a list, or adds the one that was typed. */
 export function CodeSelect({ label, options, value, onChange }: CodeSelectProps) {
   const { t } = useTranslation();
+  const typedChoice = useTypedChoice();
   return (
     <Autocomplete
       fullWidth
       autoHighlight
+      {...typedChoice}
       options={options}
       value={value?.code ? value : null}
       getOptionKey={({ code }) => code}

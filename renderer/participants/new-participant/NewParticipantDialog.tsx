@@ -13,6 +13,7 @@ import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { useEventAgeGroups, useEventGroups } from '../../domain/stores/useEventData';
 import { FormDialog } from '../../shell/dialogs/FormDialog';
 import { LearnMore } from '../../shell/dialogs/LearnMore';
+import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
 import { CountryPicker } from '../form/CountryPicker';
 import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
@@ -43,6 +44,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
   const { t } = useTranslation();
   const { groups } = useEventGroups(event_token);
   const { ageGroups } = useEventAgeGroups(event_token);
+  const typedRace = useTypedChoice();
   const dialog = useNewParticipant(event_token, handleClose);
   const { form, problems, change } = dialog;
   const { isMale, isFemale } = mapGenderValue(dialog.genderMapping, form.gender);
@@ -112,6 +114,8 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
 
       <Section title={t('Registration details')}>
         <Autocomplete
+          autoHighlight
+          {...typedRace}
           options={races.filter((race) => race.race_token !== 'all')}
           value={form.race}
           getOptionKey={(race) => race.race_token ?? ''}

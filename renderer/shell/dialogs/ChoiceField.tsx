@@ -3,6 +3,7 @@ import Autocomplete from '@mui/material/Autocomplete';
 import InputAdornment from '@mui/material/InputAdornment';
 import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import { useTranslation } from 'react-i18next';
+import { useTypedChoice } from './useTypedChoice';
 
 export interface Choice {
   label: string;
@@ -31,10 +32,12 @@ export function ChoiceField({
   ...field
 }: ChoiceFieldProps) {
   const { t } = useTranslation();
+  const typedChoice = useTypedChoice();
   return (
     <Autocomplete
       fullWidth
       autoHighlight
+      {...typedChoice}
       disabled={disabled}
       size={size}
       options={options}

@@ -1,0 +1,31 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { ChoiceField } from './ChoiceField';
+
+afterEach(cleanup);
+
+const options = [
+  { label: 'Trial run', value: 'TRAIL_RUN' },
+  { label: 'Triathlon', value: 'TRIATHLON' },
+];
+
+it('takes what was typed when the field is left, and nothing from a list that was only opened', async () => {
+  const onChange = vi.fn();
+  render(<ChoiceField label="Sport" options={options} value={null} onChange={onChange} />);
+  const user = userEvent.setup();
+  const field = screen.getByLabelText('Sport');
+
+  await user.click(field);
+  expect(screen.getAllByRole('option')).toHaveLength(2);
+  await user.tab();
+  expect(onChange).not.toHaveBeenCalled();
+
+  await user.type(field, 'triath');
+  await user.tab();
+  expect(onChange.mock.calls).toEqual([['TRIATHLON']]);
+
+  await user.type(field, 'chess');
+  await user.tab();
+  expect(onChange).toHaveBeenCalledTimes(1);
+});
