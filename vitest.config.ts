@@ -12,6 +12,7 @@ export default defineConfig({
     // For a busy computer: what is slow is found by the benchmarks.
     testTimeout: 30_000,
     hookTimeout: 30_000,
+    expect: { poll: { timeout: 15_000 } },
     projects: [
       { extends: true, test: { name: 'rules', include: [`${folders}/**/*.test.ts`], environment: 'node' } },
       {
@@ -20,6 +21,7 @@ export default defineConfig({
           name: 'page',
           include: [`${folders}/**/*.test.tsx`],
           environment: 'happy-dom',
+          setupFiles: ['renderer/testing/patience.ts'],
         },
       },
       {

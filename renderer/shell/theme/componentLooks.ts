@@ -17,6 +17,9 @@ export const componentLooks: ThemeOptions['components'] = {
       },
       // Notices stay clear of the status footer.
       '.notistack-SnackbarContainer': { marginBottom: 32 },
+      // Their own green and blue are too light behind white letters.
+      '.notistack-MuiContent.notistack-MuiContent-success': { backgroundColor: '#2e7d32' },
+      '.notistack-MuiContent.notistack-MuiContent-info': { backgroundColor: '#1565c0' },
     },
   },
   MuiButtonBase: {
