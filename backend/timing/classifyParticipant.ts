@@ -14,7 +14,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import { BounceWindows } from './bounceWindows';
-import { classicalCourse, type SyntheticStart } from './classicalCourse';
+import { ClassicalCourse, type SyntheticStart } from './classicalCourse';
 import { isCounted, type Course, type Reading, type Verdict } from './course';
 import { lapsCourse } from './lapsCourse';
 
@@ -23,7 +23,7 @@ export interface ParticipantTiming {
   /** The participant's race; undefined when he has none. */
   race: StoredRace | undefined;
   /** All that is stored of the participant, in any order. */
-  passings: Iterable<StoredPassing>;
+  passings: readonly StoredPassing[];
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   devices: ReadonlyMap<string, StoredDevice>;
   groupOffsetSeconds: number;
@@ -53,16 +53,14 @@ export const isOfficialStatus = (status: string | null | undefined): boolean =>
  * not matter when a reading arrives, and a correction changes whatever follows from it.
  */
 export function classifyParticipant(timing: ParticipantTiming): Classification {
-  const { participant, race, checkpoints, devices, groupOffsetSeconds } = timing;
-  const passings = [...timing.passings];
+  const { participant, race, passings, checkpoints, devices, groupOffsetSeconds } = timing;
   const storedStart = passings.find(isSyntheticStart);
-  // A synthetic START that the operator validated counts like any passing added by hand.
-  const readings = inTimeOrder(passings.filter((passing) => !isAutomaticStart(passing)));
+  const readings = inTimeOrder(passings);
 
   const isLapsRace = race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   const classical =
     race && !isLapsRace
-      ? classicalCourse({ race, participant, readings, storedStart, groupOffsetSeconds })
+      ? new ClassicalCourse({ race, participant, readings, storedStart, groupOffsetSeconds })
       : null;
   const course: Course | null =
     race && isLapsRace ? lapsCourse({ race, participant, readings, checkpoints }) : classical;
@@ -75,20 +73,26 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
     return { passing: reading.passing, checkpointToken, verdict };
   });
 
+  const classified: StoredPassing[] = [];
+  const changed: StoredPassing[] = [];
+  const keep = (old: StoredPassing, next: StoredPassing) => {
+    classified.push(next);
+    if (next !== old) changed.push(next);
+  };
   // Only now, since a later reading can replace one before it.
   const raceToken = race?.race_token ?? null;
-  const classified = decided.map(({ passing, checkpointToken, verdict }) =>
-    withVerdict(passing, raceToken, checkpointToken, verdict),
-  );
-  const neededStart = classical?.syntheticStart() ?? null;
-  for (const passing of passings.filter(isAutomaticStart)) {
-    const start = passing === storedStart ? neededStart : null;
-    classified.push(withSyntheticStart(passing, raceToken, start));
+  for (const { passing, checkpointToken, verdict } of decided) {
+    keep(passing, withVerdict(passing, raceToken, checkpointToken, verdict));
   }
-
-  const known = new Set(passings);
+  const neededStart = classical?.syntheticStart() ?? null;
+  if (storedStart) {
+    for (const passing of passings.filter(isAutomaticStart)) {
+      const start = passing === storedStart ? neededStart : null;
+      keep(passing, withSyntheticStart(passing, raceToken, start));
+    }
+  }
   return {
-    changed: classified.filter((passing) => !known.has(passing)),
+    changed,
     missingStart: storedStart ? null : neededStart,
     participantStatus: statusOf(participant, course, classified),
   };
@@ -98,13 +102,16 @@ const isSyntheticStart = (passing: StoredPassing) => passing.type === PASSING_TY
 const isAutomaticStart = (passing: StoredPassing) =>
   isSyntheticStart(passing) && passing.status !== PASSING_STATUS.VALIDATED_BY_USER;
 
-function inTimeOrder(passings: StoredPassing[]): Reading[] {
-  return passings
-    .map((passing) => ({ passing, at: wallClockMillis(passing.timestamp) ?? NaN }))
-    .sort(
-      (a, b) =>
-        (a.at || 0) - (b.at || 0) || (isLater(a.passing.passing_token, b.passing.passing_token) ? 1 : -1),
-    );
+/** What was read. A synthetic START that the operator validated counts like any passing added by hand. */
+function inTimeOrder(passings: readonly StoredPassing[]): Reading[] {
+  const readings: Reading[] = [];
+  for (const passing of passings) {
+    if (!isAutomaticStart(passing)) readings.push({ passing, at: wallClockMillis(passing.timestamp) ?? NaN });
+  }
+  return readings.sort(
+    (a, b) =>
+      (a.at || 0) - (b.at || 0) || (isLater(a.passing.passing_token, b.passing.passing_token) ? 1 : -1),
+  );
 }
 
 function checkpointOf(
