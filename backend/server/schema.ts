@@ -4,6 +4,7 @@ import {
   execute,
   GraphQLError,
   GraphQLScalarType,
+  isInputObjectType,
   subscribe,
   type ExecutionArgs,
   type GraphQLFieldResolver,
@@ -14,6 +15,7 @@ import {
 import type { Resolvers } from '../generated/resolvers';
 import type { BackendContext } from './backendContext';
 import { mayCall } from './callers';
+import { inputRecord } from './inputRecords';
 import { isLongList, writeLongList } from './longLists';
 import { selectFields } from './selections';
 
@@ -90,6 +92,10 @@ export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
       field.resolve = answering(kind, name, field.type, resolve as RootResolver);
       field.type = ANSWER;
     }
+  }
+  const types = executed.getTypeMap();
+  for (const [name, type] of Object.entries(types)) {
+    if (isInputObjectType(type)) types[name] = inputRecord(type);
   }
   return {
     schema: makeExecutableSchema({ typeDefs }),

@@ -203,6 +203,21 @@ test.each([
   expect(JSON.parse((await ask(heartbeat)).text)).toEqual({ data: { __typename: 'Query' } });
 });
 
+test.each([
+  [{ timestamp: '2025-06-01T10:00:00', bib: 12, chip: null }, 'SUCCESS'],
+  [{ timestamp: '2025-06-01T10:00:01' }, 'SUCCESS'],
+  [{ bib: '12' }, '"timestamp" of required type "String!" was not provided'],
+  [{ timestamp: null }, 'Expected non-nullable type "String!"'],
+  [{ timestamp: 'soon' }, 'The time "soon" cannot be read.'],
+  [{ timestamp: '2025-06-01T10:00:00', time: '' }, '"time" is not defined by type "NewListPassingInput"'],
+  [{ timestamp: '2025-06-01T10:00:00', bib: {} }, 'ID cannot represent value: {}'],
+])('an imported passing %o: %s', async (passing, answer) => {
+  const passings = [{ timestamp: '2025-06-01T09:00:00' }, passing];
+  const imported = backend.call('AddPassingsFromListV2', { event_token, passings });
+  if (answer === 'SUCCESS') expect(await imported).toBe(answer);
+  else await expect(imported).rejects.toThrow(answer);
+});
+
 test('a socket opens without a sign-in, but not for a foreign page', async () => {
   const sync = await backend.subscribe('RealmUpdated', {}, { idToken: '' });
   expect(await sync.next()).toMatchObject({

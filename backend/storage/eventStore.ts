@@ -146,9 +146,9 @@ export class EventStore {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** The passing of a reading that was stored before, whoever owns it now. */
-  passingOfReading(reading: Reading): StoredPassing | undefined {
-    for (const key of readingKeys(reading)) {
+  /** The passing of a reading that was stored before, whoever owns it now: see `readingKeys`. */
+  passingOfReading(keys: readonly string[]): StoredPassing | undefined {
+    for (const key of keys) {
       const passing = this.passings.get(this.#passingsByReading.get(key) ?? '');
       if (passing) return passing;
     }

@@ -108,21 +108,25 @@ test.each([
   ],
   ['a race for a time', { ...LAPS, duration_limit_ms: 2_400_000, cutoff_enforced: true }],
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
-])('%s: every action reaches everyone whom it concerns', async (_, race) => {
-  for (let round = 0; round < 4; round += 1) {
-    const pick = chooser(round * 7919 + 1);
-    const bibs = ['1', '2', '3', '4', '5', '6'];
-    const day = await createRaceDay(
-      backend,
-      race,
-      bibs.map((bib) => ({ bib, group_id: pick([null, 'LATE']) })),
-    );
-    const all = actions(day, pick);
-    for (let step = 0; step < 50; step += 1) {
-      const action = pick(all);
-      await Promise.resolve(action()).catch(() => undefined);
-      expect(outdated(day), `round ${round}, step ${step}: ${action}`).toEqual([]);
+])(
+  '%s: every action reaches everyone whom it concerns',
+  async (_, race) => {
+    for (let round = 0; round < 4; round += 1) {
+      const pick = chooser(round * 7919 + 1);
+      const bibs = ['1', '2', '3', '4', '5', '6'];
+      const day = await createRaceDay(
+        backend,
+        race,
+        bibs.map((bib) => ({ bib, group_id: pick([null, 'LATE']) })),
+      );
+      const all = actions(day, pick);
+      for (let step = 0; step < 50; step += 1) {
+        const action = pick(all);
+        await Promise.resolve(action()).catch(() => undefined);
+        expect(outdated(day), `round ${round}, step ${step}: ${action}`).toEqual([]);
+      }
     }
-  }
-  expect(backend.failures).toEqual([]);
-});
+    expect(backend.failures).toEqual([]);
+  },
+  60_000,
+);

@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
-import { chipKey } from '../storage/eventStore';
+import { chipKey, readingKeys } from '../storage/eventStore';
 import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isClosedTo } from './switches';
 import type { LapByHand } from './timingFacts';
@@ -38,7 +38,8 @@ export function timeOf({ timestamp }: NewReading): number {
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const passing = passingOf(draft, reading);
-  const stored = draft.passingOfReading(passing);
+  const keys = readingKeys(passing);
+  const stored = draft.passingOfReading(keys);
   if (stored) {
     const { status, lap_by_hand } = passing;
     if (reading.by_hand) draft.putPassing({ ...stored, status, lap_by_hand });
@@ -46,7 +47,7 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
     return stored.passing_token;
   }
   passing.passing_token = draft.store.nextPassingToken();
-  draft.addPassing(passing);
+  draft.addPassing(passing, keys);
   return passing.passing_token;
 }
 

@@ -47,7 +47,8 @@ const nothing = (): TimingOutcome => ({ added: [], changed: [], removed: [], rac
 export class TimingDraft {
   readonly store: EventStore;
   readonly #passings = new Map<string, StoredPassing | null>();
-  readonly #passingsByOwner = new Map<string | null, Map<string, StoredPassing>>();
+  /** Those in the draft of each participant, who has few. */
+  readonly #passingsByOwner = new Map<string, StoredPassing[]>();
   readonly #readings = new Map<string, string>();
   readonly #participants = new Map<string, StoredParticipant>();
   /** Who carries a bib or chip since this draft. */
@@ -95,21 +96,21 @@ export class TimingDraft {
     return drafted === undefined ? this.store.passings.get(token) : (drafted ?? undefined);
   }
 
-  passingsOf(participantToken: string | null): StoredPassing[] {
-    const passings = [];
+  passingsOf(participantToken: string): StoredPassing[] {
+    const passings = [...(this.#passingsByOwner.get(participantToken) ?? [])];
     for (const passing of this.store.passingsOf(participantToken).values()) {
       if (!this.#passings.has(passing.passing_token)) passings.push(passing);
     }
-    const drafted = this.#passingsByOwner.get(participantToken);
-    return drafted ? [...passings, ...drafted.values()] : passings;
+    return passings;
   }
 
-  passingOfReading(passing: StoredPassing): StoredPassing | undefined {
-    for (const key of readingKeys(passing)) {
+  /** The passing of a reading that came before: see `readingKeys`. */
+  passingOfReading(keys: readonly string[]): StoredPassing | undefined {
+    for (const key of keys) {
       const drafted = this.#passings.get(this.#readings.get(key) ?? '');
       if (drafted) return drafted;
     }
-    const stored = this.store.passingOfReading(passing);
+    const stored = this.store.passingOfReading(keys);
     return stored && this.passing(stored.passing_token);
   }
 
@@ -131,8 +132,8 @@ export class TimingDraft {
     this.addPassing(passing);
   }
 
-  addPassing(passing: StoredPassing): void {
-    for (const key of readingKeys(passing)) this.#readings.set(key, passing.passing_token);
+  addPassing(passing: StoredPassing, keys = readingKeys(passing)): void {
+    for (const key of keys) this.#readings.set(key, passing.passing_token);
     if (passing.participant_token) {
       this.#write(passing);
       this.#concerned.add(passing.participant_token);
@@ -230,16 +231,22 @@ export class TimingDraft {
   #write(passing: StoredPassing) {
     const owner = passing.participant_token;
     this.#passings.set(passing.passing_token, passing);
+    if (!owner) return;
     const drafted = this.#passingsByOwner.get(owner);
-    if (drafted) drafted.set(passing.passing_token, passing);
-    else this.#passingsByOwner.set(owner, new Map([[passing.passing_token, passing]]));
+    if (!drafted) return void this.#passingsByOwner.set(owner, [passing]);
+    const place = drafted.findIndex(({ passing_token }) => passing_token === passing.passing_token);
+    drafted[place === -1 ? drafted.length : place] = passing;
   }
 
   #forget(passingToken: string) {
-    const old = this.passing(passingToken);
-    if (!old) return;
-    this.#passingsByOwner.get(old.participant_token)?.delete(passingToken);
-    if (old.participant_token) this.#concerned.add(old.participant_token);
+    const owner = this.passing(passingToken)?.participant_token;
+    if (!owner) return;
+    const drafted = this.#passingsByOwner.get(owner) ?? [];
+    this.#passingsByOwner.set(
+      owner,
+      drafted.filter(({ passing_token }) => passing_token !== passingToken),
+    );
+    this.#concerned.add(owner);
   }
 
   #classify() {
@@ -326,6 +333,7 @@ export class TimingDraft {
 
   /** A lap that was taken back, or whose runner left the race, may have hidden the one that ends it. */
   #racesWithLostLaps(): StoredRace[] {
+    if (![...this.store.races.values(), ...this.#races.values()].some(awaitsFlag)) return [];
     const races = new Set<string | null | undefined>();
     for (const [token, passing] of this.#passings) {
       const stored = this.store.passings.get(token);
