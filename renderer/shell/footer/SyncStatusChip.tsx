@@ -50,7 +50,8 @@ export function syncToneColor(
   tone: SyncStatusView['tone'],
   surface: 'footer' | 'tooltip' | 'dialog',
 ): string {
-  if (tone === 'default')
-    return surface === 'tooltip' ? theme.palette.grey[300] : theme.palette.text.secondary;
+  if (tone === 'default') {
+    return surface === 'footer' ? theme.palette.text.secondary : theme.palette.grey[300];
+  }
   return theme.palette[tone][surface === 'tooltip' ? 'light' : 'main'];
 }

@@ -5,7 +5,9 @@ const accentShadow = '#a81658';
 const surface = '#393939';
 /** The palette's red is too dark for small texts on the surface of a dialog. */
 const readableError = { '&.Mui-error': { color: '#ff8a80' } };
-const focusRing = { outline: '2px solid #90CAF9', outlineOffset: 1 };
+/** The palette's blue is too dark to stand out on the surface of a dialog. */
+const focus = '#90CAF9';
+const focusRing = { outline: `2px solid ${focus}`, outlineOffset: 1 };
 
 /** How the toolkit's components look on the dark page. */
 export const componentLooks: ThemeOptions['components'] = {
@@ -75,7 +77,14 @@ export const componentLooks: ThemeOptions['components'] = {
       track: { backgroundColor: '#cccccc' },
     },
   },
-  MuiFormLabel: { styleOverrides: { root: readableError } },
+  MuiFormLabel: { styleOverrides: { root: { '&.Mui-focused': { color: focus }, ...readableError } } },
+  MuiOutlinedInput: {
+    styleOverrides: {
+      root: {
+        '&.Mui-focused:not(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: focus },
+      },
+    },
+  },
   MuiFormHelperText: { styleOverrides: { root: readableError } },
   // The menu would cut off a ring around its entries.
   MuiMenuItem: { styleOverrides: { root: { '&.Mui-focusVisible': { outlineOffset: -2 } } } },

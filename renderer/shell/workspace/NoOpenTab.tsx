@@ -3,10 +3,13 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { layout } from './layout';
+import { useUiState } from './uiState';
 
-/** Leads the eye to the rail while the event shows nothing. */
+/** Leads the eye to the rail while the event shows nothing, neither a tab nor a menu. */
 export function NoOpenTab() {
   const { t } = useTranslation();
+  const isMenuOpen = useUiState((ui) => ui.drawerOpen);
+  if (isMenuOpen) return null;
   return (
     <Stack
       direction="row"
