@@ -84,7 +84,12 @@ export function WorkspaceHeader({
 
 function Title({ children }: { children: string }) {
   return (
-    <Typography component="h1" noWrap sx={{ fontSize: '1.125rem', fontWeight: 700, minWidth: 0 }}>
+    <Typography
+      component="h1"
+      noWrap
+      title={children}
+      sx={{ fontSize: '1.125rem', fontWeight: 700, minWidth: 0 }}
+    >
       {children}
     </Typography>
   );
