@@ -152,6 +152,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       return backend.database;
     },
     close: async () => {
+      // A disk that refuses must be known of while the backend can still go on.
+      await flushed();
       simulator.cancelAll();
       await Promise.all([sockets.close(), closeServer(server)]);
       await readModels.close();
