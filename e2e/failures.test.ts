@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, readdirSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { readSettings } from '../settings/settings';
@@ -19,6 +20,18 @@ afterEach(async () => {
   await application.stop();
   rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
 });
+
+/** Chooses a button of a dialog. The window closes under the click, which then may count as broken off. */
+async function choose(dialog: Page, name: string) {
+  const closed = dialog.waitForEvent('close');
+  await dialog
+    .getByRole('button', { name, exact: true })
+    .click()
+    .catch((error: unknown) => {
+      if (!dialog.isClosed()) throw error;
+    });
+  await closed;
+}
 
 const diagnostics = (name: string) => readFileSync(join(profileFolder, 'diagnostics', name), 'utf8');
 
@@ -40,10 +53,10 @@ it('tells that the backend was killed, and at the next start that the session en
   await application.ended;
   application = await startApplication({ profileFolder });
   const unclean = await application.dialog('TVK did not close correctly');
-  await unclean.getByRole('button', { name: 'Save report' }).click();
+  await choose(unclean, 'Save report');
 
   const save = await application.dialog('Save TVK diagnostic report');
-  await save.getByRole('button', { name: 'Cancel' }).click();
+  await choose(save, 'Cancel');
   await expect
     .poll(() => application.page.evaluate(async () => (await desktopBridge.getScreensServerInfo())?.running))
     .toBe(true);
@@ -56,7 +69,7 @@ it('offers to load a crashed page again', async () => {
   void protocol.send('Page.crash').catch(() => {});
 
   const crashed = await application.dialog('The TVK interface encountered a problem');
-  await crashed.getByRole('button', { name: 'Reload interface', exact: true }).click();
+  await choose(crashed, 'Reload interface');
   const reloaded = await application.mainPage();
   await reloaded.locator('#root > *').first().waitFor();
 });
