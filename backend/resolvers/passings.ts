@@ -1,18 +1,15 @@
 import { GraphQLError } from 'graphql';
 import type { Passing, ValueCount } from '../../renderer/domain/generated/records';
 import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
-import type { Resolvers } from '../generated/resolvers';
+import type { QueryGetPassingsFeedArgs, Resolvers } from '../generated/resolvers';
 import { eventOf, type BackendContext } from '../server/backendContext';
-import { letReadingsIn } from '../server/turns';
+import { madeOneByOne } from '../server/longLists';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../storage/passingRecord';
 import type { StoredPassing } from '../storage/records';
-import { reprocess, type NewReading } from '../timing/newReadings';
+import type { NewReading } from '../timing/newReadings';
 import { TimingDraft } from '../timing/timingDraft';
 import { passingsPage } from './passingsPage';
-
-/** So many passings are answered in one go; new readings get their turn in between. */
-const STEP = 1000;
 
 const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
 
@@ -26,6 +23,21 @@ function passingsWith(store: EventStore, tokens: readonly (string | null)[]): St
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
   if (checkpointToken && store.checkpoints.has(checkpointToken)) return checkpointToken;
   throw new GraphQLError('The checkpoint was not found.');
+}
+
+/** Newest first, between two tokens. */
+function* passingsFeed(
+  store: EventStore,
+  { cursor, before, limit, race_token, checkpoint_token }: Omit<QueryGetPassingsFeedArgs, 'event_token'>,
+): Generator<Passing> {
+  let count = 0;
+  for (const passing of store.newestPassings(cursor, before)) {
+    if (limit != null && count >= limit) return;
+    if (race_token && passing.race_token !== race_token) continue;
+    if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
+    count += 1;
+    yield passingRecord(store, passing);
+  }
 }
 
 function addReading({ backend }: BackendContext, store: EventStore, reading: NewReading): 'SUCCESS' {
@@ -43,19 +55,8 @@ const newestFirst = (a: StoredPassing, b: StoredPassing) =>
 
 export const passingResolvers: Resolvers = {
   Query: {
-    getPassingsFeed: async (_root, { event_token, cursor, before, limit, ...wanted }, context) => {
-      const store = eventOf(context, event_token);
-      const passings: Passing[] = [];
-      let seen = 0;
-      for (const passing of store.newestPassings(cursor, before)) {
-        if (limit != null && passings.length >= limit) break;
-        if (++seen % STEP === 0) await letReadingsIn();
-        if (wanted.race_token && passing.race_token !== wanted.race_token) continue;
-        if (wanted.checkpoint_token && passing.checkpoint_token !== wanted.checkpoint_token) continue;
-        passings.push(passingRecord(store, passing));
-      }
-      return passings;
-    },
+    getPassingsFeed: (_root, { event_token, ...options }, context) =>
+      madeOneByOne(passingsFeed(eventOf(context, event_token), options)),
 
     getCheckpointPassingsPage: (_root, { event_token, ...options }, context) =>
       passingsPage(eventOf(context, event_token), options),
@@ -155,11 +156,10 @@ export const passingResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    reprocessPassingsV2: (_root, { event_token, passing_tokens }, context) => {
+    reprocessPassingsV2: async (_root, { event_token, passing_tokens }, context) => {
       const store = eventOf(context, event_token);
-      const draft = new TimingDraft(store);
-      for (const passing of passingsWith(store, passing_tokens)) reprocess(draft, passing);
-      context.backend.timing.save(draft);
+      const tokens = passingsWith(store, passing_tokens).map(({ passing_token }) => passing_token);
+      await context.backend.timing.reprocess(store, tokens);
       return 'SUCCESS';
     },
 

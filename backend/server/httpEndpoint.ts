@@ -3,8 +3,9 @@ import type { execute, ExecutionResult, GraphQLError } from 'graphql';
 import { createHandler } from 'graphql-http';
 import type { BackendContext } from './backendContext';
 import type { Documents } from './documents';
-import { partsOfLongAnswer } from './longLists';
+import { piecesOfLongAnswer } from './longLists';
 import type { BackendSchema } from './schema';
+import { letReadingsIn } from './turns';
 
 const MEGABYTE = 1024 * 1024;
 /** Imports of participants and passings come in one request. */
@@ -25,7 +26,7 @@ interface HttpEndpointOptions {
 interface AnswerContext {
   backendContext: BackendContext;
   /** The text of an answer that is too long for one piece. */
-  parts?: string[];
+  pieces?: Iterable<string>;
 }
 
 const LONG_ANSWER = {
@@ -46,8 +47,8 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     context: (request) => request.context.backendContext as never,
     formatError,
     onOperation: ({ context }, _args, result) => {
-      context.parts = partsOfLongAnswer(result as ExecutionResult);
-      return context.parts && [null, LONG_ANSWER];
+      context.pieces = piecesOfLongAnswer(result as ExecutionResult);
+      return context.pieces && [null, LONG_ANSWER];
     },
   });
 
@@ -73,7 +74,12 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     });
     await flushed();
     response.writeHead(init.status, init.headers);
-    for (const part of context.parts ?? []) if (!response.write(part)) await canWriteMore(response);
+    for (const piece of context.pieces ?? []) {
+      await flushed();
+      if (!response.write(piece)) await canWriteMore(response);
+      if (response.destroyed) return;
+      await letReadingsIn();
+    }
     response.end(text);
   };
 }

@@ -1,48 +1,68 @@
 import type { ExecutionResult } from 'graphql';
-import { letReadingsIn } from './turns';
 
 /** Longer lists are written into their answer piece by piece. */
 const LONG = 2000;
 const STEP = 500;
 
-/** A list that is JSON text already. */
+/** Cuts records down to what was asked for. */
+type Select = (records: readonly unknown[]) => unknown;
+
+/**
+ * A list that is made while it is answered. Hundreds of thousands of passings take seconds, longer than a reading may
+ * wait, and more memory than all the rest.
+ */
 export class LongList {
-  constructor(readonly pieces: readonly string[]) {}
+  constructor(
+    private readonly records: Iterable<unknown>,
+    private readonly select: Select,
+  ) {}
+
+  /** The JSON text of the list. */
+  *pieces(): Generator<string> {
+    let part: unknown[] = [];
+    let separator = '[';
+    for (const record of this.records) {
+      if (part.push(record) < STEP) continue;
+      yield separator + this.textOf(part);
+      separator = ',';
+      part = [];
+    }
+    if (part.length > 0) yield separator + this.textOf(part);
+    yield part.length > 0 || separator === ',' ? ']' : '[]';
+  }
 
   /** For answers that are put into JSON as a whole, such as those over a socket. */
   toJSON(): unknown {
-    return JSON.parse(`[${this.pieces.join()}]`);
+    return this.select([...this.records]);
+  }
+
+  private textOf(part: readonly unknown[]): string {
+    return JSON.stringify(this.select(part)).slice(1, -1);
   }
 }
 
-export const isLongList = (value: unknown): value is readonly unknown[] =>
-  Array.isArray(value) && value.length > LONG;
+/** Records that are made one by one when their turn comes; for GraphQL they are a list like any other. */
+export const madeOneByOne = <Item>(records: Generator<Item>): Item[] => records as unknown as Item[];
 
-/**
- * Writes a long list of records, each part of it as `select` cuts it down. Hundreds of thousands of passings take
- * seconds: longer than a reading may wait.
- */
-export async function writeLongList(
-  items: readonly unknown[],
-  select: (part: readonly unknown[]) => unknown,
-): Promise<LongList> {
-  const pieces: string[] = [];
-  for (let from = 0; from < items.length; from += STEP) {
-    pieces.push(JSON.stringify(select(items.slice(from, from + STEP))).slice(1, -1));
-    await letReadingsIn();
-  }
-  return new LongList(pieces);
+export function isLongList(value: unknown): value is Iterable<unknown> {
+  if (Array.isArray(value)) return value.length > LONG;
+  return typeof value === 'object' && value !== null && Symbol.iterator in value;
 }
 
-/** The parts of an answer's text, if it holds a long list; else undefined. */
-export function partsOfLongAnswer({ data, errors }: ExecutionResult): string[] | undefined {
+/** The text of an answer that holds a long list, in pieces; undefined for any other. */
+export function piecesOfLongAnswer({ data, errors }: ExecutionResult): Generator<string> | undefined {
   const fields = Object.entries(data ?? {});
-  if (errors || !fields.some(([, value]) => value instanceof LongList)) return undefined;
-  const parts = fields.flatMap(([name, value], index) => [
-    `${index === 0 ? '' : ','}${JSON.stringify(name)}:`,
-    ...(value instanceof LongList
-      ? ['[', ...value.pieces.map((piece, place) => (place === 0 ? piece : `,${piece}`)), ']']
-      : [JSON.stringify(value)]),
-  ]);
-  return ['{"data":{', ...parts, '}}'];
+  const isLong = !errors && fields.some(([, value]) => value instanceof LongList);
+  return isLong ? piecesOf(fields) : undefined;
+}
+
+function* piecesOf(fields: [string, unknown][]): Generator<string> {
+  let separator = '{"data":{';
+  for (const [name, value] of fields) {
+    yield `${separator}${JSON.stringify(name)}:`;
+    if (value instanceof LongList) yield* value.pieces();
+    else yield JSON.stringify(value);
+    separator = ',';
+  }
+  yield '}}';
 }

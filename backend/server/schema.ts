@@ -16,7 +16,7 @@ import type { Resolvers } from '../generated/resolvers';
 import type { BackendContext } from './backendContext';
 import { mayCall } from './callers';
 import { inputRecord } from './inputRecords';
-import { isLongList, writeLongList } from './longLists';
+import { isLongList, LongList } from './longLists';
 import { selectFields } from './selections';
 
 const schemaFiles = import.meta.glob<string>('../schema/*.graphql', {
@@ -59,7 +59,7 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
     if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
     const value: unknown = await resolve(source, args, context, info);
     const select = (part: unknown) => selectFields(type, info.fieldNodes, info, part);
-    return kind === 'Query' && isLongList(value) ? writeLongList(value, select) : select(value);
+    return kind === 'Query' && isLongList(value) ? new LongList(value, select) : select(value);
   };
 }
 

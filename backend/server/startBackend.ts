@@ -147,7 +147,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     readModels,
     simulator,
     port,
-    isTimingActive: () => timing.isImporting || simulator.isRunning,
+    isTimingActive: () => timing.isBusy || simulator.isRunning,
     get database() {
       return backend.database;
     },

@@ -108,10 +108,15 @@ function inTimeOrder(passings: readonly StoredPassing[]): Reading[] {
   for (const passing of passings) {
     if (!isAutomaticStart(passing)) readings.push({ passing, at: wallClockMillis(passing.timestamp) ?? NaN });
   }
-  return readings.sort(
-    (a, b) =>
-      (a.at || 0) - (b.at || 0) || (isLater(a.passing.passing_token, b.passing.passing_token) ? 1 : -1),
+  // Most come in order: sorting them again would cost more than all decisions.
+  const isInOrder = readings.every(
+    (reading, index) => index === 0 || compareTimes(readings[index - 1]!, reading) < 0,
   );
+  return isInOrder ? readings : readings.sort(compareTimes);
+}
+
+function compareTimes(a: Reading, b: Reading): number {
+  return (a.at || 0) - (b.at || 0) || (isLater(a.passing.passing_token, b.passing.passing_token) ? 1 : -1);
 }
 
 function checkpointOf(
@@ -141,8 +146,6 @@ function judge(
   windows: BounceWindows,
 ): Verdict {
   const { passing, at } = reading;
-  const refuse = (status: string): Verdict => ({ status });
-
   if (passing.status === PASSING_STATUS.VALIDATED_BY_USER && course) {
     return course.takeByHand(reading, checkpointToken);
   }
@@ -158,6 +161,8 @@ function judge(
   if (bounced && !course.isReplaceable(checkpointToken)) return refuse(bounced);
   return course.take(reading, checkpointToken);
 }
+
+const refuse = (status: string): Verdict => ({ status });
 
 /** What the operator and the gates say, whoever was read. */
 function statusBeforeOwner(passing: StoredPassing, checkpointToken: string | null): string | null {

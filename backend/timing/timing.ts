@@ -6,28 +6,29 @@ import type { Publisher } from '../server/publisher';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../storage/passingRecord';
 import type { StoredPassing, StoredRace } from '../storage/records';
-import { addReading, timeOf, type NewReading } from './newReadings';
+import { addReading, reprocess, timeOf, type NewReading } from './newReadings';
 import { Preparation } from './preparation';
 import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
 
 /** Readings that no operator has just added and looks for. */
 const COME_BY_THEMSELVES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
-/** Readings of a long list that are stored in one go; others get their turn between two of these. */
-const IMPORT_STEP = 1000;
+/** Readings of a long list that are stored in one go. */
+const STEP = 1000;
 
 /** The one road of all readings: decide, store, answer, publish. Nothing leaves the backend before the disk has it. */
 export class Timing {
   readonly preparation = new Preparation();
   readonly #backend: { publisher: Publisher };
-  #imports = 0;
+  #longWorks = 0;
 
   constructor(publisher: Publisher) {
     this.#backend = { publisher };
   }
 
-  get isImporting(): boolean {
-    return this.#imports > 0;
+  /** An import runs, or stored readings are processed again. */
+  get isBusy(): boolean {
+    return this.#longWorks > 0;
   }
 
   /** Stores a single reading and answers its passing; the one from before when it came twice. */
@@ -38,20 +39,37 @@ export class Timing {
     return store.passings.get(token) as StoredPassing;
   }
 
-  /** Stores a list step by step, in the order of time, so that live readings pass in between. */
+  /** Stores a list in the order of time. */
   async importReadings(store: EventStore, readings: readonly NewReading[]): Promise<void> {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);
-    this.#imports += 1;
+    await this.#inSteps(store, ordered, (draft, { reading }) => addReading(draft, reading));
+  }
+
+  /** Sends stored readings down the road again: see `reprocess`. */
+  async reprocess(store: EventStore, passingTokens: readonly string[]): Promise<void> {
+    await this.#inSteps(store, passingTokens, (draft, token) => {
+      const passing = store.passings.get(token);
+      if (passing) reprocess(draft, passing);
+    });
+  }
+
+  /** Works through a long list so that live readings pass in between. */
+  async #inSteps<Item>(
+    store: EventStore,
+    items: readonly Item[],
+    work: (draft: TimingDraft, item: Item) => void,
+  ): Promise<void> {
+    this.#longWorks += 1;
     try {
-      for (let from = 0; from < ordered.length; from += IMPORT_STEP) {
+      for (let from = 0; from < items.length; from += STEP) {
         const draft = new TimingDraft(store);
-        for (const { reading } of ordered.slice(from, from + IMPORT_STEP)) addReading(draft, reading);
+        for (const item of items.slice(from, from + STEP)) work(draft, item);
         this.save(draft);
         await letReadingsIn();
         await this.#backend.publisher.letClientsRead();
       }
     } finally {
-      this.#imports -= 1;
+      this.#longWorks -= 1;
     }
   }
 

@@ -97,10 +97,11 @@ export class TimingDraft {
   }
 
   passingsOf(participantToken: string): StoredPassing[] {
-    const passings = [...(this.#passingsByOwner.get(participantToken) ?? [])];
+    const passings = [];
     for (const passing of this.store.passingsOf(participantToken).values()) {
       if (!this.#passings.has(passing.passing_token)) passings.push(passing);
     }
+    passings.push(...(this.#passingsByOwner.get(participantToken) ?? []));
     return passings;
   }
 
@@ -241,12 +242,10 @@ export class TimingDraft {
   #forget(passingToken: string) {
     const owner = this.passing(passingToken)?.participant_token;
     if (!owner) return;
-    const drafted = this.#passingsByOwner.get(owner) ?? [];
-    this.#passingsByOwner.set(
-      owner,
-      drafted.filter(({ passing_token }) => passing_token !== passingToken),
-    );
     this.#concerned.add(owner);
+    const drafted = this.#passingsByOwner.get(owner);
+    const place = drafted?.findIndex(({ passing_token }) => passing_token === passingToken) ?? -1;
+    if (place !== -1) drafted?.splice(place, 1);
   }
 
   #classify() {
