@@ -186,10 +186,17 @@ async function sendSingleReadings(senders: number, begin: number): Promise<numbe
   return SINGLE_READINGS / ((performance.now() - start) / 1000);
 }
 
+/** A single sender mostly waits for its turn on the processors: so many requests without any work get through. */
+async function emptyRequests(): Promise<number> {
+  const begin = performance.now();
+  for (let index = 0; index < 500; index += 1) await backend.call('GetLocalUserInfo');
+  return 500 / ((performance.now() - begin) / 1000);
+}
+
 async function measureSingleReadings() {
   const bare = bareSqlite();
-  const alone = await sendSingleReadings(1, 0);
-  console.log(`     single readings of one sender: ${text(alone)} a second`);
+  const [alone, empty] = [await sendSingleReadings(1, 0), await emptyRequests()];
+  console.log(`     one sender: ${text(alone)} readings a second; ${text(empty)} requests without any work`);
   const perSecond = await sendSingleReadings(SENDERS, SINGLE_READINGS);
   const share = perSecond / bare;
   const told = `${text(perSecond)} a second, ${(share * 100).toFixed(0)} % of bare SQLite's ${text(bare)}`;

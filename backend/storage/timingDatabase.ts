@@ -10,6 +10,8 @@ import { GrowingNumber } from './growingNumber';
 import { migrate } from './migrations';
 import type { StoredEvent } from './records';
 
+const flushFile = promisify(fdatasync);
+
 /** A new token for anything but a passing: letters and digits only. */
 export const newToken = (): string => randomUUID().replaceAll('-', '');
 
@@ -48,7 +50,7 @@ export class TimingDatabase {
       sync: () => {
         // All commits stand in the database's log first; bringing them over from there is SQLite's care.
         this.#log ??= openSync(`${file}-wal`, 'r+');
-        return promisify(fdatasync)(this.#log);
+        return flushFile(this.#log);
       },
     });
   }
