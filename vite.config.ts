@@ -76,6 +76,29 @@ function page(mode: string): UserConfig {
       outDir: `../dist/${mode === 'desktop' ? 'page' : mode}`,
       emptyOutDir: true,
       chunkSizeWarningLimit: 1500,
+      rollupOptions: {
+        output: {
+          // The first screen's script in parts that the browser reads side by side, each in a thread of its own.
+          codeSplitting: {
+            groups: [
+              {
+                name: 'react',
+                test: /node_modules\/(react|react-dom|scheduler)\//,
+                tags: ['$initial'],
+                priority: 3,
+              },
+              {
+                name: 'look',
+                test: /node_modules\/(@mui|@emotion|stylis)\//,
+                tags: ['$initial'],
+                priority: 2,
+              },
+              { name: 'data', test: /node_modules\//, tags: ['$initial'], priority: 1 },
+              { name: 'first', tags: ['$initial'] },
+            ],
+          },
+        },
+      },
     },
   };
 }

@@ -22,6 +22,6 @@ export const darkTheme = createTheme({
     text: { primary: '#FFFFFF', secondary: '#A2A5A7', disabled: '#a6a6a6' },
     ...meaningColors,
   },
-  typography: { fontFamily: '"Inter", "Segoe UI", system-ui, sans-serif' },
+  typography: { fontFamily: 'Inter, sans-serif' },
   components: componentLooks,
 });
