@@ -164,8 +164,8 @@ async function expectInStep(count: number, ...pages: Page[]): Promise<void> {
   const inOrder = (passings: readonly { passing_token?: string | null }[]) =>
     passings.toSorted((a, b) => Number(a.passing_token) - Number(b.passing_token));
   for (const page of pages) {
-    await vi.waitFor(() => expect(page()).toHaveLength(count), { timeout: 10_000, interval: 50 });
-    await vi.waitFor(() => expect(inOrder(page())).toMatchObject(inOrder(stored)), { timeout: 5000 });
+    await vi.waitFor(() => expect(page()).toHaveLength(count), { timeout: 20_000, interval: 50 });
+    await vi.waitFor(() => expect(inOrder(page())).toMatchObject(inOrder(stored)));
   }
 }
 

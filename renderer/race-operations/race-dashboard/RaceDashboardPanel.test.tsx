@@ -109,7 +109,7 @@ it('shows the newest state, in whatever order page, answers and messages come', 
 
   // A message leads to a new page, here the newest of all.
   [version, finished] = [9, 40];
-  await waitFor(() => finishers().getByText('40'), { timeout: 2000 });
+  await waitFor(() => finishers().getByText('40'));
 });
 
 it('starts afresh when the race is reset in another window, and only then', async () => {
