@@ -3,6 +3,7 @@ import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../server/announcements';
 import { companyOf, eventOf } from '../server/backendContext';
 import { changedFields, withFields } from '../storage/recordChanges';
+import { detachDevice } from './devices';
 
 function unavailable(): never {
   throw new GraphQLError('CloudUnavailable');
@@ -38,16 +39,8 @@ export const cloudDeviceResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    removeCloudDevice: (_root, { event_token, device_token }, context) => {
-      const store = eventOf(context, event_token);
-      if (!store.devices.has(device_token)) return 'SUCCESS';
-      store.save({ remove: { devices: [device_token] } });
-      announceConfiguration(context.backend, store, {
-        fields: [`devices.${device_token}`],
-        devices: [device_token],
-      });
-      return 'SUCCESS';
-    },
+    removeCloudDevice: (_root, { event_token, device_token }, context) =>
+      detachDevice(context, eventOf(context, event_token), device_token),
 
     rewindCloudDeviceV2: (_root, { event_token }, context) => {
       eventOf(context, event_token);

@@ -12,6 +12,16 @@ function announceDevice(context: BackendContext, store: EventStore, deviceToken:
   });
 }
 
+/** Its readings stay, and count as before. */
+export function detachDevice(context: BackendContext, store: EventStore, deviceToken: string): 'SUCCESS' {
+  const device = store.devices.get(deviceToken);
+  if (!device) return 'SUCCESS';
+  const { device_token, bounce_time } = device;
+  store.save({ remove: { devices: [deviceToken] }, put: { formerDevices: [{ device_token, bounce_time }] } });
+  announceDevice(context, store, deviceToken);
+  return 'SUCCESS';
+}
+
 function passingsStatistics(store: EventStore): DevicePassingsStatistics[] {
   const statistics = new Map<string, DevicePassingsStatistics & { total_passings: number }>();
   for (const { device_token, device_name, timestamp } of store.passings.values()) {
@@ -44,11 +54,7 @@ export const deviceResolvers: Resolvers = {
       announceDevice(context, store, device_token);
       return 'SUCCESS';
     },
-    removeFileDevice: (_root, { event_token, device_token }, context) => {
-      const store = eventOf(context, event_token);
-      store.save({ remove: { devices: [device_token] } });
-      announceDevice(context, store, device_token);
-      return 'SUCCESS';
-    },
+    removeFileDevice: (_root, { event_token, device_token }, context) =>
+      detachDevice(context, eventOf(context, event_token), device_token),
   },
 };

@@ -10,6 +10,8 @@ import {
 /** Far more than the longest document of the page. */
 const MAX_TOKENS = 10_000;
 const MAX_KEPT = 500;
+/** The page's are shorter; whoever sends longer ones must not fill the memory with them. */
+const LONGEST_KEPT = 20_000;
 
 /** The page sends the same few hundred documents all day: each is read and checked once. */
 export class Documents {
@@ -21,6 +23,7 @@ export class Documents {
     const known = this.#parsed.get(query);
     if (known) return known;
     const document = parse(query, { maxTokens: MAX_TOKENS, noLocation: true });
+    if (query.length > LONGEST_KEPT) return document;
     if (this.#parsed.size >= MAX_KEPT) this.#parsed.clear();
     this.#parsed.set(query, document);
     return document;

@@ -2,7 +2,14 @@ import { open, readFile, rename } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { gunzip, gzip } from 'node:zlib';
 import type { EventChanges, EventStore } from './eventStore';
-import { keyOf, RECORD_KEYS, type EventRecords, type RecordKind, type StoredEvent } from './records';
+import {
+  keyOf,
+  RECORD_KEYS,
+  type EventRecords,
+  type FormerDevice,
+  type RecordKind,
+  type StoredEvent,
+} from './records';
 import { packFiles, unpackFiles } from './tarFiles';
 import { newToken, type TimingDatabase } from './timingDatabase';
 
@@ -31,7 +38,10 @@ interface ArchivedEvent {
 
 /** Writes the whole event, but for its readers, into a file; a failure leaves an older file as it was. */
 export async function writeEventArchive(store: EventStore, path: string, name: string) {
-  const lists = Object.fromEntries(ARCHIVED.map((kind) => [kind, [...store[kind].values()]]));
+  const lists = {
+    ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...store[kind].values()]])),
+    formerDevices: [...formerDevicesOf(store).values()],
+  };
   const manifest: ArchiveManifest = {
     format: FORMAT,
     version: VERSION,
@@ -56,6 +66,15 @@ export async function writeEventArchive(store: EventStore, path: string, name: s
   await rename(beside, path);
   return { manifest, size: content.length };
 }
+
+/** All readers whose readings the archive holds. */
+const formerDevicesOf = ({ devices, formerDevices }: EventStore) =>
+  new Map<string, FormerDevice>([
+    ...formerDevices,
+    ...[...devices.values()].map(
+      ({ device_token, bounce_time }) => [device_token, { device_token, bounce_time }] as const,
+    ),
+  ]);
 
 /** Null when the file holds no event that this version can read. */
 export async function readEventArchive(path: string): Promise<ArchivedEvent | null> {

@@ -100,6 +100,10 @@ export class EventStore {
   get devices(): ReadonlyMap<string, EventRecords['devices']> {
     return this.#lists.devices;
   }
+  /** Those that were detached; one that came back stands in both lists. */
+  get formerDevices(): ReadonlyMap<string, EventRecords['formerDevices']> {
+    return this.#lists.formerDevices;
+  }
   get screens(): ReadonlyMap<string, EventRecords['screens']> {
     return this.#lists.screens;
   }

@@ -29,6 +29,8 @@ export type StoredGroup = WithKey<Group, 'label'>;
 export type StoredAgeGroup = WithKey<AgeGroup, 'code'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
 export type StoredDevice = WithKey<Device, 'device_token'> & SwitchFacts;
+/** What the readings of a reader still depend on after it was detached. */
+export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time'>;
 
 /**
  * One reading with what was decided about it. The participant's, race's and checkpoint's own data are added when it
@@ -80,6 +82,7 @@ export interface EventRecords {
   ageGroups: StoredAgeGroup;
   participants: StoredParticipant;
   devices: StoredDevice;
+  formerDevices: FormerDevice;
   screens: WithKey<EventScreen, 'screen_token'>;
   teamCups: WithKey<TeamCup, 'id'>;
   chipReferences: WithKey<ChipBibReference, 'id'>;
@@ -97,6 +100,7 @@ export const RECORD_KEYS = {
   ageGroups: 'code',
   participants: 'participant_token',
   devices: 'device_token',
+  formerDevices: 'device_token',
   screens: 'screen_token',
   teamCups: 'id',
   chipReferences: 'id',

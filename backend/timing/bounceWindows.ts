@@ -1,5 +1,5 @@
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
-import type { StoredCheckpoint, StoredDevice } from '../storage/records';
+import type { FormerDevice, StoredCheckpoint } from '../storage/records';
 
 const DEVICE_BOUNCE_SECONDS = 10;
 const CHECKPOINT_BOUNCE_SECONDS = 60;
@@ -16,7 +16,7 @@ export class BounceWindows {
   readonly #counted: CountedReading[] = [];
 
   constructor(
-    private readonly devices: ReadonlyMap<string, StoredDevice>,
+    private readonly devices: ReadonlyMap<string, FormerDevice>,
     private readonly checkpoints: ReadonlyMap<string, StoredCheckpoint>,
   ) {}
 

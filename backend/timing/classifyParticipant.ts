@@ -1,7 +1,7 @@
 import { isLater } from '../storage/eventStore';
 import type {
+  FormerDevice,
   StoredCheckpoint,
-  StoredDevice,
   StoredParticipant,
   StoredPassing,
   StoredRace,
@@ -25,7 +25,7 @@ export interface ParticipantTiming {
   /** All that is stored of the participant, in any order. */
   passings: readonly StoredPassing[];
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
-  devices: ReadonlyMap<string, StoredDevice>;
+  devices: ReadonlyMap<string, FormerDevice>;
   groupOffsetSeconds: number;
 }
 

@@ -346,6 +346,23 @@ test('a late upload of open times counts in a closed race and reaches the screen
   expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
 });
 
+test('the readings of a detached reader count as before', async () => {
+  const day = await raceDay(LAPS, [{ bib: '1' }]);
+  const device = { device_name: 'File', bounce_time: 300, checkpoints: ['G'], device_interface: 'FILE' };
+  await day.call('AddFileDevice', { device_token: 'file', device });
+  const passings = ['10:10:00', '10:13:00'].map((time) => ({
+    chip: 'E1',
+    timestamp: at(time),
+    device_token: 'file',
+  }));
+  await day.call('AddPassingsFromListV2', { passings });
+  const before = await day.decided('1');
+  expect(before).toEqual(['G 10:10:00 VALID 1 600000', 'G 10:13:00 BOUNCED_BY_DEVICE - 780000', 'IN_RACE']);
+  expect(await day.call('RemoveFileDevice', { device_token: 'file' })).toBe('SUCCESS');
+  await day.read('E1 X 10:20:00');
+  expect((await day.decided('1')).slice(0, 2)).toEqual(before.slice(0, 2));
+});
+
 test('a reading from the cloud is stored once, even from a checkpoint that is gone', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   const send = (passing_token: string, checkpoint_token: string, fields: object) =>

@@ -6,6 +6,7 @@ import {
 } from '../../renderer/domain/rules/domainConstants';
 import { chipKey, readingKeys, type EventChanges, type EventStore } from '../storage/eventStore';
 import type {
+  FormerDevice,
   StoredCheckpoint,
   StoredDevice,
   StoredGroup,
@@ -59,12 +60,15 @@ export class TimingDraft {
   readonly #flagged = new Set<string>();
   readonly #checkpoints = new Map<string, StoredCheckpoint>();
   readonly #devices = new Map<string, StoredDevice>();
+  readonly #storedDevices: ReadonlyMap<string, FormerDevice>;
   readonly #groups = new Map<string, StoredGroup>();
   /** Participants to decide about. */
   #concerned = new Set<string>();
 
   constructor(store: EventStore) {
     this.store = store;
+    const { devices, formerDevices } = store;
+    this.#storedDevices = formerDevices.size > 0 ? new Map([...formerDevices, ...devices]) : devices;
   }
 
   participant(token: string | null | undefined): StoredParticipant | undefined {
@@ -279,7 +283,7 @@ export class TimingDraft {
       race,
       passings: this.passingsOf(participant.participant_token).map((each) => throughGateOf(race, each)),
       checkpoints: this.#withDrafted(this.store.checkpoints, this.#checkpoints),
-      devices: this.#withDrafted(this.store.devices, this.#devices),
+      devices: this.#withDrafted(this.#storedDevices, this.#devices),
       groupOffsetSeconds: this.#groupOffsetOf(participant),
     });
     for (const passing of classification.changed) this.#write(passing);
