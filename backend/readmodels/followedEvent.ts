@@ -30,6 +30,7 @@ export class FollowedEvent {
   #missing: ChangedRecords | null = null;
   #isWatched = false;
   #timer: NodeJS.Timeout | null = null;
+  /** On a clock that nobody sets: an hour put back must not stop the news for an hour. */
   #restsUntil = 0;
   /** The versions that the dashboards know. */
   readonly #told = new WeakMap<RaceModel, number>();
@@ -42,7 +43,7 @@ export class FollowedEvent {
   note({ changes, isWatched }: ChangeNotice): void {
     this.#missing = joinChanges(this.#missing, changes);
     this.#isWatched = isWatched;
-    this.#timer ??= setTimeout(() => this.#renew(), Math.max(0, this.#restsUntil - Date.now()));
+    this.#timer ??= setTimeout(() => this.#renew(), Math.max(0, this.#restsUntil - performance.now()));
   }
 
   answer(question: QuestionName, options: unknown): unknown {
@@ -61,7 +62,7 @@ export class FollowedEvent {
   }
 
   #renew() {
-    const begin = Date.now();
+    const begin = performance.now();
     this.#timer = null;
     try {
       this.#update();
@@ -70,8 +71,8 @@ export class FollowedEvent {
     } catch (error) {
       this.#listener.fail(error);
     }
-    const rest = REST_FOR_WORK * (Date.now() - begin);
-    this.#restsUntil = Date.now() + Math.min(LONGEST_REST_MS, Math.max(SHORTEST_REST_MS, rest));
+    const rest = REST_FOR_WORK * (performance.now() - begin);
+    this.#restsUntil = performance.now() + Math.min(LONGEST_REST_MS, Math.max(SHORTEST_REST_MS, rest));
   }
 
   #tellDashboards() {

@@ -80,14 +80,14 @@ export class RaceModel {
 
   /** The same for what live screens ask for: see `renew`. */
   live<Value>(name: string, build: () => Value): Value {
-    this.#liveParts.set(name, { build, askedAt: Date.now() });
+    this.#liveParts.set(name, { build, askedAt: performance.now() });
     return this.kept(name, build);
   }
 
   /** After a change: builds what was asked for lately, so that the next one to ask needn't wait. */
   renew(): void {
     for (const [name, { build, askedAt }] of this.#liveParts) {
-      if (Date.now() - askedAt < ASKED_LATELY_MS) this.kept(name, build);
+      if (performance.now() - askedAt < ASKED_LATELY_MS) this.kept(name, build);
       else this.#liveParts.delete(name);
     }
   }

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { buildCheckpointProgressRows } from '../../renderer/domain/results/checkpointProgressRows';
 import { buildClassicalRaceProgress } from '../../renderer/domain/results/classicalProgress';
 import { buildRaceResults, type ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
@@ -240,4 +240,20 @@ describe('after a simulated race the answers agree with the stored passings', ()
     await correct();
     await expectAnswersToAgree();
   });
+});
+
+test('dashboards go on when the clock is put back', async () => {
+  const states = await backend.subscribe('RaceDashboardStateUpdated', { event_token, race_token: run });
+  const penalize = (seconds: number) => {
+    const participant = { participant_token: tokenOf('1'), penalty_or_reward_time_seconds: seconds };
+    return call('SaveParticipantInfo', { participant });
+  };
+  await penalize(10);
+  await states.next();
+  const anHourAgo = Date.now() - 3_600_000;
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(anHourAgo);
+  await penalize(0);
+  await states.next();
+  clock.mockRestore();
+  states.close();
 });

@@ -11,12 +11,12 @@ interface Work {
 
 /** What the page shows of work on an event: its first results when it is opened, and what an operator started. */
 export class Preparation {
-  readonly #statuses = new Map<string, Record<string, unknown> & { updated_at_ms: number }>();
+  readonly #shown = new Map<string, { status: Record<string, unknown>; since: number }>();
 
   statusOf(eventToken: string): Record<string, unknown> {
-    const status = this.#statuses.get(eventToken);
-    const isOver = status && status.status !== 'running' && Date.now() - status.updated_at_ms > SHOWN_MS;
-    return status && !isOver ? status : { event_token: eventToken, status: 'idle' };
+    const shown = this.#shown.get(eventToken);
+    const isOver = shown?.status.status !== 'running' && performance.now() - (shown?.since ?? 0) > SHOWN_MS;
+    return shown && !isOver ? shown.status : { event_token: eventToken, status: 'idle' };
   }
 
   /** Shows an event as being prepared until its first results are there. */
@@ -46,7 +46,10 @@ export class Preparation {
   }
 
   #set(eventToken: string, status: Record<string, unknown>) {
-    this.#statuses.set(eventToken, { event_token: eventToken, ...status, updated_at_ms: Date.now() });
+    this.#shown.set(eventToken, {
+      status: { event_token: eventToken, ...status, updated_at_ms: Date.now() },
+      since: performance.now(),
+    });
   }
 }
 
