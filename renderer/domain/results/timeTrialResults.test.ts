@@ -174,6 +174,16 @@ describe('order, ranks and gaps', () => {
     }
   });
 
+  it.each([
+    ['COUNT_LAST_TOUCHED_CHECKPOINT', ['b 3 1 0 0', 'a 2 2 1 -']],
+    ['COUNT_LAST_COMPLETED_LAP', ['a 2 1 0 0', 'b 2 2 0 10']],
+  ])('after a cutoff with %s', (cutoff_policy, expected) => {
+    const flag = { checkered_by: 'a', checkered_at_ts: at(200), checkered_virtual_lap: 2 };
+    const race = { cutoff_enforced: true, cutoff_policy, ...flag };
+    const passings = [...laps('a', 100, 200), ...laps('b', 100, 210), sector('b', 3, 1, 250)];
+    expect(summary(timeTrial([rider('a'), rider('b')], passings, race))).toEqual(expected);
+  });
+
   it('keeps the gaps to those who are in the race', () => {
     const participants = [rider('out', { status: 'DSQ' }), rider('a', { status: 'IN_RACE' }), rider('b')];
     const passings = [...laps('out', 10, 20, 30), ...laps('a', 100, 200), ...laps('b', 110)];

@@ -15,10 +15,16 @@ import { emptyRankings, isSameRankings, rankRowsByScopes } from './competitionRa
 import { Contenders } from './contenders';
 import { KeptPassings } from './keptPassings';
 import { LapStanding } from './lapStanding';
-import { compareNumbers, isOutOfRaceStatus, isPositive, progressLapsOf } from './resultRows';
+import {
+  compareNumbers,
+  hasCheckeredFlag,
+  isOutOfRaceStatus,
+  isPositive,
+  progressLapsOf,
+} from './resultRows';
 import { openLapSectorOf, timeTrialMillisBetween } from './timeTrialGaps';
 import { readTimeTrialCourse, type TimeTrialCourse } from './timeTrialCourse';
-import { buildTimeTrialLaps, type TimeTrialLap } from './timeTrialLaps';
+import { buildTimeTrialLaps, closesLap, type TimeTrialLap } from './timeTrialLaps';
 
 export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
   gender: string;
@@ -256,6 +262,7 @@ class TimeTrialStandings {
     const passings = this.passings.lists[contender];
     if (!participant || !passings || participant.race_token !== this.race.race_token) return undefined;
     const passingsByLap = groupByLap(passings, this.race);
+    if (countsWholeLaps(this.race)) leaveOutOpenLap(passingsByLap);
     if (passingsByLap.size === 0) return undefined;
 
     const groupOffsetSec = groupTimeDifferenceSeconds(this.event.groups, participant.group_id);
@@ -358,6 +365,17 @@ function groupByLap(passings: readonly Passing[], race: Race): Map<number, Passi
     else laps.set(lapNumber, [passing]);
   }
   return laps;
+}
+
+/** After their cutoff some races leave out a lap that was not completed. */
+function countsWholeLaps(race: Race): boolean {
+  const isCutOff = race.cutoff_enforced === true && hasCheckeredFlag(race);
+  return isCutOff && race.cutoff_policy === 'COUNT_LAST_COMPLETED_LAP';
+}
+
+function leaveOutOpenLap(passingsByLap: Map<number, Passing[]>): void {
+  const last = Math.max(...passingsByLap.keys());
+  if (last > 0 && !passingsByLap.get(last)?.some(closesLap)) passingsByLap.delete(last);
 }
 
 /** The section before the first lap counts as lap 0. */
