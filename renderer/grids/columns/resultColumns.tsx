@@ -2,10 +2,7 @@ import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
-import {
-  groupRaceOrderOverrideOf,
-  groupRaceOrderOverrideTooltip,
-} from '../../domain/rules/groupRaceOrderOverride';
+import { formatGroupOverrideNote, getRaceOrderOverride } from '../../domain/results/competitionRanking';
 import { formatGroupRanks } from '../export/groupTexts';
 import { CHECKPOINT_TYPE_ICONS } from '../panels/checkpointTypeIcons';
 import { DownIcon, FlagIcon, RaceIcon, RankIcon, UnchangedIcon, UpIcon } from './cellIcons';
@@ -177,7 +174,7 @@ interface OverrideFlagProps {
 
 /** Marks a result whose group is ranked by a segment of its own. */
 function OverrideFlag({ row, t, theme }: OverrideFlagProps) {
-  const tooltip = groupRaceOrderOverrideTooltip(row, t);
+  const tooltip = formatGroupOverrideNote(row, t);
   if (tooltip === '') return null;
   return (
     <span data-tooltip={tooltip} style={{ color: theme.palette.custom.accent }}>
@@ -196,7 +193,7 @@ export function groupOrderTimeColumn({ t, theme, timekeeping }: ColumnFactoryOpt
     align: 'center',
     groupable: false,
     valueGetter: (_, row) => {
-      const { applied, groupRaceTimeMillis } = groupRaceOrderOverrideOf(row);
+      const { applied, groupRaceTimeMillis } = getRaceOrderOverride(row);
       return applied ? groupRaceTimeMillis : null;
     },
     renderCell: ({ row, value }) =>
@@ -218,16 +215,12 @@ export function groupRaceOrderSegmentNameColumn({ t, theme }: ColumnFactoryOptio
     maxWidth: 240,
     groupable: false,
     valueGetter: (_, row) => {
-      const { applied, segmentName } = groupRaceOrderOverrideOf(row);
+      const { applied, segmentName } = getRaceOrderOverride(row);
       return applied ? segmentName : '';
     },
     renderCell: ({ row, value }) =>
       value ? (
-        <CellChip
-          outlined
-          color={theme.palette.custom.accent}
-          tooltip={groupRaceOrderOverrideTooltip(row, t)}
-        >
+        <CellChip outlined color={theme.palette.custom.accent} tooltip={formatGroupOverrideNote(row, t)}>
           <FlagIcon size={14} />
           <span className="tvk-ellipsis">{String(value)}</span>
         </CellChip>
