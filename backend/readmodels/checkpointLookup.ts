@@ -1,5 +1,5 @@
 import type { CheckpointCrossingEntry } from '../../renderer/domain/results/checkpointProgress';
-import { matchesSearch } from '../resolvers/search';
+import { matchesSearch } from './search';
 import type { EventModel } from './eventModel';
 import { byBib, pageOf, type PageWindow } from './lists';
 

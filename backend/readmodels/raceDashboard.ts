@@ -1,6 +1,6 @@
 import type { ProgressRow } from '../../renderer/domain/results/classicalProgress';
 import { isOutOfRaceStatus } from '../../renderer/domain/results/resultRows';
-import { matchesSearch } from '../resolvers/search';
+import { matchesSearch } from './search';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';

@@ -7,7 +7,7 @@ import {
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
-import { matchesSearch } from '../resolvers/search';
+import { matchesSearch } from './search';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';

@@ -1,6 +1,6 @@
 import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
-import { matchesSearch } from '../resolvers/search';
+import { matchesSearch } from './search';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';

@@ -7,7 +7,7 @@ import { companyOf, eventOf, type BackendContext } from '../server/backendContex
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredAgeGroup } from '../storage/records';
-import { assignAgeGroups } from './ageGroupAssignment';
+import { assignAgeGroups } from '../participants/ageGroupAssignment';
 
 const COMPANY_LISTS = 'age_groups_groups';
 

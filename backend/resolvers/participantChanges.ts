@@ -1,47 +1,13 @@
 import { GraphQLError } from 'graphql';
-import { applyNameCase } from '../../renderer/domain/formats/nameCase';
-import type { NewParticipantInfoInput, ParticipantDataStyle } from '../../renderer/domain/generated/records';
-import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { Resolvers } from '../generated/resolvers';
+import { importParticipants } from '../participants/participantImport';
+import { checkParticipant, inStyle, newParticipant, withSentFields } from '../participants/participantRecord';
 import { announceConfiguration } from '../server/announcements';
 import { eventOf } from '../server/backendContext';
 import { isSameValue } from '../storage/recordChanges';
-import type { StoredParticipant } from '../storage/records';
 import { flagShownAt } from '../timing/lapsCourse';
 import { claimReadings, deleteParticipant } from '../timing/ownership';
 import { TimingDraft } from '../timing/timingDraft';
-import { importParticipants } from './participantImport';
-import { newParticipant, withSentFields } from './participantRecord';
-
-const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
-
-/** The participant's texts as the event writes them; absent ones stay absent. */
-function inStyle<Styled extends NewParticipantInfoInput>(
-  participant: Styled,
-  style: ParticipantDataStyle | null | undefined,
-): Styled {
-  const styled = { ...participant };
-  for (const field of STYLED_FIELDS) {
-    if (styled[field]) styled[field] = applyNameCase(styled[field], style?.[field] ?? undefined);
-  }
-  return styled;
-}
-
-function checkParticipant(draft: TimingDraft, participant: StoredParticipant) {
-  const { participant_token, race_token, group_id } = participant;
-  if (!participant.bib) throw new GraphQLError('A bib number for the participant is required');
-  const isOther = (other: StoredParticipant | undefined) =>
-    other !== undefined && other.participant_token !== participant_token;
-  if (isOther(draft.participantByBib(participant.bib))) throw new GraphQLError('DuplicateBib');
-  if (isOther(draft.participantByChip(participant.chip))) throw new GraphQLError('DuplicateChip');
-  if (race_token && !draft.race(race_token)) throw new GraphQLError('RaceNotFound');
-
-  const groups = parseGroupIds(participant.group_ids);
-  if (groups.length > 0 && !group_id) throw new GraphQLError('PrimaryGroupRequired');
-  if (groups.length > 0 && !groups.includes(group_id ?? '')) {
-    throw new GraphQLError('PrimaryGroupMustBeMember');
-  }
-}
 
 export const participantChangeResolvers: Resolvers = {
   Mutation: {

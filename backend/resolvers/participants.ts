@@ -11,7 +11,7 @@ import { byBib, pageOf } from '../readmodels/lists';
 import { eventOf, type BackendContext } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
-import { matchesSearch } from './search';
+import { matchesSearch } from '../readmodels/search';
 
 /** Pages without a signed-in account, such as screens at the finish, see no personal data. */
 const NOT_PUBLIC = {

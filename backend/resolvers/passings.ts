@@ -5,7 +5,7 @@ import type { QueryGetPassingsFeedArgs, Resolvers } from '../generated/resolvers
 import { eventOf, type BackendContext } from '../server/backendContext';
 import { madeOneByOne } from '../server/longLists';
 import type { EventStore } from '../storage/eventStore';
-import { passingRecord } from '../storage/passingRecord';
+import { passingRecord } from '../timing/passingRecord';
 import type { StoredPassing } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
 import { TimingDraft } from '../timing/timingDraft';

@@ -2,8 +2,8 @@ import type { Passing } from '../../renderer/domain/generated/records';
 import type { Page, PageWindow } from '../readmodels/lists';
 import { letReadingsIn } from '../server/turns';
 import type { EventStore } from '../storage/eventStore';
-import { passingRecord } from '../storage/passingRecord';
-import { matchesSearch } from './search';
+import { passingRecord } from '../timing/passingRecord';
+import { matchesSearch } from '../readmodels/search';
 
 interface PassingsPageOptions extends PageWindow {
   checkpoint_token?: string | null;

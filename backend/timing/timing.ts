@@ -4,7 +4,7 @@ import { announceConfiguration, announceRace } from '../server/announcements';
 import { letReadingsIn } from '../server/turns';
 import type { Publisher } from '../server/publisher';
 import type { EventStore } from '../storage/eventStore';
-import { passingRecord } from '../storage/passingRecord';
+import { passingRecord } from './passingRecord';
 import type { StoredPassing, StoredRace } from '../storage/records';
 import { addReading, reprocess, timeOf, type NewReading } from './newReadings';
 import { Preparation } from './preparation';

@@ -1,0 +1,62 @@
+import { GraphQLError } from 'graphql';
+import { applyNameCase } from '../../renderer/domain/formats/nameCase';
+import type { NewParticipantInfoInput, ParticipantDataStyle } from '../../renderer/domain/generated/records';
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
+import { withFields } from '../storage/recordChanges';
+import type { StoredParticipant } from '../storage/records';
+import { newToken } from '../storage/timingDatabase';
+import type { TimingDraft } from '../timing/timingDraft';
+
+/** What a participant starts with. */
+export function newParticipant(event_token: string): StoredParticipant {
+  return {
+    event_token,
+    participant_token: newToken(),
+    status: PARTICIPANT_STATUS.NOT_STARTED,
+    participant_status: PARTICIPANT_STATUS.NOT_STARTED,
+  };
+}
+
+/** Bibs and chips are looked up as they are written, so blanks around them go; an empty chip is none. */
+export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
+  const next = withFields(old, sent);
+  return {
+    ...next,
+    bib: next.bib?.trim() || null,
+    chip: next.chip?.trim() || null,
+    yob: next.yob || null,
+    race_id: next.race_token,
+  };
+}
+
+const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
+
+/** The participant's texts as the event writes them; absent ones stay absent. */
+export function inStyle<Styled extends NewParticipantInfoInput>(
+  participant: Styled,
+  style: ParticipantDataStyle | null | undefined,
+): Styled {
+  const styled = { ...participant };
+  for (const field of STYLED_FIELDS) {
+    if (styled[field]) styled[field] = applyNameCase(styled[field], style?.[field] ?? undefined);
+  }
+  return styled;
+}
+
+/** Refuses a bib or chip that another has, an unknown race, and groups of which none is the timing group. */
+export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {
+  const { participant_token, race_token, group_id } = participant;
+  if (!participant.bib) throw new GraphQLError('A bib number for the participant is required');
+  const isOther = (other: StoredParticipant | undefined) =>
+    other !== undefined && other.participant_token !== participant_token;
+  if (isOther(draft.participantByBib(participant.bib))) throw new GraphQLError('DuplicateBib');
+  if (isOther(draft.participantByChip(participant.chip))) throw new GraphQLError('DuplicateChip');
+  if (race_token && !draft.race(race_token)) throw new GraphQLError('RaceNotFound');
+
+  const groups = parseGroupIds(participant.group_ids);
+  if (groups.length > 0 && !group_id) throw new GraphQLError('PrimaryGroupRequired');
+  if (groups.length > 0 && !groups.includes(group_id ?? '')) {
+    throw new GraphQLError('PrimaryGroupMustBeMember');
+  }
+}
