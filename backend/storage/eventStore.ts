@@ -63,7 +63,10 @@ export class EventStore {
     this.#values = stored.values;
     this.#passingTokens = [...stored.lists.passings.keys()];
     for (const participant of this.participants.values()) this.#indexParticipant(participant);
-    for (const passing of this.passings.values()) this.#indexPassing(passing);
+    for (const passing of this.passings.values()) {
+      this.#indexReading(passing);
+      this.#indexOwner(passing);
+    }
     for (const reference of this.chipReferences.values()) this.#indexReference(reference);
   }
 
@@ -163,6 +166,12 @@ export class EventStore {
     return this.#values.has(name) ? (this.#values.get(name) as Value) : fallback;
   }
 
+  /** Whether there can be a passing with this token: new ones get greater tokens than all that are stored. */
+  mayHoldPassing(token: string): boolean {
+    const newest = this.#passingTokens.at(-1);
+    return newest !== undefined && !isLater(token, newest);
+  }
+
   /** A token for a reading that is about to be saved, greater than all before. */
   nextPassingToken(): string {
     return this.#statements.nextPassingToken();
@@ -199,6 +208,10 @@ export class EventStore {
   }
 
   #putAll<Kind extends RecordKind>(kind: Kind, records: readonly EventRecords[Kind][] = []) {
+    if (kind === 'passings') {
+      for (const passing of records as readonly StoredPassing[]) this.#putPassing(passing);
+      return;
+    }
     const list: Map<string, EventRecords[Kind]> = this.#lists[kind];
     for (const record of records) {
       const key = keyOf(kind, record);
@@ -212,12 +225,20 @@ export class EventStore {
         if (old) this.#forgetReference(old as EventRecords['chipReferences']);
         this.#indexReference(record as EventRecords['chipReferences']);
       }
-      if (kind === 'passings') {
-        if (old) this.#forgetPassing(old as StoredPassing, record as StoredPassing);
-        else this.#passingTokens.push(key);
-        this.#indexPassing(record as StoredPassing);
-      }
     }
+  }
+
+  #putPassing(passing: StoredPassing) {
+    const token = passing.passing_token;
+    const old = this.mayHoldPassing(token) ? this.passings.get(token) : undefined;
+    this.#lists.passings.set(token, passing);
+    if (old) {
+      this.#forgetOwner(old, passing);
+    } else {
+      this.#passingTokens.push(token);
+      this.#indexReading(passing);
+    }
+    this.#indexOwner(passing);
   }
 
   #remove(kind: RecordKind, key: string) {
@@ -226,7 +247,7 @@ export class EventStore {
     this.#lists[kind].delete(key);
     if (kind === 'participants') this.#forgetParticipant(old as StoredParticipant);
     if (kind === 'passings') {
-      this.#forgetPassing(old as StoredPassing);
+      this.#forgetOwner(old as StoredPassing);
       for (const reading of readingKeys(old as StoredPassing)) {
         if (this.#passingsByReading.get(reading) === key) this.#passingsByReading.delete(reading);
       }
@@ -254,14 +275,12 @@ export class EventStore {
     if (this.#referencesByChip.get(chip) === old) this.#referencesByChip.delete(chip);
   }
 
-  #indexPassing(passing: StoredPassing) {
-    for (const key of readingKeys(passing)) {
-      // Of a reading that was processed again the newest record counts.
-      const known = this.#passingsByReading.get(key);
-      if (!known || isLater(passing.passing_token, known)) {
-        this.#passingsByReading.set(key, passing.passing_token);
-      }
-    }
+  /** Call it in the order of storing: of a reading that was processed again the newest record counts. */
+  #indexReading(passing: StoredPassing) {
+    for (const key of readingKeys(passing)) this.#passingsByReading.set(key, passing.passing_token);
+  }
+
+  #indexOwner(passing: StoredPassing) {
     const passings = this.#passingsByParticipant.get(passing.participant_token);
     if (passings) passings.set(passing.passing_token, passing);
     else
@@ -269,7 +288,7 @@ export class EventStore {
   }
 
   /** A passing that stays with its participant keeps its place among the others. */
-  #forgetPassing(old: StoredPassing, next?: StoredPassing) {
+  #forgetOwner(old: StoredPassing, next?: StoredPassing) {
     if (next && next.participant_token === old.participant_token) return;
     const passings = this.#passingsByParticipant.get(old.participant_token);
     passings?.delete(old.passing_token);

@@ -48,6 +48,8 @@ const nothing = (): TimingOutcome => ({ added: [], changed: [], removed: [], rac
 export class TimingDraft {
   readonly store: EventStore;
   readonly #passings = new Map<string, StoredPassing | null>();
+  /** Some of these are stored already. */
+  #changesStored = false;
   /** Those in the draft of each participant, who has few. */
   readonly #passingsByOwner = new Map<string, StoredPassing[]>();
   readonly #readings = new Map<string, string>();
@@ -78,17 +80,24 @@ export class TimingDraft {
 
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
     if (!bib) return undefined;
-    const token = this.#bibs.get(bib) ?? this.store.participantByBib(bib)?.participant_token;
-    const participant = this.participant(token);
+    const participant = this.#withToken(this.#bibs.get(bib), this.store.participantByBib(bib));
     return participant?.bib === bib ? participant : undefined;
   }
 
   participantByChip(chip: string | null | undefined): StoredParticipant | undefined {
     const key = chipKey(chip);
     if (!key) return undefined;
-    const token = this.#chips.get(key) ?? this.store.participantByChip(key)?.participant_token;
-    const participant = this.participant(token);
+    const participant = this.#withToken(this.#chips.get(key), this.store.participantByChip(key));
     return chipKey(participant?.chip) === key ? participant : undefined;
+  }
+
+  /** The present state of a participant whom the draft knows by his token, or else the store. */
+  #withToken(
+    token: string | undefined,
+    stored: StoredParticipant | undefined,
+  ): StoredParticipant | undefined {
+    const isUntouched = !token && this.#participants.size === 0 && this.#removedParticipants.size === 0;
+    return isUntouched ? stored : this.participant(token ?? stored?.participant_token);
   }
 
   race(token: string | null | undefined): StoredRace | undefined {
@@ -101,10 +110,10 @@ export class TimingDraft {
   }
 
   passingsOf(participantToken: string): StoredPassing[] {
-    const passings = [];
-    for (const passing of this.store.passingsOf(participantToken).values()) {
-      if (!this.#passings.has(passing.passing_token)) passings.push(passing);
-    }
+    const stored = this.store.passingsOf(participantToken).values();
+    const passings = this.#changesStored
+      ? [...stored].filter(({ passing_token }) => !this.#passings.has(passing_token))
+      : [...stored];
     passings.push(...(this.#passingsByOwner.get(participantToken) ?? []));
     return passings;
   }
@@ -149,6 +158,7 @@ export class TimingDraft {
 
   removePassing(passingToken: string): void {
     this.#forget(passingToken);
+    this.#changesStored = true;
     this.#passings.set(passingToken, null);
   }
 
@@ -235,6 +245,7 @@ export class TimingDraft {
 
   #write(passing: StoredPassing) {
     const owner = passing.participant_token;
+    this.#changesStored ||= this.store.mayHoldPassing(passing.passing_token);
     this.#passings.set(passing.passing_token, passing);
     if (!owner) return;
     const drafted = this.#passingsByOwner.get(owner);
@@ -362,7 +373,7 @@ export class TimingDraft {
   #outcome(): TimingOutcome {
     const outcome = nothing();
     for (const [token, passing] of this.#passings) {
-      const stored = this.store.passings.get(token);
+      const stored = this.store.mayHoldPassing(token) ? this.store.passings.get(token) : undefined;
       if (!stored && passing) outcome.added.push(passing);
       if (stored && passing && passing !== stored) outcome.changed.push(passing);
       if (stored && !passing) outcome.removed.push(stored);
