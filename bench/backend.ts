@@ -158,6 +158,8 @@ function collectArrivals() {
 
 async function measureImport() {
   const passings = allReadings();
+  // The event stands on the operator's screen.
+  await backend.call('GetParticipantsPage', { event_token: EVENT, offset: 0, limit: 100 });
   const begin = performance.now();
   await backend.call('AddPassingsFromListV2', { event_token: EVENT, passings });
   const answered = performance.now() - begin;
