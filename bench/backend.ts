@@ -3,6 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 import { startBackendProcess } from '../backend/testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
@@ -263,13 +264,21 @@ async function measureLiveReadings() {
   report('results page', pages, busy <= calm * 2, 'at most twice');
 }
 
+const READ_THREE_TIMES = `
+  const { url, init } = require('node:worker_threads').workerData;
+  const read = async () => (await fetch(url, init)).arrayBuffer();
+  read().then(read).then(read);
+`;
+
 /** A live screen that opens reads every passing of the event. */
 async function measureWholeFeeds() {
   const delays = sendLiveReadings(5);
-  for (let count = 0; count < 3; count += 1) {
-    const feed = await backend.send('GetPassingsFeed', { event_token: EVENT });
-    await feed.arrayBuffer();
-  }
+  // In a thread of its own: what the reader has to do must not hold up the measurement.
+  const reader = new Worker(READ_THREE_TIMES, {
+    eval: true,
+    workerData: backend.requestOf('GetPassingsFeed', { event_token: EVENT }),
+  });
+  await new Promise((resolve) => reader.on('exit', resolve));
   reportDelays('live readings while all passings are read', await delays);
 }
 

@@ -1,8 +1,8 @@
 import type { ExecutionResult } from 'graphql';
 
 /** Longer lists are written into their answer piece by piece. */
-const LONG = 2000;
-const STEP = 500;
+const LONG = 500;
+const STEP = 150;
 
 /** Cuts records down to what was asked for. */
 type Select = (records: readonly unknown[]) => unknown;

@@ -58,23 +58,21 @@ interface TestClientOptions {
 export function createTestClient({ port, ownToken, failures, subscriberCount }: TestClientOptions) {
   const clients = new Set<{ dispose(): void }>();
 
-  /** Sends one of the page's documents. */
-  function send(
+  /** What the page sends for one of its documents. */
+  function requestOf(
     name: string,
     variables: Record<string, unknown> = {},
     { idToken = ownToken, origin }: CallOptions = {},
-  ): Promise<Response> {
+  ) {
     const query = documents.get(name);
     if (!query) throw new Error(`The page has no document "${name}"`);
-    return fetch(`http://localhost:${port()}/graphql`, {
-      method: 'POST',
-      headers: {
-        'Content-Type': 'application/json',
-        Authorization: idToken,
-        ...(origin && { Origin: origin }),
-      },
-      body: JSON.stringify({ operationName: name, query, variables }),
-    });
+    const headers = {
+      'Content-Type': 'application/json',
+      Authorization: idToken,
+      ...(origin && { Origin: origin }),
+    };
+    const body = JSON.stringify({ operationName: name, query, variables });
+    return { url: `http://localhost:${port()}/graphql`, init: { method: 'POST', headers, body } };
   }
 
   /** Sends a document and answers its root field; a GraphQL error rejects with its message. */
@@ -83,7 +81,8 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
     variables?: Record<string, unknown>,
     options?: CallOptions,
   ): Promise<AnswerOf<Name>> {
-    const response = await send(name, variables, options);
+    const { url, init } = requestOf(name, variables, options);
+    const response = await fetch(url, init);
     const answer = (await response.json()) as {
       data?: Record<string, unknown>;
       errors?: { message: string }[];
@@ -146,7 +145,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
   }
 
   return {
-    send,
+    requestOf,
     call,
     subscribe,
     closeAll() {
