@@ -1,5 +1,6 @@
 import type { Participant } from '../domain/generated/records';
 import type { GetParticipantsPageQuery } from '../data/generated/graphql';
+import { errorMessage, showErrorToast } from '../data/toasts';
 
 /** A participant as the lists of the page hold it. */
 export type ParticipantRow = NonNullable<
@@ -21,7 +22,14 @@ export const PARTICIPANT_LIST_REFETCH_QUERIES = ['GetParticipantsPage', 'GetPart
 export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined>> = {
   DuplicateChip: 'The selected chip code is already in use',
   DuplicateBib: 'The selected bib number is already in use',
+  ExistingCheckeredReviewRequired:
+    'Review the race checkered flag before changing the initial reading. No changes were saved.',
 };
+
+/** Tells why a participant was not saved; takes the error, or the answer that refused it. */
+export function showSaveRefusal(refusal: unknown): void {
+  showErrorToast(PARTICIPANT_SAVE_ERRORS[errorMessage(refusal)] ?? refusal);
+}
 
 /** How menus name a participant. */
 export function participantLabel(participant: Participant & { full_name?: string | null }): string {

@@ -86,6 +86,7 @@ export async function reportLocalRecalculation(
   eventToken: string | null | undefined,
   stage: string,
   action: () => Promise<boolean>,
+  doneStage = 'action_ready',
 ): Promise<boolean> {
   let isDone = false;
   reportLocalRecalculationStarted({ eventToken, stage });
@@ -93,7 +94,7 @@ export async function reportLocalRecalculation(
     isDone = await action();
     return isDone;
   } finally {
-    reportLocalRecalculationFinished({ eventToken, stage: isDone ? 'action_ready' : 'action_no_update' });
+    reportLocalRecalculationFinished({ eventToken, stage: isDone ? doneStage : 'action_no_update' });
   }
 }
 

@@ -50,13 +50,17 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
       emitPassingEvent({ source: action, race_token, checkpoint_token: null, participant_tokens });
   }
 
+  /** Answers whether the statuses were changed. */
   async function changeStatuses(
     participants: Participants,
     texts: { stage: string; done: string; failed: string; action: string },
     request: (participants_tokens: string[]) => Promise<unknown>,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const tokens = participants.map(({ participant_token }) => participant_token!);
-    if (!event_token || tokens.length === 0) return showErrorToast('No participants selected');
+    if (!event_token || tokens.length === 0) {
+      showErrorToast('No participants selected');
+      return false;
+    }
     const isDone = await reportLocalRecalculation(event_token, texts.stage, async () => {
       if (!isSuccessfulMutationResult(await request(tokens))) return false;
       showSuccessToast(texts.done);
@@ -64,9 +68,10 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
       return true;
     });
     if (!isDone) showErrorToast(texts.failed);
+    return isDone;
   }
 
-  const setStatus = (participants: Participants, status: string) =>
+  const setStatus = (participants: Participants, status: string, status_reason = '') =>
     changeStatuses(
       participants,
       {
@@ -76,18 +81,18 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
         action: 'participant-status-change',
       },
       (participants_tokens) => {
-        const new_status = { status, status_reason: '' };
+        const new_status = { status, status_reason };
         const variables = { event_token, participants_tokens, new_status };
         return answerOf(changeStatus({ variables }), 'changeParticipantsStatus');
       },
     );
 
-  const restoreStatus = (participants: Participants) =>
+  const restoreStatus = (participants: Participants, done = 'Participant status restored') =>
     changeStatuses(
       participants,
       {
         stage: 'action_restoring_participant_status',
-        done: 'Participant status restored',
+        done,
         failed: 'Failed to restore participant status',
         action: 'participant-status-restore',
       },

@@ -14,11 +14,12 @@ import { useEventAgeGroups, useEventGroups } from '../../domain/stores/useEventD
 import { FormDialog } from '../../shell/dialogs/FormDialog';
 import { LearnMore } from '../../shell/dialogs/LearnMore';
 import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
+import { ageGroupEntries, codeEntries, raceEntries } from '../form/codeEntries';
+import { CodeSelect } from '../form/CodeSelect';
 import { CountryPicker } from '../form/CountryPicker';
 import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
-import { CodeSelect } from './CodeSelect';
-import { customFieldKey, type CodeEntry, type NewParticipantForm } from './newParticipantModel';
+import { toSnakeKey, type ParticipantForm } from '../participant-record/participantForm';
 import { SaveModeMenu, saveModeLabels } from './SaveModeMenu';
 import { useNewParticipant } from './useNewParticipant';
 
@@ -32,8 +33,8 @@ interface NewParticipantDialogProps {
 }
 
 type TextFieldName = {
-  [Name in keyof NewParticipantForm]: NewParticipantForm[Name] extends string ? Name : never;
-}[keyof NewParticipantForm];
+  [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
+}[keyof ParticipantForm];
 
 const START_TIME_HINT =
   'You can set individual start time for the participant. Start date will be taken from the race date. If you leave this field empty, the participant will start with the rest of the race.';
@@ -116,11 +117,10 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
         <Autocomplete
           autoHighlight
           {...typedRace}
-          options={races.filter((race) => race.race_token !== 'all')}
+          options={raceEntries(races)}
           value={form.race}
-          getOptionKey={(race) => race.race_token ?? ''}
-          getOptionLabel={(race) => race.name ?? ''}
-          isOptionEqualToValue={(option, race) => option.race_token === race.race_token}
+          getOptionKey={({ code }) => code}
+          isOptionEqualToValue={(option, race) => option.code === race.code}
           onChange={(_, race) => change({ race })}
           renderInput={(input) => <TextField {...input} label={t('Race')} />}
         />
@@ -145,7 +145,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
         <TextField {...field('chip', 'Chip code')} />
         <CodeSelect
           label={t('Age group code')}
-          options={codeEntries(ageGroups.map(({ code }) => code))}
+          options={ageGroupEntries(ageGroups)}
           value={form.age_group}
           onChange={(age_group) => change({ age_group })}
         />
@@ -178,7 +178,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
       {dialog.customFields.length > 0 && (
         <Section title={t('Custom fields')} columns={3}>
           {dialog.customFields.map((name) => {
-            const key = customFieldKey(name);
+            const key = toSnakeKey(name);
             return (
               <TextField
                 key={key}
@@ -199,11 +199,6 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
 
 function adornment(content: ReactNode) {
   return { startAdornment: <InputAdornment position="start">{content}</InputAdornment> };
-}
-
-function codeEntries(codes: readonly (string | null | undefined)[] | null | undefined): CodeEntry[] {
-  const named = (codes ?? []).filter((code): code is string => Boolean(code));
-  return [...new Set(named)].map((code) => ({ code, label: code }));
 }
 
 interface SectionProps {

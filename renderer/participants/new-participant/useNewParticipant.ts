@@ -1,16 +1,16 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { NewParticipantDocument } from '../../data/generated/graphql';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showSuccessToast } from '../../data/toasts';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
-import { PARTICIPANT_SAVE_ERRORS } from '../participantOperations';
+import { PARTICIPANT_SAVE_ERRORS, showSaveRefusal } from '../participantOperations';
 import {
   emptyParticipantForm,
-  participantProblems,
   toNewParticipant,
-  type NewParticipantForm,
+  validateParticipantForm,
+  type ParticipantForm,
   type ParticipantProblems,
-} from './newParticipantModel';
+} from '../participant-record/participantForm';
 
 /** What happens once a participant is saved: the dialog closes, or takes the next one. */
 export type SaveMode = 'close' | 'reset';
@@ -20,7 +20,7 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
   const customFields = (eventConfig?.custom_fields ?? []).filter((name): name is string =>
     Boolean(name?.trim()),
   );
-  const [form, setForm] = useState<NewParticipantForm>(emptyParticipantForm);
+  const [form, setForm] = useState<ParticipantForm>(emptyParticipantForm);
   const [problems, setProblems] = useState<ParticipantProblems>({});
   const [saveMode, setSaveMode] = useState<SaveMode>('close');
   /** Counts the saved participants, so that the next one can begin in the first field. */
@@ -29,7 +29,7 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
     refetchQueries: ['GetParticipantsRegistrationSummary', 'GetParticipantsList', 'GetParticipantsPage'],
   });
 
-  function change(changes: Partial<NewParticipantForm>): void {
+  function change(changes: Partial<ParticipantForm>): void {
     setForm((current) => ({ ...current, ...changes }));
     setProblems((current) => {
       const kept = Object.entries(current).filter(([field]) => !(field in changes));
@@ -49,7 +49,7 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
   }
 
   async function save(): Promise<void> {
-    const found = participantProblems(form);
+    const found = validateParticipantForm(form);
     setProblems(found);
     if (Object.keys(found).length > 0) return;
 
@@ -57,9 +57,9 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
     try {
       const { data } = await newParticipant({ variables: { event_token, participant } });
       const answer = data?.newParticipant;
-      if (!answer || answer in PARTICIPANT_SAVE_ERRORS) return showRefusal(answer);
+      if (!answer || answer in PARTICIPANT_SAVE_ERRORS) return showSaveRefusal(answer);
     } catch (error) {
-      return showRefusal(error);
+      return showSaveRefusal(error);
     }
     showSuccessToast('New participant added');
     if (saveMode === 'close') return close();
@@ -80,10 +80,4 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
     savedCount,
     close,
   };
-}
-
-/** The backend refuses with a code, as an answer or as an error. */
-function showRefusal(refusal: unknown): void {
-  const code = refusal instanceof Error ? refusal.message : refusal;
-  showErrorToast((typeof code === 'string' && PARTICIPANT_SAVE_ERRORS[code]) || refusal);
 }

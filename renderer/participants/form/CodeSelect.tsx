@@ -1,7 +1,7 @@
 import { Autocomplete, TextField } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
-import type { CodeEntry } from './newParticipantModel';
+import type { CodeEntry } from './codeEntries';
 
 interface CodeSelectProps {
   label: string;

@@ -1,0 +1,93 @@
+import { Typography } from '@mui/material';
+import { useTranslation } from 'react-i18next';
+import type { Participant } from '../../domain/generated/records';
+import { useEventRaces } from '../../domain/stores/useEventData';
+import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
+import { ParticipantSwapDialog } from '../swap/ParticipantSwapDialog';
+import type { SwapMode, SwapParticipant } from '../swap/swapModel';
+import type { ParticipantChanges } from './useParticipantChanges';
+import type { RaceChangeWarning } from './useParticipantSave';
+
+/** What the screen's buttons opened. */
+export type ParticipantDialog = 'delete' | 'swap' | null;
+
+interface ParticipantRecordDialogsProps {
+  event_token: string;
+  participant: Participant | null;
+  changes: ParticipantChanges;
+  raceWarning: RaceChangeWarning | null;
+  dialog: ParticipantDialog;
+  closeDialog: () => void;
+}
+
+/** The questions and dialogs around one participant: deletion, swap, and a race change that costs passings. */
+export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
+  const { event_token, participant, changes, raceWarning, dialog, closeDialog } = props;
+  const { t } = useTranslation();
+  const { races } = useEventRaces(event_token);
+
+  async function confirmSwap(target: SwapParticipant, mode: SwapMode): Promise<void> {
+    if (!(await changes.swapBibs(target, mode))) throw new Error('Not swapped');
+    closeDialog();
+  }
+
+  return (
+    <>
+      <ConfirmationDialog
+        open={dialog === 'delete'}
+        isLoading={changes.isDeleting}
+        title={t('Delete participant?')}
+        description={t('This delete operation cannot be undone. Are you sure you want to proceed?')}
+        handleClose={closeDialog}
+        handleAccept={() => void changes.deleteParticipant().then(closeDialog)}
+      />
+      <ParticipantSwapDialog
+        open={dialog === 'swap'}
+        eventToken={event_token}
+        sourceParticipant={participant}
+        races={races}
+        loading={changes.isSwapping}
+        onClose={() => !changes.isSwapping && closeDialog()}
+        onConfirmSwap={confirmSwap}
+      />
+      <RaceChangeQuestion warning={raceWarning} />
+    </>
+  );
+}
+
+function RaceChangeQuestion({ warning }: { warning: RaceChangeWarning | null }) {
+  const { t } = useTranslation();
+  return (
+    <ConfirmationDialog
+      disableBackdropClose
+      open={warning !== null}
+      title={t('Race change warning')}
+      description={warning && <RaceChangeEffects warning={warning} />}
+      acceptLabel="Continue anyway"
+      handleClose={() => warning?.answer(false)}
+      handleAccept={() => warning?.answer(true)}
+    />
+  );
+}
+
+function RaceChangeEffects({ warning }: { warning: RaceChangeWarning }) {
+  const { t } = useTranslation();
+  const { target_race_name, target_race_token, compatible_count, incompatible_count, zero_overlap } = warning;
+  const race = target_race_name || target_race_token;
+  const effects = [
+    t('Race change to "{{race}}" may invalidate existing passings.', { race }),
+    t('{{compatible}} compatible, {{incompatible}} incompatible rankable passings.', {
+      compatible: compatible_count,
+      incompatible: incompatible_count,
+    }),
+    zero_overlap && t('No rankable passing overlaps with target checkpoints.'),
+  ];
+  return effects.map(
+    (effect) =>
+      effect && (
+        <Typography key={effect} sx={{ mb: 1.5, color: 'text.secondary' }}>
+          {effect}
+        </Typography>
+      ),
+  );
+}

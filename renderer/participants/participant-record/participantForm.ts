@@ -1,0 +1,254 @@
+import {
+  ddmmyyyyToIsoDate,
+  formatDateValue,
+  isValidDdmmyyyy,
+  isValidTimeOfDay,
+} from '../../domain/formats/dates';
+import type {
+  AgeGroup,
+  GenderMapping,
+  NewParticipantInfoInput,
+  Participant,
+  Race,
+  SaveParticipantInfoInput,
+} from '../../domain/generated/records';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { ageGroupEntries, raceEntries, type CodeEntry } from '../form/codeEntries';
+import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
+import { COUNTRY_LIST, type Country } from '../form/countries';
+import {
+  buildGroupMembershipPatch,
+  groupEntryKey,
+  lacksPrimaryGroup,
+  participantGroupEntries,
+  type GroupEntry,
+} from '../form/groupEntries';
+
+/** What is registered of a participant, as the operator types it. */
+export interface ParticipantForm {
+  name: string;
+  lastname: string;
+  gender: string;
+  /** Typed as DD.MM.YYYY. */
+  dob: string;
+  yob: string;
+  country: Country | null;
+  city: string;
+  race: CodeEntry | null;
+  /** Typed as HH:MM:SS. */
+  individual_start_time: string;
+  bib: string;
+  chip: string;
+  age_group: CodeEntry | null;
+  groups: GroupEntry[];
+  group: GroupEntry | null;
+  team: CodeEntry | null;
+  club: CodeEntry | null;
+  email: string;
+  telephone: string;
+  /** A time trial's first reading stands for the end of a lap, not for its start. */
+  tt_initial_section_missing: boolean;
+  /** By the key of the event's custom field. */
+  customFields: Record<string, string>;
+}
+
+export const emptyParticipantForm: Readonly<ParticipantForm> = {
+  name: '',
+  lastname: '',
+  gender: '',
+  dob: '',
+  yob: '',
+  country: null,
+  city: '',
+  race: null,
+  individual_start_time: '',
+  bib: '',
+  chip: '',
+  age_group: null,
+  groups: [],
+  group: null,
+  team: null,
+  club: null,
+  email: '',
+  telephone: '',
+  tt_initial_section_missing: false,
+  customFields: {},
+};
+
+/** The fields that the operator changed; custom fields among them one by one. */
+export type ParticipantEdits = Partial<ParticipantForm>;
+
+interface EventLists {
+  races: readonly Race[];
+  ageGroups: readonly AgeGroup[];
+}
+
+/** The form of a stored participant, under the operator's edits. */
+export function buildParticipantForm(
+  participant: Participant,
+  { races, ageGroups }: EventLists,
+  edits: ParticipantEdits = {},
+): ParticipantForm {
+  const stored = (participant.custom_fields ?? []).flatMap((field): [string, string][] =>
+    field?.field_name ? [[field.field_name, field.value ?? '']] : [],
+  );
+  return {
+    name: participant.name ?? '',
+    lastname: participant.lastname ?? '',
+    gender: participant.gender ?? '',
+    dob: formatDateValue(participant.dob, 'DD.MM.YYYY') ?? '',
+    yob: participant.yob ? String(participant.yob) : '',
+    country: COUNTRY_LIST.find(({ code }) => code === participant.country) ?? null,
+    city: participant.city ?? '',
+    race: entryOf(participant.race_token, raceEntries(races)),
+    individual_start_time: participant.individual_start_time ?? '',
+    bib: participant.bib ?? '',
+    chip: participant.chip ?? '',
+    age_group: entryOf(participant.age_group, ageGroupEntries(ageGroups)),
+    groups: participantGroupEntries(participant),
+    group: entryOf(participant.group_id),
+    team: entryOf(participant.team),
+    club: entryOf(participant.club),
+    email: participant.email ?? '',
+    telephone: participant.telephone ?? '',
+    tt_initial_section_missing: participant.tt_initial_section_missing === true,
+    ...edits,
+    customFields: { ...Object.fromEntries(stored), ...edits.customFields },
+  };
+}
+
+/** A code that no list knows (yet) stays what it is, or a save would lose it. */
+function entryOf(code: string | null | undefined, entries: readonly CodeEntry[] = []): CodeEntry | null {
+  if (!code) return null;
+  return entries.find((entry) => entry.code === code) ?? { code, label: code };
+}
+
+/** The edits that say something else than the form they were made in. */
+export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm): ParticipantEdits {
+  const { customFields = {}, ...fields } = edits;
+  const changed = Object.entries(fields).filter(
+    ([name, value]) => valueText(value) !== valueText(form[name as keyof ParticipantForm]),
+  );
+  const custom = Object.entries(customFields).filter(
+    ([key, value]) => value !== (form.customFields[key] ?? ''),
+  );
+  return {
+    ...Object.fromEntries(changed),
+    ...(custom.length > 0 && { customFields: Object.fromEntries(custom) }),
+  };
+}
+
+/** Choices are told by their code, lists whatever their order. */
+function valueText(value: unknown): string {
+  if (Array.isArray(value)) return value.map(valueText).sort().join('\0');
+  if (typeof value === 'object' && value !== null) return groupEntryKey(value);
+  return String(value ?? '');
+}
+
+type CheckedField = 'name' | 'bib' | 'dob' | 'individual_start_time' | 'group';
+export type ParticipantProblems = Partial<Record<keyof ParticipantForm, string>>;
+
+/** Checks every field at once; a field that is not named is fine. */
+export function validateParticipantForm(
+  form: Pick<ParticipantForm, CheckedField | 'groups'>,
+): ParticipantProblems {
+  const problems: [CheckedField, string | null][] = [
+    ['name', nameProblem(form.name)],
+    ['dob', dateProblem(form.dob)],
+    ['individual_start_time', timeProblem(form.individual_start_time)],
+    ['bib', bibProblem(form.bib)],
+    [
+      'group',
+      lacksPrimaryGroup({ groups: form.groups, primary: form.group })
+        ? 'Select a primary timing group'
+        : null,
+    ],
+  ];
+  return Object.fromEntries(problems.filter(([, problem]) => problem !== null));
+}
+
+function nameProblem(name: string): string | null {
+  const length = name.trim().length;
+  if (length === 0) return 'A name for the participant is required';
+  return length < 3 ? 'Participant name must have at least 3 letters' : null;
+}
+
+function bibProblem(bib: string): string | null {
+  const length = bib.trim().length;
+  if (length === 0) return 'A bib number for the participant is required';
+  return length > 10 ? 'Bib number cannot exceed 10 letters or numbers' : null;
+}
+
+function timeProblem(time: string): string | null {
+  return time.trim() && !isValidTimeOfDay(time) ? 'Invalid time format. Use HH:MM:SS (24-hour)' : null;
+}
+
+function dateProblem(date: string): string | null {
+  if (!date.trim()) return null;
+  if (!/^\d{2}\.\d{2}\.\d{4}$/.test(date)) return 'Invalid date format. Use dd.mm.yyyy';
+  return isValidDdmmyyyy(date) ? null : 'Invalid date';
+}
+
+/** The key under which participants hold their value of a custom field. */
+export function toSnakeKey(label: string): string {
+  return label.toLowerCase().replaceAll(' ', '_');
+}
+
+interface EventSettings {
+  genderMapping?: GenderMapping | null;
+  /** The labels of the event's custom fields; null while nobody knows them. */
+  customFields: readonly string[] | null;
+}
+
+/** The participant as the backend takes it. The bib is the key by which it is found, so no blank may cling to it. */
+export function toNewParticipant(form: ParticipantForm, event: EventSettings): NewParticipantInfoInput {
+  return registrationOf(form, event, null);
+}
+
+export function toSavedParticipant(
+  form: ParticipantForm,
+  event: EventSettings,
+  stored: Participant & { participant_token: string },
+): SaveParticipantInfoInput {
+  const tellsInitialSection = stored.tt_initial_section_missing != null || form.tt_initial_section_missing;
+  return {
+    participant_token: stored.participant_token,
+    ...registrationOf(form, event, stored),
+    ...(tellsInitialSection && { tt_initial_section_missing: form.tt_initial_section_missing }),
+  };
+}
+
+function registrationOf(
+  form: ParticipantForm,
+  { genderMapping, customFields }: EventSettings,
+  stored: Participant | null,
+): NewParticipantInfoInput {
+  const email = normalizeEmailInput(form.email).normalized;
+  const telephone = normalizePhoneInput(form.telephone).normalized;
+  return {
+    name: form.name,
+    lastname: form.lastname,
+    bib: form.bib.trim(),
+    chip: form.chip.trim() || null,
+    gender: mapGenderValue(genderMapping, form.gender).mappedValue || form.gender,
+    dob: ddmmyyyyToIsoDate(form.dob),
+    yob: Number(form.yob) || null,
+    country: form.country?.code ?? null,
+    city: form.city,
+    age_group: form.age_group?.code || null,
+    team: form.team?.code || null,
+    club: form.club?.code || null,
+    ...buildGroupMembershipPatch(stored, form.groups, form.group),
+    race_token: form.race?.code || null,
+    individual_start_time: form.individual_start_time || null,
+    // Contact data are sent only where there are any; emptied ones must go.
+    ...((email || stored?.email) && { email: email || null }),
+    ...((telephone || stored?.telephone) && { telephone: telephone || null }),
+    ...(customFields && {
+      custom_fields: customFields.map(toSnakeKey).map((key) => ({
+        field_name: key,
+        value: form.customFields[key] ?? '',
+      })),
+    }),
+  };
+}

@@ -1,0 +1,158 @@
+import { useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import {
+  ChangeParticipantsStatusDocument,
+  DeleteParticipantsFromListDocument,
+  SaveParticipantInfoDocument,
+} from '../../data/generated/graphql';
+import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
+import { isMutationSuccess, isSaved, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import type { Participant } from '../../domain/generated/records';
+import { trimToNull } from '../../domain/rules/recordValues';
+import { useParticipantOperations } from '../actions/useParticipantOperations';
+import {
+  PARTICIPANT_ACTION_REFETCH_QUERIES,
+  PARTICIPANT_LIST_REFETCH_QUERIES,
+} from '../participantOperations';
+import type { SwapMode, SwapParticipant } from '../swap/swapModel';
+
+interface ParticipantChangesInput {
+  event_token: string;
+  /** As the backend has it; null until it is loaded. */
+  participant: Participant | null;
+  /** Fetches what the screen shows beside the participant and its passings, which come by themselves. */
+  refreshRace: () => Promise<unknown>;
+  /** The participant is gone: its screen must go too, without a question. */
+  onDeleted: () => void;
+}
+
+type AppliedFields = Pick<
+  Participant,
+  'status' | 'status_reason' | 'penalty_or_reward_time_seconds' | 'penalty_or_reward_reason'
+>;
+
+const refetch = { refetchQueries: PARTICIPANT_ACTION_REFETCH_QUERIES, awaitRefetchQueries: true };
+const refetchLists = { refetchQueries: PARTICIPANT_LIST_REFETCH_QUERIES, awaitRefetchQueries: true };
+
+/**
+ * What is applied to a participant at once, without the form's save. Every operation answers whether it was done, and
+ * tells the operator. `applied` shows a change while it is under way, and the stored values again when it is refused.
+ */
+export function useParticipantChanges(input: ParticipantChangesInput) {
+  const { event_token, participant, refreshRace, onDeleted } = input;
+  const [pending, setPending] = useState<AppliedFields>({});
+  const [running, setRunning] = useState<readonly string[]>([]);
+  const [changeStatus] = useMutation(ChangeParticipantsStatusDocument, refetch);
+  const [savePenaltyInfo] = useMutation(SaveParticipantInfoDocument, refetch);
+  const [deleteParticipants] = useMutation(DeleteParticipantsFromListDocument, refetchLists);
+  const operations = useParticipantOperations({
+    eventToken: event_token,
+    refetchRaceResults: refreshRace,
+  });
+
+  const token = participant?.participant_token ?? '';
+  const applied: AppliedFields = { ...participant, ...pending };
+
+  /** Shows a change at once, and until the stored participant tells the truth again. */
+  async function apply(
+    name: string,
+    fields: AppliedFields,
+    action: () => Promise<boolean>,
+  ): Promise<boolean> {
+    if (!participant) return false;
+    setRunning((names) => [...names, name]);
+    setPending((current) => ({ ...current, ...fields }));
+    try {
+      return await action();
+    } catch (error) {
+      showErrorToast(error);
+      return false;
+    } finally {
+      setRunning((names) => names.filter((other) => other !== name));
+      setPending((current) =>
+        Object.fromEntries(Object.entries(current).filter(([field]) => !(field in fields))),
+      );
+    }
+  }
+
+  const setStatus = (status: string, note = applied.status_reason) =>
+    apply('status', { status, status_reason: note }, () =>
+      operations.setStatus([participant!], status, note?.trim()),
+    );
+
+  /** The status that follows from the passings has no note. */
+  const restoreStatus = () =>
+    apply('restore', { status_reason: null }, () =>
+      operations.restoreStatus([participant!], 'Participant status restored based on passings'),
+    );
+
+  const saveNote = (note: string) =>
+    apply('note', { status_reason: note }, async () => {
+      const status = trimToNull(applied.status);
+      if (!status) return false;
+      const new_status = { status, status_reason: trimToNull(note) };
+      const variables = { event_token, participants_tokens: [token], new_status };
+      const answer = (await changeStatus({ variables })).data?.changeParticipantsStatus;
+      if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
+      showSuccessToast('Participant note updated');
+      return true;
+    });
+
+  /** Seconds above 0 are a penalty, below 0 a bonus. */
+  const savePenalty = (seconds: number, reason: string) => {
+    const fields = {
+      penalty_or_reward_time_seconds: seconds,
+      penalty_or_reward_reason: trimToNull(reason),
+    };
+    return apply('penalty', fields, async () => {
+      const variables = { event_token, participant: { participant_token: token, ...fields } };
+      const answer = (await savePenaltyInfo({ variables })).data?.saveParticipantInfo;
+      if (!isSaved(answer)) throw new Error(answer ?? '');
+      showSuccessToast('Participant penalty / bonus updated');
+      await refreshRace();
+      return true;
+    });
+  };
+
+  const deleteParticipant = () =>
+    apply('delete', {}, async () => {
+      const isDone = await reportLocalRecalculation(event_token, 'action_deleting_participant', async () => {
+        const variables = { event_token, participants_tokens: [token] };
+        const answer = (await deleteParticipants({ variables })).data?.deleteParticipantsFromList;
+        return isSuccessfulMutationResult(answer);
+      });
+      if (!isDone) {
+        showErrorToast('Could not delete participant');
+        return false;
+      }
+      showSuccessToast('Participant deleted');
+      onDeleted();
+      return true;
+    });
+
+  const swapBibs = (target: SwapParticipant, mode: SwapMode) =>
+    apply('swap', {}, async () => {
+      if (!(await operations.swap(participant!, target, mode))) return false;
+      await operations.finish('participant-swap', [participant!]);
+      return true;
+    });
+
+  return {
+    applied,
+    setStatus,
+    restoreStatus,
+    saveNote,
+    savePenalty,
+    deleteParticipant,
+    swapBibs,
+    isChangingStatus: running.includes('status'),
+    isRestoringStatus: running.includes('restore'),
+    isSavingNote: running.includes('note'),
+    isSavingPenalty: running.includes('penalty'),
+    isDeleting: running.includes('delete'),
+    isSwapping: running.includes('swap'),
+  };
+}
+
+export type ParticipantChanges = ReturnType<typeof useParticipantChanges>;

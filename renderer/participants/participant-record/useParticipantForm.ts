@@ -1,0 +1,98 @@
+import { useMemo, useState } from 'react';
+import type { Participant } from '../../domain/generated/records';
+import { useEventAgeGroups, useEventRaces } from '../../domain/stores/useEventData';
+import { useLatest } from '../../grids/useLatest';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
+import {
+  buildParticipantForm,
+  emptyParticipantForm,
+  toSavedParticipant,
+  validateParticipantForm,
+  withoutIdleEdits,
+  type ParticipantEdits,
+  type ParticipantProblems,
+} from './participantForm';
+import { useParticipantSave } from './useParticipantSave';
+
+interface ParticipantFormInput {
+  event_token: string;
+  /** As the backend has it; null until it is loaded. */
+  participant: Participant | null;
+  /** Kept by the screen, so that they live as long as it wants. */
+  edits: ParticipantEdits;
+  setEdits: (edits: ParticipantEdits) => void;
+}
+
+/**
+ * The form of a stored participant. It holds only what the operator edited: everything else follows the participant,
+ * so that a save never brings back what was changed elsewhere meanwhile.
+ */
+export function useParticipantForm({ event_token, participant, edits, setEdits }: ParticipantFormInput) {
+  const { eventConfig } = useAppConfiguration();
+  const { races } = useEventRaces(event_token);
+  const { ageGroups } = useEventAgeGroups(event_token);
+  const [problems, setProblems] = useState<ParticipantProblems>({});
+  const { save: send, isSaving, raceWarning } = useParticipantSave(event_token);
+  const customFields = eventConfig?.custom_fields?.filter((label) => label?.trim()) ?? null;
+
+  const lists = useMemo(() => ({ races, ageGroups }), [races, ageGroups]);
+  const loaded = useMemo(
+    () => (participant ? buildParticipantForm(participant, lists) : emptyParticipantForm),
+    [participant, lists],
+  );
+  const form = useMemo(
+    () => (participant ? buildParticipantForm(participant, lists, edits) : emptyParticipantForm),
+    [participant, lists, edits],
+  );
+  const latest = useLatest({ edits, loaded });
+
+  function change(changes: ParticipantEdits): void {
+    const { edits: old, loaded: stored } = latest.current;
+    const customValues = { ...old.customFields, ...changes.customFields };
+    setEdits(withoutIdleEdits({ ...old, ...changes, customFields: customValues }, stored));
+    setProblems((current) =>
+      Object.fromEntries(Object.entries(current).filter(([field]) => !(field in changes))),
+    );
+  }
+
+  /** On leaving the field. */
+  function normalizeContact(field: 'email' | 'telephone'): void {
+    const normalize = field === 'email' ? normalizeEmailInput : normalizePhoneInput;
+    const { normalized, changed } = normalize(form[field]);
+    if (changed) change({ [field]: normalized });
+  }
+
+  /** Answers whether the edits were saved; what went wrong has been told by then. */
+  async function save(): Promise<boolean> {
+    const { participant_token, race_token = null } = participant ?? {};
+    if (!participant || !participant_token) return false;
+    const found = validateParticipantForm(form);
+    setProblems(found);
+    if (Object.keys(found).length > 0) return false;
+
+    const event = { genderMapping: eventConfig?.gender_mapping, customFields };
+    const isDone = await send(
+      toSavedParticipant(form, event, { ...participant, participant_token }),
+      race_token,
+    );
+    // What was typed while the save was under way is still to be saved.
+    if (isDone) setEdits(withoutIdleEdits(latest.current.edits, form));
+    return isDone;
+  }
+
+  return {
+    form,
+    problems,
+    customFields: customFields ?? [],
+    isReady: participant !== null,
+    isDirty: Object.keys(edits).length > 0,
+    change,
+    normalizeContact,
+    save,
+    isSaving,
+    raceWarning,
+  };
+}
+
+export type ParticipantFormState = ReturnType<typeof useParticipantForm>;

@@ -1,0 +1,112 @@
+import { useApolloClient, useMutation } from '@apollo/client/react';
+import { useRef, useState } from 'react';
+import {
+  ChangeParticipantsRaceDocument,
+  GetPassingsByParticipantDocument,
+  SaveParticipantInfoDocument,
+} from '../../data/generated/graphql';
+import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
+import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { errorMessage, showErrorToast, showSuccessToast } from '../../data/toasts';
+import type { SaveParticipantInfoInput } from '../../domain/generated/records';
+import { useEventRaces } from '../../domain/stores/useEventData';
+import { PARTICIPANT_ACTION_REFETCH_QUERIES, showSaveRefusal } from '../participantOperations';
+import { assessPassingsCompatibility, type PassingsCompatibility } from '../swap/passingsCompatibility';
+
+const refetch = { refetchQueries: PARTICIPANT_ACTION_REFETCH_QUERIES, awaitRefetchQueries: true };
+
+const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
+  ParticipantsNotFound: 'Could not find participant to change race',
+  FailedToReprocessPassings: 'Could not enqueue passings reprocess after race change.',
+};
+
+/** A race change that waits for the operator: passings of the participant would no longer count. */
+export interface RaceChangeWarning extends PassingsCompatibility {
+  answer: (goesOn: boolean) => void;
+}
+
+/** Saves a participant's registration. Another race comes first, and after a warning where it costs passings. */
+export function useParticipantSave(event_token: string) {
+  const client = useApolloClient();
+  const { races } = useEventRaces(event_token);
+  const [sendRace] = useMutation(ChangeParticipantsRaceDocument, refetch);
+  const [sendInfo] = useMutation(SaveParticipantInfoDocument, refetch);
+  const [raceWarning, setRaceWarning] = useState<RaceChangeWarning | null>(null);
+  const [isSaving, setSaving] = useState(false);
+  const isBusy = useRef(false);
+
+  async function isRaceWanted(participant_token: string, race_token: string): Promise<boolean> {
+    const { data } = await client.query({
+      query: GetPassingsByParticipantDocument,
+      variables: { event_token, participant_token },
+      fetchPolicy: 'network-only',
+    });
+    const targetRace = races.find((race) => race.race_token === race_token) ?? { race_token };
+    const assessment = assessPassingsCompatibility(data?.getPassingsByParticipant, targetRace);
+    if (assessment.incompatible_count === 0) return true;
+
+    const goesOn = await new Promise<boolean>((answer) => setRaceWarning({ ...assessment, answer }));
+    setRaceWarning(null);
+    return goesOn;
+  }
+
+  function changeRace(participant_token: string, race_token: string): Promise<boolean> {
+    const variables = { event_token, race_token, participants_tokens: [participant_token] };
+    const change = async () => {
+      try {
+        const answer = (await sendRace({ variables })).data?.changeParticipantsRace;
+        if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
+        return true;
+      } catch (error) {
+        showErrorToast(RACE_CHANGE_REFUSALS[errorMessage(error)] ?? error);
+        return false;
+      }
+    };
+    return reportLocalRecalculation(
+      event_token,
+      'action_changing_participant_race',
+      change,
+      'action_reprocess_queued',
+    );
+  }
+
+  async function saveInfo(participant: SaveParticipantInfoInput): Promise<boolean> {
+    try {
+      const answer = (await sendInfo({ variables: { event_token, participant } })).data?.saveParticipantInfo;
+      if (!isSaved(answer)) throw new Error(answer ?? '');
+    } catch (error) {
+      showSaveRefusal(error);
+      return false;
+    }
+    showSuccessToast('Participant information saved');
+    return true;
+  }
+
+  async function runSave(participant: SaveParticipantInfoInput, oldRace: string | null): Promise<boolean> {
+    const { race_token, ...withoutRace } = participant;
+    if (!race_token || race_token === oldRace) {
+      setSaving(true);
+      return saveInfo(participant);
+    }
+    if (!(await isRaceWanted(participant.participant_token, race_token))) return false;
+    setSaving(true);
+    return (await changeRace(participant.participant_token, race_token)) && saveInfo(withoutRace);
+  }
+
+  /** Answers whether the participant was saved; what went wrong has been told by then. */
+  async function save(participant: SaveParticipantInfoInput, oldRace: string | null): Promise<boolean> {
+    if (isBusy.current) return false;
+    isBusy.current = true;
+    try {
+      return await runSave(participant, oldRace);
+    } catch (error) {
+      showErrorToast(error);
+      return false;
+    } finally {
+      isBusy.current = false;
+      setSaving(false);
+    }
+  }
+
+  return { save, isSaving, raceWarning };
+}

@@ -1,0 +1,67 @@
+import type { Texts } from '../texts';
+
+/** One participant's record: its form, what is applied to it at once, and the questions before something is lost. */
+export const texts: Texts = {
+  'Unsaved participant changes': {
+    es: 'Cambios del participante sin guardar',
+    pt: 'Alterações do participante não salvas',
+  },
+  'Save or discard your changes before closing the participant.': {
+    es: 'Guarda o descarta los cambios antes de cerrar el participante.',
+    pt: 'Salve ou descarte as alterações antes de fechar o participante.',
+  },
+  'Could not save participant changes. Your changes are still available.': {
+    es: 'No se han podido guardar los cambios del participante. Tus cambios siguen aquí.',
+    pt: 'Não foi possível salvar as alterações do participante. Suas alterações continuam aqui.',
+  },
+  Discard: { es: 'Descartar', pt: 'Descartar' },
+  'Unsaved changes': { es: 'Cambios sin guardar', pt: 'Alterações não salvas' },
+  'All changes saved': { es: 'Todo guardado', pt: 'Tudo salvo' },
+
+  'Participant information saved': {
+    es: 'Datos del participante guardados',
+    pt: 'Dados do participante salvos',
+  },
+  'Review the race checkered flag before changing the initial reading. No changes were saved.': {
+    es: 'Revisa la bandera a cuadros de la carrera antes de cambiar la lectura inicial. No se ha guardado nada.',
+    pt: 'Revise a bandeira quadriculada da corrida antes de mudar a leitura inicial. Nada foi salvo.',
+  },
+  'Could not find participant to change race': {
+    es: 'No se ha encontrado al participante para cambiarlo de carrera',
+    pt: 'O participante não foi encontrado para mudar de corrida',
+  },
+  'Could not enqueue passings reprocess after race change.': {
+    es: 'No se han podido recalcular las pasadas tras el cambio de carrera.',
+    pt: 'Não foi possível recalcular as passagens depois da mudança de corrida.',
+  },
+  'Race change warning': { es: 'Cambio de carrera', pt: 'Mudança de corrida' },
+  'Race change to "{{race}}" may invalidate existing passings.': {
+    es: 'El cambio a la carrera "{{race}}" puede invalidar pasadas que ya existen.',
+    pt: 'A mudança para a corrida "{{race}}" pode invalidar passagens que já existem.',
+  },
+  '{{compatible}} compatible, {{incompatible}} incompatible rankable passings.': {
+    es: 'De las pasadas que cuentan, {{compatible}} son compatibles y {{incompatible}} no.',
+    pt: 'Das passagens que contam, {{compatible}} são compatíveis e {{incompatible}} não.',
+  },
+  'No rankable passing overlaps with target checkpoints.': {
+    es: 'Ninguna pasada que cuenta coincide con los puntos de control de esa carrera.',
+    pt: 'Nenhuma passagem que conta coincide com os pontos de controle dessa corrida.',
+  },
+  'Continue anyway': { es: 'Continuar igualmente', pt: 'Continuar assim mesmo' },
+
+  'Participant status restored based on passings': {
+    es: 'Estado del participante restaurado según sus pasadas',
+    pt: 'Situação do participante restaurada a partir das passagens',
+  },
+  'Participant note updated': { es: 'Nota del participante guardada', pt: 'Nota do participante salva' },
+  'Participant penalty / bonus updated': {
+    es: 'Penalización o bonificación guardada',
+    pt: 'Penalidade ou bônus salvo',
+  },
+  'Delete participant?': { es: '¿Eliminar participante?', pt: 'Excluir participante?' },
+  'Participant deleted': { es: 'Participante eliminado', pt: 'Participante excluído' },
+  'Could not delete participant': {
+    es: 'No se ha podido eliminar al participante',
+    pt: 'Não foi possível excluir o participante',
+  },
+};
