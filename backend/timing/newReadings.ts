@@ -61,7 +61,8 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
 
   const device = draft.store.devices.get(passing.device_token ?? '');
   const { checkpoint_choice, checkpoint_token } = passing;
-  const choice = device?.checkpoints ?? checkpoint_choice ?? (checkpoint_token ? [checkpoint_token] : null);
+  const present = device?.checkpoints?.length ? device.checkpoints : checkpoint_choice;
+  const choice = present ?? (checkpoint_token ? [checkpoint_token] : null);
   const owner = ownerOf(draft, passing);
   const keepsOwner = passing.has_fixed_owner || passing.bib || !owner.participant;
   const participant = keepsOwner ? draft.participant(passing.participant_token) : owner.participant;

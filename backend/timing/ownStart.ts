@@ -1,12 +1,7 @@
-import { atTimeOfDay, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { participantStartMillis } from '../../renderer/domain/results/builderPrimitives';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 
-/**
- * Start of a participant's clock in a classical race: the gun, or the participant's own start time on the day of the
- * gun, whatever the race's start mode says.
- */
-export function ownStart(race: StoredRace, participant: StoredParticipant): number | null {
-  const gun = wallClockMillis(race.start_timestamp);
-  if (gun === null || !participant.individual_start_time) return gun;
-  return atTimeOfDay(gun, participant.individual_start_time);
-}
+/** Start of a participant's clock in a classical race, as its results measure it. */
+export const ownStart = (race: StoredRace, participant: StoredParticipant): number | null =>
+  participantStartMillis(wallClockMillis(race.start_timestamp), participant.individual_start_time);

@@ -39,6 +39,18 @@ test('an individual start: the group offset plays no part', async () => {
   expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
+test('a race over midnight: an individual start time after it is on the next day', async () => {
+  const race = { ...CLASSICAL, start_timestamp: '2025-05-31T23:30:00.000' };
+  const day = await raceDay(race, [{ bib: '1', individual_start_time: '00:05:00' }]);
+  await day.read('E1 S 00:05:03', 'E1 F 00:55:00');
+  expect(await day.decided('1')).toEqual([
+    'S 00:05:03 VALID 0 3000',
+    'F 00:55:00 VALID 9999 3000000',
+    'FINISH',
+  ]);
+  expect(await day.results()).toEqual(['1 1 2997000']);
+});
+
 test.each([
   [
     'is created',
@@ -361,6 +373,19 @@ test('the readings of a detached reader count as before', async () => {
   expect(await day.call('RemoveFileDevice', { device_token: 'file' })).toBe('SUCCESS');
   await day.read('E1 X 10:20:00');
   expect((await day.decided('1')).slice(0, 2)).toEqual(before.slice(0, 2));
+});
+
+test('a reading of a checkpoint that is gone counts nowhere when it is processed again', async () => {
+  const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
+  await day.read('E1 S 10:00:05', 'E1 C 10:10:00');
+  expect(await day.call('DeleteCheckpoint', { checkpoint_token: 'C' })).toBe('SUCCESS');
+  await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:10:00')] });
+  expect((await day.decided('1')).toSorted()).toEqual([
+    'C 10:10:00 RE_PROCESSED - 600000',
+    'C 10:10:00 WRONG_RACE - 600000',
+    'IN_RACE',
+    'S 10:00:05 VALID 0 5000',
+  ]);
 });
 
 test('a reading from the cloud is stored once, even from a checkpoint that is gone', async () => {

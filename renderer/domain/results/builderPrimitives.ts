@@ -6,10 +6,10 @@ import type {
   Passing,
   Segment,
 } from '../generated/records';
-import { atTimeOfDay, wallClockMillis } from '../formats/wallClock';
+import { wallClockMillis } from '../formats/wallClock';
 import { PASSING_STATUS } from '../rules/domainConstants';
 import { getParticipantGroupIds } from '../rules/participantGroupRules';
-import { secondsToMillis } from '../rules/raceTimeCalculation';
+import { individualStart, secondsToMillis } from '../rules/raceTimeCalculation';
 
 /**
  * The rules that every results builder shares. Instants are wall-clock milliseconds, so that times are the same
@@ -71,7 +71,7 @@ export function participantStartMillis<Start extends number | null>(
   individualStartTime: Participant['individual_start_time'],
 ): Start | number {
   if (raceStart === null || !individualStartTime) return raceStart;
-  return atTimeOfDay(raceStart, individualStartTime);
+  return individualStart(raceStart, individualStartTime);
 }
 
 /** Valid passings by participant, each list earliest first; a passing without readable time comes first. */

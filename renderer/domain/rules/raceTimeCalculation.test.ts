@@ -100,6 +100,11 @@ it('tells the start as an instant of the real clock', () => {
   expect(effectiveStartUTC_V2({ race: individualRace, participant })).toEqual(new Date(2024, 4, 2));
   expect(effectiveStartUTC_V2({ race, participant })).toEqual(new Date(2024, 4, 1, 9));
   expect(effectiveStartUTC_V2({ race: {}, participant })).toBeNull();
+  const night = { ...individualRace, start_timestamp: '2024-05-01T23:30:00' };
+  const afterMidnight = { individual_start_time: '00:05:00' };
+  expect(effectiveStartUTC_V2({ race: night, participant: afterMidnight })).toEqual(
+    new Date(2024, 4, 2, 0, 5),
+  );
   expect(buildIndividualStartUTC_V2('2024-05-01T09:00:00.500')).toEqual(new Date(2024, 4, 1));
   expect(buildIndividualStartUTC_V2('soon', '09:00')).toBeNull();
 });

@@ -1,4 +1,5 @@
 import type { Checkpoint, Participant, Passing, Race, RacePause } from '../generated/records';
+import { DAY, HOUR } from '../formats/calendar';
 import { parseTolerantDate } from '../formats/parseTolerantDate';
 import { atTimeOfDay, instantOfWallClock, wallClockMillis } from '../formats/wallClock';
 import { PASSING_STATUS } from './domainConstants';
@@ -49,7 +50,16 @@ export function effectiveStartUTC_V2(entry: { race: TimedRace; participant: Time
 function effectiveStart(race: TimedRace, participant: TimedParticipant): Moment {
   const gun = wallClockMillis(race.start_timestamp);
   const ownStart = ownStartTime(race, participant);
-  return gun !== null && ownStart ? atTimeOfDay(gun, ownStart) : gun;
+  return gun !== null && ownStart ? individualStart(gun, ownStart) : gun;
+}
+
+/**
+ * The start at a participant's own time of day, on the day of the gun. One that lies half a day before the gun is
+ * meant after midnight.
+ */
+export function individualStart(gun: number, timeOfDay: string): number {
+  const start = atTimeOfDay(gun, timeOfDay);
+  return start < gun - 12 * HOUR ? start + DAY : start;
 }
 
 function ownStartTime(race: TimedRace, participant: TimedParticipant): string | null | undefined {
