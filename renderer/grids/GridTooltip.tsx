@@ -6,6 +6,25 @@ interface PointedPart {
   text: string;
 }
 
+function TooltipText({ text }: { text: string }) {
+  const [heading, ...entries] = text.split('\n');
+  if (!text.includes('\t')) return text;
+  return (
+    <div className="tvk-tooltip-list">
+      <strong>{heading}</strong>
+      {entries.map((entry, index) => {
+        const [name, value] = entry.split('\t');
+        return (
+          <div key={index}>
+            <span>{name}</span>
+            <strong>{value}</strong>
+          </div>
+        );
+      })}
+    </div>
+  );
+}
+
 /**
  * One tooltip for all cells of a grid: a part of a cell that carries `data-tooltip` shows it when pointed at or
  * focused. A tooltip of its own for every part would double the time that a row takes to draw.
@@ -35,7 +54,12 @@ export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null
 
   if (!part) return null;
   return (
-    <Tooltip open arrow title={part.text} slotProps={{ popper: { anchorEl: part.element } }}>
+    <Tooltip
+      open
+      arrow
+      title={<TooltipText text={part.text} />}
+      slotProps={{ popper: { anchorEl: part.element } }}
+    >
       <span />
     </Tooltip>
   );

@@ -37,6 +37,11 @@ export function MissingValue({ theme }: { theme: Theme }) {
   return <span style={{ color: theme.palette.text.disabled }}>{NO_VALUE}</span>;
 }
 
+/** The quiet background of a chip that holds a time. */
+export function chipBackground({ palette }: Theme, percent: number): string {
+  return `color-mix(in srgb, ${palette.custom.intervalChipBackground} ${percent}%, transparent)`;
+}
+
 export function rankChip(rank: unknown, theme: Theme): ReactNode {
   const number = Number(rank);
   if (rank == null || !(number > 0)) return null;

@@ -1,16 +1,196 @@
+import type { ReactNode } from 'react';
+import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGapCompact } from '../../domain/results/gaps';
-import { MissingValue } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import { tooltipList } from '../tooltipList';
+import { SpeedIcon } from './cellIcons';
+import {
+  CellChip,
+  chipBackground,
+  MissingValue,
+  NO_VALUE,
+  participantStatusColor,
+  trimmedText,
+} from './cellParts';
+import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import { positionChange } from './resultColumns';
 
-export function lapGapColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn {
+/** A column of a participant's laps. Each cell tells the sectors of its lap when pointed at. */
+function lapColumn(
+  { t, timekeeping }: Pick<ColumnFactoryOptions, 't' | 'timekeeping'>,
+  { cell, ...column }: GridColumn & { cell: (row: GridRow) => ReactNode },
+): GridColumn {
   return {
-    field: 'gap_millis',
-    headerName: t('grid.participantLaps.gap'),
-    minWidth: 120,
-    flex: 0.6,
+    ...column,
     align: 'center',
     headerAlign: 'center',
-    renderCell: ({ value }) =>
-      value == null ? <MissingValue theme={theme} /> : formatGapCompact(value, timekeeping),
+    renderCell: ({ row }) => (
+      <span className="tvk-line" data-tooltip={sectorsText(row, { t, timekeeping })}>
+        {cell(row)}
+      </span>
+    ),
   };
+}
+
+function sectorsText(
+  row: GridRow,
+  { t, timekeeping }: Pick<ColumnFactoryOptions, 't' | 'timekeeping'>,
+): string | undefined {
+  const sectors: GridRow[] = Array.isArray(row.sectors) ? row.sectors.filter(Boolean) : [];
+  if (row.lap_no == null || sectors.length === 0) return undefined;
+  return tooltipList(
+    t('Sectors'),
+    sectors.map(({ checkpoint_name, checkpoint_token, sector_time_millis: millis }, index) => [
+      checkpoint_name || checkpoint_token || t('Sector {{index}}', { index: index + 1 }),
+      typeof millis === 'number' && millis >= 0 ? formatRaceTime(timekeeping, millis) : NO_VALUE,
+    ]),
+  );
+}
+
+export function lapNoColumn(options: ColumnFactoryOptions): GridColumn {
+  return lapColumn(options, {
+    field: 'lap_no',
+    headerName: options.t('Lap'),
+    minWidth: 90,
+    maxWidth: 120,
+    cell: (row) => {
+      const target = [options.targetLaps, row.target_laps].find((laps) => Number(laps) > 0);
+      return (
+        <>
+          <strong style={{ fontSize: '1.25rem' }}>{row.lap_no ?? NO_VALUE}</strong>
+          {target && (
+            <span style={{ fontSize: '0.75rem', color: options.theme.palette.text.secondary }}>
+              / {target}
+            </span>
+          )}
+        </>
+      );
+    },
+  });
+}
+
+export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn {
+  const { t, theme, timekeeping } = options;
+  const header = t('grid.participantLaps.lapTime');
+  return lapColumn(options, {
+    field: 'lap_time_millis',
+    headerName: header,
+    minWidth: 150,
+    flex: 1,
+    renderHeader: () => (
+      <strong className="tvk-line">
+        <SpeedIcon />
+        {header}
+      </strong>
+    ),
+    cell: ({ lap_time_millis: millis, lap_no, fastest_lap_no }) => {
+      if (typeof millis !== 'number' || millis < 0) return <MissingValue theme={theme} />;
+      const time = formatRaceTime(timekeeping, millis);
+      if (lap_no !== fastest_lap_no) return <strong>{time}</strong>;
+      return (
+        <CellChip color={chipBackground(theme, 18)} textColor={theme.palette.ttRaceColors.fastestLap}>
+          <SpeedIcon size={14} />
+          {time}
+        </CellChip>
+      );
+    },
+  });
+}
+
+export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn {
+  const { t, theme, timekeeping } = options;
+  return lapColumn(options, {
+    field: 'accumulated_time_millis',
+    headerName: t('grid.participantLaps.accumulated'),
+    minWidth: 140,
+    flex: 0.8,
+    cell: ({ accumulated_time_millis: millis, participant_status }) =>
+      typeof millis === 'number' && millis >= 0 ? (
+        <CellChip
+          color={chipBackground(theme, 20)}
+          textColor={participantStatusColor(participant_status, theme)}
+        >
+          {formatRaceTime(timekeeping, millis)}
+        </CellChip>
+      ) : (
+        <MissingValue theme={theme} />
+      ),
+  });
+}
+
+export function lapGapColumn(options: ColumnFactoryOptions): GridColumn {
+  return gapColumn(options, 'gap_millis', options.t('grid.participantLaps.gap'));
+}
+
+export function lapIntervalColumn(options: ColumnFactoryOptions): GridColumn {
+  const color = options.theme.palette.info.main;
+  return gapColumn(options, 'interval_millis', options.t('grid.participantLaps.interval'), color);
+}
+
+function gapColumn(
+  options: ColumnFactoryOptions,
+  field: string,
+  headerName: string,
+  color?: string,
+): GridColumn {
+  const { theme, timekeeping } = options;
+  return lapColumn(options, {
+    field,
+    headerName,
+    minWidth: 120,
+    flex: 0.6,
+    cell: ({ [field]: millis }) =>
+      millis == null ? (
+        <MissingValue theme={theme} />
+      ) : (
+        <span style={{ color }}>{formatGapCompact(millis, timekeeping)}</span>
+      ),
+  });
+}
+
+export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+  const { first, second, third } = theme.palette.rankColors;
+  return lapColumn(
+    { t },
+    {
+      field: 'lap_rank',
+      headerName: t('grid.participantLaps.rank'),
+      minWidth: 90,
+      maxWidth: 110,
+      cell: ({ lap_rank: rank }) =>
+        rank > 0 ? (
+          <strong style={{ fontSize: '1.2rem', color: [first, second, third][rank - 1] }}>{rank}</strong>
+        ) : (
+          <MissingValue theme={theme} />
+        ),
+    },
+  );
+}
+
+export function lapPositionChangeColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+  return lapColumn(
+    { t },
+    {
+      field: 'position_change',
+      headerName: t('grid.participantLaps.posChange'),
+      minWidth: 100,
+      maxWidth: 130,
+      cell: ({ position_change }) => positionChange(position_change, theme),
+    },
+  );
+}
+
+export function lapPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+  return lapColumn(
+    { t },
+    {
+      field: 'lap_pace',
+      headerName: t('grid.participantLaps.pace'),
+      minWidth: 120,
+      flex: 0.6,
+      cell: ({ lap_pace }) => {
+        const pace = trimmedText(lap_pace);
+        return pace === '' ? <MissingValue theme={theme} /> : <strong>{pace}</strong>;
+      },
+    },
+  );
 }

@@ -8,6 +8,7 @@ import { CHECKPOINT_TYPE_ICONS } from '../panels/checkpointTypeIcons';
 import { DownIcon, FlagIcon, RaceIcon, RankIcon, UnchangedIcon, UpIcon } from './cellIcons';
 import {
   CellChip,
+  chipBackground,
   isExcludedParticipant,
   MissingValue,
   participantStatusColor,
@@ -231,7 +232,7 @@ export function groupRaceOrderSegmentNameColumn({ t, theme }: ColumnFactoryOptio
 export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
   const { t, theme, timekeeping, officialTimeLabel } = options;
   const header = officialTimeLabel || t('Official time');
-  const { custom, participantStatusColors, ttRaceColors } = theme.palette;
+  const { participantStatusColors, ttRaceColors } = theme.palette;
   return {
     field: 'official_time_millis',
     headerName: header,
@@ -243,7 +244,7 @@ export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
     renderCell: ({ row }) =>
       row.official_time_millis > 0 ? (
         <CellChip
-          color={`color-mix(in srgb, ${custom.intervalChipBackground} 16%, transparent)`}
+          color={chipBackground(theme, 16)}
           textColor={participantStatusColors[row.participant_status] ?? ttRaceColors.totalTimeDefault}
         >
           {formatRaceTime(timekeeping, row.official_time_millis)}

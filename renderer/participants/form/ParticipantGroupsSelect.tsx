@@ -5,8 +5,9 @@ import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
 import {
   changedSelection,
   groupEntryKey,
-  groupsRankingExclusions,
+  groupTimingOf,
   lacksPrimaryGroup,
+  RANKING_EXCLUSION_LABELS,
   type GroupEntry,
 } from './groupEntries';
 
@@ -24,7 +25,6 @@ interface ParticipantGroupsSelectProps {
 }
 
 const noGroups: readonly GroupEntry[] = [];
-const exclusionLabels = { OVERALL: 'Overall', GENDER: 'Gender', AGE_GROUP: 'Age group' };
 
 /** The groups of a participant, and the one among them by whose time difference it is timed. */
 export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
@@ -99,11 +99,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
         />
       )}
       {showSummary && value.length > 0 && (
-        <GroupsSummary
-          groupIds={value.map(groupEntryKey)}
-          primaryKey={primaryKey}
-          definitions={definitions}
-        />
+        <GroupsSummary groups={value} primary={primary} definitions={definitions} />
       )}
     </Box>
   );
@@ -114,28 +110,28 @@ function groupLabel(entry: GroupEntry): string {
 }
 
 interface GroupsSummaryProps {
-  groupIds: readonly string[];
-  primaryKey: string;
+  groups: readonly GroupEntry[];
+  primary: GroupEntry | null | undefined;
   definitions: readonly Group[];
 }
 
 /** What the chosen groups mean for time and rankings. */
-function GroupsSummary({ groupIds, primaryKey, definitions }: GroupsSummaryProps) {
+function GroupsSummary({ groups, primary, definitions }: GroupsSummaryProps) {
   const { t } = useTranslation();
-  const primary = definitions.find((definition) => groupEntryKey(definition) === primaryKey);
-  const exclusions = groupsRankingExclusions(groupIds, definitions);
+  const { seconds, exclusions } = groupTimingOf(groups, primary, definitions);
+  const primaryKey = groupEntryKey(primary);
   return (
     <Box sx={{ gridColumn: '1 / -1' }}>
       {primaryKey !== '' && (
         <Typography variant="caption" component="div">
-          {`${t('Time difference')}: ${Number(primary?.time_difference) || 0} s · ${primaryKey}`}
+          {`${t('Time difference')}: ${seconds} s · ${primaryKey}`}
         </Typography>
       )}
       <Typography variant="caption" component="div">
         {`${t('Excluded from rankings')}: `}
         {exclusions.length === 0 && t('None')}
         {exclusions.map((scope) => (
-          <Chip key={scope} size="small" label={t(exclusionLabels[scope])} sx={{ mr: 0.5 }} />
+          <Chip key={scope} size="small" label={t(RANKING_EXCLUSION_LABELS[scope])} sx={{ mr: 0.5 }} />
         ))}
       </Typography>
     </Box>

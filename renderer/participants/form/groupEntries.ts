@@ -48,6 +48,26 @@ export function groupsRankingExclusions(
   return getParticipantRankingExclusions({ group_ids: [...groupIds] }, definitions);
 }
 
+export const RANKING_EXCLUSION_LABELS: Readonly<Record<RankingExclusion, string>> = {
+  OVERALL: 'Overall',
+  GENDER: 'Gender',
+  AGE_GROUP: 'Age group',
+};
+
+/** What a participant's groups mean: the seconds that the primary one adds, and the rankings they leave out. */
+export function groupTimingOf(
+  groups: readonly GroupEntry[],
+  primary: GroupEntry | null | undefined,
+  definitions: readonly Group[],
+): { seconds: number; exclusions: RankingExclusion[] } {
+  const primaryKey = groupEntryKey(primary);
+  const definition = definitions.find((candidate) => groupEntryKey(candidate) === primaryKey);
+  return {
+    seconds: Number(definition?.time_difference) || 0,
+    exclusions: groupsRankingExclusions(groups.map(groupEntryKey), definitions),
+  };
+}
+
 export interface GroupSelection {
   groups: GroupEntry[];
   primary: GroupEntry | null;

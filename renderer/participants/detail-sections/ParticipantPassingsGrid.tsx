@@ -1,0 +1,118 @@
+import { useTheme } from '@mui/material/styles';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DataGrid } from '../../grids/DataGrid';
+import type { ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
+import * as columns from '../../grids/columns/passingColumns';
+import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
+import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
+import { AddPassingToolbar } from './AddPassingToolbar';
+import { InitialReadingMissingSwitch, type InitialReadingControl } from './InitialReadingMissingSwitch';
+import { passingsMenu } from './passingsMenu';
+import { usePassingActions, type PassingActionsInput } from './usePassingActions';
+
+interface ParticipantPassingsGridProps extends PassingActionsInput {
+  participant_chip?: string | null;
+  timekeeping?: string | null;
+  setOpenAddPassingDialog: (isOpen: boolean) => void;
+  /** The race is a time trial. */
+  isTT?: boolean;
+  initialReadingControl?: InitialReadingControl | null;
+  height?: number | string;
+  /** How much room the participant drawer has; absent elsewhere. */
+  drawerLayoutMode?: 'narrow' | 'medium' | 'wide' | null;
+}
+
+/** The readings of one participant, and what can be done to them. */
+export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
+  const { initialReadingControl, height = 300 } = props;
+  const { t } = useTranslation();
+  const [selectedIds, setSelectedIds] = useState<string[]>([]);
+  const actions = usePassingActions(props);
+  const { passings, pendingDeletion, isDeleting, isReprocessing, isChangingStatus } = actions;
+
+  return (
+    <>
+      <DataGrid
+        label={t('Passings')}
+        columns={usePassingColumns(props)}
+        rows={passings}
+        getRowId={(passing) => passing.passing_token ?? ''}
+        height={height}
+        columnMenu={false}
+        reorderableColumns={false}
+        noRowsLabel={t('No passings to show')}
+        toolbar={<AddPassingToolbar onAddRow={() => props.setOpenAddPassingDialog(true)} />}
+        footer={
+          <GridRefreshFooter
+            leadingContent={
+              initialReadingControl && <InitialReadingMissingSwitch {...initialReadingControl} />
+            }
+          />
+        }
+        selectedIds={selectedIds}
+        onSelectionChange={setSelectedIds}
+        rowMenu={({ selection }) =>
+          passingsMenu({
+            t,
+            selection,
+            rows: passings,
+            isDeleting,
+            isReprocessing,
+            isChangingStatus,
+            onDelete: () => actions.askDeletion(selection),
+            onReprocess: () => void actions.reprocess(selection),
+            onSetStatus: (status) => void actions.setStatus(selection, status),
+          })
+        }
+      />
+      <ConfirmationDialog
+        open={pendingDeletion.length > 0}
+        title={t('Delete participant passing?')}
+        description={t(
+          'You can exclude passings by changing their status. The delete operation cannot be undone. Are you sure you want to proceed?',
+        )}
+        isLoading={isDeleting}
+        handleAccept={() => void actions.acceptDeletion()}
+        handleClose={actions.cancelDeletion}
+      />
+    </>
+  );
+}
+
+function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn[] {
+  const { participant_chip: participantChip, timekeeping, isTT = false, drawerLayoutMode } = props;
+  const { t } = useTranslation();
+  const theme = useTheme();
+  return useMemo(() => {
+    const options = { t, theme, timekeeping, participantChip, showReferenceChipTrace: true };
+    const hidden = hiddenFields(drawerLayoutMode);
+    return (isTT ? timeTrialColumns : classicalColumns)(options).filter(
+      ({ field }) => !hidden.includes(field),
+    );
+  }, [t, theme, timekeeping, participantChip, isTT, drawerLayoutMode]);
+}
+
+function hiddenFields(mode: ParticipantPassingsGridProps['drawerLayoutMode']): readonly string[] {
+  if (!mode || mode === 'wide') return [];
+  return mode === 'narrow' ? ['timestamp', 'device_name', 'lap_id'] : ['timestamp', 'device_name'];
+}
+
+const classicalColumns = (options: ColumnFactoryOptions) => [
+  columns.checkpointNameColumn(options),
+  columns.lapIdColumn(options),
+  columns.passingRaceTimeColumn(options),
+  columns.timestampColumn(options),
+  columns.passingStatusColumn(options),
+  columns.deviceNameColumn(options),
+];
+
+const timeTrialColumns = (options: ColumnFactoryOptions) => [
+  columns.checkpointNameColumn(options),
+  columns.passingLapNoColumn(options),
+  columns.sectorSeqColumn(options),
+  columns.passingRaceTimeColumn(options),
+  columns.timestampColumn(options),
+  columns.passingStatusColumn(options),
+  columns.deviceNameColumn(options),
+];

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Checkpoint, Participant, Passing, Race } from '../../domain/generated/records';
+import {
+  PARTICIPANTS_REFETCH_DEBOUNCE_MS,
+  PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
+  useRefetchOnPassingEvents,
+} from '../../domain/stores/passingEvents';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { AddPassingDialog } from '../add-passing/AddPassingDialog';
+import type { InitialReadingControl } from './InitialReadingMissingSwitch';
+import { ParticipantPassingsGrid } from './ParticipantPassingsGrid';
+import { SectionCard } from './SectionCard';
+
+interface ParticipantPassingsSectionProps {
+  event_token: string;
+  participant: Participant;
+  participantPassingsDetails?: readonly Passing[];
+  refetchParticipantPassingsDetails: () => unknown;
+  refetchParticipantDetails?: () => unknown;
+  refetchRaceResults?: () => unknown;
+  race: Race;
+  checkpoints: readonly Checkpoint[];
+  isTT?: boolean;
+  initialReadingControl?: InitialReadingControl | null;
+  fullWidth?: boolean;
+  /** The tab is in sight; in others passings are read again when they come back. */
+  isActive?: boolean;
+  width?: number | string | null;
+}
+
+const noPassings: readonly Passing[] = [];
+
+/** The readings of a participant on a card of their own, kept up to date while readings come in. */
+export function ParticipantPassingsSection(props: ParticipantPassingsSectionProps) {
+  const { event_token, participant, participantPassingsDetails = noPassings, race, checkpoints } = props;
+  const { refetchParticipantPassingsDetails, refetchParticipantDetails, refetchRaceResults } = props;
+  const { isTT, initialReadingControl, fullWidth = false, isActive = true, width } = props;
+  const { t } = useTranslation();
+  const { eventConfig } = useAppConfiguration();
+  const [isAddingPassing, setOpenAddPassingDialog] = useState(false);
+  const { race_token, participant_token } = participant;
+  useRefetchOnPassingEvents({
+    raceToken: race_token,
+    participantToken: participant_token,
+    debounceMs: PARTICIPANTS_REFETCH_DEBOUNCE_MS,
+    minIntervalMs: PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
+    isActive,
+    onRefetch: race_token && participant_token ? refetchParticipantPassingsDetails : undefined,
+  });
+
+  return (
+    <SectionCard title={t('Passings')} width={width ?? (fullWidth ? '100%' : '70%')}>
+      <ParticipantPassingsGrid
+        event_token={event_token}
+        participant_token={participant_token ?? ''}
+        participant_chip={participant.chip}
+        passings={participantPassingsDetails}
+        timekeeping={eventConfig?.timekeeping}
+        refetchRaceResults={refetchRaceResults}
+        refetchParticipantDetails={refetchParticipantDetails}
+        refetchParticipantPassings={refetchParticipantPassingsDetails}
+        isTT={isTT}
+        initialReadingControl={initialReadingControl}
+        setOpenAddPassingDialog={setOpenAddPassingDialog}
+      />
+      <AddPassingDialog
+        open={isAddingPassing}
+        handleClose={() => setOpenAddPassingDialog(false)}
+        event_token={event_token}
+        participant={participant}
+        race={race}
+        checkpoints={checkpoints}
+        refetchRaceResults={refetchRaceResults}
+      />
+    </SectionCard>
+  );
+}

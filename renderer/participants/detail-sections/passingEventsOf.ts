@@ -1,0 +1,13 @@
+import type { Passing } from '../../domain/generated/records';
+import type { PassingEvent } from '../../domain/stores/passingEvents';
+
+/** What the open views are told of changed passings: one event for each checkpoint of a race. */
+export function passingEventsOf(passings: readonly Passing[]): PassingEvent[] {
+  const events = new Map<string, PassingEvent>();
+  for (const { race_token = null, checkpoint_token = null, participant_token } of passings) {
+    const key = JSON.stringify([race_token, checkpoint_token]);
+    const participant_tokens = participant_token ? [participant_token] : [];
+    if (!events.has(key)) events.set(key, { race_token, checkpoint_token, participant_tokens });
+  }
+  return [...events.values()];
+}

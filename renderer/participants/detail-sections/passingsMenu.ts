@@ -1,0 +1,74 @@
+import type { TFunction } from 'i18next';
+import type { Passing } from '../../domain/generated/records';
+import { PASSING_STATUS } from '../../domain/rules/domainConstants';
+import { normalizeEnumToken } from '../../domain/rules/recordValues';
+import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
+
+export type StatusByHand = 'VALIDATED_BY_USER' | 'INVALIDATED_BY_USER';
+
+const COUNTING: readonly string[] = [
+  PASSING_STATUS.VALID,
+  PASSING_STATUS.VALIDATED_BY_USER,
+  PASSING_STATUS.VALIDATED_BY_POLICY,
+];
+
+export function passingsWithTokens(passings: readonly Passing[], tokens: readonly string[]): Passing[] {
+  return passings.filter(({ passing_token }) => passing_token != null && tokens.includes(passing_token));
+}
+
+/** The status that can be set by hand: passings that all count can only be taken out. */
+export function statusToOffer(passings: readonly Passing[]): StatusByHand {
+  const allCount =
+    passings.length > 0 && passings.every(({ status }) => COUNTING.includes(normalizeEnumToken(status)));
+  return allCount ? PASSING_STATUS.INVALIDATED_BY_USER : PASSING_STATUS.VALIDATED_BY_USER;
+}
+
+const STATUS_TEXTS: Record<StatusByHand, string> = {
+  VALIDATED_BY_USER: 'contextMenu.status.validatedByUser',
+  INVALIDATED_BY_USER: 'contextMenu.status.invalidatedByUser',
+};
+
+interface PassingsMenuInput {
+  t: TFunction;
+  /** The tokens of the passings that are meant, also of those that are not among the rows. */
+  selection: readonly string[];
+  rows: readonly Passing[];
+  isDeleting: boolean;
+  isReprocessing: boolean;
+  isChangingStatus: boolean;
+  onDelete: () => void;
+  onReprocess: () => void;
+  onSetStatus: (status: StatusByHand) => void;
+}
+
+/** What can be done to the chosen passings. */
+export function passingsMenu(input: PassingsMenuInput): ContextMenuOption[] {
+  const { t, selection, rows } = input;
+  const count = selection.length;
+  const isBulk = count > 1;
+  const status = statusToOffer(passingsWithTokens(rows, selection));
+  const values = { count, status: t(STATUS_TEXTS[status]) };
+  return [
+    {
+      key: 'delete-passings',
+      label: isBulk ? t('contextMenu.deletePassings', { count }) : t('contextMenu.deletePassing'),
+      disabled: count === 0 || input.isDeleting,
+      onClick: input.onDelete,
+    },
+    {
+      key: 'reprocess-passings',
+      label: isBulk ? t('contextMenu.reprocessPassings', { count }) : t('contextMenu.reprocessPassing'),
+      disabled: count === 0 || input.isReprocessing,
+      onClick: input.onReprocess,
+    },
+    { type: 'divider', key: 'status-divider' },
+    {
+      key: `set-status-${status.toLowerCase()}`,
+      label: isBulk
+        ? t('contextMenu.setPassingsStatusBulk', values)
+        : t('contextMenu.setPassingStatusSingle', values),
+      disabled: count === 0 || input.isChangingStatus,
+      onClick: () => input.onSetStatus(status),
+    },
+  ];
+}

@@ -1,0 +1,76 @@
+import type { TFunction } from 'i18next';
+import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
+import type { SegmentTime } from '../../domain/results/classicalResults';
+import {
+  formatGroupOverrideNote,
+  formatGroupRankedByLabel,
+  getRaceOrderOverride,
+} from '../../domain/results/competitionRanking';
+import { compareNumbers } from '../../domain/results/resultRows';
+import { isOutOfRace, type ParticipantResult } from './participantRaceDetail';
+
+/** A segment as the participant's page lists it. */
+export interface ListedSegment extends SegmentTime {
+  /** Set on the segment that ranks the participant's group in place of the race's own. */
+  group_race_order_override_tooltip?: string;
+}
+
+/** The segments of a result, and what tells that one of them ranks the participant's group. */
+export function segmentsOfResult(
+  result: ParticipantResult | null,
+  t: TFunction,
+): { segments: ListedSegment[]; groupRanking: { label: string; note: string } | null } {
+  const segments = result?.segments ?? [];
+  const override = result && getRaceOrderOverride(result);
+  if (!override?.applied) return { segments, groupRanking: null };
+  const note = formatGroupOverrideNote(result!, t);
+  return {
+    segments: segments.map((segment) =>
+      segment.segment_token === override.segmentToken
+        ? { ...segment, group_race_order_override_tooltip: note }
+        : segment,
+    ),
+    groupRanking: { label: formatGroupRankedByLabel(result!, t), note },
+  };
+}
+
+export interface SegmentRow extends ListedSegment {
+  id: string;
+  /** Names a segment that has no name. */
+  display_order: number;
+  start_clock: string | null;
+  end_clock: string | null;
+}
+
+/** In the order in which they were run; the segments that rank the race come last. */
+export function segmentRows(
+  segments: readonly ListedSegment[],
+  participantStatus: string | null | undefined,
+): SegmentRow[] {
+  const isOut = isOutOfRace(participantStatus);
+  return [...segments].sort(compareSegments).map((segment, index) => ({
+    ...segment,
+    id: segment.segment_token ?? `segment-${index + 1}`,
+    segment_rank: isOut ? null : segment.segment_rank,
+    display_order: segment.order || index + 1,
+    start_clock: clockOf(segment.start_timestamp),
+    end_clock: clockOf(segment.end_timestamp),
+  }));
+}
+
+function compareSegments(a: SegmentTime, b: SegmentTime): number {
+  return (
+    Number(a.race_order_segment) - Number(b.race_order_segment) ||
+    compareNumbers(
+      wallClockMillis(a.start_timestamp) ?? Infinity,
+      wallClockMillis(b.start_timestamp) ?? Infinity,
+    ) ||
+    compareNumbers(a.order ?? Infinity, b.order ?? Infinity)
+  );
+}
+
+/** HH:MM:SS */
+function clockOf(timestamp: string | null): string | null {
+  const millis = wallClockMillis(timestamp);
+  return millis === null ? null : formatWallClock(millis).slice(11, 19);
+}
