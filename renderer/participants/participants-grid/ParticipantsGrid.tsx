@@ -9,7 +9,7 @@ import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import { isAdjustmentBucket, type StatusChartBucket } from '../../grids/statistics/statusDistribution';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
+import { TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
 import type { ParticipantRow } from '../participantOperations';
 import {
@@ -123,7 +123,7 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
         }
         selectedIds={selectedIds}
         onSelectionChange={select}
-        onRowOpen={hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openParticipant : undefined}
+        onRowOpen={openParticipant}
         initialState={initialState}
         onStateChange={(state) => keep('gridState', stripServerGridState(state, {}))}
         rowMenu={({ selection, row }) =>

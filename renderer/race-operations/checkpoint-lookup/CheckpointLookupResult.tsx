@@ -5,7 +5,6 @@ import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import type { CheckpointCrossingEntry } from '../../domain/results/checkpointProgress';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { openParticipantTab } from '../openParticipantTab';
 import { pageRange, type LookupResult } from './checkpointLookupModel';
 import { CrossingEntryChip } from './CrossingEntryChip';
@@ -72,12 +71,7 @@ export function CheckpointLookupResult({ lookup, onClose }: CheckpointLookupResu
       ) : (
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75, maxHeight: '48vh', overflow: 'auto' }}>
           {entries.map((entry) => (
-            <CrossingEntryChip
-              key={entry.id}
-              entry={entry}
-              now={now}
-              onOpen={hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? open : undefined}
-            />
+            <CrossingEntryChip key={entry.id} entry={entry} now={now} onOpen={open} />
           ))}
         </Box>
       )}

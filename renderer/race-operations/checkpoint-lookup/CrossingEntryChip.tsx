@@ -9,7 +9,7 @@ import { crossingDetail, crossingSummary } from './checkpointLookupModel';
 interface CrossingEntryChipProps {
   entry: CheckpointCrossingEntry;
   now: number;
-  onOpen?: (entry: CheckpointCrossingEntry) => void;
+  onOpen: (entry: CheckpointCrossingEntry) => void;
 }
 
 /** One participant at the split. */
@@ -27,7 +27,7 @@ export const CrossingEntryChip = memo(function CrossingEntryChip({
     <Tooltip title={crossingSummary(t, entry, now)}>
       <Chip
         size="small"
-        onClick={onOpen && entry.participantToken ? () => onOpen(entry) : undefined}
+        onClick={entry.participantToken ? () => onOpen(entry) : undefined}
         label={
           <>
             <b>{bib ? `#${bib}` : '—'}</b> <span style={{ color }}>{crossingDetail(t, entry, now)}</span>

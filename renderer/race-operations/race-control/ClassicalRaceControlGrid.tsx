@@ -7,7 +7,6 @@ import type { GridHandle, GridState } from '../../grids/gridHandle';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import { useParticipantActions } from '../../participants/actions/useParticipantActions';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { openParticipantTab } from '../openParticipantTab';
 import { buildClassicalControlRows, officialTimesOf, type ControlRow } from './classicalControlRows';
 import { QuickPassingEntry } from './QuickPassingEntry';
@@ -118,7 +117,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
         selectedIds={kept.classicalRaceControlSelectedRows}
         onSelectionChange={(tokens) => keep('classicalRaceControlSelectedRows', tokens)}
         rowMenu={({ selection }) => participantMenu(participantsOf(selection)).participantMenuOptions}
-        onRowOpen={hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openParticipant : undefined}
+        onRowOpen={openParticipant}
         toolbar={
           <RaceControlToolbar
             enableExport={false}

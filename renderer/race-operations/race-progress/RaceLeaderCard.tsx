@@ -17,7 +17,7 @@ interface RaceLeaderCardProps {
   targetGender: 'male' | 'female';
   genderMapping: GenderMapping | null | undefined;
   timekeeping: string | null | undefined;
-  onOpenParticipant?: (leader: RaceLeader) => void;
+  onOpenParticipant: (leader: RaceLeader) => void;
 }
 
 const pill = { px: 0.75, borderRadius: 1, color: '#161616', fontWeight: 700, fontSize: '0.8rem' };
@@ -60,13 +60,10 @@ export function RaceLeaderCard({ leader, targetGender, ...rest }: RaceLeaderCard
   const raceTime =
     leader.raceTimeMillis === null ? '--:--' : formatRaceTime(timekeeping, leader.raceTimeMillis);
   const timeAgo = isHovered && crossedAt && formatDistanceToNow(crossedAt, { addSuffix: true });
-  const opening = onOpenParticipant && {
-    component: ButtonBase,
-    onClick: () => onOpenParticipant(leader),
-  };
   return (
     <Box
-      {...opening}
+      component={ButtonBase}
+      onClick={() => onOpenParticipant(leader)}
       onMouseEnter={() => setIsHovered(true)}
       onMouseLeave={() => setIsHovered(false)}
       sx={{ ...frame, ...statusTones(leader.status, theme), display: 'block', textAlign: 'left' }}

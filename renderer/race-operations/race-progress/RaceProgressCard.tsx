@@ -6,7 +6,6 @@ import { Fragment, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { RaceLeader, RaceProgressRow } from '../../domain/results/raceProgress';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { openParticipantTab } from '../openParticipantTab';
 import { excludedText, statusTilesOf } from './raceProgressCardModel';
 import { RaceLeaderCard } from './RaceLeaderCard';
@@ -115,7 +114,7 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
   const leaderProps = {
     genderMapping: eventConfig?.gender_mapping,
     timekeeping: eventConfig?.timekeeping,
-    onOpenParticipant: hasScreen(TAB_TYPE.EDIT_PARTICIPANT) ? openLeader : undefined,
+    onOpenParticipant: openLeader,
   };
   const stageColors = {
     NOT_STARTED: palette.participantStatusColors.NOT_STARTED ?? palette.text.secondary,

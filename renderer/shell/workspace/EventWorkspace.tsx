@@ -1,6 +1,7 @@
 import type { Credentials } from '../../data/reactiveVars';
 import { EventDataProvider } from '../../domain/stores/EventDataProvider';
 import { PassingsProvider } from '../../domain/stores/PassingsProvider';
+import { ParticipantDrawerProvider } from '../../participants/drawer/ParticipantDrawerProvider';
 import { MainSection } from './MainSection';
 
 /** The open event's data, and the workspace over it. What every tab of an event shares is provided here. */
@@ -9,7 +10,9 @@ export function EventWorkspace({ credentials }: { credentials: Credentials }) {
   return (
     <PassingsProvider event_token={eventToken}>
       <EventDataProvider event_token={eventToken}>
-        <MainSection credentials={credentials} />
+        <ParticipantDrawerProvider>
+          <MainSection credentials={credentials} />
+        </ParticipantDrawerProvider>
       </EventDataProvider>
     </PassingsProvider>
   );

@@ -2,6 +2,7 @@ import { useQuery } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import type { Credentials } from '../../data/reactiveVars';
+import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
 import { layout } from './layout';
@@ -47,6 +48,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         <Box component="main" sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
           <SideDrawer {...tokens} />
           <WorkspaceTabs {...tokens} />
+          <ParticipantDrawer eventToken={eventToken} />
         </Box>
         <StatusFooterContainer />
       </Box>

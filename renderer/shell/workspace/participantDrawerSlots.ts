@@ -1,15 +1,17 @@
 import type { WorkspaceTab } from '../../data/reactiveVars';
+import type { Participant } from '../../domain/generated/records';
 
-interface DrawerRequest {
-  participant: unknown;
-  participant_token: string;
+/** A participant to show; the record stands in until the participant's own is read. */
+export interface ParticipantDrawerRequest {
+  participant: Participant | null;
+  participant_token?: string | null;
 }
 
-let opener: ((request: DrawerRequest) => void) | undefined;
+let opener: ((request: ParticipantDrawerRequest) => void) | undefined;
 let closer: (() => void) | undefined;
 
 /** The participant drawer's provider registers its handlers while it is mounted, and nothing when it goes. */
-export function registerParticipantDrawerOpener(handler?: (request: DrawerRequest) => void): void {
+export function registerParticipantDrawerOpener(handler?: (request: ParticipantDrawerRequest) => void): void {
   opener = handler;
 }
 
@@ -23,7 +25,7 @@ export function openParticipantDrawer({
   tabProps,
 }: Pick<WorkspaceTab, 'tabId'> & { tabProps?: WorkspaceTab['tabProps'] }): boolean {
   opener?.({
-    participant: tabProps?.participant ?? null,
+    participant: (tabProps?.participant as Participant | undefined) ?? null,
     participant_token: String(tabProps?.participant_token || tabId),
   });
   return opener !== undefined;
