@@ -1,5 +1,6 @@
 import type { CustomFieldValue, NewParticipantInfoInput } from '../../renderer/domain/generated/records';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
+import { chipKey } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings } from '../timing/ownership';
 import type { TimingDraft } from '../timing/timingDraft';
@@ -25,30 +26,63 @@ export function importParticipants(
   raceToken: string | null,
 ): ImportResult {
   const result: ImportResult = { imported_new: [], updated: [], duplicated: [], not_imported: [] };
-  const changed: StoredParticipant[] = [];
-  const seen = new Set<string>();
+  const rowsByBib = new Map<string, NewParticipantInfoInput>();
   for (const row of rows) {
     const bib = row.bib?.trim() ?? '';
-    const chipOwner = draft.participantByChip(row.chip);
     const isKnownRace = isBlank(row.race_token) || draft.race(row.race_token) !== undefined;
-    if (seen.has(bib)) {
-      result.duplicated.push(bib);
-      continue;
-    }
-    if (!bib || !isKnownRace || (chipOwner && chipOwner.bib !== bib)) {
+    if (rowsByBib.has(bib)) result.duplicated.push(bib);
+    else if (!bib || !isKnownRace) result.not_imported.push(bib);
+    else rowsByBib.set(bib, row);
+  }
+
+  const changed: StoredParticipant[] = [];
+  const refused = bibsWithTakenChips(draft, rowsByBib);
+  for (const [bib, row] of rowsByBib) {
+    if (refused.has(bib)) {
       result.not_imported.push(bib);
       continue;
     }
-    seen.add(bib);
     const known = draft.participantByBib(bib);
     const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
     const next = merged(known ?? newParticipant(draft.store.token), sent);
-    draft.putParticipant(next);
     changed.push(next);
     (known ? result.updated : result.imported_new).push(bib);
   }
+  for (const participant of changed) draft.putParticipant(participant);
   claimReadings(draft, changed);
   return result;
+}
+
+/** Those who would get the chip of someone else. Chips may change hands in a list: whoever gets another frees his own. */
+function bibsWithTakenChips(
+  draft: TimingDraft,
+  rowsByBib: ReadonlyMap<string, NewParticipantInfoInput>,
+): Set<string> {
+  const takers = new Map<string, string>();
+  const losers: string[] = [];
+  for (const [bib, row] of rowsByBib) {
+    const chip = chipKey(row.chip);
+    if (!chip) continue;
+    const rival = takers.get(chip);
+    const isOwn = draft.participantByChip(chip)?.bib === bib;
+    if (rival === undefined || isOwn) takers.set(chip, bib);
+    if (rival !== undefined) losers.push(isOwn ? rival : bib);
+  }
+  for (const [chip, bib] of takers) {
+    const owner = draft.participantByChip(chip)?.bib ?? bib;
+    const next = chipKey(rowsByBib.get(owner)?.chip);
+    if (owner !== bib && (!next || next === chip)) losers.push(bib);
+  }
+
+  const refused = new Set<string>();
+  for (const loser of losers) {
+    // Who gets no other chip keeps his own, so that its taker gets none either.
+    for (let bib: string | undefined = loser; bib !== undefined && !refused.has(bib);) {
+      refused.add(bib);
+      bib = takers.get(chipKey(draft.participantByBib(bib)?.chip));
+    }
+  }
+  return refused;
 }
 
 function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredParticipant {

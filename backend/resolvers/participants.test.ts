@@ -21,6 +21,11 @@ async function newRace(name: string): Promise<string> {
   return (await call('GetRacesList')).at(-1)!.race_token!;
 }
 
+const importList = (participants: object[], race_token: string | null = null) =>
+  call('NewParticipantsFromList', { participants, race_token, clean: false }).then((text) =>
+    JSON.parse(text),
+  );
+
 test('bib and chip belong to one participant', async () => {
   const participant_token = await add({ name: 'ana  lópez', bib: ' 12 ', chip: 'e12' });
   await expect(add({ name: 'Eva', bib: '12' })).rejects.toThrow('DuplicateBib');
@@ -49,10 +54,7 @@ test('bib and chip belong to one participant', async () => {
 
 test('an import creates and updates by bib and never blanks a field', async () => {
   const race_token = await newRace('Ten');
-  const imported = (participants: object[]) =>
-    call('NewParticipantsFromList', { participants, race_token, clean: false }).then((text) =>
-      JSON.parse(text),
-    );
+  const imported = (participants: object[]) => importList(participants, race_token);
   const row = {
     name: 'Ana',
     city: 'Porto',
@@ -89,6 +91,21 @@ test('an import creates and updates by bib and never blanks a field', async () =
     group_id: 'W2',
     group_ids: ['W2'],
   });
+});
+
+test('chips change hands in an import, and nobody gets one that stays with another', async () => {
+  const people = ['1', '2', '3', '4'].map((bib) => ({ bib, chip: `E${bib}` }));
+  await importList(people);
+  const chips = async () =>
+    (await call('GetParticipantsPage', { offset: 0, limit: 10 })).items!.map(({ chip }) => chip);
+
+  const shifted = ['E2', 'E3', 'E1'].map((chip, index) => ({ bib: String(index + 1), chip }));
+  expect(await importList(shifted)).toMatchObject({ updated: ['1', '2', '3'], not_imported: [] });
+  expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
+  // The fourth keeps his chip, so the third has to keep his, and so on.
+  const blocked = ['E3', 'E1', 'E4'].map((chip, index) => ({ bib: String(index + 1), chip }));
+  expect(await importList(blocked)).toMatchObject({ updated: [], not_imported: ['1', '2', '3'] });
+  expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
 });
 
 test('pages, filters and counts agree', async () => {
