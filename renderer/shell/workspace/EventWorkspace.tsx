@@ -2,6 +2,7 @@ import type { Credentials } from '../../data/reactiveVars';
 import { EventDataProvider } from '../../domain/stores/EventDataProvider';
 import { PassingsProvider } from '../../domain/stores/PassingsProvider';
 import { ParticipantDrawerProvider } from '../../participants/drawer/ParticipantDrawerProvider';
+import { UnsavedParticipantChangesProvider } from '../../participants/participant-record/UnsavedParticipantChangesProvider';
 import { MainSection } from './MainSection';
 
 /** The open event's data, and the workspace over it. What every tab of an event shares is provided here. */
@@ -10,9 +11,11 @@ export function EventWorkspace({ credentials }: { credentials: Credentials }) {
   return (
     <PassingsProvider event_token={eventToken}>
       <EventDataProvider event_token={eventToken}>
-        <ParticipantDrawerProvider>
-          <MainSection credentials={credentials} />
-        </ParticipantDrawerProvider>
+        <UnsavedParticipantChangesProvider>
+          <ParticipantDrawerProvider>
+            <MainSection credentials={credentials} />
+          </ParticipantDrawerProvider>
+        </UnsavedParticipantChangesProvider>
       </EventDataProvider>
     </PassingsProvider>
   );

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 
 /** A participant's edit form, as the guard of unsaved changes knows it. */
-export interface ParticipantEdits {
+export interface GuardedParticipant {
   /** False while the form is not filled yet: there is nothing to save. */
   ready: boolean;
   /** Answers whether the edits were saved. */
@@ -10,7 +10,7 @@ export interface ParticipantEdits {
 
 export interface UnsavedParticipantChanges {
   /** Answers the operation that takes this registration back. */
-  register: (id: string, edits: ParticipantEdits) => () => void;
+  register: (id: string, participant: GuardedParticipant) => () => void;
   /** Runs `close` at once, or after the operator saved or discarded unsaved edits. */
   requestClose: (id: string, close: () => void, dirty: boolean) => void;
 }

@@ -1,0 +1,78 @@
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { startTranslations } from '../../shell/i18n/startTranslations';
+import {
+  useUnsavedParticipantChanges,
+  type UnsavedParticipantChanges,
+} from '../../shell/workspace/unsavedParticipantChanges';
+import { UnsavedParticipantChangesProvider } from './UnsavedParticipantChangesProvider';
+
+let guard: UnsavedParticipantChanges;
+function Tabs() {
+  guard = useUnsavedParticipantChanges()!;
+  return null;
+}
+
+let finishSave: (isSaved: boolean) => void;
+const save = vi.fn(() => new Promise<boolean>((resolve) => (finishSave = resolve)));
+const close = vi.fn();
+const closeNext = vi.fn();
+
+beforeAll(startTranslations);
+beforeEach(() => {
+  vi.clearAllMocks();
+  render(
+    <UnsavedParticipantChangesProvider>
+      <Tabs />
+    </UnsavedParticipantChangesProvider>,
+  );
+  return cleanup;
+});
+
+const button = (name: string) => screen.findByRole<HTMLButtonElement>('button', { name });
+const press = async (name: string) => userEvent.click(await button(name));
+const closed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+
+it('closes at once without edits, and asks with them', async () => {
+  guard.requestClose('a', close, false);
+  expect(close).toHaveBeenCalledOnce();
+
+  await act(async () => guard.requestClose('a', close, true));
+  expect((await button('Save')).disabled).toBe(true);
+  await press('Cancel');
+  await closed();
+  expect(close).toHaveBeenCalledOnce();
+
+  await act(async () => guard.requestClose('a', close, true));
+  await act(async () => guard.requestClose('b', closeNext, true));
+  await press('Discard');
+  await closed();
+  expect([close, closeNext].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+});
+
+it('closes only what was saved, then asks for the next one', async () => {
+  let unregisterOld = () => {};
+  act(() => {
+    unregisterOld = guard.register('a', { ready: false, save });
+    guard.register('a', { ready: true, save });
+  });
+  act(() => unregisterOld());
+  close.mockImplementation(() => guard.requestClose('b', closeNext, true));
+
+  await act(async () => guard.requestClose('a', close, true));
+  await press('Save');
+  await button('Saving...');
+  await userEvent.keyboard('{Escape}');
+  await act(async () => guard.requestClose('b', closeNext, false));
+  await act(async () => finishSave(false));
+  await screen.findByText('Could not save participant changes. Your changes are still available.');
+  expect([close, closeNext].map((call) => call.mock.calls.length)).toEqual([0, 0]);
+
+  await press('Save');
+  await act(async () => finishSave(true));
+  expect(close).toHaveBeenCalledOnce();
+  await press('Discard');
+  expect(closeNext).toHaveBeenCalledOnce();
+  expect(save).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,93 @@
+import { lazy, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useLatest } from '../../grids/useLatest';
+import { LazyDialog } from '../../shell/workspace/LazyScreen';
+import {
+  UnsavedParticipantChangesContext,
+  type GuardedParticipant,
+  type UnsavedParticipantChanges,
+} from '../../shell/workspace/unsavedParticipantChanges';
+
+const UnsavedParticipantChangesDialog = lazy(async () => ({
+  default: (await import('./UnsavedParticipantChangesDialog')).UnsavedParticipantChangesDialog,
+}));
+
+interface CloseRequest {
+  id: string;
+  close: () => void;
+}
+
+/** Asks before a participant's tab is closed with unsaved edits. One guard for all tabs of the open event. */
+export function UnsavedParticipantChangesProvider({ children }: { children: ReactNode }) {
+  const [participants, setParticipants] = useState<ReadonlyMap<string, GuardedParticipant>>(new Map());
+  const [request, setRequest] = useState<CloseRequest | null>(null);
+  const [saving, setSaving] = useState(false);
+  const [failed, setFailed] = useState(false);
+  const isSaving = useRef(false);
+
+  const guard = useMemo<UnsavedParticipantChanges>(
+    () => ({
+      register(id, participant) {
+        setParticipants((current) => new Map(current).set(id, participant));
+        return () =>
+          setParticipants((current) => {
+            // Another screen may have taken the place meanwhile.
+            if (current.get(id) !== participant) return current;
+            return new Map([...current].filter(([other]) => other !== id));
+          });
+      },
+      requestClose(id, close, dirty) {
+        if (isSaving.current) return;
+        if (!dirty) return close();
+        setFailed(false);
+        setRequest({ id, close });
+      },
+    }),
+    [],
+  );
+
+  const guarded = request && participants.get(request.id);
+  const latest = useLatest(guarded);
+
+  function cancel(): void {
+    if (isSaving.current) return;
+    setRequest(null);
+    setFailed(false);
+  }
+
+  function discard(): void {
+    if (isSaving.current) return;
+    cancel();
+    request?.close();
+  }
+
+  async function save(): Promise<void> {
+    if (isSaving.current || !latest.current) return;
+    isSaving.current = true;
+    setSaving(true);
+    setFailed(false);
+    const isSaved = await latest.current.save().catch(() => false);
+    isSaving.current = false;
+    setSaving(false);
+    setFailed(!isSaved);
+    // Closing may ask about the next tab at once.
+    if (isSaved) discard();
+  }
+
+  return (
+    <UnsavedParticipantChangesContext value={guard}>
+      {children}
+      <LazyDialog open={request !== null}>
+        <UnsavedParticipantChangesDialog
+          open={request !== null}
+          description="Save or discard your changes before closing the participant."
+          pending={saving}
+          canSave={guarded?.ready === true}
+          failed={failed}
+          onCancel={cancel}
+          onDiscard={discard}
+          onSave={() => void save()}
+        />
+      </LazyDialog>
+    </UnsavedParticipantChangesContext>
+  );
+}
