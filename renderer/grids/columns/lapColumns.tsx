@@ -23,11 +23,7 @@ function lapColumn(
     ...column,
     align: 'center',
     headerAlign: 'center',
-    renderCell: ({ row }) => (
-      <span className="tvk-line" data-tooltip={sectorsText(row, { t, timekeeping })}>
-        {cell(row)}
-      </span>
-    ),
+    renderCell: ({ row }) => <span data-tooltip={sectorsText(row, { t, timekeeping })}>{cell(row)}</span>,
   };
 }
 
@@ -50,7 +46,7 @@ export function lapNoColumn(options: ColumnFactoryOptions): GridColumn {
   return lapColumn(options, {
     field: 'lap_no',
     headerName: options.t('Lap'),
-    minWidth: 90,
+    minWidth: 70,
     maxWidth: 120,
     cell: (row) => {
       const target = [options.targetLaps, row.target_laps].find((laps) => Number(laps) > 0);
@@ -59,7 +55,7 @@ export function lapNoColumn(options: ColumnFactoryOptions): GridColumn {
           <strong style={{ fontSize: '1.25rem' }}>{row.lap_no ?? NO_VALUE}</strong>
           {target && (
             <span style={{ fontSize: '0.75rem', color: options.theme.palette.text.secondary }}>
-              / {target}
+              {` / ${target}`}
             </span>
           )}
         </>
@@ -74,7 +70,7 @@ export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn {
   return lapColumn(options, {
     field: 'lap_time_millis',
     headerName: header,
-    minWidth: 150,
+    minWidth: 110,
     flex: 1,
     renderHeader: () => (
       <strong className="tvk-line">
@@ -101,7 +97,7 @@ export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn
   return lapColumn(options, {
     field: 'accumulated_time_millis',
     headerName: t('grid.participantLaps.accumulated'),
-    minWidth: 140,
+    minWidth: 110,
     flex: 0.8,
     cell: ({ accumulated_time_millis: millis, participant_status }) =>
       typeof millis === 'number' && millis >= 0 ? (
@@ -136,7 +132,7 @@ function gapColumn(
   return lapColumn(options, {
     field,
     headerName,
-    minWidth: 120,
+    minWidth: 90,
     flex: 0.6,
     cell: ({ [field]: millis }) =>
       millis == null ? (
@@ -154,7 +150,7 @@ export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
     {
       field: 'lap_rank',
       headerName: t('grid.participantLaps.rank'),
-      minWidth: 90,
+      minWidth: 80,
       maxWidth: 110,
       cell: ({ lap_rank: rank }) =>
         rank > 0 ? (
@@ -172,7 +168,7 @@ export function lapPositionChangeColumn({ t, theme }: ColumnFactoryOptions): Gri
     {
       field: 'position_change',
       headerName: t('grid.participantLaps.posChange'),
-      minWidth: 100,
+      minWidth: 80,
       maxWidth: 130,
       cell: ({ position_change }) => positionChange(position_change, theme),
     },
@@ -185,7 +181,7 @@ export function lapPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
     {
       field: 'lap_pace',
       headerName: t('grid.participantLaps.pace'),
-      minWidth: 120,
+      minWidth: 90,
       flex: 0.6,
       cell: ({ lap_pace }) => {
         const pace = trimmedText(lap_pace);

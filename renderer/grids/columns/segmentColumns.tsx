@@ -9,7 +9,7 @@ export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColum
   return {
     field: 'name',
     headerName: t('Name'),
-    minWidth: 160,
+    minWidth: 110,
     flex: 1,
     renderCell: ({ row }) => {
       const index = row.display_order || row.order;
@@ -46,7 +46,7 @@ function clockColumn(
   return {
     field,
     headerName,
-    minWidth: 150,
+    minWidth: 85,
     flex: 0.75,
     align: 'center',
     headerAlign: 'center',
@@ -65,7 +65,7 @@ export function participantSegmentTimeColumn({ t, theme, timekeeping }: ColumnFa
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
-    minWidth: 140,
+    minWidth: 105,
     flex: 0.8,
     align: 'center',
     headerAlign: 'center',
@@ -81,7 +81,7 @@ export function segmentPaceColumn({ t, theme }: ColumnFactoryOptions): GridColum
   return {
     field: 'segment_pace',
     headerName: t('Pace'),
-    minWidth: 120,
+    minWidth: 105,
     flex: 0.6,
     align: 'center',
     headerAlign: 'center',
@@ -96,7 +96,7 @@ export function segmentRankColumn({ t, theme }: ColumnFactoryOptions): GridColum
   return {
     field: 'segment_rank',
     headerName: t('Segment Rank'),
-    minWidth: 110,
+    minWidth: 100,
     flex: 0.6,
     align: 'center',
     headerAlign: 'center',

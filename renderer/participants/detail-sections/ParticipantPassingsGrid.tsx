@@ -87,9 +87,9 @@ function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn[] {
   return useMemo(() => {
     const options = { t, theme, timekeeping, participantChip, showReferenceChipTrace: true };
     const hidden = hiddenFields(drawerLayoutMode);
-    return (isTT ? timeTrialColumns : classicalColumns)(options).filter(
-      ({ field }) => !hidden.includes(field),
-    );
+    return (isTT ? timeTrialColumns : classicalColumns)(options)
+      .filter(({ field }) => !hidden.includes(field))
+      .map((column) => ({ ...column, ...narrowColumns[column.field] }));
   }, [t, theme, timekeeping, participantChip, isTT, drawerLayoutMode]);
 }
 
@@ -97,6 +97,17 @@ function hiddenFields(mode: ParticipantPassingsGridProps['drawerLayoutMode']): r
   if (!mode || mode === 'wide') return [];
   return mode === 'narrow' ? ['timestamp', 'device_name', 'lap_id'] : ['timestamp', 'device_name'];
 }
+
+/** All of them fit into the participant drawer. */
+const narrowColumns: Partial<Record<string, Partial<GridColumn>>> = {
+  checkpoint_name: { minWidth: 80 },
+  lap_id: { width: 60 },
+  lap_no: { width: 66 },
+  sector_seq: { width: 66 },
+  timestamp: { minWidth: 170 },
+  status: { minWidth: 84, flex: 1 },
+  device_name: { minWidth: 80 },
+};
 
 const classicalColumns = (options: ColumnFactoryOptions) => [
   columns.checkpointNameColumn(options),

@@ -101,7 +101,7 @@ function RankingLine({ row }: { row: RankingRow }) {
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography noWrap>{t(label)}</Typography>
         <Box sx={{ display: 'flex', alignItems: 'center', flexWrap: 'wrap', gap: 0.75 }}>
-          {value != null && value !== '' && (
+          {value !== label && (
             <Typography variant="body2" noWrap sx={{ color: 'text.secondary' }}>
               • {String(value)}
             </Typography>
