@@ -5,6 +5,7 @@ import { eventOf, type BackendContext } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { resetEvent, resetRace } from '../timing/resets';
+import { withoutSwitches } from '../timing/switches';
 import { TimingDraft } from '../timing/timingDraft';
 
 const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
@@ -17,11 +18,10 @@ const nextGeneration = (store: EventStore) => ({
 /** Deletes some of an event's passings and decides anew about the rest. */
 function removePassings(
   { backend }: BackendContext,
-  store: EventStore,
+  draft: TimingDraft,
   isMeant: (passing: StoredPassing) => boolean,
 ) {
-  const draft = new TimingDraft(store);
-  for (const passing of store.passings.values()) {
+  for (const passing of draft.store.passings.values()) {
     if (isMeant(passing)) draft.removePassing(passing.passing_token);
   }
   backend.timing.save(draft);
@@ -72,10 +72,13 @@ export const resetResolvers: Resolvers = {
       if (!checkpoint) throw new GraphQLError('The checkpoint was not found.');
       if (checkpoint.process_passings) return 'CheckpointIsProcessingPassings';
       const work = { cleanup_scope: 'checkpoint-reset', checkpoint_token, race_token };
+      const draft = new TimingDraft(store);
+      // The other races still need to know when the checkpoint was open.
+      if (!race_token) draft.putCheckpoint(withoutSwitches(checkpoint));
       context.backend.timing.preparation.during(event_token, work, () =>
         removePassings(
           context,
-          store,
+          draft,
           (passing) =>
             passing.checkpoint_token === checkpoint_token &&
             (!race_token || passing.race_token === race_token),
@@ -87,8 +90,11 @@ export const resetResolvers: Resolvers = {
     purgeLocalDevicePassings: (_root, { event_token, device_token }, context) => {
       const store = eventOf(context, event_token);
       const work = { cleanup_scope: 'device-purge', device_token };
+      const draft = new TimingDraft(store);
+      const device = store.devices.get(device_token);
+      if (device) draft.putDevice(withoutSwitches(device));
       context.backend.timing.preparation.during(event_token, work, () =>
-        removePassings(context, store, (passing) => passing.device_token === device_token),
+        removePassings(context, draft, (passing) => passing.device_token === device_token),
       );
       return 'SUCCESS';
     },

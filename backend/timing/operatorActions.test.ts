@@ -88,6 +88,9 @@ test('a closed checkpoint can be reset: its passings go, the others are decided 
   expect(await day.call('ResetCheckpoint', { checkpoint_token })).toBe('SUCCESS');
 
   expect(await day.decided('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
+  // A reader that sends its backlog again must not bring back what the reset has cleared away.
+  await day.read('E2 F 10:41:00');
+  expect(await day.decided('2')).toContain('F 10:41:00 CHECKPOINT_CLOSED - 2460000');
   expect(await screen.next()).toMatchObject({ race_token: 'R', reset_scope: 'race-reset' });
   expect(JSON.parse((await day.call('GetEventCompactPrewarmStatus')) as string)).toMatchObject({
     status: 'ready',
@@ -97,7 +100,7 @@ test('a closed checkpoint can be reset: its passings go, the others are decided 
   });
 
   expect(await day.call('PurgeLocalDevicePassings', { device_token: 'reader-S' })).toBe('SUCCESS');
-  expect(day.store.passings.size).toBe(0);
+  expect(day.store.passings.size).toBe(1);
   expect(await day.call('ResetEvent')).toBe('SUCCESS');
   expect(await window.next()).toMatchObject({ race_token: null, reset_scope: 'event-reset' });
   expect(day.store.races.get('R')?.start_timestamp).toBeNull();

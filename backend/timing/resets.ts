@@ -2,6 +2,7 @@ import { PARTICIPANT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domai
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { NO_FLAG } from './checkeredFlag';
 import { withStatus } from './participantStatus';
+import { withoutSwitches } from './switches';
 import type { TimingDraft } from './timingDraft';
 
 /** What a race is before its start; whether it is open stays. */
@@ -29,6 +30,8 @@ export function resetEvent(draft: TimingDraft): void {
   for (const token of draft.store.passings.keys()) draft.removePassing(token);
   for (const participant of draft.store.participants.values()) resetParticipant(draft, participant);
   for (const race of draft.store.races.values()) draft.putRace({ ...race, ...NOT_RUN });
+  for (const checkpoint of draft.store.checkpoints.values()) draft.putCheckpoint(withoutSwitches(checkpoint));
+  for (const device of draft.store.devices.values()) draft.putDevice(withoutSwitches(device));
 }
 
 function resetParticipant(draft: TimingDraft, participant: StoredParticipant) {

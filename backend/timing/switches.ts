@@ -20,3 +20,9 @@ export function isClosedTo({ process_passings, switches = [] }: Switched, timest
   // Before the first switch it was the other way round; what was never switched is closed all the time.
   return switches[0]?.is_open ?? true;
 }
+
+/** For a reset: a reading that is stored again counts only where it is open from now on. */
+export const withoutSwitches = <Kind extends SwitchFacts>(record: Kind): Kind => ({
+  ...record,
+  switches: [],
+});
