@@ -3,7 +3,31 @@ import { readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { createExampleEvent } from '../exampleEvent';
+import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
+
+test('who was set to not started stays so in another place, until he is read again', async () => {
+  const backend = await startTestBackend();
+  const people = ['1', '2'].map((bib) => ({ bib, participant_token: `runner-${bib}` }));
+  const day = await createRaceDay(backend, CLASSICAL, people);
+  await day.read('E1 S 10:00:05', 'E2 S 10:00:06');
+  const new_status = { status: 'NOT_STARTED', status_reason: null };
+  await day.call('ChangeParticipantsStatus', { participants_tokens: ['runner-1'], new_status });
+  const passing_tokens = [day.tokenOf('10:00:06')];
+  await day.call('DeletePassings', { participant_token: 'runner-2', passing_tokens });
+
+  const file_path = join(backend.dataFolder, 'copy.tar.gz');
+  await day.call('ExportEventToFile', { file_path });
+  const event_token = (await backend.call('ImportEventFromFile', { file_path })).event_token!;
+  const statusAfter = async (...times: string[]) => {
+    const passings = times.map((time) => ({ bib: '1', timestamp: at(time) }));
+    for (const passing of passings) await backend.call('AddFloatingPassingV2', { event_token, passing });
+    return (await backend.call('GetParticipantInfo', { event_token, bib: '1' })).status;
+  };
+  expect(await statusAfter('09:59:00')).toBe('NOT_STARTED');
+  expect(await statusAfter('10:20:00')).toBe('IN_RACE');
+  await backend.stop();
+});
 
 test('an exported event comes back as a new one with the same people, readings and results', async () => {
   const backend = await startTestBackend();

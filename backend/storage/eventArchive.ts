@@ -1,6 +1,7 @@
 import { open, readFile, rename } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { gunzip, gzip } from 'node:zlib';
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { EventChanges, EventStore } from './eventStore';
 import {
   keyOf,
@@ -9,6 +10,7 @@ import {
   type FormerDevice,
   type RecordKind,
   type StoredEvent,
+  type StoredParticipant,
 } from './records';
 import { packFiles, unpackFiles } from './tarFiles';
 import { newToken, type TimingDatabase } from './timingDatabase';
@@ -20,8 +22,8 @@ const LARGEST_CONTENT = 1024 * 1024 * 1024;
 
 /** Readers belong to the event that they are attached to. */
 const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter((kind) => kind !== 'devices');
-/** People name these records by what stands in them; all others get new tokens. */
-const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups'];
+/** These have names that people or the cloud gave them; all others get new tokens. */
+const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups', 'pexlaActions'];
 
 export interface ArchiveManifest {
   format: string;
@@ -104,8 +106,18 @@ export function addArchivedEvent(
   }
   const put = Object.fromEntries(
     ARCHIVED.map((kind) => [kind, withTokens(lists[kind] ?? [], tokens)]),
-  ) as EventChanges['put'];
-  return database.createEvent({ ...withTokens(event, tokens), ...own }, { put });
+  ) as NonNullable<EventChanges['put']>;
+  const newest = put.passings?.at(-1)?.passing_token;
+  const participants = put.participants?.map((participant) => withMark(participant, newest));
+  return database.createEvent({ ...withTokens(event, tokens), ...own }, { put: { ...put, participants } });
+}
+
+/** The passing that marks since when somebody has not started may be deleted: then its token means nothing here. */
+function withMark(participant: StoredParticipant, newest: string | undefined): StoredParticipant {
+  const { not_started_since, status } = participant;
+  if (!not_started_since) return participant;
+  const isHeldBack = status === PARTICIPANT_STATUS.NOT_STARTED;
+  return { ...participant, not_started_since: isHeldBack ? newest : undefined };
 }
 
 /** The same value with each old token replaced, wherever it stands. */
