@@ -68,6 +68,15 @@ async function expectAnswersToAgree() {
     expect(page.total_count).toBe(results.length);
     expect(page.items).toMatchObject(asJson(results));
 
+    const ranking = createRankingEngine<(typeof results)[number]>(results, race_token === laps);
+    for (const { participant_token } of participants) {
+      const detail = await read('GetParticipantRaceDetailState', { race_token, participant_token });
+      const ranked = ranking.buildParticipantRankingRows(participant_token);
+      if (ranked) expect(detail.result).toMatchObject(asJson(ranked.participant));
+      else expect(detail.result).toBeNull();
+      expect(detail.rankings.rows).toEqual(asJson([...(ranked?.rankings.values() ?? [])]));
+    }
+
     const state = await read('GetRaceDashboardCompactState', { race_token });
     expect(states).toContainEqual(state);
     expect(state.checkpoint_progress_rows).toEqual(
