@@ -13,8 +13,11 @@ const pool = { issuer: 'https://pool.example.org/one', clientId: 'desktop' };
 test('reads tokens of its own pool only, and learns of a new key', async () => {
   const keys = await generateKeyPair('RS256', { extractable: true });
   const published = { keys: [{ ...(await exportJWK(keys.publicKey)), kid: 'new', alg: 'RS256' }] };
-  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(published)));
-  const tokens = new IdTokens(pool, { read: () => null, write: () => undefined } as unknown as KeptRecords);
+  let headers = {};
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(published), { headers }));
+  const newTokens = () =>
+    new IdTokens(pool, { read: () => null, write: () => undefined } as unknown as KeptRecords);
+  const tokens = newTokens();
 
   const sign = (claims: object) =>
     new SignJWT({
@@ -34,6 +37,10 @@ test('reads tokens of its own pool only, and learns of a new key', async () => {
     isExpired: false,
   });
   expect(await tokens.read(await sign({ exp: 1 }))).toMatchObject({ isExpired: true });
+  // The clock of this computer is two hours ahead.
+  headers = { date: new Date(Date.now() - 7_200_000).toUTCString() };
+  const anHourAgo = await sign({ exp: Math.floor(Date.now() / 1000) - 3600 });
+  expect(await newTokens().read(anHourAgo)).toMatchObject({ isExpired: false });
   for (const wrong of [
     { iss: 'https://pool.example.org/two' },
     { aud: 'web' },

@@ -1,4 +1,12 @@
-import { createRemoteJWKSet, errors, jwksCache, jwtVerify, type JSONWebKeySet, type JWTPayload } from 'jose';
+import {
+  createRemoteJWKSet,
+  customFetch,
+  errors,
+  jwksCache,
+  jwtVerify,
+  type JSONWebKeySet,
+  type JWTPayload,
+} from 'jose';
 import type { KeptRecords } from '../storage/keptRecords';
 
 const KEYS_RECORD = 'user_pool_keys';
@@ -23,6 +31,8 @@ export class IdTokens {
   readonly #records: KeptRecords;
   readonly #keys: ReturnType<typeof createRemoteJWKSet>;
   readonly #verified = new Map<string, JWTPayload>();
+  /** By how much this computer's clock is behind the user pool's, which judges its tokens by its own. */
+  #clockErrorMs = 0;
   #onlineSince: number | null = null;
   #askedAt = 0;
 
@@ -33,6 +43,12 @@ export class IdTokens {
     this.#keys = createRemoteJWKSet(new URL(`${pool.issuer}/.well-known/jwks.json`), {
       cacheMaxAge: Infinity,
       [jwksCache]: jwks ? { jwks, uat: Date.now() } : {},
+      [customFetch]: async (url, options) => {
+        const response = await fetch(url, options);
+        const told = Date.parse(response.headers.get('date') ?? '');
+        if (!Number.isNaN(told)) this.#clockErrorMs = told - Date.now();
+        return response;
+      },
     });
   }
 
@@ -40,7 +56,7 @@ export class IdTokens {
   async read(token: string): Promise<IdToken | null> {
     const claims = this.#verified.get(token) ?? (await this.#verify(token));
     if (!claims?.sub || typeof claims.email !== 'string' || !claims.email) return null;
-    const isExpired = (claims.exp ?? 0) * 1000 <= Date.now();
+    const isExpired = (claims.exp ?? 0) * 1000 <= Date.now() + this.#clockErrorMs;
     return { email: claims.email.trim().toLowerCase(), subject: claims.sub, isExpired };
   }
 
