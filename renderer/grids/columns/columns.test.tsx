@@ -6,9 +6,11 @@ import { isExcludedParticipant, positionChangeDisplay } from './cellParts';
 import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { getParticipantGenderColor, rankColor } from './colors';
 import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import * as lap from './lapColumns';
 import * as participant from './participantColumns';
 import * as passing from './passingColumns';
 import * as result from './resultColumns';
+import * as segment from './segmentColumns';
 
 const t = ((key: string, values: Record<string, unknown> = {}) =>
   key.replace(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name]))) as never;
@@ -226,6 +228,63 @@ describe('result cells', () => {
     ['n/a', 0, 'n/a', false],
   ])('reads the position change %s', (value, delta, display, available) => {
     expect(positionChangeDisplay(value)).toEqual({ delta, display, available });
+  });
+});
+
+describe('lap and segment cells', () => {
+  const sectors = [
+    { checkpoint_name: 'Bridge', sector_time_millis: 61_234 },
+    { checkpoint_token: 'gate', sector_time_millis: -1 },
+    { sector_time_millis: null },
+  ];
+
+  it.each([
+    ['an open lap', lap.lapTimeColumn(options), { lap_time_millis: null }, '—'],
+    [
+      'the fastest lap',
+      lap.lapTimeColumn(options),
+      { lap_no: 2, fastest_lap_no: 2, lap_time_millis: 61_234 },
+      '1:01.234',
+    ],
+    [
+      'the laps of the race while no target is given',
+      lap.lapNoColumn({ ...options, targetLaps: 0 }),
+      { lap_no: 2, target_laps: 5 },
+      '2 / 5',
+    ],
+    ['a lap of an endless race', lap.lapNoColumn(options), { lap_no: 2 }, '2'],
+    [
+      'a segment without a name',
+      segment.segmentNameColumn(options),
+      { name: ' ', display_order: 2 },
+      'Segment 2',
+    ],
+    [
+      'a segment time in text',
+      segment.participantSegmentTimeColumn(options),
+      { segment_time_millis: '90500' },
+      '1:30.500',
+    ],
+    [
+      'a segment closed before it was opened',
+      segment.participantSegmentTimeColumn(options),
+      { segment_time_millis: -5 },
+      '—',
+    ],
+  ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
+
+  it('tells the sectors of a lap that has some', () => {
+    const [tooltip] = tooltips(lap.lapTimeColumn(options), { lap_no: 1, sectors });
+    expect(tooltip!.split('\n')).toEqual(['Sectors', 'Bridge\t1:01.234', 'gate\t—', 'Sector 3\t—']);
+    expect(tooltips(lap.lapTimeColumn(options), { lap_no: 1, sectors: [] })).toEqual([]);
+  });
+
+  it('marks the segment that ranks', () => {
+    const name = segment.segmentNameColumn(options);
+    const ranking = { name: 'Climb', race_order_segment: true };
+    expect(tooltips(name, ranking)).toEqual(['Race order segment']);
+    const group_race_order_override_tooltip = 'ranks U16';
+    expect(tooltips(name, { ...ranking, group_race_order_override_tooltip })).toEqual(['ranks U16']);
   });
 });
 
