@@ -11,6 +11,7 @@ const programs: UserConfig = {
     rollupOptions: {
       input: {
         main: 'main/main.ts',
+        running: 'main/running.ts',
         browser: 'main/shell/findBrowser.ts',
         backend: 'backend/backend.ts',
         readModels: 'backend/readmodels/readModelThread.ts',

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, rmdirSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
@@ -13,8 +13,9 @@ declare const desktopBridge: DesktopBridge;
 let application: RunningApplication | undefined;
 afterEach(() => application?.stop());
 
-it('opens the window with the page, closes it through the guard, and leaves no process behind', async () => {
-  application = await startApplication();
+it('opens the window with the page, closes it through the guard, and leaves nothing behind', async () => {
+  const temporary = mkdtempSync(join(tmpdir(), 'tvk-'));
+  application = await startApplication({ env: { TMPDIR: temporary } });
   const { page, profileFolder, ended } = application;
   expect(await page.evaluate(() => desktopBridge.getAppVersion())).toMatch(/^\d+\.\d+\.\d+/);
 
@@ -34,6 +35,8 @@ it('opens the window with the page, closes it through the guard, and leaves no p
   void page.evaluate(() => desktopBridge.confirmAppClose()).catch(() => {});
   expect(await ended).toBe(0);
   expect(processesOf(profileFolder)).toEqual([]);
+  expect(readdirSync(temporary)).toEqual([]);
+  rmdirSync(temporary);
 });
 
 it('stays on its page and keeps its storage over a restart', async () => {
@@ -72,8 +75,8 @@ it('serves the live-screen page to browsers on other addresses', async () => {
 });
 
 describe('a launch', () => {
-  const launch = (env: Record<string, string>) => {
-    const { status, stderr } = spawnSync(process.execPath, ['dist/programs/main.js'], {
+  const launch = (env: Record<string, string>, program = 'dist/programs/main.js') => {
+    const { status, stderr } = spawnSync(process.execPath, [program], {
       env: { ...process.env, ...env },
       encoding: 'utf8',
       timeout: 30_000,
@@ -87,6 +90,15 @@ describe('a launch', () => {
     const before = processesOf(profileFolder).length;
     expect(launch({ TVK_TEST_PROFILE_DIR: profileFolder })).toEqual({ status: 0, stderr: '' });
     expect(processesOf(profileFolder)).toHaveLength(before);
+  });
+
+  it('after an update leaves the files of the copy that runs as they are', async () => {
+    application = await startApplication();
+    const builtAt = () => statSync('dist/page/index.html').mtimeMs;
+    const before = builtAt();
+    const env = { TVK_TEST_PROFILE_DIR: application.profileFolder, TVK_PAGE_HELP_URL: 'https://example.org' };
+    expect(launch(env, 'scripts/start.mjs')).toEqual({ status: 0, stderr: '' });
+    expect(builtAt()).toBe(before);
   });
 
   it.each([

@@ -2,6 +2,16 @@
 import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
 
+await leaveToRunningCopy();
 build(['programs', 'page', 'screens']);
 await ensureBrowser();
 await import('../dist/programs/main.js');
+
+/** A copy that runs still reads its files: after an update they must stay as they are until it has ended. */
+async function leaveToRunningCopy() {
+  // Before the first build there is none.
+  const program = await import('../dist/programs/running.js').catch(() => null);
+  if (!(await program?.turnToRunningCopy(process.argv.slice(2)))) return;
+  console.log('TVK is open already. To use a newer version, close it and start it again.');
+  process.exit(0);
+}

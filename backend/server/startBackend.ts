@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { GraphQLError } from 'graphql';
 import { Timing } from '../timing/timing';
 import { backendResolvers } from '../resolvers/backendResolvers';
+import { syncStatus } from '../resolvers/cloudSync';
 import { ReadModels, type ReadModelThread } from '../readmodels/readModels';
 import { RaceSimulator } from '../simulation/raceSimulator';
 import { KeptRecords } from '../storage/keptRecords';
@@ -38,6 +39,8 @@ export interface RunningBackend extends Backend {
   /** Ends when everything is written and the port is free. */
   close(): Promise<void>;
 }
+
+const SIGN_OF_LIFE_MS = 2000;
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder, userPool, loadAccount, log, developmentOrigins = [] } = options;
@@ -136,6 +139,14 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
   });
 
+  // A page without internet asks for its account's record again only when it hears from here, and the first time the
+  // stand-in for the cloud may not have been ready.
+  const signsOfLife = setInterval(
+    () => publisher.publish('realmUpdated', syncStatus(backend)),
+    SIGN_OF_LIFE_MS,
+  );
+  void accounts.owner.then(() => clearInterval(signsOfLife));
+
   port = await listen(server, options.port, log);
   log.info(`listening on port ${port}`);
 
@@ -152,6 +163,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       return backend.database;
     },
     close: async () => {
+      clearInterval(signsOfLife);
       // A disk that refuses must be known of while the backend can still go on.
       await flushed();
       simulator.cancelAll();

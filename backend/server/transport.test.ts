@@ -287,7 +287,11 @@ test('the first sign-in makes the profile its own, before anything else is writt
   await expect(fresh.call('GetUserInfoByEmail', { email: 'other@example.org' })).rejects.toThrow(
     'NotAuthorized',
   );
+  const sync = await fresh.subscribe('RealmUpdated');
+  await sync.next();
   await expect(read()).rejects.toThrow('CloudUnavailable');
+  // The page's sign to ask again.
+  expect(await sync.next()).toMatchObject({ phase: 'local_only' });
   answer = new Error('UserNotFound');
   await expect(read()).rejects.toThrow('UserNotFound');
   expect(filesOf()).toEqual(['storage']);

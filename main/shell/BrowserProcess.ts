@@ -1,5 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
+import { readlinkSync, rmdirSync, unlinkSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { browserSwitches, windowSwitches, type BrowserPlace } from './browserSwitches';
 import { DevToolsPipe, type DevToolsSession } from './devtools';
@@ -45,6 +47,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     size: Size,
   ) {
     super();
+    clearAfterKilledBrowser(place.folder);
     this.child = spawn(place.executable, [...browserSwitches(place, size), `--app=${url}`], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
@@ -121,5 +124,16 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
       this.protocol.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
       void this.ended.then(() => reject(new Error('The browser ended before it opened a window.')));
     });
+  }
+}
+
+/** The socket of a browser that was killed stays behind, in a folder of its own among the temporary files. */
+function clearAfterKilledBrowser(browserFolder: string): void {
+  try {
+    const socket = readlinkSync(join(browserFolder, 'SingletonSocket'));
+    for (const name of ['SingletonSocket', 'SingletonCookie']) unlinkSync(join(dirname(socket), name));
+    rmdirSync(dirname(socket));
+  } catch {
+    // Nearly always there is none.
   }
 }

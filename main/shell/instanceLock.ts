@@ -33,7 +33,7 @@ export async function takeInstanceLock(
   for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
     if (await listen(address, onSecondInstance)) return true;
     const before = fileIdentity(address);
-    if (await handOver(address, launchArguments)) return false;
+    if (await handOver(folder, launchArguments)) return false;
     // Nobody answers: the copy that listened there has died without cleaning up.
     if (before && before === fileIdentity(address)) unlinkSync(address);
   }
@@ -59,14 +59,17 @@ function listen(address: string, onSecondInstance: (launchArguments: string[]) =
     server.listen(address, () => {
       server.unref();
       lock = server;
+      // Takes the socket's file away too.
+      process.once('exit', releaseInstanceLock);
       resolve(true);
     });
   });
 }
 
-function handOver(address: string, launchArguments: string[]): Promise<boolean> {
+/** Gives the arguments to the copy that runs on this folder; false when there is none. */
+export function handOver(folder: string, launchArguments: string[]): Promise<boolean> {
   return new Promise((resolve) => {
-    const socket = connect(address);
+    const socket = connect(lockAddress(folder));
     socket.setTimeout(ANSWER_TIMEOUT_MS, () => socket.destroy());
     // A copy that is too busy to answer still runs.
     let isTaken = false;

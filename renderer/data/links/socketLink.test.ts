@@ -2,6 +2,7 @@ import type { AddressInfo } from 'node:net';
 import { ApolloClient, gql, InMemoryCache } from '@apollo/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
+import { isBackendThereVar } from '../backendConnection';
 import { onMissedMessages } from './missedMessages';
 import { createSocketLink } from './socketLink';
 
@@ -16,16 +17,19 @@ const SUBSCRIPTION = gql`
 let backend: WebSocketServer;
 /** What the backend does with each subscription in turn. */
 let answers: ((socket: WebSocket, id: string) => void)[];
+let isHanging: boolean;
 let client: ApolloClient;
 
 beforeEach(async () => {
   vi.stubGlobal('WebSocket', WebSocket);
   answers = [];
+  isHanging = false;
   backend = new WebSocketServer({ port: 0, handleProtocols: () => 'graphql-transport-ws' });
   backend.on('connection', (socket) =>
     socket.on('message', (text: Buffer) => {
       const { type, id } = JSON.parse(text.toString()) as { type: string; id: string };
       if (type === 'connection_init') socket.send('{"type":"connection_ack"}');
+      if (type === 'ping' && !isHanging) socket.send('{"type":"pong"}');
       if (type === 'subscribe') answers.shift()?.(socket, id);
     }),
   );
@@ -34,6 +38,7 @@ beforeEach(async () => {
   client = new ApolloClient({ link, cache: new InMemoryCache() });
 });
 afterEach(() => {
+  vi.useRealTimers();
   client.stop();
   for (const socket of backend.clients) socket.terminate();
   backend.close();
@@ -70,4 +75,25 @@ it('accepts that the backend refuses a subscription', async () => {
     client.subscribe({ query: SUBSCRIPTION }).subscribe({ next: resolve, error: resolve });
   });
   expect(answer).toMatchObject({ error: { message: 'NotAuthorized' } });
+});
+
+it('tells that the backend hangs though its socket stays open, and that it goes on', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const subscribed = new Promise<WebSocket>((resolve) => (answers = [resolve]));
+  const subscription = client.subscribe({ query: SUBSCRIPTION }).subscribe({});
+  const socket = await subscribed;
+  const missed = vi.fn();
+  const stop = onMissedMessages(missed);
+
+  isHanging = true;
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(isBackendThereVar()).toBe(true);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(isBackendThereVar()).toBe(false);
+
+  socket.send('{"type":"pong"}');
+  await vi.waitFor(() => expect(isBackendThereVar()).toBe(true));
+  expect(missed).not.toHaveBeenCalled();
+  subscription.unsubscribe();
+  stop();
 });
