@@ -11,10 +11,11 @@ import { InitialReadingMissingSwitch, type InitialReadingControl } from './Initi
 import { passingsMenu } from './passingsMenu';
 import { usePassingActions, type PassingActionsInput } from './usePassingActions';
 
-interface ParticipantPassingsGridProps extends PassingActionsInput {
+export interface ParticipantPassingsGridProps extends PassingActionsInput {
   participant_chip?: string | null;
   timekeeping?: string | null;
-  setOpenAddPassingDialog: (isOpen: boolean) => void;
+  /** Absent where no passing can be added. */
+  setOpenAddPassingDialog?: (isOpen: boolean) => void;
   /** The race is a time trial. */
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
@@ -25,7 +26,7 @@ interface ParticipantPassingsGridProps extends PassingActionsInput {
 
 /** The readings of one participant, and what can be done to them. */
 export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
-  const { initialReadingControl, height = 300 } = props;
+  const { initialReadingControl, setOpenAddPassingDialog, height = 300 } = props;
   const { t } = useTranslation();
   const [selectedIds, setSelectedIds] = useState<string[]>([]);
   const actions = usePassingActions(props);
@@ -42,7 +43,9 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
         columnMenu={false}
         reorderableColumns={false}
         noRowsLabel={t('No passings to show')}
-        toolbar={<AddPassingToolbar onAddRow={() => props.setOpenAddPassingDialog(true)} />}
+        toolbar={
+          setOpenAddPassingDialog && <AddPassingToolbar onAddRow={() => setOpenAddPassingDialog(true)} />
+        }
         footer={
           <GridRefreshFooter
             leadingContent={

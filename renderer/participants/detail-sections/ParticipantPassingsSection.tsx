@@ -9,7 +9,7 @@ import {
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { AddPassingDialog } from '../add-passing/AddPassingDialog';
 import type { InitialReadingControl } from './InitialReadingMissingSwitch';
-import { ParticipantPassingsGrid } from './ParticipantPassingsGrid';
+import { ParticipantPassingsGrid, type ParticipantPassingsGridProps } from './ParticipantPassingsGrid';
 import { SectionCard } from './SectionCard';
 
 interface ParticipantPassingsSectionProps {
@@ -19,7 +19,8 @@ interface ParticipantPassingsSectionProps {
   refetchParticipantPassingsDetails: () => unknown;
   refetchParticipantDetails?: () => unknown;
   refetchRaceResults?: () => unknown;
-  race: Race;
+  /** Without one no passing can be added. */
+  race: Race | null;
   checkpoints: readonly Checkpoint[];
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
@@ -27,6 +28,8 @@ interface ParticipantPassingsSectionProps {
   /** The tab is in sight; in others passings are read again when they come back. */
   isActive?: boolean;
   width?: number | string | null;
+  /** Set in the participant drawer, whose height the readings fill. */
+  drawerLayoutMode?: ParticipantPassingsGridProps['drawerLayoutMode'];
 }
 
 const noPassings: readonly Passing[] = [];
@@ -35,7 +38,8 @@ const noPassings: readonly Passing[] = [];
 export function ParticipantPassingsSection(props: ParticipantPassingsSectionProps) {
   const { event_token, participant, participantPassingsDetails = noPassings, race, checkpoints } = props;
   const { refetchParticipantPassingsDetails, refetchParticipantDetails, refetchRaceResults } = props;
-  const { isTT, initialReadingControl, fullWidth = false, isActive = true, width } = props;
+  const { isTT, initialReadingControl, fullWidth = false, isActive = true, width, drawerLayoutMode } = props;
+  const inDrawer = drawerLayoutMode != null;
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();
   const [isAddingPassing, setOpenAddPassingDialog] = useState(false);
@@ -50,7 +54,12 @@ export function ParticipantPassingsSection(props: ParticipantPassingsSectionProp
   });
 
   return (
-    <SectionCard title={t('Passings')} width={width ?? (fullWidth ? '100%' : '70%')}>
+    <SectionCard
+      title={t('Passings')}
+      outlined={inDrawer}
+      width={width ?? (fullWidth ? '100%' : '70%')}
+      height={inDrawer ? '100%' : undefined}
+    >
       <ParticipantPassingsGrid
         event_token={event_token}
         participant_token={participant_token ?? ''}
@@ -62,17 +71,21 @@ export function ParticipantPassingsSection(props: ParticipantPassingsSectionProp
         refetchParticipantPassings={refetchParticipantPassingsDetails}
         isTT={isTT}
         initialReadingControl={initialReadingControl}
-        setOpenAddPassingDialog={setOpenAddPassingDialog}
+        drawerLayoutMode={drawerLayoutMode}
+        height={inDrawer ? '100%' : undefined}
+        setOpenAddPassingDialog={race ? setOpenAddPassingDialog : undefined}
       />
-      <AddPassingDialog
-        open={isAddingPassing}
-        handleClose={() => setOpenAddPassingDialog(false)}
-        event_token={event_token}
-        participant={participant}
-        race={race}
-        checkpoints={checkpoints}
-        refetchRaceResults={refetchRaceResults}
-      />
+      {race && (
+        <AddPassingDialog
+          open={isAddingPassing}
+          handleClose={() => setOpenAddPassingDialog(false)}
+          event_token={event_token}
+          participant={participant}
+          race={race}
+          checkpoints={checkpoints}
+          refetchRaceResults={refetchRaceResults}
+        />
+      )}
     </SectionCard>
   );
 }

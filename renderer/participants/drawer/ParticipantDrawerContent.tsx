@@ -1,50 +1,162 @@
+import DeleteIcon from '@mui/icons-material/DeleteOutlineRounded';
 import RaceIcon from '@mui/icons-material/DirectionsRunRounded';
-import { Box, Tab, Tabs } from '@mui/material';
+import PassingsIcon from '@mui/icons-material/FormatListBulletedRounded';
+import PersonIcon from '@mui/icons-material/PersonRounded';
+import { Alert, Badge, Box, Button, Skeleton, Tab, Tabs } from '@mui/material';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Participant } from '../../domain/generated/records';
-import type { DrawerLayoutMode } from './participantDrawerModel';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
+import { ParticipantSaveControls } from '../participant-record/ParticipantSaveControls';
+import { participantTab, type DrawerLayoutMode } from './participantDrawerModel';
+import { ParticipantDrawerDetailsForm } from './ParticipantDrawerDetailsForm';
 import { ParticipantDrawerHeader } from './ParticipantDrawerHeader';
+import { ParticipantDrawerPassingsSection } from './ParticipantDrawerPassingsSection';
 import { useParticipantDrawer } from './ParticipantDrawerProvider';
 import { ParticipantDrawerRaceSection } from './ParticipantDrawerRaceSection';
-import { useParticipantReads, type DrawerSection } from './useParticipantReads';
+import { useParticipantDrawerEditor, type ParticipantDrawerEditor } from './useParticipantDrawerEditor';
+import type { DrawerParticipant, DrawerSection } from './useParticipantReads';
 
-interface ParticipantDrawerContentProps {
-  eventToken: string;
-  participantToken: string;
-  participantPreview: Participant | null;
+interface ParticipantDrawerContentProps extends Omit<DrawerParticipant, 'activeSection'> {
   layoutMode: DrawerLayoutMode;
 }
 
-/** One participant: who it is, its data, its race and its passings. */
+/** One participant: who it is, its registration, its race and its passings. */
 export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
   props: ParticipantDrawerContentProps,
 ) {
   const { layoutMode, ...shown } = props;
+  const { eventToken, participantToken } = shown;
   const { t } = useTranslation();
-  const { requestClose } = useParticipantDrawer();
-  const [activeSection, setActiveSection] = useState<DrawerSection>('race');
-  const editor = useParticipantReads({ ...shown, activeSection });
+  const drawer = useParticipantDrawer();
+  const [activeSection, setActiveSection] = useState<DrawerSection>('details');
+  const editor = useParticipantDrawerEditor({ ...shown, activeSection });
+  const { form, participant } = editor;
+
+  const openTab = () =>
+    uiOperations.createNewTab(participantTab(participant, participantToken), {
+      bypassParticipantDrawer: true,
+    });
 
   return (
     <Box sx={{ height: 1, display: 'flex', flexDirection: 'column' }}>
       <ParticipantDrawerHeader
-        participant={editor.participant}
-        raceName={editor.race?.name}
+        eventToken={eventToken}
+        editor={editor}
         layoutMode={layoutMode}
-        onClose={requestClose}
+        onOpenInTab={() => drawer.requestOpenInTab(openTab)}
+        onClose={drawer.requestClose}
       />
       <Tabs
         variant="fullWidth"
         value={activeSection}
         onChange={(_event, section: DrawerSection) => setActiveSection(section)}
-        sx={{ minHeight: 42, borderBottom: 1, borderColor: 'divider' }}
+        sx={{
+          minHeight: 42,
+          flexShrink: 0,
+          borderBottom: 1,
+          borderColor: 'divider',
+          '& .MuiTab-root': {
+            minHeight: 42,
+            textTransform: 'none',
+            fontSize: layoutMode === 'narrow' ? '0.8rem' : '0.875rem',
+          },
+        }}
       >
-        <Tab value="race" icon={<RaceIcon />} label={t('Race')} />
+        <Tab
+          value="details"
+          iconPosition="start"
+          icon={<PersonIcon fontSize="small" />}
+          label={t('Details')}
+        />
+        <Tab value="race" iconPosition="start" icon={<RaceIcon fontSize="small" />} label={t('Race')} />
+        <Tab
+          value="passings"
+          iconPosition="start"
+          icon={
+            <Badge
+              badgeContent={editor.participantPassings.length}
+              max={999}
+              color="primary"
+              anchorOrigin={{ vertical: 'top', horizontal: 'left' }}
+            >
+              <PassingsIcon fontSize="small" />
+            </Badge>
+          }
+          label={t('Passings')}
+        />
       </Tabs>
-      <Box sx={{ flex: 1, minHeight: 0, overflowY: 'auto', p: 1.5 }}>
-        <ParticipantDrawerRaceSection editor={editor} />
+      <Box
+        sx={{ flex: 1, minHeight: 0, overflowY: activeSection === 'passings' ? 'hidden' : 'auto', p: 1.5 }}
+      >
+        <DrawerBody {...props} editor={editor} activeSection={activeSection} />
       </Box>
+      <Box
+        component="footer"
+        sx={{
+          display: 'flex',
+          justifyContent: 'space-between',
+          gap: 1,
+          px: 1.5,
+          py: 1,
+          borderTop: 1,
+          borderColor: 'divider',
+        }}
+      >
+        <Button
+          variant="text"
+          size="small"
+          startIcon={<DeleteIcon />}
+          disabled={!editor.record}
+          onClick={() => editor.openDialog('delete')}
+          sx={{ color: 'error.main' }}
+        >
+          {t(layoutMode === 'narrow' ? 'Delete' : 'Delete participant')}
+        </Button>
+        <ParticipantSaveControls
+          compact
+          dirty={form.isDirty}
+          pending={form.isSaving}
+          ready={form.isReady}
+          onSave={() => void form.save()}
+        />
+      </Box>
+      <ParticipantRecordDialogs
+        event_token={eventToken}
+        participant={editor.record}
+        changes={editor.changes}
+        raceWarning={form.raceWarning}
+        dialog={editor.dialog}
+        closeDialog={() => editor.openDialog(null)}
+      />
     </Box>
   );
 });
+
+interface DrawerBodyProps extends ParticipantDrawerContentProps {
+  editor: ParticipantDrawerEditor;
+  activeSection: DrawerSection;
+}
+
+function DrawerBody({ editor, activeSection, eventToken, layoutMode }: DrawerBodyProps) {
+  const { t } = useTranslation();
+  if (editor.isLoading) return <Skeleton variant="rounded" height={260} />;
+  if (!editor.record) {
+    return (
+      <Alert
+        severity="error"
+        action={
+          <Button color="inherit" size="small" onClick={() => void editor.refreshParticipantDetails()}>
+            {t('Retry')}
+          </Button>
+        }
+      >
+        {t(editor.error ? 'Unable to load the participant.' : 'ParticipantNotFound')}
+      </Alert>
+    );
+  }
+  const section = { eventToken, editor, layoutMode };
+  if (activeSection === 'details') return <ParticipantDrawerDetailsForm {...section} />;
+  if (activeSection === 'race') return <ParticipantDrawerRaceSection editor={editor} />;
+  return <ParticipantDrawerPassingsSection {...section} />;
+}

@@ -5,36 +5,64 @@ import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Avatar, Box, Chip, IconButton, Tooltip, Typography } from '@mui/material';
 import type { SvgIconComponent } from '@mui/icons-material';
 import { useTranslation } from 'react-i18next';
-import type { Participant } from '../../domain/generated/records';
+import { useEventGroups } from '../../domain/stores/useEventData';
+import { GroupTimingChips } from '../detail-sections/GroupTimingChips';
+import { isCheckedIn, useParticipantPhoto } from '../participant-record/useParticipantPhoto';
 import type { DrawerLayoutMode } from './participantDrawerModel';
+import { ParticipantQuickActions } from './ParticipantQuickActions';
+import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
 
 interface ParticipantDrawerHeaderProps {
-  participant: Participant | null;
-  raceName: string | null | undefined;
+  eventToken: string;
+  editor: ParticipantDrawerEditor;
   layoutMode: DrawerLayoutMode;
-  onOpenInTab?: () => void;
+  onOpenInTab: () => void;
   onClose: () => void;
 }
 
-/** Who is shown. */
+/** Who is shown, and what can be done to the participant at once. */
 export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
-  const { participant, raceName, layoutMode, onOpenInTab, onClose } = props;
+  const { eventToken, editor, layoutMode } = props;
   const { t } = useTranslation();
-  const { name, lastname, bib, city, country, race_check_in_status } = participant ?? {};
-  const fullName = [name, lastname].filter(Boolean).join(' ');
-  const isCheckedIn = race_check_in_status?.toUpperCase() === 'CHECKED_IN';
-  const avatarSize = layoutMode === 'narrow' ? 54 : 62;
-
+  const { groups } = useEventGroups(eventToken);
+  const { form } = editor.form;
   return (
-    <Box component="header" sx={{ display: 'flex', gap: 1.5, p: 2, pb: 1 }}>
+    <Box component="header" sx={{ display: 'grid', gap: 1.25, p: 2, pb: 1 }}>
+      <Box sx={{ display: 'flex', gap: 1.5 }}>
+        <Identity {...props} />
+        <Box sx={{ whiteSpace: 'nowrap' }}>
+          <HeaderButton label={t('Open in new tab')} icon={OpenInTabIcon} onClick={props.onOpenInTab} />
+          <HeaderButton label={t('Close')} icon={CloseIcon} onClick={props.onClose} />
+        </Box>
+      </Box>
+      {editor.record?.race_token && (
+        <ParticipantQuickActions changes={editor.changes} isNarrow={layoutMode === 'narrow'} />
+      )}
+      <GroupTimingChips groups={form.groups} primary={form.group} definitions={groups} />
+    </Box>
+  );
+}
+
+/** What is typed into the form shows here before it is saved. */
+function Identity({ eventToken, editor, layoutMode }: ParticipantDrawerHeaderProps) {
+  const { t } = useTranslation();
+  const { participant, record, race } = editor;
+  const { form } = editor.form;
+  const { photoUrl } = useParticipantPhoto(eventToken, record);
+  const name = form.name || participant?.name;
+  const lastname = form.lastname || participant?.lastname;
+  const fullName = [name, lastname].filter(Boolean).join(' ');
+  const city = form.city || participant?.city;
+  const country = form.country?.code || participant?.country;
+  const size = layoutMode === 'narrow' ? 54 : 62;
+  return (
+    <>
       <Avatar
         variant="rounded"
-        sx={{
-          width: avatarSize,
-          height: avatarSize,
-          bgcolor: 'custom.containerBackground',
-          color: 'text.primary',
-        }}
+        // Shows the initials when the photo cannot be loaded.
+        src={photoUrl ?? undefined}
+        alt=""
+        sx={{ width: size, height: size, bgcolor: 'custom.containerBackground', color: 'text.primary' }}
       >
         {initialsOf(name, lastname) || <PersonIcon />}
       </Avatar>
@@ -43,7 +71,7 @@ export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
           {fullName || t('Participant')}
         </Typography>
         <Typography variant="body2" noWrap sx={{ color: 'text.secondary' }}>
-          {t('Bib #{{bib}}', { bib: bib || '—' })} · {raceName || t('NO RACE')}
+          {t('Bib #{{bib}}', { bib: form.bib || participant?.bib || '—' })} · {race?.name || t('NO RACE')}
         </Typography>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
           {city && (
@@ -51,7 +79,7 @@ export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
               {[city, country].filter(Boolean).join(', ')}
             </Typography>
           )}
-          {isCheckedIn && (
+          {isCheckedIn(participant) && (
             <Chip
               size="small"
               variant="outlined"
@@ -62,13 +90,7 @@ export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
           )}
         </Box>
       </Box>
-      <Box sx={{ whiteSpace: 'nowrap' }}>
-        {onOpenInTab && (
-          <HeaderButton label={t('Open in new tab')} icon={OpenInTabIcon} onClick={onOpenInTab} />
-        )}
-        <HeaderButton label={t('Close')} icon={CloseIcon} onClick={onClose} />
-      </Box>
-    </Box>
+    </>
   );
 }
 
@@ -89,5 +111,5 @@ function HeaderButton({ label, icon: Icon, onClick }: HeaderButtonProps) {
 }
 
 function initialsOf(...names: (string | null | undefined)[]): string {
-  return names.map((name) => name?.trim().charAt(0).toUpperCase() ?? '').join('');
+  return names.map((name) => [...(name ?? '').trim()][0]?.toUpperCase() ?? '').join('');
 }

@@ -5,18 +5,21 @@ import {
   registerParticipantDrawerOpener,
   type ParticipantDrawerRequest,
 } from '../../shell/workspace/participantDrawerSlots';
+import { useUnsavedParticipantChanges } from '../../shell/workspace/unsavedParticipantChanges';
 import {
   isUsableWidth,
   participantTokenOf,
   readParticipantDrawerWidth,
   storeParticipantDrawerWidth,
-  type DrawerPendingAction,
 } from './participantDrawerModel';
 
-interface ParticipantDrawerContextValue {
+interface ParticipantDrawerState {
   drawerOpen: boolean;
   participant: Participant | null;
   participantToken: string | null;
+}
+
+interface ParticipantDrawerContextValue extends ParticipantDrawerState {
   /** In pixels; the window may leave less. */
   preferredWidth: number;
   requestClose: () => void;
@@ -24,6 +27,8 @@ interface ParticipantDrawerContextValue {
   closeAfterDelete: () => void;
   /** Closes, then calls back to open the participant's tab. */
   requestOpenInTab: (openTab: () => void) => void;
+  /** The shown form tells whether it has unsaved edits. */
+  setDirty: (isDirty: boolean) => void;
   setPreferredWidth: (width: number) => void;
 }
 
@@ -35,40 +40,54 @@ export function useParticipantDrawer(): ParticipantDrawerContextValue {
   return drawer;
 }
 
-type Shown = Pick<ParticipantDrawerContextValue, 'drawerOpen' | 'participant' | 'participantToken'>;
+/** Under this id the drawer's form registers with the guard of unsaved changes. */
+export const DRAWER_GUARD_ID = 'participant-drawer';
 
-const closed: Shown = { drawerOpen: false, participant: null, participantToken: null };
+const closed: ParticipantDrawerState = { drawerOpen: false, participant: null, participantToken: null };
 
-/** Owns which participant the drawer shows, and asks before unsaved changes are lost. */
+/** Owns which participant the drawer shows. Unsaved edits go only after a question. */
 export function ParticipantDrawerProvider({ children }: { children: ReactNode }) {
+  const guard = useUnsavedParticipantChanges();
   const [shown, setShown] = useState(closed);
+  const [isDirty, setDirty] = useState(false);
   const [preferredWidth, setWidth] = useState(readParticipantDrawerWidth);
-  const { drawerOpen, participantToken } = shown;
 
-  function show(request: ParticipantDrawerRequest): void {
-    const { participant } = request;
-    setShown({ drawerOpen: true, participant, participantToken: participantTokenOf(request) });
+  function close(): void {
+    setShown(closed);
+    setDirty(false);
   }
 
-  function apply(action: DrawerPendingAction): void {
-    if (action.type === 'switch') show(action.request);
-    else setShown(closed);
-    if (action.type === 'open-tab') action.openTab();
-  }
-
-  function ask(action: DrawerPendingAction): void {
-    if (drawerOpen) apply(action);
+  /** Runs `goOn` once nothing unsaved is left in the drawer. */
+  function leave(goOn: () => void, question?: string): void {
+    if (guard) guard.requestClose(DRAWER_GUARD_ID, goOn, isDirty, question);
+    else goOn();
   }
 
   function open(request: ParticipantDrawerRequest): void {
-    const token = participantTokenOf(request);
-    if (!token) return;
-    // The participant already shown keeps its form, and the changes in it.
-    if (!drawerOpen || token === participantToken) show(request);
-    else ask({ type: 'switch', request });
+    const participantToken = participantTokenOf(request);
+    if (!participantToken) return;
+    const show = () => setShown({ drawerOpen: true, participant: request.participant, participantToken });
+    // The participant already shown keeps its form, and the edits in it.
+    if (participantToken === shown.participantToken) return show();
+    leave(() => {
+      setDirty(false);
+      show();
+    }, 'Save or discard your changes before opening another participant.');
   }
 
-  const requestClose = () => ask({ type: 'close' });
+  function requestClose(onClosed?: () => void, question?: string): void {
+    if (!shown.drawerOpen) return onClosed?.();
+    leave(() => {
+      close();
+      onClosed?.();
+    }, question);
+  }
+
+  function setPreferredWidth(width: number): void {
+    if (!isUsableWidth(width)) return;
+    setWidth(Math.round(width));
+    storeParticipantDrawerWidth(Math.round(width));
+  }
 
   useEffect(() => {
     registerParticipantDrawerOpener(open);
@@ -79,17 +98,20 @@ export function ParticipantDrawerProvider({ children }: { children: ReactNode })
     };
   });
 
-  const value: ParticipantDrawerContextValue = {
-    ...shown,
-    preferredWidth,
-    requestClose,
-    closeAfterDelete: () => apply({ type: 'close' }),
-    requestOpenInTab: (openTab) => ask({ type: 'open-tab', openTab }),
-    setPreferredWidth: (width) => {
-      if (!isUsableWidth(width)) return;
-      setWidth(Math.round(width));
-      storeParticipantDrawerWidth(Math.round(width));
-    },
-  };
-  return <ParticipantDrawerContext value={value}>{children}</ParticipantDrawerContext>;
+  return (
+    <ParticipantDrawerContext
+      value={{
+        ...shown,
+        preferredWidth,
+        requestClose: () => requestClose(),
+        closeAfterDelete: close,
+        requestOpenInTab: (openTab) =>
+          requestClose(openTab, 'Save or discard your changes before opening this participant in a tab.'),
+        setDirty,
+        setPreferredWidth,
+      }}
+    >
+      {children}
+    </ParticipantDrawerContext>
+  );
 }

@@ -1,19 +1,37 @@
 import RaceIcon from '@mui/icons-material/DirectionsRunRounded';
 import { Box, Stack, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { ParticipantLapsSection } from '../detail-sections/ParticipantLapsSection';
+import { ParticipantSegmentsSection } from '../detail-sections/ParticipantSegmentsSection';
 import { ParticipantDrawerRankingsSection } from './ParticipantDrawerRankingsSection';
-import type { useParticipantReads } from './useParticipantReads';
+import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
 
 /** How the participant stands in the race. */
-export function ParticipantDrawerRaceSection({ editor }: { editor: ReturnType<typeof useParticipantReads> }) {
-  if (!editor.race) return <NoRace />;
+export function ParticipantDrawerRaceSection({ editor }: { editor: ParticipantDrawerEditor }) {
+  const { race, raceDetail, isLoadingRace } = editor;
+  if (!race) return <NoRace />;
+
+  const section = {
+    outlined: true,
+    width: '100%',
+    race,
+    participant: editor.participant,
+    participantResult: raceDetail?.result,
+    loading: isLoadingRace && !raceDetail,
+    error: editor.raceDetailError,
+  };
   return (
     <Stack spacing={1.5}>
       <ParticipantDrawerRankingsSection
-        rows={editor.raceDetail?.rankings?.rows ?? []}
-        loading={editor.loadingRace}
+        rows={raceDetail?.rankings?.rows ?? []}
+        loading={isLoadingRace}
         onRefresh={() => void editor.refreshParticipantDetails()}
       />
+      {editor.isTimeTrial ? (
+        <ParticipantLapsSection {...section} />
+      ) : (
+        <ParticipantSegmentsSection {...section} participantStatus={editor.changes.applied.status} />
+      )}
     </Stack>
   );
 }

@@ -3,6 +3,7 @@ import RefreshIcon from '@mui/icons-material/RefreshRounded';
 import { Box, CircularProgress, IconButton, Tooltip, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { ParticipantRankingEntry } from '../../domain/results/rankingEngine';
+import { SectionCard } from '../detail-sections/SectionCard';
 
 interface ParticipantDrawerRankingsSectionProps {
   rows: readonly ParticipantRankingEntry[];
@@ -15,20 +16,22 @@ export function ParticipantDrawerRankingsSection(props: ParticipantDrawerRanking
   const { rows, loading, onRefresh } = props;
   const { t } = useTranslation();
   return (
-    <Box component="section" sx={{ p: 1.5, border: 1, borderColor: 'divider', borderRadius: 2 }}>
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, mb: 1 }}>
-        <TrophyIcon fontSize="small" color="warning" />
-        <Typography variant="subtitle2" component="h3" sx={{ flex: 1 }}>
-          {t('Rankings')}
-        </Typography>
-        <Tooltip title={t('Refresh')}>
-          <span>
-            <IconButton size="small" aria-label={t('Refresh')} disabled={loading} onClick={onRefresh}>
-              {loading ? <CircularProgress size={18} color="inherit" /> : <RefreshIcon fontSize="small" />}
-            </IconButton>
-          </span>
-        </Tooltip>
-      </Box>
+    <SectionCard
+      outlined
+      title={t('Rankings')}
+      titleContent={
+        <>
+          <TrophyIcon fontSize="small" color="warning" />
+          <Tooltip title={t('Refresh')}>
+            <Box component="span" sx={{ ml: 'auto' }}>
+              <IconButton size="small" aria-label={t('Refresh')} disabled={loading} onClick={onRefresh}>
+                {loading ? <CircularProgress size={18} color="inherit" /> : <RefreshIcon fontSize="small" />}
+              </IconButton>
+            </Box>
+          </Tooltip>
+        </>
+      }
+    >
       {rows.length > 0 ? (
         <Box
           component="ul"
@@ -42,7 +45,7 @@ export function ParticipantDrawerRankingsSection(props: ParticipantDrawerRanking
           }}
         >
           {rows.map((row) => (
-            <RankingTile key={row.id || `${row.scope}:${row.value}:${row.label}`} row={row} />
+            <RankingTile key={row.id} row={row} />
           ))}
         </Box>
       ) : (
@@ -50,7 +53,7 @@ export function ParticipantDrawerRankingsSection(props: ParticipantDrawerRanking
           {t(loading ? 'Loading rankings…' : 'No rankings available')}
         </Typography>
       )}
-    </Box>
+    </SectionCard>
   );
 }
 
@@ -63,7 +66,7 @@ function RankingTile({ row }: { row: ParticipantRankingEntry }) {
         {[t(label), value].filter(Boolean).join(' · ')}
       </Typography>
       <Typography component="span" sx={{ fontWeight: 700 }}>
-        {place && place > 0 ? `#${place}` : '—'}
+        {place > 0 ? `#${place}` : '—'}
       </Typography>
       {total > 0 && (
         <Typography variant="caption" component="span" sx={{ ml: 0.5, color: 'text.secondary' }}>

@@ -1,17 +1,8 @@
+import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 import type { ParticipantDrawerRequest } from '../../shell/workspace/participantDrawerSlots';
-
-/** What waits for the operator's answer about unsaved changes. */
-export type DrawerPendingAction =
-  | { type: 'close' }
-  | { type: 'switch'; request: ParticipantDrawerRequest }
-  | { type: 'open-tab'; openTab: () => void };
-
-export const UNSAVED_CHANGES_QUESTIONS: Record<DrawerPendingAction['type'], string> = {
-  close: 'Save or discard your changes before closing the participant.',
-  switch: 'Save or discard your changes before opening another participant.',
-  'open-tab': 'Save or discard your changes before opening this participant in a tab.',
-};
+import { TAB_TYPE } from '../../shell/workspace/tabTypes';
+import type { NewTab } from '../../shell/workspace/uiState';
 
 export function participantTokenOf({
   participant,
@@ -73,4 +64,30 @@ export function storeParticipantDrawerWidth(width: number): void {
 
 export function isUsableWidth(width: number): boolean {
   return Number.isFinite(width) && width > 0;
+}
+
+/** The seconds typed into a penalty or bonus; null while they are no number. */
+export function penaltySecondsOf(text: string): number | null {
+  const seconds = Number(text);
+  return Number.isFinite(seconds) ? seconds : null;
+}
+
+/** Tells a penalty or bonus in short; empty without one. */
+export function penaltyLabel(seconds: number, reason: string): string {
+  if (seconds === 0 && !reason) return '';
+  const time = `${seconds > 0 ? '+' : ''}${seconds}s`;
+  return [time, reason].filter(Boolean).join(' · ');
+}
+
+/** The tab in which a participant opens from the drawer. */
+export function participantTab(participant: Participant | null, participant_token: string): NewTab {
+  const { bib, name, lastname } = participant ?? {};
+  const number = trimToNull(bib);
+  const label = [number && `# ${number}.`, name, lastname].filter(Boolean).join(' ');
+  return {
+    tabLabel: label || 'Participant',
+    tabId: participant_token,
+    tabType: TAB_TYPE.EDIT_PARTICIPANT,
+    tabProps: { participant, participant_token },
+  };
 }

@@ -8,12 +8,16 @@ interface CodeSelectProps {
   options: readonly CodeEntry[];
   value: CodeEntry | null;
   onChange: (entry: CodeEntry) => void;
+  size?: 'small' | 'medium';
+  /** False: only what the list holds can be chosen. */
+  allowCustom?: boolean;
 }
 
 const noEntry: CodeEntry = { code: '', label: '' };
 
 /** Chooses a name from a list, or adds the one that was typed. */
-export function CodeSelect({ label, options, value, onChange }: CodeSelectProps) {
+export function CodeSelect(props: CodeSelectProps) {
+  const { label, options, value, onChange, size = 'medium', allowCustom = true } = props;
   const { t } = useTranslation();
   const typedChoice = useTypedChoice();
   return (
@@ -21,6 +25,7 @@ export function CodeSelect({ label, options, value, onChange }: CodeSelectProps)
       fullWidth
       autoHighlight
       {...typedChoice}
+      size={size}
       options={options}
       value={value?.code ? value : null}
       getOptionKey={({ code }) => code}
@@ -28,7 +33,7 @@ export function CodeSelect({ label, options, value, onChange }: CodeSelectProps)
       filterOptions={(entries, { inputValue }) => {
         const typed = inputValue.trim();
         const found = entries.filter((entry) => entry.label.toLowerCase().includes(typed.toLowerCase()));
-        const isNew = typed !== '' && !entries.some((entry) => entry.label === typed);
+        const isNew = allowCustom && typed !== '' && !entries.some((entry) => entry.label === typed);
         return isNew ? [...found, { code: typed, label: typed }] : found;
       }}
       renderOption={({ key, ...option }, entry) => (

@@ -11,17 +11,19 @@ interface CountryPickerProps<Name extends string> {
   formValues: Partial<Record<Name, Country | null>>;
   handleOnChange: (name: Name, country: Country | null) => void;
   width?: number | string;
+  size?: 'small' | 'medium';
 }
 
 /** Chooses a country by its name; its flag helps to see that it is the right one. */
 export function CountryPicker<Name extends string>(props: CountryPickerProps<Name>) {
-  const { t, name, formValues, handleOnChange, width } = props;
+  const { t, name, formValues, handleOnChange, width, size = 'medium' } = props;
   const typedChoice = useTypedChoice();
   const chosen: Country | null = formValues[name] ?? null;
   return (
     <Autocomplete
       autoHighlight
       {...typedChoice}
+      size={size}
       options={COUNTRY_LIST}
       value={chosen}
       isOptionEqualToValue={(option, value) => option.code === value.code}

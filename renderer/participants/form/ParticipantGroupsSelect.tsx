@@ -21,6 +21,8 @@ interface ParticipantGroupsSelectProps {
   variant?: 'standard' | 'outlined';
   /** Both fields side by side, the primary one always in sight. */
   inline?: boolean;
+  /** As high as the fields around it. */
+  size?: 'small' | 'medium';
   showSummary?: boolean;
 }
 
@@ -30,8 +32,7 @@ const noGroups: readonly GroupEntry[] = [];
 export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
   const { options, value = noGroups, primary, onChange, definitions = options, variant = 'standard' } = props;
   const { inline = false, showSummary = true } = props;
-  // As high as the fields around it.
-  const size = variant === 'outlined' ? 'medium' : 'small';
+  const { size = variant === 'outlined' ? 'medium' : 'small' } = props;
   const { t } = useTranslation();
   const typedGroup = useTypedChoice();
   const primaryKey = groupEntryKey(primary);
@@ -42,7 +43,13 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
   };
 
   return (
-    <Box sx={{ display: 'grid', gap: 2, gridTemplateColumns: inline ? '1fr 1fr' : '1fr' }}>
+    <Box
+      sx={{
+        display: 'grid',
+        gap: 2,
+        gridTemplateColumns: inline ? 'repeat(auto-fit, minmax(190px, 1fr))' : '1fr',
+      }}
+    >
       <Autocomplete
         multiple
         freeSolo

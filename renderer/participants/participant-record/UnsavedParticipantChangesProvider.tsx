@@ -14,9 +14,12 @@ const UnsavedParticipantChangesDialog = lazy(async () => ({
 interface CloseRequest {
   id: string;
   close: () => void;
+  question: string;
 }
 
-/** Asks before a participant's tab is closed with unsaved edits. One guard for all tabs of the open event. */
+const CLOSING_QUESTION = 'Save or discard your changes before closing the participant.';
+
+/** Asks before unsaved edits of a participant go. One guard for all tabs of the open event and its drawer. */
 export function UnsavedParticipantChangesProvider({ children }: { children: ReactNode }) {
   const [participants, setParticipants] = useState<ReadonlyMap<string, GuardedParticipant>>(new Map());
   const [request, setRequest] = useState<CloseRequest | null>(null);
@@ -35,11 +38,11 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
             return new Map([...current].filter(([other]) => other !== id));
           });
       },
-      requestClose(id, close, dirty) {
+      requestClose(id, close, dirty, question = CLOSING_QUESTION) {
         if (isSaving.current) return;
         if (!dirty) return close();
         setFailed(false);
-        setRequest({ id, close });
+        setRequest({ id, close, question });
       },
     }),
     [],
@@ -79,7 +82,7 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
       <LazyDialog open={request !== null}>
         <UnsavedParticipantChangesDialog
           open={request !== null}
-          description="Save or discard your changes before closing the participant."
+          description={request?.question ?? CLOSING_QUESTION}
           pending={saving}
           canSave={guarded?.ready === true}
           failed={failed}

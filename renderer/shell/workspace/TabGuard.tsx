@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { uiStateVar, type WorkspaceTab } from '../../data/reactiveVars';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 import { ConfirmationDialog } from '../dialogs/ConfirmationDialog';
+import { closeParticipantDrawer } from './participantDrawerSlots';
 import { firstUnsavedTab, hasUnsavedCourse, hasUnsavedParticipant } from './tabGuardModel';
 import { TAB_TYPE } from './tabTypes';
 import { uiOperations } from './uiState';
@@ -13,7 +14,7 @@ interface TabGuard {
   closeTab: (tab: WorkspaceTab, onClosed?: () => void) => void;
   /** Shows another tab, after a question where the shown one holds an unsaved course. */
   switchTab: (tabIndex: string) => void;
-  /** Closes every tab with unsaved work, one question after the other, then goes on unless the operator stays. */
+  /** Closes whatever holds unsaved work, one question after the other, then goes on unless the operator stays. */
   closeUnsavedTabs: (onClosed: () => void) => void;
   /** The tab whose course the operator just gave up: its screen must go. */
   discardedTab: WorkspaceTab | null;
@@ -80,7 +81,7 @@ export function TabGuardProvider({ event_token, children }: { event_token: strin
 
     function closeUnsavedTabs(onClosed: () => void): void {
       const unsaved = firstUnsavedTab(uiStateVar());
-      if (!unsaved) return onClosed();
+      if (!unsaved) return closeParticipantDrawer(onClosed);
       closeTab(unsaved, () => closeUnsavedTabs(onClosed));
     }
 

@@ -8,14 +8,14 @@ export interface ParticipantDrawerRequest {
 }
 
 let opener: ((request: ParticipantDrawerRequest) => void) | undefined;
-let closer: (() => void) | undefined;
+let closer: ((onClosed?: () => void) => void) | undefined;
 
 /** The participant drawer's provider registers its handlers while it is mounted, and nothing when it goes. */
 export function registerParticipantDrawerOpener(handler?: (request: ParticipantDrawerRequest) => void): void {
   opener = handler;
 }
 
-export function registerParticipantDrawerCloser(handler?: () => void): void {
+export function registerParticipantDrawerCloser(handler?: typeof closer): void {
   closer = handler;
 }
 
@@ -31,6 +31,8 @@ export function openParticipantDrawer({
   return opener !== undefined;
 }
 
-export function closeParticipantDrawer(): void {
-  closer?.();
+/** Closes the drawer, after a question where it holds unsaved edits; `onClosed` runs once there is none open. */
+export function closeParticipantDrawer(onClosed?: () => void): void {
+  if (closer) closer(onClosed);
+  else onClosed?.();
 }

@@ -11,8 +11,8 @@ export interface GuardedParticipant {
 export interface UnsavedParticipantChanges {
   /** Answers the operation that takes this registration back. */
   register: (id: string, participant: GuardedParticipant) => () => void;
-  /** Runs `close` at once, or after the operator saved or discarded unsaved edits. */
-  requestClose: (id: string, close: () => void, dirty: boolean) => void;
+  /** Runs `close` at once, or after the operator saved or discarded unsaved edits. `question` says why it matters. */
+  requestClose: (id: string, close: () => void, dirty: boolean, question?: string) => void;
 }
 
 export const UnsavedParticipantChangesContext = createContext<UnsavedParticipantChanges | null>(null);

@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react';
+import { useLatest } from '../../grids/useLatest';
+import { useUnsavedParticipantChanges } from '../../shell/workspace/unsavedParticipantChanges';
+import type { ParticipantEdits } from '../participant-record/participantForm';
+import type { ParticipantDialog } from '../participant-record/ParticipantRecordDialogs';
+import { useParticipantChanges } from '../participant-record/useParticipantChanges';
+import { useParticipantForm } from '../participant-record/useParticipantForm';
+import { DRAWER_GUARD_ID, useParticipantDrawer } from './ParticipantDrawerProvider';
+import { useParticipantReads, type DrawerParticipant } from './useParticipantReads';
+
+/** The participant that the drawer shows, its form, and what can be done to it. */
+export function useParticipantDrawerEditor(input: DrawerParticipant) {
+  const { setDirty, closeAfterDelete } = useParticipantDrawer();
+  const guard = useUnsavedParticipantChanges();
+  const reads = useParticipantReads(input);
+  const [edits, setEdits] = useState<ParticipantEdits>({});
+  const [dialog, openDialog] = useState<ParticipantDialog>(null);
+  const event_token = input.eventToken;
+  const form = useParticipantForm({ event_token, participant: reads.record, edits, setEdits });
+  const changes = useParticipantChanges({
+    event_token,
+    participant: reads.participant,
+    refreshRace: reads.refreshRace,
+    onDeleted: closeAfterDelete,
+  });
+
+  const { isDirty, isReady: ready } = form;
+  useEffect(() => setDirty(isDirty), [isDirty, setDirty]);
+  const latestForm = useLatest(form);
+  useEffect(
+    () => guard?.register(DRAWER_GUARD_ID, { ready, save: () => latestForm.current.save() }),
+    [guard, ready, latestForm],
+  );
+
+  return { ...reads, form, changes, dialog, openDialog };
+}
+
+export type ParticipantDrawerEditor = ReturnType<typeof useParticipantDrawerEditor>;

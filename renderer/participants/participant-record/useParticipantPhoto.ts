@@ -1,0 +1,27 @@
+import { skipToken, useQuery } from '@apollo/client/react';
+import { GetParticipantPhotoAccessDocument } from '../../data/generated/graphql';
+import type { Participant } from '../../domain/generated/records';
+import { trimToNull } from '../../domain/rules/recordValues';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+
+export function isCheckedIn(participant: Participant | null): boolean {
+  return participant?.race_check_in_status?.toUpperCase() === 'CHECKED_IN';
+}
+
+/** The address of the photo taken at the check-in. It soon expires, so it is asked for anew each time. */
+export function useParticipantPhoto(event_token: string, participant: Participant | null) {
+  const { eventConfig } = useAppConfiguration();
+  const company_api_token = trimToNull(eventConfig?.company_api_token);
+  const { participant_token, photo_asset_id, photo_status } = participant ?? {};
+  const hasPhoto = isCheckedIn(participant) && photo_status?.toUpperCase() === 'READY';
+  const { data, loading } = useQuery(
+    GetParticipantPhotoAccessDocument,
+    hasPhoto && participant_token && photo_asset_id && company_api_token
+      ? {
+          variables: { event_token, participant_token, company_api_token, photo_asset_id },
+          fetchPolicy: 'no-cache',
+        }
+      : skipToken,
+  );
+  return { photoUrl: data?.getParticipantPhotoAccess?.url ?? null, isLoadingPhoto: loading };
+}
