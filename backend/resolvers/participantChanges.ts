@@ -54,7 +54,8 @@ export const participantChangeResolvers: Resolvers = {
         throw new GraphQLError('ExistingCheckeredReviewRequired');
       }
       draft.putParticipant(next);
-      if (next.bib !== old.bib || next.chip !== old.chip) claimReadings(draft, [next]);
+      const mayOwnMore = (['bib', 'chip', 'race_token'] as const).some((field) => next[field] !== old[field]);
+      if (mayOwnMore) claimReadings(draft, [next]);
       context.backend.timing.save(draft);
       return 'SUCCESS';
     },

@@ -4,7 +4,7 @@ import type { Resolvers } from '../generated/resolvers';
 import { eventOf } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
-import { swapBibs, swapTimes } from '../timing/ownership';
+import { claimReadings, swapBibs, swapTimes } from '../timing/ownership';
 import { setStatus, withStatus } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 
@@ -64,9 +64,13 @@ export const participantTimingResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       if (!store.races.has(race_token)) throw new GraphQLError('The race was not found.');
       const draft = new TimingDraft(store);
-      for (const participant of participantsWith(store, participants_tokens)) {
-        draft.putParticipant({ ...participant, race_token, race_id: race_token });
-      }
+      const moved = participantsWith(store, participants_tokens).map((participant) => ({
+        ...participant,
+        race_token,
+        race_id: race_token,
+      }));
+      for (const participant of moved) draft.putParticipant(participant);
+      claimReadings(draft, moved);
       context.backend.timing.save(draft);
       return 'SUCCESS';
     },

@@ -3,6 +3,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { chipKey, readingKeys } from '../storage/eventStore';
 import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import { ownStart } from './ownStart';
 import { isClosedTo } from './switches';
 import type { LapByHand } from './timingFacts';
 import type { TimingDraft } from './timingDraft';
@@ -64,7 +65,8 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
   const present = device?.checkpoints?.length ? device.checkpoints : checkpoint_choice;
   const choice = present ?? (checkpoint_token ? [checkpoint_token] : null);
   const owner = ownerOf(draft, passing);
-  const keepsOwner = passing.has_fixed_owner || passing.bib || !owner.participant;
+  const keepsOwner =
+    passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
   const participant = keepsOwner ? draft.participant(passing.participant_token) : owner.participant;
   const race = draft.race(participant?.race_token);
   draft.putPassing({
@@ -176,6 +178,18 @@ export const ownership = (owner: Owner) => ({
   resolved_via_chip_bib_reference: owner.resolved_via_chip_bib_reference,
   reference_chip_code: owner.reference_chip_code,
 });
+
+/**
+ * Chips are used again in the next race. What was read before its start stays with the one who wore the chip then, or
+ * he would lose his result.
+ */
+export function isOfEarlierRace(draft: TimingDraft, passing: StoredPassing, { participant }: Owner): boolean {
+  if (!passing.participant_token || !participant || participant.race_token === passing.race_token)
+    return false;
+  const race = draft.race(participant.race_token);
+  const start = race ? ownStart(race, participant) : null;
+  return start === null || (wallClockMillis(passing.timestamp) ?? 0) < start;
+}
 
 /** Whose reading it is: by bib, by chip, then by the chip-to-bib table. */
 export function ownerOf(

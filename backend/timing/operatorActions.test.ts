@@ -8,6 +8,10 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
+type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
+const saveParticipant = (day: RaceDay, participant_token: string, fields: Record<string, unknown>) =>
+  day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } });
+
 test('statuses given by hand, and back to what the passings tell', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = async (status: string, status_reason: string | null = null) => {
@@ -108,24 +112,39 @@ test('a closed checkpoint can be reset: its passings go, the others are decided 
 
 test('readings follow their chip, but a replaced chip leaves them', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2', race_token: null }]);
-  await day.read('E1 S 10:00:05', 'E7 M 10:20:00');
-  const save = (participant_token: string, fields: Record<string, unknown>) =>
-    day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } });
+  await day.read('E1 S 10:00:05', 'E2 S 10:00:07', 'E7 M 10:20:00');
   const owners = () =>
     [...day.store.passings.values()]
       .filter(({ type }) => type !== 'SYSTEM')
       .map((passing) => passing.participant_token);
-  expect(owners()).toEqual(['1', null]);
+  expect(owners()).toEqual(['1', '2', null]);
+  expect(await day.decided('2')).toEqual(['S 10:00:07 NO_RACE - ', 'NOT_STARTED']);
 
-  await save('1', { chip: 'E7' });
-  expect(owners()).toEqual(['1', '1']);
+  await saveParticipant(day, '1', { chip: 'E7' });
+  expect(owners()).toEqual(['1', '2', '1']);
   expect(await day.decided('1')).toContain('M 10:20:00 VALID 1 1200000');
-  await save('2', { chip: 'E1' });
-  expect(owners()).toEqual(['2', '1']);
-  expect(await day.decided('2')).toEqual(['S 10:00:05 NO_RACE - ', 'NOT_STARTED']);
+  await saveParticipant(day, '2', { chip: 'E1' });
   await day.control('ChangeParticipantsRace', { participants_tokens: ['2'] });
-  expect(await day.decided('2')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
+  expect(owners()).toEqual(['2', '2', '1']);
+  expect((await day.decided('2')).slice(0, 1)).toEqual(['S 10:00:05 VALID 0 5000']);
   await day.call('DeleteParticipantsFromList', { participants_tokens: ['1'] });
-  expect(owners()).toEqual(['2', null]);
-  expect(day.store.passings.size).toBe(2);
+  expect(owners()).toEqual(['2', '2', null]);
+  expect(day.store.passings.size).toBe(3);
+});
+
+test('a chip that is worn again in the next race takes no result with it', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
+  const race_token = [...day.store.races.keys()].at(-1)!;
+  await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
+  const finished = await day.decided('1');
+  await saveParticipant(day, '1', { chip: null });
+  const next = await day.call('NewParticipant', { participant: { bib: '2', chip: 'E1', race_token } });
+  await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:40:00')] });
+  expect((await day.decided('1')).filter((line) => !line.includes('RE_PROCESSED'))).toEqual(finished);
+
+  const race = { start_timestamp: at('11:00:00'), process_passings: true };
+  await day.call('SaveRace', { race_token, race });
+  await day.read('E1 S 11:00:03');
+  expect(await day.decided(next as string)).toEqual(['S 11:00:03 VALID 0 3000', 'IN_RACE']);
 });

@@ -1,7 +1,7 @@
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { chipKey } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
-import { ownerOf, ownership } from './newReadings';
+import { isOfEarlierRace, ownerOf, ownership } from './newReadings';
 import type { TimingDraft } from './timingDraft';
 
 /**
@@ -21,7 +21,9 @@ export function claimReadings(draft: TimingDraft, participants: readonly StoredP
     const owner = ownerOf(draft, passing);
     const token = owner.participant?.participant_token;
     const isNew = token !== undefined && token !== passing.participant_token && tokens.has(token);
-    if (isNew) draft.putPassing({ ...passing, ...ownership(owner) });
+    if (isNew && !isOfEarlierRace(draft, passing, owner)) {
+      draft.putPassing({ ...passing, ...ownership(owner) });
+    }
   }
 }
 
