@@ -1,8 +1,9 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
+import i18next from 'i18next';
 import { SnackbarProvider } from 'notistack';
 import { beforeEach, expect, it } from 'vitest';
-import { startTranslations } from '../shell/i18n/startTranslations';
-import { showErrorToast, showSuccessToast } from './toasts';
+import { addTextsOfScreens, startTranslations } from '../shell/i18n/startTranslations';
+import { errorText, showErrorToast, showSuccessToast } from './toasts';
 
 beforeEach(() => {
   startTranslations();
@@ -21,6 +22,17 @@ it.each<[unknown, string | undefined, string]>([
 ])('the error %o reads', (error, fallback, text) => {
   act(() => showErrorToast(error, fallback));
   expect(shown()).toEqual([text]);
+});
+
+it.each([
+  ['es', 'The group "Élite "A"" already exists.', 'El grupo "Élite "A"" ya existe.'],
+  ['en', 'The group "W2" already exists.', 'The group "W2" already exists.'],
+  ['es', 'Nobody knows "W2".', 'Nobody knows "W2".'],
+])('in %s the refusal %s reads', async (language, refusal, text) => {
+  await addTextsOfScreens();
+  await i18next.changeLanguage(language);
+  expect(errorText(refusal)).toBe(text);
+  await i18next.changeLanguage('en');
 });
 
 it('shows at most three at once, each text once', () => {

@@ -23,7 +23,14 @@ export function showErrorToast(error: unknown, fallbackKey = 'An error occurred'
 /** What an error says, else the fallback key, in the page's language. */
 export function errorText(error: unknown, fallbackKey = 'An error occurred'): string {
   const message = errorMessage(error);
-  return (message && i18next.t(message)) || i18next.t(fallbackKey);
+  return (message && translateMessage(message)) || i18next.t(fallbackKey);
+}
+
+/** What a refusal speaks of stands in quotation marks, and in its key a placeholder: 'The group "W2" already exists.' */
+function translateMessage(message: string): string {
+  const [, name] = /"(.*)"/s.exec(message) ?? [];
+  const keys = [message, message.replace(/".*"/s, '"{{name}}"')];
+  return i18next.t(keys, { name, defaultValue: message });
 }
 
 interface ErrorLike {

@@ -85,6 +85,51 @@ export const texts: Texts = {
     pt: 'A passagem é de outro participante.',
   },
 
+  'The group "{{name}}" already exists.': {
+    es: 'El grupo "{{name}}" ya existe.',
+    pt: 'O grupo "{{name}}" já existe.',
+  },
+  'There is no group "{{name}}".': {
+    es: 'No existe el grupo "{{name}}".',
+    pt: 'Não existe o grupo "{{name}}".',
+  },
+  'The group "{{name}}" already has its own race order segment.': {
+    es: 'El grupo "{{name}}" ya tiene su propio segmento de clasificación.',
+    pt: 'O grupo "{{name}}" já tem seu próprio segmento de classificação.',
+  },
+  'The age group "{{name}}" already exists.': {
+    es: 'El grupo de edad "{{name}}" ya existe.',
+    pt: 'A faixa etária "{{name}}" já existe.',
+  },
+  'There is no age group "{{name}}".': {
+    es: 'No existe el grupo de edad "{{name}}".',
+    pt: 'Não existe a faixa etária "{{name}}".',
+  },
+  'The age group "{{name}}" stands in the list twice.': {
+    es: 'El grupo de edad "{{name}}" está dos veces en la lista.',
+    pt: 'A faixa etária "{{name}}" está duas vezes na lista.',
+  },
+  'The age group list "{{name}}" already exists.': {
+    es: 'La lista de grupos de edad "{{name}}" ya existe.',
+    pt: 'A lista de faixas etárias "{{name}}" já existe.',
+  },
+  'The custom field "{{name}}" already exists.': {
+    es: 'El campo personalizado "{{name}}" ya existe.',
+    pt: 'O campo personalizado "{{name}}" já existe.',
+  },
+  'The race "{{name}}" uses this checkpoint.': {
+    es: 'La carrera "{{name}}" usa este punto de control.',
+    pt: 'A corrida "{{name}}" usa este ponto de controle.',
+  },
+  'The time "{{name}}" cannot be read.': {
+    es: 'No se puede leer la hora "{{name}}".',
+    pt: 'Não é possível ler a hora "{{name}}".',
+  },
+  'The device is already in the event.': {
+    es: 'El dispositivo ya está en el evento.',
+    pt: 'O dispositivo já está no evento.',
+  },
+
   ExistingCheckeredReviewRequired: {
     en: 'Review the existing checkered flag before changing the initial crossing: recorded passings already exist.',
     es: 'Revisa la bandera a cuadros antes de cambiar el cruce inicial: ya hay pasadas registradas.',
@@ -117,6 +162,16 @@ export const texts: Texts = {
     es: 'Un evento exportado es un archivo cuyo nombre termina en ".tar.gz".',
     pt: 'Um evento exportado é um arquivo cujo nome termina em ".tar.gz".',
   },
+  'The file or folder was not found.': {
+    es: 'No se ha encontrado el archivo o la carpeta.',
+    pt: 'O arquivo ou a pasta não foi encontrado.',
+  },
+  'The file may not be opened.': {
+    es: 'No hay permiso para abrir el archivo.',
+    pt: 'Não há permissão para abrir o arquivo.',
+  },
+  'The disk is full.': { es: 'El disco está lleno.', pt: 'O disco está cheio.' },
+
   NoParticipantsToPublish: {
     en: 'There are no participants to publish yet.',
     es: 'Todavía no hay participantes para publicar.',
