@@ -5,10 +5,10 @@ import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Alert, Badge, Box, Button, Skeleton, Tab, Tabs } from '@mui/material';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { uiOperations } from '../../shell/workspace/uiState';
+import { openParticipant } from '../openParticipant';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
 import { ParticipantSaveControls } from '../participant-record/ParticipantSaveControls';
-import { participantTab, type DrawerLayoutMode } from './participantDrawerModel';
+import type { DrawerLayoutMode } from './participantDrawerModel';
 import { ParticipantDrawerDetailsForm } from './ParticipantDrawerDetailsForm';
 import { ParticipantDrawerHeader } from './ParticipantDrawerHeader';
 import { ParticipantDrawerPassingsSection } from './ParticipantDrawerPassingsSection';
@@ -34,9 +34,7 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
   const { form, participant } = editor;
 
   const openTab = () =>
-    uiOperations.createNewTab(participantTab(participant, participantToken), {
-      bypassParticipantDrawer: true,
-    });
+    openParticipant({ ...participant, participant_token: participantToken }, { inTab: true });
 
   return (
     <Box sx={{ height: 1, display: 'flex', flexDirection: 'column' }}>

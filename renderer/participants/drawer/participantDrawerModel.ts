@@ -1,8 +1,5 @@
-import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 import type { ParticipantDrawerRequest } from '../../shell/workspace/participantDrawerSlots';
-import { TAB_TYPE } from '../../shell/workspace/tabTypes';
-import type { NewTab } from '../../shell/workspace/uiState';
 
 export function participantTokenOf({
   participant,
@@ -77,17 +74,4 @@ export function penaltyLabel(seconds: number, reason: string): string {
   if (seconds === 0 && !reason) return '';
   const time = `${seconds > 0 ? '+' : ''}${seconds}s`;
   return [time, reason].filter(Boolean).join(' · ');
-}
-
-/** The tab in which a participant opens from the drawer. */
-export function participantTab(participant: Participant | null, participant_token: string): NewTab {
-  const { bib, name, lastname } = participant ?? {};
-  const number = trimToNull(bib);
-  const label = [number && `# ${number}.`, name, lastname].filter(Boolean).join(' ');
-  return {
-    tabLabel: label || 'Participant',
-    tabId: participant_token,
-    tabType: TAB_TYPE.EDIT_PARTICIPANT,
-    tabProps: { participant, participant_token },
-  };
 }

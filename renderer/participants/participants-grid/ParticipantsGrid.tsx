@@ -9,8 +9,8 @@ import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import { isAdjustmentBucket, type StatusChartBucket } from '../../grids/statistics/statusDistribution';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
-import { TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
+import { openParticipant } from '../openParticipant';
 import type { ParticipantRow } from '../participantOperations';
 import {
   buildParticipantsGridMenu,
@@ -149,15 +149,4 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
       />
     </div>
   );
-}
-
-function openParticipant(participant: ParticipantRow): void {
-  const { participant_token, bib, name, lastname } = participant;
-  if (!participant_token) return;
-  uiOperations.createNewTab({
-    tabLabel: `# ${bib ?? ''}. ${name ?? ''} ${lastname ?? ''}`,
-    tabId: participant_token,
-    tabType: TAB_TYPE.EDIT_PARTICIPANT,
-    tabProps: { participant, participant_token },
-  });
 }

@@ -5,7 +5,7 @@ import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import type { CheckpointCrossingEntry } from '../../domain/results/checkpointProgress';
-import { openParticipantTab } from '../openParticipantTab';
+import { openParticipant } from '../../participants/openParticipant';
 import { pageRange, type LookupResult } from './checkpointLookupModel';
 import { CrossingEntryChip } from './CrossingEntryChip';
 import type { useCheckpointLookup } from './useCheckpointLookup';
@@ -36,8 +36,8 @@ export function CheckpointLookupResult({ lookup, onClose }: CheckpointLookupResu
   }
   if (rows.length === 0 || !result) return <Message>{t('No split data available')}</Message>;
 
-  const open = ({ participantToken, participant, bib, participantName }: CheckpointCrossingEntry) => {
-    openParticipantTab({ participantToken, participant, bib, name: participantName });
+  const open = ({ participantToken, bib, participantName }: CheckpointCrossingEntry) => {
+    openParticipant({ participant_token: participantToken, bib, name: participantName });
     onClose();
   };
   return (

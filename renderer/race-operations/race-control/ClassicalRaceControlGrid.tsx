@@ -7,7 +7,7 @@ import type { GridHandle, GridState } from '../../grids/gridHandle';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import { useParticipantActions } from '../../participants/actions/useParticipantActions';
-import { openParticipantTab } from '../openParticipantTab';
+import { openParticipant } from '../../participants/openParticipant';
 import { buildClassicalControlRows, officialTimesOf, type ControlRow } from './classicalControlRows';
 import { QuickPassingEntry } from './QuickPassingEntry';
 import { RaceControlToolbar } from './RaceControlToolbar';
@@ -166,9 +166,4 @@ function useOfficialColumns({ hasOfficialTimes, hasPace }: ReturnType<typeof off
     [hasOfficialTimes, hasPace],
   );
   return grid;
-}
-
-function openParticipant(row: ControlRow): void {
-  const name = [row.name, row.lastname].filter(Boolean).join(' ');
-  openParticipantTab({ participantToken: row.participant_token, bib: row.bib, name, participant: row });
 }

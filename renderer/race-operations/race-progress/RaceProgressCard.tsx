@@ -6,7 +6,7 @@ import { Fragment, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { RaceLeader, RaceProgressRow } from '../../domain/results/raceProgress';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
-import { openParticipantTab } from '../openParticipantTab';
+import { openParticipant } from '../../participants/openParticipant';
 import { excludedText, statusTilesOf } from './raceProgressCardModel';
 import { RaceLeaderCard } from './RaceLeaderCard';
 import { RaceProgressHeader } from './RaceProgressHeader';
@@ -154,8 +154,6 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
   );
 });
 
-function openLeader({ participantToken, bib, name: fullName, gender }: RaceLeader): void {
-  const name = fullName === '—' ? null : fullName;
-  const participant = { participant_token: participantToken, bib, name, lastname: null, gender };
-  openParticipantTab({ participantToken, bib, name, participant });
+function openLeader({ participantToken, bib, name }: RaceLeader): void {
+  openParticipant({ participant_token: participantToken, bib, name: name === '—' ? null : name });
 }

@@ -1,0 +1,42 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { startApplication, type RunningApplication } from './application';
+import { openPreparedRace } from './preparedRace';
+
+let application: RunningApplication;
+beforeEach(async () => {
+  application = await startApplication();
+});
+afterEach(() => application?.stop());
+
+it('corrects a runner found by bib beside the list, and goes on in a tab', async () => {
+  const { page } = application;
+  const { call, event_token } = await openPreparedRace(application, 300);
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const drawer = page.getByRole('complementary', { name: 'Participant', exact: true });
+  const row = page.locator('.ag-row');
+
+  await button('Participants').click();
+  await button(/^All/).click();
+  await page.keyboard.press('Escape');
+  await page.getByPlaceholder('Search').fill('117');
+  await expect.poll(() => row.count()).toBe(1);
+  await row.dblclick();
+  await drawer.getByRole('heading', { name: 'Runner 117' }).waitFor();
+
+  await drawer.getByRole('combobox', { name: 'Participant status' }).click();
+  await page.getByRole('option', { name: 'DNF' }).click();
+  await page.getByText('Participant status updated').waitFor();
+  await drawer.getByLabel('Name', { exact: true }).fill('Zoë Runner');
+  await button('Close').last().click();
+  await page.getByText('Save or discard your changes before closing the participant.').waitFor();
+  await page.keyboard.press('Escape');
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await drawer.getByText('All changes saved').waitFor();
+  await row.getByText('Zoë Runner').waitFor();
+  const stored = await call('GetParticipantInfo', { event_token, bib: '117' });
+  expect(stored).toMatchObject({ name: 'Zoë Runner', status: 'DNF', bib: '117', gender: 'M' });
+
+  await drawer.getByRole('button', { name: 'Open in new tab' }).click();
+  await page.getByRole('tab', { name: '# 117. Zoë Runner' }).waitFor();
+  await drawer.waitFor({ state: 'detached' });
+});

@@ -1,0 +1,114 @@
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { uiStateVar } from '../../data/reactiveVars';
+import { startTranslations } from '../../shell/i18n/startTranslations';
+import { closeParticipantDrawer } from '../../shell/workspace/participantDrawerSlots';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { useUnsavedParticipantChanges } from '../../shell/workspace/unsavedParticipantChanges';
+import { openParticipant } from '../openParticipant';
+import { UnsavedParticipantChangesProvider } from '../participant-record/UnsavedParticipantChangesProvider';
+import {
+  DRAWER_GUARD_ID,
+  ParticipantDrawerProvider,
+  useParticipantDrawer,
+} from './ParticipantDrawerProvider';
+
+let drawer: ReturnType<typeof useParticipantDrawer>;
+let guard: ReturnType<typeof useUnsavedParticipantChanges>;
+function Shown() {
+  drawer = useParticipantDrawer();
+  guard = useUnsavedParticipantChanges();
+  return null;
+}
+
+const ana = { participant_token: 'a', bib: '12', name: 'Ana', lastname: 'Silva' };
+const bia = { participant_token: 'b', name: 'Bia' };
+const tabs = () => uiStateVar().activeTabs.map(({ tabLabel }) => tabLabel);
+const openInTab = () => drawer.requestOpenInTab(() => openParticipant(ana, { inTab: true }));
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+const answered = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+
+beforeAll(startTranslations);
+beforeEach(() => {
+  uiOperations.clearUi();
+  localStorage.clear();
+  const { unmount } = render(
+    <UnsavedParticipantChangesProvider>
+      <ParticipantDrawerProvider>
+        <Shown />
+      </ParticipantDrawerProvider>
+    </UnsavedParticipantChangesProvider>,
+  );
+  return () => {
+    unmount();
+    cleanup();
+  };
+});
+
+const leaving = vi.fn();
+it.each([
+  ['opening another participant', () => openParticipant(bia), 'b', []],
+  ['opening this participant in a tab', openInTab, null, ['# 12. Ana Silva']],
+  ['closing the participant', () => drawer.requestClose(), null, []],
+  ['closing the participant', () => closeParticipantDrawer(leaving), null, []],
+])('asks before %s, and only when there are unsaved edits', async (what, leave, shownAfter, tabsAfter) => {
+  const question = `Save or discard your changes before ${what}.`;
+  act(() => openParticipant(ana));
+  await act(async () => leave());
+  expect([drawer.participantToken, tabs()]).toEqual([shownAfter, tabsAfter]);
+  act(uiOperations.clearUi);
+
+  act(() => openParticipant(ana));
+  act(() => drawer.setDirty(true));
+  act(() => openParticipant({ ...ana, name: 'Anna' }));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  await act(async () => leave());
+  await screen.findByText(question);
+  await press('Cancel');
+  await answered();
+  expect([drawer.participantToken, tabs()]).toEqual(['a', []]);
+
+  await act(async () => leave());
+  await press('Discard');
+  await answered();
+  expect([drawer.participantToken, tabs()]).toEqual([shownAfter, tabsAfter]);
+  act(() => drawer.requestClose());
+  expect(drawer.drawerOpen).toBe(false);
+});
+
+it('goes on after a save, and stays when it fails', async () => {
+  const save = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  act(() => openParticipant(ana));
+  act(() => {
+    guard!.register(DRAWER_GUARD_ID, { ready: true, save });
+    drawer.setDirty(true);
+  });
+  act(() => openParticipant(bia));
+  await press('Save');
+  await screen.findByText('Could not save participant changes. Your changes are still available.');
+  expect(drawer.participantToken).toBe('a');
+  await press('Save');
+  await answered();
+  expect(drawer.participant).toEqual(bia);
+});
+
+it('stands back for a tab that is open, and a deleted participant goes without a question', () => {
+  openParticipant(ana, { inTab: true });
+  act(() => openParticipant(bia));
+  act(() => openParticipant(ana));
+  expect([drawer.drawerOpen, tabs()]).toEqual([false, ['# 12. Ana Silva']]);
+
+  act(() => openParticipant({ participant_token: ' ' }));
+  expect([drawer.drawerOpen, tabs().length]).toEqual([false, 1]);
+  act(() => openParticipant(bia));
+  act(() => drawer.setDirty(true));
+  act(() => drawer.closeAfterDelete());
+  expect(drawer.drawerOpen).toBe(false);
+});
+
+it('opens a tab where there is no drawer', () => {
+  cleanup();
+  openParticipant(bia);
+  expect(tabs()).toEqual(['Bia']);
+});

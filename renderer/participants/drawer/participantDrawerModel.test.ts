@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { measureDrawer } from './participantDrawerModel';
+
+const LARGE = 1536;
+
+it.each([
+  // The window, the wanted width, and what comes of it.
+  [300, 720, { width: 252, isResizable: false, layoutMode: 'narrow' }],
+  [719, 400, { width: 671, isResizable: false, layoutMode: 'wide' }],
+  [720, 720, { width: 640, isResizable: true, layoutMode: 'wide' }],
+  [1000, 720, { width: 640, minWidth: 360, maxWidth: 640 }],
+  [1000, 100, { width: 360, layoutMode: 'narrow' }],
+  [1000, 440, { width: 440, layoutMode: 'medium' }],
+  [1536, 900, { width: 720, maxWidth: 720 }],
+  [20, 720, { width: 0, maxWidth: 0 }],
+])('in a window of %i pixels a drawer of %i pixels becomes %o', (viewport, wanted, measures) => {
+  expect(measureDrawer(wanted, viewport, LARGE)).toMatchObject(measures);
+});

@@ -1,0 +1,26 @@
+import type { Participant } from '../domain/generated/records';
+import { trimToNull } from '../domain/rules/recordValues';
+import { TAB_TYPE } from '../shell/workspace/tabTypes';
+import { uiOperations } from '../shell/workspace/uiState';
+
+type KnownParticipant = Pick<Participant, 'participant_token' | 'bib' | 'name' | 'lastname'>;
+
+/**
+ * Shows a participant in the drawer beside the workspace, or in a tab of its own. What is known already stands in until
+ * the record is read. Does nothing for a participant without a token.
+ */
+export function openParticipant(participant: KnownParticipant, { inTab = false } = {}): void {
+  const participant_token = trimToNull(participant.participant_token);
+  if (!participant_token) return;
+  const bib = trimToNull(participant.bib);
+  const label = [bib && `# ${bib}.`, participant.name, participant.lastname].filter(Boolean).join(' ');
+  uiOperations.createNewTab(
+    {
+      tabLabel: label || 'Participant',
+      tabId: participant_token,
+      tabType: TAB_TYPE.EDIT_PARTICIPANT,
+      tabProps: { participant, participant_token },
+    },
+    { bypassParticipantDrawer: inTab },
+  );
+}
