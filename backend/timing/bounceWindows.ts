@@ -28,7 +28,8 @@ export class BounceWindows {
     const last = this.#counted.findLast((reading) => reading.checkpointToken === checkpointToken);
     if (!last) return false;
     const seconds = this.checkpoints.get(checkpointToken)?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS;
-    return at < last.at + seconds * 1000;
+    // At the very same time it is the same passing, read by another device or imported once more.
+    return at < last.at + Math.max(1, seconds * 1000);
   }
 
   statusOf(deviceToken: string | null, checkpointToken: string, at: number): string | null {

@@ -375,6 +375,22 @@ test('the readings of a detached reader count as before', async () => {
   expect((await day.decided('1')).slice(0, 2)).toEqual(before.slice(0, 2));
 });
 
+test('a file that is imported again as another device adds no laps, even where nothing bounces', async () => {
+  const day = await raceDay(LAPS, [{ bib: '1' }]);
+  await day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time: 0 } });
+  for (const device_token of ['file-1', 'file-2']) {
+    const device = { device_interface: 'FILE', bounce_time: 0, checkpoints: ['G'] };
+    await day.call('AddFileDevice', { device_token, device });
+    const passings = ['10:10:00', '10:20:00'].map((time) => ({
+      chip: 'E1',
+      timestamp: at(time),
+      device_token,
+    }));
+    await day.call('AddPassingsFromListV2', { passings });
+  }
+  expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
+});
+
 test('a reading of a checkpoint that is gone counts nowhere when it is processed again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05', 'E1 C 10:10:00');
