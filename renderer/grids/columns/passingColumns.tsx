@@ -101,7 +101,7 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
     renderCell: ({ row }) =>
       row.status ? (
         <CellChip color={passingStatusColor(row.status, theme)}>
-          {getPassingStatusCode(t, String(row.status))}
+          <span className="tvk-ellipsis">{getPassingStatusCode(t, String(row.status))}</span>
         </CellChip>
       ) : null,
   };

@@ -9,7 +9,7 @@ export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColum
   return {
     field: 'name',
     headerName: t('Name'),
-    minWidth: 110,
+    minWidth: 96,
     flex: 1,
     renderCell: ({ row }) => {
       const index = row.display_order || row.order;
@@ -96,7 +96,7 @@ export function segmentRankColumn({ t, theme }: ColumnFactoryOptions): GridColum
   return {
     field: 'segment_rank',
     headerName: t('Segment Rank'),
-    minWidth: 100,
+    minWidth: 112,
     flex: 0.6,
     align: 'center',
     headerAlign: 'center',

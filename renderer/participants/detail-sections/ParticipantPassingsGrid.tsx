@@ -101,15 +101,16 @@ function hiddenFields(mode: ParticipantPassingsGridProps['drawerLayoutMode']): r
   return mode === 'narrow' ? ['timestamp', 'device_name', 'lap_id'] : ['timestamp', 'device_name'];
 }
 
-/** All of them fit into the participant drawer. */
+/** All of them fit into the participant drawer; what room is left goes to the names of checkpoints and statuses. */
 const narrowColumns: Partial<Record<string, Partial<GridColumn>>> = {
-  checkpoint_name: { minWidth: 80 },
-  lap_id: { width: 60 },
-  lap_no: { width: 66 },
-  sector_seq: { width: 66 },
-  timestamp: { minWidth: 170 },
-  status: { minWidth: 84, flex: 1 },
-  device_name: { minWidth: 80 },
+  checkpoint_name: { minWidth: 78 },
+  lap_id: { width: 50 },
+  lap_no: { width: 56 },
+  sector_seq: { width: 62 },
+  race_time_millis: { flex: undefined, width: 95 },
+  timestamp: { flex: undefined, minWidth: 170 },
+  status: { flex: 2, minWidth: 80, maxWidth: 180 },
+  device_name: { minWidth: 70, width: 75 },
 };
 
 const classicalColumns = (options: ColumnFactoryOptions) => [

@@ -63,7 +63,7 @@ function RankingTile({ row }: { row: ParticipantRankingEntry }) {
   return (
     <Box component="li" sx={{ p: 1, border: 1, borderColor: 'divider', borderRadius: 1, minWidth: 0 }}>
       <Typography variant="caption" noWrap component="div" sx={{ color: 'text.secondary' }}>
-        {[t(label), value].filter(Boolean).join(' · ')}
+        {[t(label), value !== label && value].filter(Boolean).join(' · ')}
       </Typography>
       <Typography component="span" sx={{ fontWeight: 700 }}>
         {place > 0 ? `#${place}` : '—'}
