@@ -117,7 +117,7 @@ export const CheckpointProgressLine = memo(function CheckpointProgressLine({
 
 function splitColor({ timingFormat, splitType }: CheckpointProgressRow, { palette }: Theme): string {
   if (timingFormat === 'TIME_TRIAL') return palette.info.main;
-  if (splitType === 'FINISH') return palette.error.main;
+  if (splitType === 'FINISH') return palette.error.light;
   return splitType === 'START' ? palette.success.main : palette.warning.main;
 }
 

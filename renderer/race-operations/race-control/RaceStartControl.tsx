@@ -48,6 +48,8 @@ export function RaceStartControl(props: RaceStartProps) {
         onChange={(event) => start.change('time', event.target.value)}
         sx={{ width: 160, ...floatingMessage }}
         slotProps={{
+          // Beside the button, the longest word for it has room only above the field.
+          inputLabel: { shrink: true },
           input: {
             inputComponent: TimeOfDayMaskedInput,
             endAdornment: (

@@ -71,7 +71,7 @@ export function ExitConfirmationDialog({
           </Box>
         )}
       </DialogContent>
-      <DialogActions sx={surface}>
+      <DialogActions sx={{ ...surface, px: 3, pb: 2 }}>
         <Button variant="contained" onClick={handleClose}>
           {t(texts.cancel)}
         </Button>

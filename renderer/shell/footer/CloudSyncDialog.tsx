@@ -45,7 +45,7 @@ export function CloudSyncDialog({ open, authenticated, state, dialogDetail, onCl
           {authenticated && <CloudSyncStatusPanel variant="dialog" />}
         </Stack>
       </DialogContent>
-      <DialogActions>
+      <DialogActions sx={{ px: 3, pb: 2 }}>
         <Button variant="contained" onClick={onClose}>
           {t('Close')}
         </Button>

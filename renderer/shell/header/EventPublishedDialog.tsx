@@ -67,7 +67,7 @@ export function EventPublishedDialog({ eventSlug, event_token }: EventPublishedD
           <OutsideLink href={cloudAccountUrl(`/event/${event_token}`)}>{t('here')}</OutsideLink>.
         </Typography>
       </DialogContent>
-      <DialogActions sx={surface}>
+      <DialogActions sx={{ ...surface, px: 3, pb: 2 }}>
         <Button variant="contained" onClick={close}>
           {t('Close')}
         </Button>

@@ -89,7 +89,11 @@ export function QuickActionsMenu({ eventToken, onOpenScreenManager }: QuickActio
                     <Chip size="small" variant="outlined" label="TVK" />
                   </Box>
                   <Divider />
-                  <MenuList autoFocusItem={byOperator} aria-label={t('Quick actions')}>
+                  <MenuList
+                    autoFocusItem={byOperator}
+                    aria-label={t('Quick actions')}
+                    onKeyDown={(event) => event.key === 'Tab' && close()}
+                  >
                     {actions.map(({ label, icon: Icon, run }) => (
                       <MenuItem
                         key={label}

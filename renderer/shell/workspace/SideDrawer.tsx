@@ -1,12 +1,19 @@
 import Box from '@mui/material/Box';
-import { lazy, useEffect, type ReactNode } from 'react';
+import { lazy, useEffect, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DrawerPanel } from './DrawerPanel';
 import { GroupsMenu } from './GroupsMenu';
-import { clearHoverZones, enterHoverZone, leaveHoverZone, setHoverCloseHandler } from './hoverZones';
+import {
+  clearHoverZones,
+  closeDrawerSoon,
+  enterHoverZone,
+  keepDrawer,
+  leaveHoverZone,
+  setHoverCloseHandler,
+} from './hoverZones';
 import { LazyScreen } from './LazyScreen';
 import { layout } from './layout';
-import { navigationEntries, type NavigationRoute } from './navigation';
+import { navigationEntries, railButtonId, type NavigationRoute } from './navigation';
 import { hasScreen } from './tabTypes';
 import { uiOperations, useUiState } from './uiState';
 
@@ -55,6 +62,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
   const selectedRoute = useUiState((ui) => ui.selectedRoute);
   const entry = navigationEntries.find(({ route }) => route === selectedRoute);
   const menu = entry && menus[entry.route];
+  const column = useRef<HTMLDivElement>(null);
 
   // Opening the drawer from the rail must not count as leaving the rail.
   useEffect(() => {
@@ -66,11 +74,14 @@ export function SideDrawer(tokens: SideDrawerProps) {
   useEffect(() => {
     if (!open) return;
     const closeOnEscape = (event: KeyboardEvent) => {
-      if (event.key === 'Escape') closeDrawer();
+      if (event.key !== 'Escape') return;
+      const hadFocus = column.current?.contains(document.activeElement);
+      closeDrawer();
+      if (hadFocus) document.getElementById(railButtonId(selectedRoute))?.focus();
     };
     window.addEventListener('keydown', closeOnEscape);
     return () => window.removeEventListener('keydown', closeOnEscape);
-  }, [open]);
+  }, [open, selectedRoute]);
 
   if (!menu) return null;
   return (
@@ -87,7 +98,13 @@ export function SideDrawer(tokens: SideDrawerProps) {
           }}
         />
       )}
-      <Box onMouseEnter={() => enterHoverZone('drawer')} onMouseLeave={() => leaveHoverZone('drawer')}>
+      <Box
+        ref={column}
+        onMouseEnter={() => enterHoverZone('drawer')}
+        onMouseLeave={() => leaveHoverZone('drawer')}
+        onFocus={keepDrawer}
+        onBlur={closeDrawerSoon}
+      >
         <DrawerPanel viewName={t(entry.label)}>
           <LazyScreen>{menu({ ...tokens, open })}</LazyScreen>
         </DrawerPanel>

@@ -71,3 +71,25 @@ it('closes the menu when the pointer has left rail and menu for a moment', () =>
   wait(1);
   expect(isOpen()).toBe(false);
 });
+
+it('closes the menu when the keyboard has left rail and menu, and gives the focus back on Escape', () => {
+  const area = screen.getByRole('button', { name: 'Groups' });
+  const enterMenu = () => {
+    area.focus();
+    fireEvent.click(area);
+    const menu = screen.getByRole('complementary');
+    menu.tabIndex = -1;
+    menu.focus();
+    return menu;
+  };
+
+  const menu = enterMenu();
+  wait(1000);
+  expect(isOpen()).toBe(true);
+  act(() => menu.blur());
+  wait(100);
+  expect(isOpen()).toBe(false);
+
+  fireEvent.keyDown(enterMenu(), { key: 'Escape' });
+  expect(document.activeElement).toBe(area);
+});

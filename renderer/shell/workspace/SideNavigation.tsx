@@ -3,9 +3,15 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import { uiStateVar } from '../../data/reactiveVars';
-import { enterHoverZone, leaveHoverZone } from './hoverZones';
+import { closeDrawerSoon, enterHoverZone, keepDrawer, leaveHoverZone } from './hoverZones';
 import { layout } from './layout';
-import { drawerAfterClick, navigationEntries, tabOfEntry, type NavigationEntry } from './navigation';
+import {
+  drawerAfterClick,
+  navigationEntries,
+  railButtonId,
+  tabOfEntry,
+  type NavigationEntry,
+} from './navigation';
 import { hasMenu } from './SideDrawer';
 import { hasScreen } from './tabTypes';
 import { uiOperations, useUiState } from './uiState';
@@ -28,6 +34,8 @@ export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
       aria-label={t('Event areas')}
       onMouseEnter={() => enterHoverZone('sidebar')}
       onMouseLeave={() => leaveHoverZone('sidebar')}
+      onFocus={keepDrawer}
+      onBlur={closeDrawerSoon}
       sx={{
         position: 'fixed',
         left: 0,
@@ -76,6 +84,7 @@ function RailButton({
   const { t } = useTranslation();
   const button = (
     <ButtonBase
+      id={railButtonId(route)}
       aria-label={t(label)}
       aria-expanded={hasMenu(route) ? highlighted : undefined}
       disabled={disabled}

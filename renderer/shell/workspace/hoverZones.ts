@@ -6,22 +6,17 @@ const zonesWithPointer = new Set<HoverZone>();
 let closeHandler: (() => void) | undefined;
 let pendingClose: ReturnType<typeof setTimeout> | undefined;
 
-function cancelPendingClose(): void {
+/** The pointer or the keyboard has come back to rail or drawer. */
+export function keepDrawer(): void {
   clearTimeout(pendingClose);
   pendingClose = undefined;
 }
 
-export function enterHoverZone(zone: HoverZone): void {
-  zonesWithPointer.add(zone);
-  cancelPendingClose();
-}
-
-/** When the pointer has left rail and drawer for a moment, the drawer closes. */
-export function leaveHoverZone(zone: HoverZone): void {
-  zonesWithPointer.delete(zone);
+/** The keyboard has left rail or drawer: in a moment the drawer closes, unless the pointer holds it. */
+export function closeDrawerSoon(): void {
   if (zonesWithPointer.size > 0) return;
 
-  cancelPendingClose();
+  keepDrawer();
   if (!closeHandler) return;
   pendingClose = setTimeout(() => {
     pendingClose = undefined;
@@ -29,12 +24,23 @@ export function leaveHoverZone(zone: HoverZone): void {
   }, CLOSE_DELAY);
 }
 
+export function enterHoverZone(zone: HoverZone): void {
+  zonesWithPointer.add(zone);
+  keepDrawer();
+}
+
+/** When the pointer has left rail and drawer for a moment, the drawer closes. */
+export function leaveHoverZone(zone: HoverZone): void {
+  zonesWithPointer.delete(zone);
+  closeDrawerSoon();
+}
+
 export function setHoverCloseHandler(handler?: () => void): void {
   closeHandler = handler;
-  if (!handler) cancelPendingClose();
+  if (!handler) keepDrawer();
 }
 
 export function clearHoverZones(): void {
   zonesWithPointer.clear();
-  cancelPendingClose();
+  keepDrawer();
 }

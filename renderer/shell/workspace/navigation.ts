@@ -51,6 +51,8 @@ export const navigationEntries: NavigationEntry[] = [
   },
 ];
 
+export const railButtonId = (route: string): string => `rail${route}`;
+
 interface DrawerState {
   drawerOpen: boolean;
   selectedRoute: string;
