@@ -18,6 +18,7 @@ import { ageGroupEntries, codeEntries, raceEntries } from '../form/codeEntries';
 import { CodeSelect } from '../form/CodeSelect';
 import { CountryPicker } from '../form/CountryPicker';
 import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
+import { START_TIME_HINT } from '../form/startTimeHint';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
 import { toSnakeKey, type ParticipantForm } from '../participant-record/participantForm';
 import { SaveModeMenu, saveModeLabels } from './SaveModeMenu';
@@ -35,9 +36,6 @@ interface NewParticipantDialogProps {
 type TextFieldName = {
   [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
 }[keyof ParticipantForm];
-
-const START_TIME_HINT =
-  'You can set individual start time for the participant. Start date will be taken from the race date. If you leave this field empty, the participant will start with the rest of the race.';
 
 /** Adds one participant by hand, or one after the other: "Save and reset" begins again in the first field. */
 export function NewParticipantDialog(props: NewParticipantDialogProps) {

@@ -11,6 +11,10 @@ const ParticipantsView = lazy(async () => ({
   default: (await import('../../participants/participants-view/ParticipantsView')).ParticipantsView,
 }));
 
+const ParticipantEditor = lazy(async () => ({
+  default: (await import('../../participants/participant-editor/ParticipantEditor')).ParticipantEditor,
+}));
+
 export interface TabContentProps {
   event_token: string;
   company_api_token: string;
@@ -51,6 +55,14 @@ const screens: Record<BuiltTabType, (props: TabContentProps) => ReactNode> = {
   'participants-filtered': allParticipants,
   'participants-race': ({ event_token, tabId, tabProps }) => (
     <ParticipantsView event_token={event_token} tabId={tabId} raceToken={tabProps.raceToken ?? ''} />
+  ),
+  'edit-participant': ({ event_token, tabId, tabProps: { participant_token = tabId } }) => (
+    <ParticipantEditor
+      key={participant_token}
+      event_token={event_token}
+      tabId={tabId}
+      participant_token={participant_token}
+    />
   ),
 };
 

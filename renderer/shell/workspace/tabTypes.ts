@@ -32,6 +32,7 @@ const BUILT_TAB_TYPES = [
   'participants-all',
   'participants-race',
   'participants-filtered',
+  'edit-participant',
 ] as const satisfies readonly TabType[];
 export type BuiltTabType = (typeof BUILT_TAB_TYPES)[number];
 

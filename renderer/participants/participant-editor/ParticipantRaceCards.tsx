@@ -1,0 +1,62 @@
+import { Box } from '@mui/material';
+import { useEventCheckpoints } from '../../domain/stores/useEventData';
+import { ParticipantLapsSection } from '../detail-sections/ParticipantLapsSection';
+import { ParticipantPassingsSection } from '../detail-sections/ParticipantPassingsSection';
+import { ParticipantRankingsCard } from '../detail-sections/ParticipantRankingsCard';
+import { ParticipantSegmentsSection } from '../detail-sections/ParticipantSegmentsSection';
+import type { ParticipantEditorData } from './useParticipantEditor';
+
+/** How the participant does in its race. */
+export function ParticipantRaceCards({ editor }: { editor: ParticipantEditorData }) {
+  const { event_token, record, race, isTimeTrial, raceDetail, form, changes } = editor;
+  const { checkpoints } = useEventCheckpoints(event_token);
+  if (!record || !race) return null;
+
+  const status = changes.applied.status;
+  const isLoading = editor.isLoadingRace && !raceDetail;
+  const result = raceDetail?.result;
+  const detail = {
+    participant: record,
+    race,
+    participantResult: result,
+    loading: isLoading,
+    error: editor.raceDetailError,
+  };
+  const initialReadingControl = {
+    checked: form.form.tt_initial_section_missing,
+    disabled: form.isSaving,
+    onChange: (isMissing: boolean) => form.change({ tt_initial_section_missing: isMissing }),
+  };
+  return (
+    <>
+      <Box sx={{ display: 'flex', gap: 2 }}>
+        {isTimeTrial ? (
+          <ParticipantLapsSection {...detail} />
+        ) : (
+          <ParticipantSegmentsSection {...detail} participantStatus={status} />
+        )}
+        <ParticipantRankingsCard
+          participantToken={record.participant_token}
+          rankingRows={raceDetail?.rankings?.rows ?? []}
+          rankingParticipant={raceDetail?.rankings?.participant ?? result}
+          participantStatus={status}
+          raceInfo={race}
+          loading={isLoading}
+        />
+      </Box>
+      <ParticipantPassingsSection
+        fullWidth
+        event_token={event_token}
+        participant={record}
+        participantPassingsDetails={editor.participantPassings}
+        refetchParticipantPassingsDetails={editor.refetchPassings}
+        refetchParticipantDetails={editor.refreshParticipantDetails}
+        refetchRaceResults={editor.refreshParticipantDetails}
+        race={race}
+        checkpoints={checkpoints}
+        isTT={isTimeTrial}
+        initialReadingControl={isTimeTrial && race.initial_finish_crossing ? initialReadingControl : null}
+      />
+    </>
+  );
+}

@@ -1,0 +1,67 @@
+import { useEffect, useState } from 'react';
+import { useLatest } from '../../grids/useLatest';
+import { uiStateVar } from '../../data/reactiveVars';
+import { uiOperations, useUiState } from '../../shell/workspace/uiState';
+import {
+  participantGuardId,
+  useUnsavedParticipantChanges,
+} from '../../shell/workspace/unsavedParticipantChanges';
+import type { ParticipantEdits } from '../participant-record/participantForm';
+import type { ParticipantDialog } from '../participant-record/ParticipantRecordDialogs';
+import { useParticipantChanges } from '../participant-record/useParticipantChanges';
+import { useParticipantForm } from '../participant-record/useParticipantForm';
+import { useParticipantReads } from '../participant-record/useParticipantReads';
+
+export interface ParticipantEditorProps {
+  event_token: string;
+  tabId: string;
+  participant_token: string;
+}
+
+const noEdits: ParticipantEdits = {};
+
+/** The participant of a tab, its form, and what can be done to it. The edits live as long as the tab. */
+export function useParticipantEditor({ event_token, tabId, participant_token }: ParticipantEditorProps) {
+  const guard = useUnsavedParticipantChanges();
+  const reads = useParticipantReads({ event_token, participant_token, isRaceInSight: true });
+  const [dialog, openDialog] = useState<ParticipantDialog>(null);
+  const kept = useUiState((ui) => ui.activeTabsData.find((data) => data.tabId === tabId)?.values);
+
+  function setEdits(participantEdits: ParticipantEdits): void {
+    const hasUnsavedParticipantChanges = Object.keys(participantEdits).length > 0;
+    uiOperations.setActiveTabsData({ tabId, values: { participantEdits, hasUnsavedParticipantChanges } });
+  }
+
+  function closeOwnTab(): void {
+    const own = uiStateVar().activeTabs.find((tab) => tab.tabId === tabId);
+    if (own) uiOperations.closeTab(own.tabIndex);
+  }
+
+  const form = useParticipantForm({
+    event_token,
+    participant: reads.record,
+    edits: (kept?.participantEdits as ParticipantEdits | undefined) ?? noEdits,
+    setEdits,
+  });
+  const changes = useParticipantChanges({
+    event_token,
+    participant: reads.record,
+    refreshRace: reads.refreshRace,
+    onDeleted: closeOwnTab,
+  });
+
+  const { isReady: ready } = form;
+  const latestForm = useLatest(form);
+  useEffect(
+    () =>
+      guard?.register(participantGuardId(event_token, tabId), {
+        ready,
+        save: () => latestForm.current.save(),
+      }),
+    [guard, event_token, tabId, ready, latestForm],
+  );
+
+  return { ...reads, event_token, form, changes, dialog, openDialog };
+}
+
+export type ParticipantEditorData = ReturnType<typeof useParticipantEditor>;

@@ -1,0 +1,73 @@
+import { TextField, type TextFieldProps } from '@mui/material';
+import { useTranslation } from 'react-i18next';
+import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
+import type { ParticipantForm } from './participantForm';
+import type { ParticipantFormState } from './useParticipantForm';
+
+type TextFieldName = {
+  [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
+}[keyof ParticipantForm];
+
+interface ParticipantTextFieldProps extends Omit<TextFieldProps, 'name' | 'label' | 'form'> {
+  state: ParticipantFormState;
+  name: TextFieldName;
+  label: string;
+}
+
+/** A text of a participant's form, with what is wrong about it. */
+export function ParticipantTextField({ state, name, label, ...field }: ParticipantTextFieldProps) {
+  const { t } = useTranslation();
+  const problem = state.problems[name];
+  return (
+    <TextField
+      fullWidth
+      name={name}
+      label={t(label)}
+      value={state.form[name]}
+      onChange={(event) => state.change({ [name]: event.target.value })}
+      {...field}
+      {...(problem && { error: true, helperText: t(problem) })}
+    />
+  );
+}
+
+interface ContactFieldProps extends Pick<TextFieldProps, 'size'> {
+  state: ParticipantFormState;
+  /** Tells what an address that cannot be written to means. */
+  warning: string;
+}
+
+export function EmailField({ state, warning, size }: ContactFieldProps) {
+  const { t } = useTranslation();
+  const { isValid } = normalizeEmailInput(state.form.email);
+  return (
+    <ParticipantTextField
+      state={state}
+      name="email"
+      label="Email"
+      size={size}
+      onBlur={() => state.normalizeContact('email')}
+      {...(!isValid && warningLook(t(warning)))}
+    />
+  );
+}
+
+export function PhoneField({ state, warning, size }: ContactFieldProps) {
+  const { t } = useTranslation();
+  const { isValid, changed, normalized } = normalizePhoneInput(state.form.telephone);
+  return (
+    <ParticipantTextField
+      state={state}
+      name="telephone"
+      label="Phone number"
+      size={size}
+      onBlur={() => state.normalizeContact('telephone')}
+      {...(changed && { helperText: t('Will be saved as {{phone}}', { phone: normalized }) })}
+      {...(!isValid && warningLook(t(warning)))}
+    />
+  );
+}
+
+function warningLook(helperText: string) {
+  return { helperText, color: 'warning', focused: true } as const;
+}

@@ -1,0 +1,91 @@
+import { skipToken, useQuery, useSubscription } from '@apollo/client/react';
+import {
+  GetParticipantInfoDocument,
+  GetParticipantRaceDetailStateDocument,
+  GetPassingsByParticipantDocument,
+  RaceResetDocument,
+} from '../../data/generated/graphql';
+import { parseJsonAnswer } from '../../data/mutationAnswers';
+import {
+  PARTICIPANTS_REFETCH_DEBOUNCE_MS,
+  useRefetchOnPassingEvents,
+} from '../../domain/stores/passingEvents';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { useEventRaces } from '../../domain/stores/useEventData';
+import type { ParticipantRaceDetail } from '../detail-sections/participantRaceDetail';
+import { findRaceByToken } from '../swap/swapModel';
+
+interface ParticipantReadsInput {
+  event_token: string;
+  participant_token: string;
+  /** How the participant does in its race is read only then. */
+  isRaceInSight: boolean;
+}
+
+const followed = { fetchPolicy: 'cache-and-network' } as const;
+
+/** What the backend tells of one participant, kept up to date while its passings come in. */
+export function useParticipantReads({
+  event_token,
+  participant_token,
+  isRaceInSight,
+}: ParticipantReadsInput) {
+  const { races } = useEventRaces(event_token);
+  const variables = { event_token, participant_token };
+  const info = useQuery(GetParticipantInfoDocument, { variables, ...followed });
+  const passings = useQuery(GetPassingsByParticipantDocument, { variables, ...followed });
+  const record = info.data?.getParticipantInfo ?? null;
+
+  const race = findRaceByToken(races, record?.race_token);
+  const isTimeTrial = isTimeTrialRace(race);
+  const raceInSight = isRaceInSight ? race?.race_token : null;
+  const kind = isTimeTrial ? 'TIME_TRIAL' : 'CLASSICAL';
+  const detail = useQuery(
+    GetParticipantRaceDetailStateDocument,
+    raceInSight
+      ? {
+          variables: { ...variables, race_token: raceInSight, kind, include_classical_progress: false },
+          notifyOnNetworkStatusChange: true,
+          ...followed,
+        }
+      : skipToken,
+  );
+
+  const refreshRace = async () => {
+    if (raceInSight) await detail.refetch();
+  };
+  const refreshParticipantDetails = () =>
+    Promise.allSettled([info.refetch(), passings.refetch(), refreshRace()]);
+  useRefetchOnPassingEvents({
+    raceToken: race?.race_token,
+    participantToken: participant_token,
+    debounceMs: PARTICIPANTS_REFETCH_DEBOUNCE_MS,
+    onRefetch: refreshParticipantDetails,
+  });
+  useSubscription(RaceResetDocument, {
+    // Without a race: a reset of the whole event names none either.
+    variables: { event_token },
+    ignoreResults: true,
+    fetchPolicy: 'no-cache',
+    onData: ({ data }) => {
+      const reset = data.data?.raceReset?.race_token;
+      if (!reset || !record?.race_token || reset === record.race_token) void refreshParticipantDetails();
+    },
+  });
+
+  return {
+    /** Null until the backend has answered, and for a participant that was deleted. */
+    record,
+    isLoading: info.loading && !record,
+    error: info.error,
+    race,
+    isTimeTrial,
+    participantPassings: passings.data?.getPassingsByParticipant ?? [],
+    refetchPassings: () => passings.refetch(),
+    raceDetail: parseJsonAnswer<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState),
+    raceDetailError: detail.error,
+    isLoadingRace: detail.loading,
+    refreshRace,
+    refreshParticipantDetails,
+  };
+}
