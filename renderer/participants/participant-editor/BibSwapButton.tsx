@@ -17,7 +17,7 @@ export function BibSwapButton({ editor }: { editor: ParticipantEditorData }) {
       sx={{
         flexShrink: 0,
         justifyContent: 'flex-start',
-        gap: 0.75,
+        gap: 1,
         width: 34,
         height: 30,
         px: 0.75,
@@ -25,6 +25,7 @@ export function BibSwapButton({ editor }: { editor: ParticipantEditorData }) {
         borderRadius: 4,
         bgcolor: 'primary.main',
         color: 'primary.contrastText',
+        fontFamily: 'inherit',
         fontWeight: 700,
         transition: 'width 150ms',
         '&:hover, &.Mui-focusVisible': { width: 110 },

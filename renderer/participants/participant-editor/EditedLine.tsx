@@ -70,6 +70,7 @@ export function EditedLine(props: EditedLineProps) {
           justifyContent: 'flex-start',
           borderBottom: 1,
           borderColor: 'divider',
+          font: 'inherit',
           fontSize: '0.875rem',
           color: text && !disabled ? 'text.primary' : 'text.secondary',
           '&:hover': { borderColor: 'text.primary' },

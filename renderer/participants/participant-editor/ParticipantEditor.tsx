@@ -83,7 +83,10 @@ function BottomStrip({ editor }: EditorPartProps) {
     <Box
       sx={{
         position: 'sticky',
-        bottom: 0,
+        // Over the space that the tab leaves around its content.
+        bottom: -16,
+        '&&': { mx: -2, mb: -2 },
+        px: 2,
         zIndex: 2,
         display: 'flex',
         justifyContent: 'space-between',

@@ -58,6 +58,11 @@ export function ParticipantFormCards({ editor }: CardProps) {
             warning="Invalid phone number for notifications. Use E.164 format, for example +34600111222. Participant can be saved, but will not receive SMS notifications."
           />
         </FormCard>
+      </Box>
+      <Box sx={{ display: 'grid', gap: 2 }}>
+        <FormCard title={t('Registration details')}>
+          <RegistrationFields editor={editor} />
+        </FormCard>
         {state.customFields.length > 0 && (
           <FormCard title={t('Custom fields')}>
             {state.customFields.map((label) => {
@@ -74,9 +79,6 @@ export function ParticipantFormCards({ editor }: CardProps) {
           </FormCard>
         )}
       </Box>
-      <FormCard title={t('Registration details')}>
-        <RegistrationFields editor={editor} />
-      </FormCard>
     </Box>
   );
 }
@@ -144,6 +146,8 @@ function PersonalFields({ state }: { state: ParticipantFormState }) {
   );
 }
 
+const wholeRow = { gridColumn: '1 / -1' };
+
 function RegistrationFields({ editor }: CardProps) {
   const { t } = useTranslation();
   const { event_token, form: state } = editor;
@@ -190,12 +194,14 @@ function RegistrationFields({ editor }: CardProps) {
         slotProps={{ input: { endAdornment: <BibSwapButton editor={editor} /> } }}
       />
       <ParticipantTextField state={state} name="chip" label="Chip code" />
-      <CodeSelect
-        label={t('Age group code')}
-        options={ageGroupEntries(ageGroups)}
-        value={form.age_group}
-        onChange={(age_group) => change({ age_group })}
-      />
+      <Box sx={wholeRow}>
+        <CodeSelect
+          label={t('Age group code')}
+          options={ageGroupEntries(ageGroups)}
+          value={form.age_group}
+          onChange={(age_group) => change({ age_group })}
+        />
+      </Box>
       <CodeSelect
         label={t('Team')}
         options={codeEntries(summary?.teams_summary?.map((row) => row?.value))}
@@ -208,7 +214,7 @@ function RegistrationFields({ editor }: CardProps) {
         value={form.club}
         onChange={(club) => change({ club })}
       />
-      <Box sx={{ gridColumn: '1 / -1' }}>
+      <Box sx={wholeRow}>
         <ParticipantGroupsSelect
           inline
           variant="outlined"

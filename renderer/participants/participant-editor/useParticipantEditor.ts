@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useLatest } from '../../grids/useLatest';
-import { uiStateVar } from '../../data/reactiveVars';
+import { uiStateVar, type UiState } from '../../data/reactiveVars';
 import { uiOperations, useUiState } from '../../shell/workspace/uiState';
 import {
   participantGuardId,
@@ -20,14 +20,20 @@ export interface ParticipantEditorProps {
 
 const noEdits: ParticipantEdits = {};
 
+function keptEdits({ activeTabsData }: UiState, tabId: string): ParticipantEdits {
+  const kept = activeTabsData.find((data) => data.tabId === tabId)?.values.participantEdits;
+  return (kept as ParticipantEdits | undefined) ?? noEdits;
+}
+
 /** The participant of a tab, its form, and what can be done to it. The edits live as long as the tab. */
 export function useParticipantEditor({ event_token, tabId, participant_token }: ParticipantEditorProps) {
   const guard = useUnsavedParticipantChanges();
   const reads = useParticipantReads({ event_token, participant_token, isRaceInSight: true });
   const [dialog, openDialog] = useState<ParticipantDialog>(null);
-  const kept = useUiState((ui) => ui.activeTabsData.find((data) => data.tabId === tabId)?.values);
+  const edits = useUiState((ui) => keptEdits(ui, tabId));
 
-  function setEdits(participantEdits: ParticipantEdits): void {
+  function setEdits(update: (edits: ParticipantEdits) => ParticipantEdits): void {
+    const participantEdits = update(keptEdits(uiStateVar(), tabId));
     const hasUnsavedParticipantChanges = Object.keys(participantEdits).length > 0;
     uiOperations.setActiveTabsData({ tabId, values: { participantEdits, hasUnsavedParticipantChanges } });
   }
@@ -40,7 +46,7 @@ export function useParticipantEditor({ event_token, tabId, participant_token }: 
   const form = useParticipantForm({
     event_token,
     participant: reads.record,
-    edits: (kept?.participantEdits as ParticipantEdits | undefined) ?? noEdits,
+    edits,
     setEdits,
   });
   const changes = useParticipantChanges({

@@ -69,5 +69,10 @@ export function PhoneField({ state, warning, size }: ContactFieldProps) {
 }
 
 function warningLook(helperText: string) {
-  return { helperText, color: 'warning', focused: true } as const;
+  return { helperText, sx: warningColors };
 }
+
+const warningColors = {
+  '& .MuiInputLabel-root, & .MuiFormHelperText-root': { color: 'warning.main' },
+  '& .MuiOutlinedInput-notchedOutline': { borderColor: 'warning.main' },
+};

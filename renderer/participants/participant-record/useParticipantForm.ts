@@ -1,7 +1,6 @@
 import { useMemo, useState } from 'react';
 import type { Participant } from '../../domain/generated/records';
 import { useEventAgeGroups, useEventRaces } from '../../domain/stores/useEventData';
-import { useLatest } from '../../grids/useLatest';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
 import {
@@ -21,7 +20,7 @@ interface ParticipantFormInput {
   participant: Participant | null;
   /** Kept by the screen, so that they live as long as it wants. */
   edits: ParticipantEdits;
-  setEdits: (edits: ParticipantEdits) => void;
+  setEdits: (update: (edits: ParticipantEdits) => ParticipantEdits) => void;
 }
 
 /**
@@ -45,12 +44,12 @@ export function useParticipantForm({ event_token, participant, edits, setEdits }
     () => (participant ? buildParticipantForm(participant, lists, edits) : emptyParticipantForm),
     [participant, lists, edits],
   );
-  const latest = useLatest({ edits, loaded });
 
   function change(changes: ParticipantEdits): void {
-    const { edits: old, loaded: stored } = latest.current;
-    const customValues = { ...old.customFields, ...changes.customFields };
-    setEdits(withoutIdleEdits({ ...old, ...changes, customFields: customValues }, stored));
+    setEdits((old) => {
+      const customValues = { ...old.customFields, ...changes.customFields };
+      return withoutIdleEdits({ ...old, ...changes, customFields: customValues }, loaded);
+    });
     setProblems((current) =>
       Object.fromEntries(Object.entries(current).filter(([field]) => !(field in changes))),
     );
@@ -77,7 +76,7 @@ export function useParticipantForm({ event_token, participant, edits, setEdits }
       race_token,
     );
     // What was typed while the save was under way is still to be saved.
-    if (isDone) setEdits(withoutIdleEdits(latest.current.edits, form));
+    if (isDone) setEdits((current) => withoutIdleEdits(current, form));
     return isDone;
   }
 

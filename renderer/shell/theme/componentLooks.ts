@@ -4,7 +4,8 @@ const accent = '#e61e78';
 const accentShadow = '#a81658';
 const surface = '#393939';
 /** The palette's red is too dark for small texts on the surface of a dialog. */
-const readableError = { '&.Mui-error': { color: '#ff8a80' } };
+const readableRed = '#ff8a80';
+const readableError = { '&.Mui-error': { color: readableRed } };
 /** The palette's blue is too dark to stand out on the surface of a dialog. */
 const focus = '#90CAF9';
 const focusRing = { outline: `2px solid ${focus}`, outlineOffset: 1 };
@@ -117,6 +118,7 @@ function buttonLook({ ownerState, theme }: { ownerState: ButtonState; theme: The
     '&:hover': { backgroundColor: accentShadow },
     ...disabled,
   };
+  if (ownerState.color === 'error') return { ...base, color: readableRed };
   if (ownerState.color !== 'primary') return base;
 
   switch (ownerState.variant) {
