@@ -1,11 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, Participant, Passing, Race } from '../../domain/generated/records';
-import {
-  PARTICIPANTS_REFETCH_DEBOUNCE_MS,
-  PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
-  useRefetchOnPassingEvents,
-} from '../../domain/stores/passingEvents';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { AddPassingDialog } from '../add-passing/AddPassingDialog';
 import type { InitialReadingControl } from './InitialReadingMissingSwitch';
@@ -25,8 +20,6 @@ interface ParticipantPassingsSectionProps {
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
   fullWidth?: boolean;
-  /** The tab is in sight; in others passings are read again when they come back. */
-  isActive?: boolean;
   width?: number | string | null;
   /** Set in the participant drawer, whose height the readings fill. */
   drawerLayoutMode?: ParticipantPassingsGridProps['drawerLayoutMode'];
@@ -34,24 +27,15 @@ interface ParticipantPassingsSectionProps {
 
 const noPassings: readonly Passing[] = [];
 
-/** The readings of a participant on a card of their own, kept up to date while readings come in. */
+/** The readings of a participant on a card of their own. Whoever shows it reads them again while readings come in. */
 export function ParticipantPassingsSection(props: ParticipantPassingsSectionProps) {
   const { event_token, participant, participantPassingsDetails = noPassings, race, checkpoints } = props;
   const { refetchParticipantPassingsDetails, refetchParticipantDetails, refetchRaceResults } = props;
-  const { isTT, initialReadingControl, fullWidth = false, isActive = true, width, drawerLayoutMode } = props;
+  const { isTT, initialReadingControl, fullWidth = false, width, drawerLayoutMode } = props;
   const inDrawer = drawerLayoutMode != null;
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();
   const [isAddingPassing, setOpenAddPassingDialog] = useState(false);
-  const { race_token, participant_token } = participant;
-  useRefetchOnPassingEvents({
-    raceToken: race_token,
-    participantToken: participant_token,
-    debounceMs: PARTICIPANTS_REFETCH_DEBOUNCE_MS,
-    minIntervalMs: PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
-    isActive,
-    onRefetch: race_token && participant_token ? refetchParticipantPassingsDetails : undefined,
-  });
 
   return (
     <SectionCard
@@ -62,7 +46,7 @@ export function ParticipantPassingsSection(props: ParticipantPassingsSectionProp
     >
       <ParticipantPassingsGrid
         event_token={event_token}
-        participant_token={participant_token ?? ''}
+        participant_token={participant.participant_token ?? ''}
         participant_chip={participant.chip}
         passings={participantPassingsDetails}
         timekeeping={eventConfig?.timekeeping}

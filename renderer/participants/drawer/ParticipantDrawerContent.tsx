@@ -2,10 +2,11 @@ import DeleteIcon from '@mui/icons-material/DeleteOutlineRounded';
 import RaceIcon from '@mui/icons-material/DirectionsRunRounded';
 import PassingsIcon from '@mui/icons-material/FormatListBulletedRounded';
 import PersonIcon from '@mui/icons-material/PersonRounded';
-import { Alert, Badge, Box, Button, Skeleton, Tab, Tabs } from '@mui/material';
+import { Badge, Box, Button, Skeleton, Tab, Tabs } from '@mui/material';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openParticipant } from '../openParticipant';
+import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
 import { ParticipantSaveControls } from '../participant-record/ParticipantSaveControls';
 import type { DrawerLayoutMode } from './participantDrawerModel';
@@ -14,8 +15,12 @@ import { ParticipantDrawerHeader } from './ParticipantDrawerHeader';
 import { ParticipantDrawerPassingsSection } from './ParticipantDrawerPassingsSection';
 import { useParticipantDrawer } from './ParticipantDrawerProvider';
 import { ParticipantDrawerRaceSection } from './ParticipantDrawerRaceSection';
-import { useParticipantDrawerEditor, type ParticipantDrawerEditor } from './useParticipantDrawerEditor';
-import type { DrawerParticipant, DrawerSection } from './useParticipantReads';
+import {
+  useParticipantDrawerEditor,
+  type DrawerParticipant,
+  type DrawerSection,
+  type ParticipantDrawerEditor,
+} from './useParticipantDrawerEditor';
 
 interface ParticipantDrawerContentProps extends Omit<DrawerParticipant, 'activeSection'> {
   layoutMode: DrawerLayoutMode;
@@ -137,21 +142,9 @@ interface DrawerBodyProps extends ParticipantDrawerContentProps {
 }
 
 function DrawerBody({ editor, activeSection, eventToken, layoutMode }: DrawerBodyProps) {
-  const { t } = useTranslation();
   if (editor.isLoading) return <Skeleton variant="rounded" height={260} />;
   if (!editor.record) {
-    return (
-      <Alert
-        severity="error"
-        action={
-          <Button color="inherit" size="small" onClick={() => void editor.refreshParticipantDetails()}>
-            {t('Retry')}
-          </Button>
-        }
-      >
-        {t(editor.error ? 'Unable to load the participant.' : 'ParticipantNotFound')}
-      </Alert>
-    );
+    return <ParticipantLoadError error={editor.error} onRetry={editor.refreshParticipantDetails} />;
   }
   const section = { eventToken, editor, layoutMode };
   if (activeSection === 'details') return <ParticipantDrawerDetailsForm {...section} />;

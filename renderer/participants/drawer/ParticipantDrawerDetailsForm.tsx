@@ -1,6 +1,6 @@
 import WarningIcon from '@mui/icons-material/WarningAmberRounded';
 import SwapIcon from '@mui/icons-material/SwapHorizRounded';
-import { Box, Button, TextField, Typography, type TextFieldProps } from '@mui/material';
+import { Box, Button, TextField, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
@@ -12,11 +12,11 @@ import {
 } from '../../domain/stores/useEventData';
 import { ageGroupEntries, codeEntries, raceEntries } from '../form/codeEntries';
 import { CodeSelect } from '../form/CodeSelect';
-import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
 import { CountryPicker } from '../form/CountryPicker';
 import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
-import { toSnakeKey, type ParticipantForm } from '../participant-record/participantForm';
+import { toSnakeKey } from '../participant-record/participantForm';
+import { EmailField, ParticipantTextField, PhoneField } from '../participant-record/ParticipantTextField';
 import type { DrawerLayoutMode } from './participantDrawerModel';
 import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
 
@@ -35,17 +35,24 @@ export function ParticipantDrawerDetailsForm(props: ParticipantDrawerDetailsForm
   return (
     <Box sx={{ border: 1, borderColor: 'divider', borderRadius: 2 }}>
       <Section title={t('Personal')} columns={columns}>
-        <Field editor={editor} name="name" label="Name" />
-        <Field editor={editor} name="lastname" label="Last name" />
-        <Field editor={editor} name="gender" label="Gender" />
-        <Field
-          editor={editor}
+        <ParticipantTextField size="small" state={editor.form} name="name" label="Name" />
+        <ParticipantTextField size="small" state={editor.form} name="lastname" label="Last name" />
+        <ParticipantTextField size="small" state={editor.form} name="gender" label="Gender" />
+        <ParticipantTextField
+          size="small"
+          state={editor.form}
           name="dob"
           label="Date of birth"
           placeholder={t('DD.MM.YYYY')}
           slotProps={{ input: { inputComponent: DateMaskedInput } }}
         />
-        <Field editor={editor} name="yob" label="Year of birth" type="number" />
+        <ParticipantTextField
+          size="small"
+          state={editor.form}
+          name="yob"
+          label="Year of birth"
+          type="number"
+        />
         <CountryPicker
           t={t}
           size="small"
@@ -53,14 +60,14 @@ export function ParticipantDrawerDetailsForm(props: ParticipantDrawerDetailsForm
           formValues={form}
           handleOnChange={(_, country) => change({ country })}
         />
-        <Field editor={editor} name="city" label="City" />
+        <ParticipantTextField size="small" state={editor.form} name="city" label="City" />
       </Section>
       <Section title={t('Registration')} columns={columns}>
         <RegistrationFields {...props} />
       </Section>
       <Section title={t('Contact')} columns={columns}>
-        <EmailField editor={editor} />
-        <PhoneField editor={editor} />
+        <EmailField size="small" state={editor.form} warning="Invalid email for notifications" />
+        <PhoneField size="small" state={editor.form} warning="Use E.164 format, for example +34600111222" />
       </Section>
       {customFields.length > 0 && (
         <Section title={t('Custom fields')} columns={columns}>
@@ -102,15 +109,17 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
         value={form.race}
         onChange={(race) => change({ race })}
       />
-      <Field
-        editor={editor}
+      <ParticipantTextField
+        size="small"
+        state={editor.form}
         name="individual_start_time"
         label="Individual start time"
         placeholder="HH:MM:SS"
         slotProps={{ input: { inputComponent: TimeOfDayMaskedInput } }}
       />
-      <Field
-        editor={editor}
+      <ParticipantTextField
+        size="small"
+        state={editor.form}
         name="bib"
         label="Bib number"
         slotProps={{
@@ -130,7 +139,7 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
           },
         }}
       />
-      <Field editor={editor} name="chip" label="Chip code" />
+      <ParticipantTextField size="small" state={editor.form} name="chip" label="Chip code" />
       <CodeSelect
         size="small"
         label={t('Age group code')}
@@ -176,67 +185,6 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
         </Typography>
       )}
     </>
-  );
-}
-
-function EmailField({ editor }: { editor: ParticipantDrawerEditor }) {
-  const { t } = useTranslation();
-  const { isValid } = normalizeEmailInput(editor.form.form.email);
-  return (
-    <Field
-      editor={editor}
-      name="email"
-      label="Email"
-      onBlur={() => editor.form.normalizeContact('email')}
-      {...(!isValid && warning(t('Invalid email for notifications')))}
-    />
-  );
-}
-
-function PhoneField({ editor }: { editor: ParticipantDrawerEditor }) {
-  const { t } = useTranslation();
-  const { isValid, changed, normalized } = normalizePhoneInput(editor.form.form.telephone);
-  return (
-    <Field
-      editor={editor}
-      name="telephone"
-      label="Phone number"
-      onBlur={() => editor.form.normalizeContact('telephone')}
-      {...(changed && { helperText: t('Will be saved as {{phone}}', { phone: normalized }) })}
-      {...(!isValid && warning(t('Use E.164 format, for example +34600111222')))}
-    />
-  );
-}
-
-function warning(helperText: string) {
-  return { helperText, color: 'warning', focused: true } as const;
-}
-
-type TextFieldName = {
-  [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
-}[keyof ParticipantForm];
-
-interface FieldProps extends Omit<TextFieldProps, 'name' | 'label'> {
-  editor: ParticipantDrawerEditor;
-  name: TextFieldName;
-  label: string;
-}
-
-/** A text of the form, with what is wrong about it. */
-function Field({ editor, name, label, ...field }: FieldProps) {
-  const { t } = useTranslation();
-  const { form, problems, change } = editor.form;
-  const problem = problems[name];
-  return (
-    <TextField
-      size="small"
-      name={name}
-      label={t(label)}
-      value={form[name]}
-      onChange={(event) => change({ [name]: event.target.value })}
-      {...field}
-      {...(problem && { error: true, helperText: t(problem) })}
-    />
   );
 }
 

@@ -6,9 +6,9 @@ import { alpha, useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
 import { participantStatusColor } from '../../grids/columns/cellParts';
+import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { ChipEditor } from './ChipEditor';
-import { penaltyLabel, penaltySecondsOf } from './participantDrawerModel';
 import { useDraft } from './useDraft';
 
 interface ParticipantQuickActionsProps {

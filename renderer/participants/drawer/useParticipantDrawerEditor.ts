@@ -1,21 +1,37 @@
 import { useEffect, useState } from 'react';
+import type { Participant } from '../../domain/generated/records';
 import { useLatest } from '../../grids/useLatest';
 import { useUnsavedParticipantChanges } from '../../shell/workspace/unsavedParticipantChanges';
 import type { ParticipantEdits } from '../participant-record/participantForm';
 import type { ParticipantDialog } from '../participant-record/ParticipantRecordDialogs';
 import { useParticipantChanges } from '../participant-record/useParticipantChanges';
 import { useParticipantForm } from '../participant-record/useParticipantForm';
+import { useParticipantReads } from '../participant-record/useParticipantReads';
 import { DRAWER_GUARD_ID, useParticipantDrawer } from './ParticipantDrawerProvider';
-import { useParticipantReads, type DrawerParticipant } from './useParticipantReads';
+
+export type DrawerSection = 'details' | 'race' | 'passings';
+
+export interface DrawerParticipant {
+  eventToken: string;
+  participantToken: string;
+  /** Stands in until the participant is read. */
+  participantPreview: Participant | null;
+  activeSection: DrawerSection;
+}
 
 /** The participant that the drawer shows, its form, and what can be done to it. */
 export function useParticipantDrawerEditor(input: DrawerParticipant) {
   const { setDirty, closeAfterDelete } = useParticipantDrawer();
   const guard = useUnsavedParticipantChanges();
-  const reads = useParticipantReads(input);
+  const event_token = input.eventToken;
+  const reads = useParticipantReads({
+    event_token,
+    participant_token: input.participantToken,
+    preview: input.participantPreview,
+    isRaceInSight: input.activeSection === 'race',
+  });
   const [edits, setEdits] = useState<ParticipantEdits>({});
   const [dialog, openDialog] = useState<ParticipantDialog>(null);
-  const event_token = input.eventToken;
   const form = useParticipantForm({ event_token, participant: reads.record, edits, setEdits });
   const changes = useParticipantChanges({
     event_token,

@@ -1,6 +1,7 @@
 import DeleteIcon from '@mui/icons-material/DeleteOutlineRounded';
-import { Alert, Box, Button, Skeleton, Stack } from '@mui/material';
+import { Box, Button, Skeleton, Stack } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
 import { ParticipantSaveControls } from '../participant-record/ParticipantSaveControls';
 import { ParticipantFormCards } from './ParticipantFormCards';
@@ -62,18 +63,7 @@ function MissingParticipant({ editor }: EditorPartProps) {
       </Stack>
     );
   }
-  return (
-    <Alert
-      severity="error"
-      action={
-        <Button color="inherit" onClick={() => void refreshParticipantDetails()}>
-          {t('Retry')}
-        </Button>
-      }
-    >
-      {t(error ? 'Unable to load the participant. Please try again.' : 'This participant no longer exists.')}
-    </Alert>
-  );
+  return <ParticipantLoadError error={error} onRetry={refreshParticipantDetails} />;
 }
 
 function BottomStrip({ editor }: EditorPartProps) {

@@ -6,6 +6,7 @@ import {
   RaceResetDocument,
 } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
+import type { Participant } from '../../domain/generated/records';
 import {
   PARTICIPANTS_REFETCH_DEBOUNCE_MS,
   useRefetchOnPassingEvents,
@@ -18,6 +19,8 @@ import { findRaceByToken } from '../swap/swapModel';
 interface ParticipantReadsInput {
   event_token: string;
   participant_token: string;
+  /** Stands in until the participant is read. */
+  preview?: Participant | null;
   /** How the participant does in its race is read only then. */
   isRaceInSight: boolean;
 }
@@ -25,18 +28,16 @@ interface ParticipantReadsInput {
 const followed = { fetchPolicy: 'cache-and-network' } as const;
 
 /** What the backend tells of one participant, kept up to date while its passings come in. */
-export function useParticipantReads({
-  event_token,
-  participant_token,
-  isRaceInSight,
-}: ParticipantReadsInput) {
+export function useParticipantReads(input: ParticipantReadsInput) {
+  const { event_token, participant_token, preview = null, isRaceInSight } = input;
   const { races } = useEventRaces(event_token);
   const variables = { event_token, participant_token };
   const info = useQuery(GetParticipantInfoDocument, { variables, ...followed });
   const passings = useQuery(GetPassingsByParticipantDocument, { variables, ...followed });
   const record = info.data?.getParticipantInfo ?? null;
+  const participant = record ?? preview;
 
-  const race = findRaceByToken(races, record?.race_token);
+  const race = findRaceByToken(races, participant?.race_token);
   const isTimeTrial = isTimeTrialRace(race);
   const raceInSight = isRaceInSight ? race?.race_token : null;
   const kind = isTimeTrial ? 'TIME_TRIAL' : 'CLASSICAL';
@@ -69,12 +70,13 @@ export function useParticipantReads({
     fetchPolicy: 'no-cache',
     onData: ({ data }) => {
       const reset = data.data?.raceReset?.race_token;
-      if (!reset || !record?.race_token || reset === record.race_token) void refreshParticipantDetails();
+      if (!reset || reset === participant?.race_token) void refreshParticipantDetails();
     },
   });
 
   return {
-    /** Null until the backend has answered, and for a participant that was deleted. */
+    participant,
+    /** As the backend has it; null until it has answered, and for a participant that was deleted. */
     record,
     isLoading: info.loading && !record,
     error: info.error,

@@ -66,23 +66,8 @@ export const texts: Texts = {
   },
 
   'Participant photo': { es: 'Foto del participante', pt: 'Foto do participante' },
-  'Restore participant status': {
-    es: 'Restaurar el estado del participante',
-    pt: 'Restaurar a situação do participante',
-  },
-  'Participant note': { es: 'Nota del participante', pt: 'Nota do participante' },
   'Add participant note': { es: 'Añadir una nota', pt: 'Adicionar uma nota' },
   'Add status reason': { es: 'Añadir el motivo del estado', pt: 'Adicionar o motivo da situação' },
-  Seconds: { es: 'Segundos', pt: 'Segundos' },
-  'Delete participant': { es: 'Eliminar participante', pt: 'Excluir participante' },
-  'Unable to load the participant. Please try again.': {
-    es: 'No se ha podido cargar el participante. Inténtalo de nuevo.',
-    pt: 'Não foi possível carregar o participante. Tente novamente.',
-  },
-  'This participant no longer exists.': {
-    es: 'Este participante ya no existe.',
-    pt: 'Este participante não existe mais.',
-  },
   'This participant already has passings in the current race. Saving this race change may produce non-rankable/lost passings if race checkpoints are not compatible.':
     {
       es: 'Este participante ya tiene pasadas en su carrera actual. Si los puntos de control de la nueva no son compatibles, al guardar el cambio algunas pasadas pueden dejar de contar o perderse.',
@@ -98,5 +83,4 @@ export const texts: Texts = {
       es: 'Teléfono no válido para avisos. Usa el formato E.164, por ejemplo +34600111222. Se puede guardar el participante, pero no recibirá avisos por SMS.',
       pt: 'Telefone inválido para avisos. Use o formato E.164, por exemplo +34600111222. O participante pode ser salvo, mas não receberá avisos por SMS.',
     },
-  'Will be saved as {{phone}}': { es: 'Se guardará como {{phone}}', pt: 'Será salvo como {{phone}}' },
 };
