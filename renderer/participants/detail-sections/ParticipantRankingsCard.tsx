@@ -17,7 +17,7 @@ export function ParticipantRankingsCard(props: ParticipantRankingsCardProps) {
   const { t } = useTranslation();
   return (
     <SectionCard title={t('Rankings')} width={width}>
-      <Box sx={{ maxHeight: 272, overflowY: 'auto' }}>
+      <Box sx={{ maxHeight: 272, overflowY: 'auto', pr: 1 }}>
         {loading ? <LoadingLines /> : <Rankings {...source} />}
       </Box>
     </SectionCard>

@@ -77,7 +77,7 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
     >
       {choices.map((choice) => (
         <MenuItem key={choice} value={choice}>
-          {choice}
+          {t(choice)}
         </MenuItem>
       ))}
     </Select>

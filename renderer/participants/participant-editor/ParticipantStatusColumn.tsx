@@ -31,7 +31,7 @@ export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
         >
           {choices.map((choice) => (
             <MenuItem key={choice} value={choice}>
-              {choice}
+              {t(choice)}
             </MenuItem>
           ))}
         </TextField>
