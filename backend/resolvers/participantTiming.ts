@@ -1,11 +1,11 @@
 import { GraphQLError } from 'graphql';
-import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { ALL_PARTICIPANT_STATUSES } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { eventOf } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings, swapBibs, swapTimes } from '../timing/ownership';
-import { setStatus, withStatus } from '../timing/participantStatus';
+import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 
 function participantsWith(store: EventStore, tokens: readonly (string | null)[]): StoredParticipant[] {
@@ -34,8 +34,7 @@ export const participantTimingResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const draft = new TimingDraft(store);
       for (const participant of participantsWith(store, participants_tokens)) {
-        const open = withStatus(PARTICIPANT_STATUS.NOT_STARTED, null);
-        draft.putParticipant({ ...participant, ...open, not_started_since: undefined });
+        draft.putParticipant(withStatusOfPassings(participant));
       }
       context.backend.timing.save(draft);
       return 'SUCCESS';

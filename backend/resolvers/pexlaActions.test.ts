@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -57,4 +58,17 @@ test('what a judge decides reaches the participant once', async () => {
     race_notification: 1,
     team_chat: 0,
   });
+});
+
+test('a judge can take a disqualification back', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', participant_token: 'runner' }]);
+  await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
+  for (const [status, expected] of [
+    ['DSQ', 'DSQ'],
+    ['IN_RACE', 'FINISH'],
+  ]) {
+    const action = { event_token: day.event_token, action_type: 'STATUS_CHANGE', bib: '1', status };
+    await backend.call('AddPexlaActionExt', { action: { ...action, action_id: status } });
+    expect((await day.decided('runner')).at(-1)).toBe(expected);
+  }
 });

@@ -4,7 +4,7 @@ import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants'
 import type { Resolvers } from '../generated/resolvers';
 import { eventOf } from '../server/backendContext';
 import type { EventStore } from '../storage/eventStore';
-import { setStatus } from '../timing/participantStatus';
+import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 
 const KINDS = {
@@ -59,7 +59,14 @@ function applyToParticipant(draft: TimingDraft, action: PexlaAction): void {
   if (action_type === KINDS.status_change && status) {
     // Judges' apps also send the long names.
     const names: Record<string, string> = PARTICIPANT_STATUS;
-    draft.putParticipant(setStatus(draft.store, participant, names[word(status)] ?? word(status), reason));
+    const next = names[word(status)] ?? word(status);
+    // A judge who takes a disqualification back sends where the participant is now.
+    const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
+    draft.putParticipant(
+      isTakenBack
+        ? withStatusOfPassings(participant, reason)
+        : setStatus(draft.store, participant, next, reason),
+    );
   }
 }
 

@@ -11,6 +11,16 @@ export const withStatus = (status: string, reason: string | null | undefined) =>
   participant_status_reason: reason,
 });
 
+/** Lifts what officials have set: from now on the passings tell the status. */
+export const withStatusOfPassings = (
+  participant: StoredParticipant,
+  reason: string | null | undefined = null,
+): StoredParticipant => ({
+  ...participant,
+  ...withStatus(PARTICIPANT_STATUS.NOT_STARTED, reason),
+  not_started_since: undefined,
+});
+
 /** The status as the operator sets it; the ones that follow from passings only change their note. */
 export function setStatus(
   store: EventStore,

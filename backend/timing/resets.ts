@@ -1,7 +1,7 @@
 import { PARTICIPANT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { NO_FLAG } from './checkeredFlag';
-import { withStatus } from './participantStatus';
+import { withStatusOfPassings } from './participantStatus';
 import { withoutSwitches } from './switches';
 import type { TimingDraft } from './timingDraft';
 
@@ -37,6 +37,5 @@ export function resetEvent(draft: TimingDraft): void {
 function resetParticipant(draft: TimingDraft, participant: StoredParticipant) {
   const { status, status_reason, not_started_since } = participant;
   if (status === PARTICIPANT_STATUS.NOT_STARTED && !status_reason && !not_started_since) return;
-  const reset = withStatus(PARTICIPANT_STATUS.NOT_STARTED, null);
-  draft.putParticipant({ ...participant, ...reset, not_started_since: undefined });
+  draft.putParticipant(withStatusOfPassings(participant));
 }
