@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin, type UserConfig } from 'vite';
 
@@ -60,6 +61,30 @@ const bridgeScriptFirst: Plugin = {
   ],
 };
 
+const DOCUMENT = '?document=';
+
+/** The generated GraphQL documents, each as a module of its own: a screen brings only those that it asks with. */
+const documentsApart: Plugin = {
+  name: 'documents-apart',
+  enforce: 'pre',
+  resolveId: (id) => (id.includes(DOCUMENT) ? { id, moduleSideEffects: false } : null),
+  load(id) {
+    const [file = '', name] = id.split(DOCUMENT);
+    if (!name) return null;
+    const text = readFileSync(file, 'utf8').match(
+      new RegExp(`^export const ${name} = (.*) as unknown as `, 'm'),
+    )?.[1];
+    // The browser reads JSON faster than code.
+    return `export const ${name} = /* @__PURE__ */ JSON.parse(${JSON.stringify(text)})`;
+  },
+  transform(code, id) {
+    if (!/\/data\/generated\/(variants\/)?graphql\.ts$/.test(id)) return null;
+    const names = Array.from(code.matchAll(/^export const (\w+) = /gm), ([, name]) => name);
+    const exports = names.map((name) => `export { ${name} } from ${JSON.stringify(id + DOCUMENT + name)};`);
+    return { code: exports.join('\n'), map: null, moduleSideEffects: false };
+  },
+};
+
 /** The page: for the window of the desktop application, for a web browser, or as the live-screen page. */
 function page(mode: string): UserConfig {
   const root = mode === 'screens' ? 'screens' : 'renderer';
@@ -69,7 +94,7 @@ function page(mode: string): UserConfig {
     base: mode === 'desktop' ? './' : '/',
     publicDir: '../assets/public',
     envPrefix: 'TVK_PAGE_',
-    plugins: [react(), ...(mode === 'desktop' ? [bridgeScriptFirst] : [])],
+    plugins: [react(), documentsApart, ...(mode === 'desktop' ? [bridgeScriptFirst] : [])],
     // The user-pool client's packages name it as Node does.
     define: { global: 'globalThis' },
     build: {

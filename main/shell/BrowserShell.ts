@@ -69,7 +69,10 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
       packaged: options.packaged,
       appVersion: options.appVersion,
       platform: process.platform,
-      locale: Intl.DateTimeFormat().resolvedOptions().locale,
+      // Asked of the system only by who needs it: that takes as long as starting half of this program.
+      get locale() {
+        return Intl.DateTimeFormat().resolvedOptions().locale;
+      },
       shell: { name: 'Browser', version: null },
       engine: { name: 'V8', version: null },
       runtime: { name: 'Node', version: process.versions.node },

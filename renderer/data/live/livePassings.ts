@@ -4,7 +4,7 @@ import type { Passing } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { clearPassingsFeedCursors } from '../../domain/stores/passingsFeed';
 import { clearPassingsStore, ingestLivePassings } from '../../domain/stores/passingsStore';
-import { clearRaceResultsStores } from '../../domain/stores/raceResultsStore';
+import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerformance';
 import { PassingAddedDocument, PassingsAddedDocument, RaceResetDocument } from '../generated/graphql';
 import { groupPassingEvents, PASSINGS_BATCH, useBatchQueue } from './batchQueue';

@@ -48,15 +48,8 @@ function token(email: string): string {
 }
 
 function poolSession(email: string) {
-  const text = (value: string) => ({ getJwtToken: () => value, getToken: () => value });
-  return {
-    user: { getUsername: () => `id of ${email}` },
-    session: {
-      getIdToken: () => text(token(email)),
-      getAccessToken: () => text('access'),
-      getRefreshToken: () => text('refresh'),
-    },
-  };
+  const tokens = { idToken: token(email), accessToken: 'access', refreshToken: 'refresh' };
+  return { username: `id of ${email}`, session: { email, ...tokens, authProvider: 'password' } };
 }
 
 function poolError(code: string, message = code) {
@@ -106,12 +99,11 @@ describe('signing in with a password', () => {
   });
 
   it('keeps the account of the latest attempt', async () => {
-    let finishFirst: (answer: unknown) => void = () => {};
-    registration = () => new Promise((resolve) => (finishFirst = resolve));
+    let answerFirst: (answer: unknown) => void = () => {};
+    const firstRegistration = vi.fn(() => new Promise((resolve) => (answerFirst = resolve)));
+    registration = firstRegistration;
     const first = operations.signIn('ada@example.com', 'secret');
-    await vi.waitFor(() => expect(pool.signIn).toHaveBeenCalled());
-    await Promise.resolve();
-    const answerFirst = finishFirst;
+    await vi.waitFor(() => expect(firstRegistration).toHaveBeenCalled());
 
     registration = async () => done;
     await operations.signIn('bob@example.com', 'secret');

@@ -28,15 +28,10 @@ import {
   startGoogleSignIn,
   type GoogleSignInMode,
 } from './googleSignIn';
-import {
-  confirmRegistration,
-  passwordSessionSaved,
-  resendConfirmationCode,
-  signInWithPassword,
-  signOutOfUserPool,
-  signUpWithPassword,
-  toAuthSession,
-} from './userPool';
+import { clearPasswordSession, passwordSessionSaved } from './passwordSession';
+
+/** Its client is large, and needed only by who signs in or up. */
+const loadUserPool = () => import('./userPool');
 
 export interface SignUpResult {
   email: string;
@@ -65,7 +60,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     const wasGoogle = credentialsVar().authProvider === 'google';
     attempt += 1;
     markSignedOut();
-    signOutOfUserPool();
+    clearPasswordSession();
     clearGoogleSession();
     credentialsVar({ ...signedOutCredentials, ...reason });
     return wasGoogle;
@@ -93,14 +88,16 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     markSignedOut();
     update({ isAuthenticating: true });
 
-    const signedIn = await signInWithPassword(normalizeEmail(email), password).catch((error: unknown) => {
-      if (own !== attempt) return;
-      showErrorToast(mapAccountError(error), 'unknown error');
-      signOut();
-    });
+    const signedIn = await loadUserPool()
+      .then((pool) => pool.signInWithPassword(normalizeEmail(email), password))
+      .catch((error: unknown) => {
+        if (own !== attempt) return;
+        showErrorToast(mapAccountError(error), 'unknown error');
+        signOut();
+      });
     if (!signedIn || own !== attempt) return;
 
-    const session = toAuthSession(signedIn.session);
+    const { session, username } = signedIn;
     try {
       await registerCloudUser(session.email, session.idToken);
       if (own !== attempt) return;
@@ -109,7 +106,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
       if (own !== attempt) return;
       clearGoogleSession();
       const isRestarting = profile?.state === 'restart-required';
-      selectAuthProvider('password', session.idToken, signedIn.user.getUsername(), isRestarting);
+      selectAuthProvider('password', session.idToken, username, isRestarting);
       if (await commitNativeAccountProfile(profile)) return;
     } catch (error) {
       if (own === attempt) setAccountLoadError(error);
@@ -125,6 +122,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     attempt += 1;
     update({ ...noAccountError, isAuthenticating: true });
     try {
+      const { signUpWithPassword } = await loadUserPool();
       const isConfirmed = await signUpWithPassword(address, password);
       const signup_step = isConfirmed ? 'complete' : 'confirm';
       trackAnalyticsEvent('sign_up', { method: 'email', signup_step });
@@ -141,7 +139,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
   /** The account is there: whether it still waits for its code shows when a new one is asked for. */
   async function signUpAgain(email: string, signUpError: unknown): Promise<SignUpResult | null> {
     try {
-      await resendConfirmationCode(email);
+      await (await loadUserPool()).resendConfirmationCode(email);
       return { email, needsConfirmation: true };
     } catch (error) {
       const isConfirmed =
@@ -159,7 +157,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
   async function confirmSignUp(email: string, code: string): Promise<boolean> {
     update({ isAuthenticating: true });
     try {
-      await confirmRegistration(normalizeEmail(email), code.trim());
+      await (await loadUserPool()).confirmRegistration(normalizeEmail(email), code.trim());
       trackAnalyticsEvent('tvk_signup_confirmed', { method: 'email', signup_step: 'confirmed' });
       return true;
     } catch (error) {
@@ -172,7 +170,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
 
   async function resendSignUpCode(email: string): Promise<boolean> {
     try {
-      await resendConfirmationCode(normalizeEmail(email));
+      await (await loadUserPool()).resendConfirmationCode(normalizeEmail(email));
       return true;
     } catch (error) {
       showErrorToast(error, 'Confirmation code could not be sent');
@@ -226,7 +224,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
       if (own !== attempt) return false;
 
       step = 'native-account-restart';
-      signOutOfUserPool();
+      clearPasswordSession();
       const isRestarting = profile?.state === 'restart-required';
       selectAuthProvider('google', session.idToken, undefined, isRestarting);
       if (await commitNativeAccountProfile(profile)) return true;

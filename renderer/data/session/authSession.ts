@@ -7,7 +7,7 @@ import {
 } from './authSelection';
 import { getGoogleSession } from './googleSession';
 import { claimText, isFreshToken } from './jwt';
-import { getPasswordSession } from './userPool';
+import { getPasswordSession } from './passwordSession';
 import { withTimeLimit } from './withTimeLimit';
 
 const CHECK_SPACING = 15_000;

@@ -59,3 +59,5 @@ export class PoolStorage implements ICognitoStorage {
     localStorage.clear();
   }
 }
+
+export const poolStorage = new PoolStorage();

@@ -145,7 +145,7 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(1);
     vi.setSystemTime(Date.now() + 6_000);
     expect(await getIdToken()).toBe(idToken);
-    expect(requests).toHaveLength(2);
+    await vi.waitFor(() => expect(requests).toHaveLength(2));
   });
 
   it('lets nobody who has a token wait longer than a second for a new one', async () => {

@@ -8,30 +8,15 @@ import {
 import type { AuthSession } from '../reactiveVars';
 import { settings } from '../settings';
 import { claimText } from './jwt';
-import { PoolStorage } from './sealedTokens';
-import { withTimeLimit } from './withTimeLimit';
-
-const RENEWAL_LIMIT = 5000;
-
-/** Only these answers mean that the provider does not accept the account any more. */
-const REFUSALS = new Set([
-  'NotAuthorizedException',
-  'PasswordResetRequiredException',
-  'UserNotConfirmedException',
-  'UserNotFoundException',
-]);
+import { poolStorage } from './sealedTokens';
 
 const { poolId, clientId, endpoint } = settings.userPool;
-
-const storage = new PoolStorage();
-/** Resolves when the tokens of the last sign-in lie on the disk. */
-export const passwordSessionSaved = () => storage.saved();
 
 const userPool = new CognitoUserPool({
   UserPoolId: poolId,
   ClientId: clientId,
   endpoint: endpoint ?? undefined,
-  Storage: storage,
+  Storage: poolStorage,
 });
 renewWithoutRepeating(userPool);
 
@@ -41,21 +26,21 @@ function renewWithoutRepeating(pool: CognitoUserPool): void {
   client.requestWithRetry = client.request;
 }
 
-export function cognitoUserFor(username: string): CognitoUser {
-  return new CognitoUser({ Username: username, Pool: userPool, Storage: storage });
+function cognitoUserFor(username: string): CognitoUser {
+  return new CognitoUser({ Username: username, Pool: userPool, Storage: poolStorage });
 }
 
 export function signInWithPassword(
   email: string,
   password: string,
-): Promise<{ user: CognitoUser; session: CognitoUserSession }> {
+): Promise<{ username: string; session: AuthSession }> {
   const user = cognitoUserFor(email);
   const details = new AuthenticationDetails({ Username: email, Password: password });
   return new Promise((resolve, reject) => {
     const refuseChallenge = () =>
       reject(new Error('This account needs a sign-in step that is not supported here.'));
     user.authenticateUser(details, {
-      onSuccess: (session) => resolve({ user, session }),
+      onSuccess: (session) => resolve({ username: user.getUsername(), session: toAuthSession(session) }),
       onFailure: reject,
       newPasswordRequired: refuseChallenge,
       mfaRequired: refuseChallenge,
@@ -84,51 +69,18 @@ export async function resendConfirmationCode(email: string): Promise<void> {
   await answer((done) => cognitoUserFor(email).resendConfirmationCode(done));
 }
 
-export function signOutOfUserPool(): void {
-  userPool.getCurrentUser()?.signOut();
+/** Renews the stored sign-in when it has expired. */
+export async function renewSession(username: string): Promise<AuthSession> {
+  return toAuthSession(await answer((done) => cognitoUserFor(username).getSession(done)));
 }
 
-/**
- * The session of a password account, renewed when it has expired. While the provider cannot be reached the stored
- * one is answered as it is. Null when there is none, or the provider refuses it.
- */
-export async function getPasswordSession(username: string | undefined): Promise<AuthSession | null> {
-  const user = username ? cognitoUserFor(username) : userPool.getCurrentUser();
-  const stored = user && readStoredSession(user.getUsername());
-  if (!stored) return null;
-  const renew = async () => {
-    await storage.unseal();
-    return answer<CognitoUserSession>((done) => user.getSession(done));
-  };
-  try {
-    return toAuthSession(await withTimeLimit(renew(), RENEWAL_LIMIT));
-  } catch (error) {
-    return REFUSALS.has((error as { code?: string }).code ?? '') ? null : stored;
-  }
-}
-
-export function toAuthSession(session: CognitoUserSession): AuthSession {
+function toAuthSession(session: CognitoUserSession): AuthSession {
   const idToken = session.getIdToken().getJwtToken();
   return {
     email: claimText(idToken, 'email'),
     idToken,
     accessToken: session.getAccessToken().getJwtToken(),
     refreshToken: session.getRefreshToken().getToken(),
-    authProvider: 'password',
-  };
-}
-
-/** What the pool's client keeps between two runs. */
-function readStoredSession(username: string): AuthSession | null {
-  const read = (name: string) =>
-    storage.getItem(`CognitoIdentityServiceProvider.${clientId}.${username}.${name}`) ?? '';
-  const idToken = read('idToken');
-  if (!idToken) return null;
-  return {
-    email: claimText(idToken, 'email'),
-    idToken,
-    accessToken: read('accessToken'),
-    refreshToken: read('refreshToken'),
     authProvider: 'password',
   };
 }

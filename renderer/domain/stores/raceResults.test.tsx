@@ -8,7 +8,8 @@ import { clearPassingsFeedCursors } from './passingsFeed';
 import { PassingsProvider } from './PassingsProvider';
 import { clearPassingsStore, ingestLivePassings } from './passingsStore';
 import { useRaceResults, useTimeTrialRaceDetails } from './raceResults';
-import { clearRaceResultsStores, getRaceResultsStore, RaceResultsStore } from './raceResultsStore';
+import { getRaceResultsStore, RaceResultsStore } from './raceResultsStore';
+import { clearRaceResultsStores } from './raceStores';
 import { FakeBackend } from './testing/fakeBackend';
 
 const race: Race = {

@@ -5,7 +5,6 @@ import { RaceResultsBuilder } from '../results/classicalResults';
 import { TimeTrialResultsBuilder } from '../results/timeTrialResults';
 import { RACE_TIMING_FORMAT } from '../rules/domainConstants';
 import { DerivedRows, NO_ROWS, type RaceRecords } from './derivedRows';
-import { participantsLists } from './participantsListStore';
 import { indexByToken } from './raceParticipants';
 import { RaceStores } from './raceStores';
 import { ObservableStore } from './storeProtocol';
@@ -154,12 +153,6 @@ const stores = new RaceStores((_eventToken, raceToken) => new RaceResultsStore(r
 
 export function getRaceResultsStore(eventToken: string | null, raceToken: string | null): RaceResultsStore {
   return stores.get(eventToken, raceToken);
-}
-
-/** After a reset of a race, or without one of the whole event. */
-export function clearRaceResultsStores(eventToken: string | null, raceToken: string | null = null): void {
-  stores.clear(eventToken, raceToken);
-  participantsLists.clear(eventToken, raceToken);
 }
 
 export function useRaceResultsStore(eventToken: string | null, raceToken: string | null) {

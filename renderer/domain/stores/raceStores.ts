@@ -1,10 +1,20 @@
 type Token = string | null;
 
+/** Every kind of store that keeps something of a race, as far as a screen has loaded it. */
+const kinds = new Set<Pick<RaceStores<never>, 'clear'>>();
+
+/** After a reset of a race, or without one of the whole event. */
+export function clearRaceResultsStores(eventToken: Token, raceToken: Token = null): void {
+  for (const kind of kinds) kind.clear(eventToken, raceToken);
+}
+
 /** The stores of all races that the page has shown. They are cleared, never removed. */
 export class RaceStores<Store extends { clear(): void }> {
   readonly #stores = new Map<string, Store>();
 
-  constructor(readonly create: (eventToken: Token, raceToken: Token) => Store) {}
+  constructor(readonly create: (eventToken: Token, raceToken: Token) => Store) {
+    kinds.add(this);
+  }
 
   get(eventToken: Token, raceToken: Token): Store {
     const key = keyOf(eventToken, raceToken);

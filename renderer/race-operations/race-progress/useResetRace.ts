@@ -9,7 +9,7 @@ import { isMutationSuccess } from '../../data/mutationAnswers';
 import { showErrorToast } from '../../data/toasts';
 import { clearPassingsFeedCursors } from '../../domain/stores/passingsFeed';
 import { clearPassingsStore } from '../../domain/stores/passingsStore';
-import { clearRaceResultsStores } from '../../domain/stores/raceResultsStore';
+import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { refetchRace } from './useProcessPassings';
 
 interface ResetRaceProps {

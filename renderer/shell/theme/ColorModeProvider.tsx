@@ -1,19 +1,18 @@
 import CssBaseline from '@mui/material/CssBaseline';
-import { esES, ptBR, type Localization } from '@mui/material/locale';
+import type { Localization } from '@mui/material/locale';
 import { createTheme, ThemeProvider } from '@mui/material/styles';
-import { createContext, useMemo, type ReactNode } from 'react';
+import { createContext, useEffect, useMemo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { afterFirstScreen } from '../afterFirstScreen';
 import { darkTheme } from './darkTheme';
 
 /** The page is always dark: no screen switches the mode. */
 export const ColorModeContext = createContext({ mode: 'dark', toggleColorMode: () => {} });
 
-const localizations: Record<string, Localization> = { es: esES, pt: ptBR };
-
 /** Gives the page its look, and the library's components their words in the page's language. */
 export function ColorModeProvider({ children }: { children: ReactNode }) {
   const { i18n } = useTranslation();
-  const localization = localizations[(i18n.language ?? '').slice(0, 2)];
+  const localization = useLibraryTexts()[(i18n.language ?? '').slice(0, 2)];
   const theme = useMemo(
     () => (localization ? createTheme(darkTheme, localization) : darkTheme),
     [localization],
@@ -24,4 +23,17 @@ export function ColorModeProvider({ children }: { children: ReactNode }) {
       {children}
     </ThemeProvider>
   );
+}
+
+/** Empty at first: the first screen shows none of them. */
+function useLibraryTexts(): Record<string, Localization> {
+  const [texts, setTexts] = useState<Record<string, Localization>>({});
+  useEffect(
+    () =>
+      afterFirstScreen(
+        () => void import('./libraryTexts').then(({ libraryTexts }) => setTexts(libraryTexts)),
+      ),
+    [],
+  );
+  return texts;
 }
