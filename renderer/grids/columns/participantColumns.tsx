@@ -43,7 +43,11 @@ export function bibColumn({ t, theme, genderMapping }: ColumnFactoryOptions): Gr
       if (row.bib == null || row.bib === '') return null;
       const color = getParticipantGenderColor(genderMapping, row, theme, theme.palette.genderColors.male);
       return (
-        <CellChip className="tvk-bib" color={`color-mix(in srgb, ${color} 70%, transparent)`}>
+        <CellChip
+          className="tvk-bib"
+          color={`color-mix(in srgb, ${color} 70%, transparent)`}
+          textColor={theme.palette.common.black}
+        >
           {row.bib}
         </CellChip>
       );

@@ -1,4 +1,4 @@
-import type { Theme } from '@mui/material/styles';
+import { alpha, type Theme } from '@mui/material/styles';
 import {
   CellStyleModule,
   ClientSideRowModelApiModule,
@@ -43,26 +43,30 @@ export function gridLook(theme: Theme): GridLook {
   return look;
 }
 
+/** Rows under the pointer and chosen ones are only tinted: the colours of their cells carry meaning. */
 function createLook({ palette, typography }: Theme): GridLook {
+  const { accent, accentShadow, containerBackground } = palette.custom;
   return themeQuartz.withParams({
     browserColorScheme: palette.mode,
     backgroundColor: palette.background.default,
     foregroundColor: palette.text.primary,
-    accentColor: palette.primary.main,
+    accentColor: accent,
     borderColor: 'rgba(255, 255, 255, 0.09)',
-    headerBackgroundColor: '#2a2a2c',
-    headerTextColor: '#d5d7d9',
+    columnBorder: { color: containerBackground },
+    headerBackgroundColor: 'transparent',
+    headerTextColor: palette.text.primary,
     headerFontWeight: 600,
-    headerFontSize: 12.5,
+    headerFontSize: 11,
     headerHeight: 36,
     rowHeight: ROW_HEIGHT,
-    rowHoverColor: 'rgba(255, 255, 255, 0.05)',
-    selectedRowBackgroundColor: 'rgba(25, 112, 255, 0.24)',
+    rowHoverColor: alpha(accent, 0.16),
+    selectedRowBackgroundColor: alpha(accentShadow, 0.5),
+    rangeSelectionBorderColor: accent,
+    focusShadow: { spread: 1, color: accent },
     fontFamily: typography.fontFamily,
     fontSize: 13,
     cellHorizontalPadding: 10,
     wrapperBorder: false,
     wrapperBorderRadius: 0,
-    columnBorder: false,
   });
 }
