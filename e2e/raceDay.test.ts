@@ -126,3 +126,45 @@ it('takes bibs while the backend hangs, each with the moment of its key press', 
     expect(Math.abs(new Date(timestamp!).getTime() - pressedAt.get(bib!)!)).toBeLessThan(250);
   }
 });
+
+it('takes a wrong finish back and adds the right one, and every view of the runner agrees', async () => {
+  const { call, event_token, race_token } = await openPreparedRace(application, 2);
+  const start_timestamp = '2026-05-01T10:00:00.000';
+  await call('SaveRace', { event_token, race_token, race: { start_timestamp, process_passings: true } });
+  const [start, , finish] = await call('GetCheckpointsList', { event_token });
+  const read = (point: typeof start, bib: string, time: string) =>
+    call('AddManualPassingV2', {
+      event_token,
+      checkpoint_token: point!.checkpoint_token!,
+      passing: { bib, timestamp: `2026-05-01T${time}.000` },
+    });
+  for (const bib of ['1', '2']) await read(start, bib, '10:00:00');
+  await read(finish, '2', '10:40:00');
+
+  // The side menu closes when the pointer leaves it.
+  await page.mouse.move(800, 400);
+  const runner = rows().filter({ hasText: 'Runner 1' });
+  await runner.dblclick();
+  const drawer = page.getByRole('complementary', { name: 'Participant', exact: true });
+  await drawer.getByRole('tab', { name: 'Passings' }).click();
+  const passings = drawer.getByRole('region', { name: 'Passings', exact: true }).locator('.ag-row');
+  const expectEverywhere = async (status: string, raceTime: string, finished: string) => {
+    await expect.poll(() => drawer.innerText()).toContain(status);
+    await expect.poll(() => runner.locator('[col-id=race_time_millis]').innerText()).toBe(raceTime);
+    await expect.poll(() => page.getByRole('group', { name: 'Finish' }).innerText()).toContain(finished);
+  };
+
+  await read(finish, '1', '10:39:00');
+  await expect.poll(() => passings.count()).toBe(2);
+  await expectEverywhere('FINISH', '39:00', '100%');
+  await passings.filter({ hasText: '39:00' }).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Set passing as Invalidated by user' }).click();
+  await expectEverywhere('IN_RACE', '--:--', '50%');
+
+  await drawer.getByRole('button', { name: 'Add passing' }).click();
+  await page.getByLabel('Race time').fill('00:41:30');
+  await page.getByLabel('Checkpoint & lap *').click();
+  await page.getByRole('option', { name: /Finish/ }).click();
+  await button('Save').last().click();
+  await expectEverywhere('FINISH', '41:30', '100%');
+});

@@ -90,9 +90,10 @@ function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn[] {
   return useMemo(() => {
     const options = { t, theme, timekeeping, participantChip, showReferenceChipTrace: true };
     const hidden = hiddenFields(drawerLayoutMode);
+    const widths = drawerLayoutMode ? drawerWidths : pageWidths;
     return (isTT ? timeTrialColumns : classicalColumns)(options)
       .filter(({ field }) => !hidden.includes(field))
-      .map((column) => ({ ...column, ...narrowColumns[column.field] }));
+      .map((column) => ({ ...column, ...widths[column.field] }));
   }, [t, theme, timekeeping, participantChip, isTT, drawerLayoutMode]);
 }
 
@@ -101,8 +102,12 @@ function hiddenFields(mode: ParticipantPassingsGridProps['drawerLayoutMode']): r
   return mode === 'narrow' ? ['timestamp', 'device_name', 'lap_id'] : ['timestamp', 'device_name'];
 }
 
-/** All of them fit into the participant drawer; what room is left goes to the names of checkpoints and statuses. */
-const narrowColumns: Partial<Record<string, Partial<GridColumn>>> = {
+type ColumnWidths = Partial<Record<string, Partial<GridColumn>>>;
+
+const pageWidths: ColumnWidths = { status: { flex: 1 } };
+
+/** All columns fit; what room is left goes to the names of checkpoints and statuses. */
+const drawerWidths: ColumnWidths = {
   checkpoint_name: { minWidth: 78 },
   lap_id: { width: 50 },
   lap_no: { width: 56 },
