@@ -4,13 +4,12 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { Participant, Race } from '../../domain/generated/records';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { ParticipantLapsGrid } from './ParticipantLapsGrid';
-import { resultOfParticipant, type ParticipantResult } from './participantRaceDetail';
+import type { ParticipantResult } from './participantRaceDetail';
 import { SectionCard } from './SectionCard';
 
 interface ParticipantLapsSectionProps {
   participant?: Participant | null;
   race?: Race | null;
-  timeTrialResults?: readonly ParticipantResult[];
   participantResult?: ParticipantResult | null;
   loading?: boolean;
   error?: unknown;
@@ -18,15 +17,11 @@ interface ParticipantLapsSectionProps {
   outlined?: boolean;
 }
 
-const noResults: readonly ParticipantResult[] = [];
-
 /** The laps of a participant in a time trial. */
 export function ParticipantLapsSection(props: ParticipantLapsSectionProps) {
-  const { participant, race, timeTrialResults = noResults, participantResult, loading, error } = props;
-  const { width = '70%', outlined } = props;
+  const { participant, race, participantResult: result, loading, error, width = '70%', outlined } = props;
   const { t } = useTranslation();
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
-  const result = resultOfParticipant(participantResult, timeTrialResults, participant?.participant_token);
   const initialSection = result?.initial_section;
 
   return (
@@ -49,7 +44,7 @@ export function ParticipantLapsSection(props: ParticipantLapsSectionProps) {
       ) : (
         <ParticipantLapsGrid
           laps={result?.laps}
-          participantStatus={result?.participant_status || result?.status || participant?.status}
+          participantStatus={result?.participant_status || participant?.status}
           fastestLapNo={result?.fastest_lap_no}
           timekeeping={timekeeping}
           targetLaps={result?.target_laps ?? race?.target_laps}

@@ -1,7 +1,6 @@
 import FlagIcon from '@mui/icons-material/FlagOutlined';
 import TrophyIcon from '@mui/icons-material/EmojiEvents';
 import { Box, Chip, Skeleton, Tooltip, Typography } from '@mui/material';
-import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { rankingsOfParticipant, type RankingRow, type RankingSource } from './rankingRows';
 import { SectionCard } from './SectionCard';
@@ -37,43 +36,10 @@ function LoadingLines() {
 }
 
 function Rankings(source: RankingSource) {
-  const { participantToken, results, timeTrialResults, rankingRows } = source;
-  const { rankingParticipant, participantStatus, raceInfo } = source;
   const { t } = useTranslation();
-  const { rows, isFound, isOutOfRace } = useMemo(
-    () =>
-      rankingsOfParticipant(
-        {
-          participantToken,
-          results,
-          timeTrialResults,
-          rankingRows,
-          rankingParticipant,
-          participantStatus,
-          raceInfo,
-        },
-        t,
-      ),
-    [
-      participantToken,
-      results,
-      timeTrialResults,
-      rankingRows,
-      rankingParticipant,
-      participantStatus,
-      raceInfo,
-      t,
-    ],
-  );
-
-  if (isOutOfRace) return <Notice text={t('Participant excluded from rankings')} />;
-  if (!isFound && rows.length === 0) return <Notice text={t('Participant not found in results')} />;
-  if (rows.length === 0) return <Notice text={t('No rankings available')} />;
-  return rows.map((row) => <RankingLine key={row.id} row={row} />);
-}
-
-function Notice({ text }: { text: string }) {
-  return <Typography sx={{ py: 4, textAlign: 'center', color: 'text.secondary' }}>{text}</Typography>;
+  const rankings = rankingsOfParticipant(source, t);
+  if (typeof rankings !== 'string') return rankings.map((row) => <RankingLine key={row.id} row={row} />);
+  return <Typography sx={{ py: 4, textAlign: 'center', color: 'text.secondary' }}>{rankings}</Typography>;
 }
 
 const trophyColors = ['rankColors.first', 'rankColors.second', 'rankColors.third'];

@@ -2,17 +2,15 @@ import FlagIcon from '@mui/icons-material/FlagOutlined';
 import { Chip, Tooltip, Typography } from '@mui/material';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Participant, Race } from '../../domain/generated/records';
+import type { Participant } from '../../domain/generated/records';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
-import { resultOfParticipant, type ParticipantResult } from './participantRaceDetail';
+import type { ParticipantResult } from './participantRaceDetail';
 import { ParticipantSegmentsGrid } from './ParticipantSegmentsGrid';
 import { SectionCard } from './SectionCard';
 import { segmentsOfResult } from './segmentRows';
 
 interface ParticipantSegmentsSectionProps {
   participant?: Participant | null;
-  race?: Race | null;
-  results?: readonly ParticipantResult[];
   participantResult?: ParticipantResult | null;
   participantStatus?: string | null;
   loading?: boolean;
@@ -21,15 +19,12 @@ interface ParticipantSegmentsSectionProps {
   outlined?: boolean;
 }
 
-const noResults: readonly ParticipantResult[] = [];
-
 /** The segments of a participant in a classical race. */
 export function ParticipantSegmentsSection(props: ParticipantSegmentsSectionProps) {
-  const { participant, results = noResults, participantResult, participantStatus, loading, error } = props;
+  const { participant, participantResult: result, participantStatus, loading, error } = props;
   const { width = '70%', outlined } = props;
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();
-  const result = resultOfParticipant(participantResult, results, participant?.participant_token);
   const { segments, groupRanking } = useMemo(() => segmentsOfResult(result, t), [result, t]);
 
   return (
@@ -56,9 +51,7 @@ export function ParticipantSegmentsSection(props: ParticipantSegmentsSectionProp
       ) : (
         <ParticipantSegmentsGrid
           segments={segments}
-          participantStatus={
-            participantStatus || result?.participant_status || result?.status || participant?.status
-          }
+          participantStatus={participantStatus || result?.participant_status || participant?.status}
           timekeeping={eventConfig?.timekeeping}
           loading={loading}
         />

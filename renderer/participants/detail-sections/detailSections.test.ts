@@ -8,45 +8,35 @@ const t = ((text: string, values: Record<string, string> = {}) =>
 const ana = {
   participant_token: 'ana',
   participant_status: 'FINISH',
-  race_time_millis: 60_000,
-  gender: 'F',
   group_id: 'Elite',
-  rankings: { global_rank: 2, gender_rank: 1, group_rank: 1 },
   race_order_override_applied: true,
   group_race_order_segment_name: 'Climb',
   group_race_order_segment_token: 'climb',
 };
-const leo = { ...ana, participant_token: 'leo', gender: 'M', group_id: null, rankings: { global_rank: 1 } };
+const place = { label: 'Group', place: 1, total: 2, scope: 'GROUP' } as const;
+const rankingRows = ['Elite', 'Club'].map((group) => ({
+  ...place,
+  id: group,
+  value: group,
+  group_key: group,
+}));
 
-it.each<[string, RankingSource, unknown]>([
-  [
-    'ranks among the results, and tells what ranks the group',
-    { participantToken: 'ana', results: [leo, ana] },
+it('tells which segment ranks the group, and why somebody has no places', () => {
+  const told = (source: RankingSource) => rankingsOfParticipant({ rankingRows, ...source }, t);
+  expect(told({ rankingParticipant: ana })).toEqual([
     {
-      isFound: true,
-      rows: [
-        { label: 'Overall', place: 2, total: 2 },
-        { label: 'Gender', place: 1, total: 1 },
-        { label: 'Group', value: 'Elite', raceOrderOverrideLabel: 'by Climb' },
-      ],
+      ...rankingRows[0],
+      raceOrderOverrideLabel: 'by Climb',
+      raceOrderOverrideTooltip: 'Elite group rankings use Climb as race order segment',
     },
-  ],
-  [
-    'takes the ranks of the backend as they are',
-    { participantToken: 'ana', results: [leo, ana], rankingRows: [], rankingParticipant: ana },
-    { isFound: true, rows: [] },
-  ],
-  [
-    'ranks nobody who is out of the race, however that is written',
-    { participantToken: 'ana', results: [{ ...ana, participant_status: ' dnf ' }] },
-    { isOutOfRace: true, rows: [] },
-  ],
-  [
-    'knows who is not among the results',
-    { participantToken: 'eva', results: [ana] },
-    { isFound: false, rows: [] },
-  ],
-])('%s', (_, source, expected) => expect(rankingsOfParticipant(source, t)).toMatchObject(expected as object));
+    rankingRows[1],
+  ]);
+  const out = 'Participant excluded from rankings';
+  expect(told({ rankingParticipant: { ...ana, participant_status: ' dnf ' } })).toBe(out);
+  expect(told({ participantStatus: 'DNS' })).toBe(out);
+  expect(told({ participantStatus: 'NOT_STARTED' })).toBe('Participant not found in results');
+  expect(told({ rankingParticipant: ana, rankingRows: [] })).toBe('No rankings available');
+});
 
 const segment = (name: string, start: string | null, more: Partial<ListedSegment> = {}): ListedSegment => ({
   segment_token: name,

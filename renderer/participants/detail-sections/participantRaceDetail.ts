@@ -5,7 +5,7 @@ import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import { normalizeEnumToken } from '../../domain/rules/recordValues';
 
 /** A participant's row of a race's results: with segments in a classical race, with laps in a time trial. */
-export type ParticipantResult = Partial<ClassicalResultRow & TimeTrialResultRow> & { status?: string | null };
+export type ParticipantResult = Partial<ClassicalResultRow & TimeTrialResultRow>;
 
 /** What the backend tells of one participant in one race. */
 export interface ParticipantRaceDetail {
@@ -17,14 +17,4 @@ export interface ParticipantRaceDetail {
 /** Forms and records write statuses in many ways. */
 export function isOutOfRace(status: unknown): boolean {
   return isOutOfRaceStatus(normalizeEnumToken(status));
-}
-
-/** The participant's own row: the one given, else the one among the race's results. */
-export function resultOfParticipant(
-  participantResult: ParticipantResult | null | undefined,
-  results: readonly ParticipantResult[],
-  participantToken: string | null | undefined,
-): ParticipantResult | null {
-  if (participantResult) return participantResult;
-  return results.find((row) => participantToken && row.participant_token === participantToken) ?? null;
 }

@@ -1,25 +1,17 @@
 import type { TFunction } from 'i18next';
-import type { Race } from '../../domain/generated/records';
 import {
   formatGroupOverrideNote,
   formatRankedBySegmentLabel,
   getRaceOrderOverride,
 } from '../../domain/results/competitionRanking';
-import { createRankingEngine, type ParticipantRankingEntry } from '../../domain/results/rankingEngine';
-import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
-import { normalizeEnumToken } from '../../domain/rules/recordValues';
+import type { ParticipantRankingEntry } from '../../domain/results/rankingEngine';
 import { isOutOfRace, type ParticipantResult } from './participantRaceDetail';
 
 export interface RankingSource {
-  participantToken?: string | null;
-  /** Rows of a classical race. */
-  results?: readonly ParticipantResult[];
-  timeTrialResults?: readonly ParticipantResult[];
-  /** What the backend has ranked already; with one of the two nothing is ranked here. */
   rankingRows?: readonly ParticipantRankingEntry[] | null;
+  /** Absent for somebody who is not among the results. */
   rankingParticipant?: ParticipantResult | null;
   participantStatus?: string | null;
-  raceInfo?: Race | null;
 }
 
 export interface RankingRow extends ParticipantRankingEntry {
@@ -28,49 +20,21 @@ export interface RankingRow extends ParticipantRankingEntry {
   raceOrderOverrideTooltip?: string;
 }
 
-export interface ParticipantRankings {
-  rows: RankingRow[];
-  isOutOfRace: boolean;
-  /** Do the results know the participant? */
-  isFound: boolean;
-}
-
-/** The places of one participant; none for somebody who is out of the race. */
-export function rankingsOfParticipant(source: RankingSource, t: TFunction): ParticipantRankings {
-  const { participant, rows } = rankedParticipant(source);
-  const status = participant?.participant_status || participant?.status || source.participantStatus;
-  const isOut = isOutOfRace(status);
-  const override = participant && getRaceOrderOverride(participant);
-  return {
-    isFound: participant !== null,
-    isOutOfRace: isOut,
-    rows: isOut
-      ? []
-      : rows.map((row) => {
-          const isOverridden =
-            override?.applied && row.scope === 'GROUP' && row.group_key === override.groupId;
-          if (!isOverridden) return row;
-          return {
-            ...row,
-            raceOrderOverrideLabel: formatRankedBySegmentLabel(participant!, t),
-            raceOrderOverrideTooltip: formatGroupOverrideNote(participant!, t),
-          };
-        }),
-  };
-}
-
-function rankedParticipant(source: RankingSource): {
-  participant: ParticipantResult | null;
-  rows: readonly ParticipantRankingEntry[];
-} {
-  const { results = [], timeTrialResults = [], rankingRows, rankingParticipant, raceInfo } = source;
-  if (rankingRows?.length || rankingParticipant) {
-    return { participant: rankingParticipant ?? null, rows: rankingRows ?? [] };
+/** The places of one participant, or why there are none. */
+export function rankingsOfParticipant(source: RankingSource, t: TFunction): RankingRow[] | string {
+  const { rankingRows, rankingParticipant: participant, participantStatus } = source;
+  if (isOutOfRace(participant?.participant_status || participantStatus)) {
+    return t('Participant excluded from rankings');
   }
-  const isTimeTrial =
-    normalizeEnumToken(raceInfo?.timing_format) === RACE_TIMING_FORMAT.TIME_TRIAL ||
-    (results.length === 0 && timeTrialResults.length > 0);
-  const engine = createRankingEngine(isTimeTrial ? timeTrialResults : results, isTimeTrial);
-  const answer = engine.buildParticipantRankingRows(source.participantToken);
-  return { participant: answer?.participant ?? null, rows: [...(answer?.rankings.values() ?? [])] };
+  if (!participant) return t('Participant not found in results');
+  if (!rankingRows?.length) return t('No rankings available');
+
+  const { applied, groupId } = getRaceOrderOverride(participant);
+  const override = {
+    raceOrderOverrideLabel: formatRankedBySegmentLabel(participant, t),
+    raceOrderOverrideTooltip: formatGroupOverrideNote(participant, t),
+  };
+  return rankingRows.map((row) =>
+    applied && row.scope === 'GROUP' && row.group_key === groupId ? { ...row, ...override } : row,
+  );
 }

@@ -17,7 +17,7 @@ export interface ListedSegment extends SegmentTime {
 
 /** The segments of a result, and what tells that one of them ranks the participant's group. */
 export function segmentsOfResult(
-  result: ParticipantResult | null,
+  result: ParticipantResult | null | undefined,
   t: TFunction,
 ): { segments: ListedSegment[]; groupRanking: { label: string; note: string } | null } {
   const segments = result?.segments ?? [];

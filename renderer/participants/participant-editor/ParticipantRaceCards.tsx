@@ -36,11 +36,9 @@ export function ParticipantRaceCards({ editor }: { editor: ParticipantEditorData
           <ParticipantSegmentsSection {...detail} participantStatus={status} />
         )}
         <ParticipantRankingsCard
-          participantToken={record.participant_token}
           rankingRows={raceDetail?.rankings?.rows ?? []}
           rankingParticipant={raceDetail?.rankings?.participant ?? result}
           participantStatus={status}
-          raceInfo={race}
           loading={isLoading}
         />
       </Box>
