@@ -25,17 +25,18 @@ const STYLE = `
 /** Edit actions that the page can do itself, where the text is. */
 const EDIT_ACTIONS = new Set(['undo:', 'redo:', 'cut:', 'copy:', 'selectAll:']);
 
+const STEPS: Record<string, number> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 };
+
 /** The application's menu. It opens with the Alt key alone, above the page, and takes no room of it. */
 export class MenuBar {
   menu: MenuTexts = [];
   private host: HTMLElement | null = null;
+  private focusBefore: Element | null = null;
   private isAltAlone = false;
 
   constructor(private readonly post: (message: FromPage) => void) {
-    window.addEventListener('keydown', ({ key, repeat }) => {
-      if (!repeat) this.isAltAlone = key === 'Alt';
-      if (key === 'Escape') this.close();
-    });
+    // Before the page hears of them: keys for an open menu are none for the field behind it.
+    window.addEventListener('keydown', (event) => this.takeKey(event), { capture: true });
     window.addEventListener('keyup', (event) => {
       if (event.key !== 'Alt' || !this.isAltAlone) return;
       this.isAltAlone = false;
@@ -47,8 +48,27 @@ export class MenuBar {
     window.addEventListener('blur', () => this.close());
   }
 
+  private takeKey(event: KeyboardEvent): void {
+    const { key, repeat } = event;
+    if (!repeat) this.isAltAlone = key === 'Alt';
+    if (key === 'Escape') this.close();
+    const root = this.host?.shadowRoot;
+    if (!root) return;
+
+    const buttons = [...root.querySelectorAll('button')];
+    const step = STEPS[key];
+    const marked = buttons.find((button) => button.dataset.letter === key.toLowerCase());
+    if (!step && !marked) return;
+    event.preventDefault();
+    if (marked) return marked.click();
+    const focused = buttons.indexOf(root.activeElement as HTMLButtonElement);
+    const next = focused === -1 ? 0 : focused + step!;
+    buttons.at(next % buttons.length)?.focus();
+  }
+
   private open(): void {
     if (this.menu.length === 0) return;
+    this.focusBefore = document.activeElement;
     this.host = document.createElement('tvk-menu');
     const root = this.host.attachShadow({ mode: 'open' });
     const style = Object.assign(document.createElement('style'), { textContent: STYLE });
@@ -61,8 +81,10 @@ export class MenuBar {
   }
 
   private close(): void {
+    const hadFocus = this.host !== null && document.activeElement === this.host;
     this.host?.remove();
     this.host = null;
+    if (hadFocus) (this.focusBefore as HTMLElement | null)?.focus();
   }
 
   private drawMenu(label: string, items: MenuTexts[number]['items'], menu: number): HTMLElement {
@@ -74,7 +96,8 @@ export class MenuBar {
       const accelerator = Object.assign(document.createElement('kbd'), {
         textContent: item.accelerator ?? '',
       });
-      button.append(withoutMark(item.label), accelerator);
+      button.append(labelWithMark(item.label), accelerator);
+      button.dataset.letter = markedLetter(item.label).toLowerCase();
       button.onclick = () => {
         this.close();
         const action = item.standardAction ?? '';
@@ -88,3 +111,12 @@ export class MenuBar {
 }
 
 const withoutMark = (label: string) => label.replace('&', '');
+const markedLetter = (label: string) => label.split('&')[1]?.[0] ?? '';
+
+function labelWithMark(label: string): HTMLElement {
+  const [before = '', after = ''] = label.split('&');
+  const letter = Object.assign(document.createElement('u'), { textContent: markedLetter(label) });
+  const text = document.createElement('span');
+  text.append(before, letter, after.slice(1));
+  return text;
+}

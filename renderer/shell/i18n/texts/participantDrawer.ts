@@ -44,7 +44,7 @@ export const texts: Texts = {
   },
 
   Personal: { es: 'Datos personales', pt: 'Dados pessoais' },
-  'Last name': { es: 'Apellidos', pt: 'Sobrenome' },
+  'Last name': { en: 'Last Name', es: 'Apellidos', pt: 'Sobrenome' },
   'Year of birth': { es: 'Año de nacimiento', pt: 'Ano de nascimento' },
   Registration: { es: 'Inscripción', pt: 'Inscrição' },
   Contact: { es: 'Contacto', pt: 'Contato' },

@@ -1,0 +1,32 @@
+import { fireEvent } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { MenuBar } from './menuBar';
+
+it('opens with the Alt key and is used without a pointer, while the field behind it hears nothing', () => {
+  const post = vi.fn();
+  new MenuBar(post).menu = [
+    { label: '&File', items: [{ label: '&Open' }, 'separator', { label: '&Close' }] },
+    { label: 'Help', items: [{ label: 'Learn More' }] },
+  ];
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  const press = (key: string) => fireEvent.keyDown(document.activeElement!, { key });
+  const openMenu = () => {
+    press('Alt');
+    fireEvent.keyUp(field, { key: 'Alt' });
+  };
+
+  openMenu();
+  // False: the key does nothing else.
+  expect(press('c')).toBe(false);
+  expect(post).toHaveBeenLastCalledWith({ type: 'menu-item', menu: 0, item: 2 });
+  expect(press('c')).toBe(true);
+
+  openMenu();
+  press('ArrowDown');
+  press('ArrowUp');
+  const { activeElement } = document.querySelector('tvk-menu')!.shadowRoot!;
+  expect(activeElement!.textContent).toBe('Learn More');
+  press('Escape');
+  expect(document.activeElement).toBe(field);
+});
