@@ -1,0 +1,163 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { ThemeProvider } from '@mui/material/styles';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { GraphQLError } from 'graphql';
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { uiStateVar } from '../../data/reactiveVars';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import type { Participant } from '../../domain/generated/records';
+import { getEventDataStore } from '../../domain/stores/eventDataStore';
+import { PassingsProvider } from '../../domain/stores/PassingsProvider';
+import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { darkTheme } from '../../shell/theme/darkTheme';
+import { uiOperations } from '../../shell/workspace/uiState';
+import { ParticipantEditor } from './ParticipantEditor';
+
+vi.mock('../../data/toasts', async (original) => ({
+  ...(await original()),
+  showErrorToast: vi.fn(),
+  showSuccessToast: vi.fn(),
+}));
+// What the cards show is checked beside them.
+vi.mock('./ParticipantRaceCards', () => ({ ParticipantRaceCards: () => null }));
+
+let stored: Participant;
+let refusal: string | null;
+let sent: [name: string, args: Record<string, unknown>][];
+
+/** Refuses, or does what the operation asks for. */
+const take =
+  (name: string, change: (args: never) => Partial<Participant>) => (args: Record<string, unknown>) => {
+    sent.push([name, args]);
+    if (refusal === 'ERROR') throw new GraphQLError('Busy');
+    if (refusal) return refusal;
+    stored = { ...stored, ...change(args as never) };
+    return 'SUCCESS';
+  };
+
+beforeAll(async () => {
+  startTranslations();
+  await addTextsOfScreens();
+});
+beforeEach(async () => {
+  vi.clearAllMocks();
+  uiOperations.clearUi();
+  uiOperations.createNewTab({ tabId: 'a', tabLabel: 'Ana', tabType: 'edit-participant' });
+  [refusal, sent] = [null, []];
+  stored = {
+    participant_token: 'a',
+    name: 'Ana',
+    lastname: 'Silva',
+    bib: '7',
+    race_token: 'R',
+    status: 'IN_RACE',
+    status_reason: 'late',
+    email: 'ana@example.org',
+  };
+  getEventDataStore('E').setSlice('races', [
+    { race_token: 'R', name: '10K', checkpoints: [{ checkpoint_token: 'F' }] },
+    { race_token: 'S', name: '5K', checkpoints: [{ checkpoint_token: 'X' }] },
+  ]);
+  const { client } = new FakeBackend({
+    getParticipantInfo: () => stored,
+    getPassingsByParticipant: () => [{ passing_token: 'p', checkpoint_token: 'F', status: 'VALID' }],
+    getParticipantRaceDetailState: () => '{}',
+    changeParticipantsStatus: take('status', ({ new_status }: { new_status: Participant }) => new_status),
+    saveParticipantInfo: take('save', ({ participant }: { participant: Participant }) => participant),
+    changeParticipantsRace: take('race', ({ race_token }: Participant) => ({ race_token })),
+    deleteParticipantsFromList: take('delete', () => ({})),
+  });
+  render(
+    <ApolloProvider client={client}>
+      <ThemeProvider theme={darkTheme}>
+        <PassingsProvider event_token="E">
+          <ParticipantEditor event_token="E" tabId="a" participant_token="a" />
+        </PassingsProvider>
+      </ThemeProvider>
+    </ApolloProvider>,
+  );
+  await screen.findByText('Ana Silva');
+  return cleanup;
+});
+
+const press = async (name: string | RegExp) =>
+  userEvent.click(await screen.findByText(name, { selector: 'button, button *' }));
+const statusField = () => screen.getByLabelText('Status');
+const tabs = () => uiStateVar().activeTabs.length;
+
+async function choose(field: HTMLElement, option: string): Promise<void> {
+  await userEvent.click(field);
+  await userEvent.click(await screen.findByText(option, { selector: '[role=option]' }));
+}
+
+it.each(['ERROR', 'ParticipantsNotFound'])('a change answered with %s is told and undone', async (answer) => {
+  refusal = answer;
+  await choose(statusField(), 'DSQ');
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalled());
+  await waitFor(() => expect(statusField().textContent).toBe('IN_RACE'));
+  expect(sent).toMatchObject([['status', { new_status: { status: 'DSQ', status_reason: 'late' } }]]);
+
+  vi.mocked(showErrorToast).mockClear();
+  await press('Penalty & Bonus');
+  await userEvent.keyboard('x-15{Tab}early{Enter}');
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalledOnce());
+  expect(sent[1]![1].participant).toEqual({
+    participant_token: 'a',
+    penalty_or_reward_time_seconds: -15,
+    penalty_or_reward_reason: 'early',
+  });
+  expect(screen.queryByText(/15s/)).toBeNull();
+
+  await press('Delete participant');
+  await press('Accept');
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalledTimes(2));
+  expect(tabs()).toBe(1);
+  expect(showSuccessToast).not.toHaveBeenCalled();
+});
+
+it('applies status, note and penalty at once, and closes the tab of a deleted participant', async () => {
+  await press('late');
+  await userEvent.keyboard(' and lost{Escape}');
+  expect(sent).toEqual([]);
+  await press('late');
+  await userEvent.keyboard(' and lost{Enter}');
+  await waitFor(() => expect(showSuccessToast).toHaveBeenCalledWith('Participant note updated'));
+  expect(stored).toMatchObject({ status: 'IN_RACE', status_reason: 'late and lost' });
+
+  await press('Penalty & Bonus');
+  await userEvent.keyboard('30{Enter}');
+  await waitFor(() => expect(screen.getAllByText('+30s')).toHaveLength(2));
+  expect(stored).toMatchObject({ lastname: 'Silva', penalty_or_reward_time_seconds: 30 });
+
+  await press('Delete participant');
+  await press('Accept');
+  await waitFor(() => expect(tabs()).toBe(0));
+});
+
+it('changes the race only after a warning where passings are lost, and then saves the rest', async () => {
+  await userEvent.type(screen.getByLabelText('City'), 'Faro');
+  await choose(screen.getByLabelText('Race'), '5K');
+  await press('Save');
+  await screen.findByText('No rankable passing overlaps with target checkpoints.');
+  await press('Cancel');
+  await screen.findByText('Unsaved changes');
+  expect(sent).toEqual([]);
+
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  refusal = 'DuplicateBib';
+  await press('Save');
+  await press('Continue anyway');
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalled());
+  expect(sent.map(([name]) => name)).toEqual(['race']);
+
+  [refusal, sent] = [null, []];
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await press('Save');
+  await press('Continue anyway');
+  await screen.findByText('All changes saved');
+  expect(sent.map(([name]) => name)).toEqual(['race', 'save']);
+  expect(sent[1]![1].participant).not.toHaveProperty('race_token');
+  expect(stored).toMatchObject({ race_token: 'S', city: 'Faro' });
+});
