@@ -5,6 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { startApplication, type ApplicationOptions, type RunningApplication } from './application';
+import { cloudStarted } from './operator';
 
 const EMAIL = 'ada@example.com';
 const PASSWORD = 'correct horse';
@@ -33,6 +34,7 @@ async function fillAccount(email = EMAIL) {
 }
 
 async function createAccount(email = EMAIL) {
+  await cloudStarted();
   await button('Create new account').first().click();
   await fillAccount(email);
   await page.keyboard.press('Enter');
@@ -42,9 +44,7 @@ async function createAccount(email = EMAIL) {
 }
 
 async function signIn(email = EMAIL) {
-  // After a restart the stand-in for the cloud may need a moment longer than the page.
-  const isCloudThere = () => fetch('http://localhost:5002/account/forgot').then(Boolean, () => false);
-  await expect.poll(isCloudThere, { timeout: 10_000 }).toBe(true);
+  await cloudStarted();
   await fillAccount(email);
   await page.keyboard.press('Enter');
 }

@@ -7,9 +7,16 @@ const PASSWORD = 'correct horse';
 /** Where the operator who signed in last works: the steps below happen there. */
 let page: Page;
 
+/** The stand-in for the cloud may need a moment longer than the page, and a test types faster than anybody. */
+export async function cloudStarted(): Promise<void> {
+  const isCloudThere = () => fetch('http://localhost:5002/account/forgot').then(Boolean, () => false);
+  await expect.poll(isCloudThere).toBe(true);
+}
+
 /** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. */
 export async function signInAsNewOperator({ page: ownPage, output }: RunningApplication): Promise<void> {
   page = ownPage;
+  await cloudStarted();
   const fillAccount = async () => {
     await page.getByLabel('Email').fill('ada@example.com');
     await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
