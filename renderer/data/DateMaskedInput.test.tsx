@@ -8,7 +8,7 @@ import { DateMaskedInput } from './DateMaskedInput';
 it('turns typed digits into a date inside a text field', async () => {
   const changes: { name?: string; value: string }[] = [];
   const Field = () => {
-    const [value, setValue] = useState('');
+    const [value, setValue] = useState('01');
     return (
       <TextField
         name="dob"
@@ -24,6 +24,9 @@ it('turns typed digits into a date inside a text field', async () => {
   render(<Field />);
   const input = screen.getByRole('textbox') as HTMLInputElement;
 
+  expect(changes).toEqual([]);
+
+  await userEvent.clear(input);
   await userEvent.type(input, '1205x20249');
   expect(input.value).toBe('12.05.2024');
   expect(changes.at(-1)).toEqual({ name: 'dob', value: '12.05.2024' });

@@ -12,7 +12,9 @@ export function maskedInput(mask: string) {
     defaultValue: _,
     ...input
   }: InputBaseComponentProps) {
-    const reportText = (text: string) => {
+    /** Only what is typed: the mask also speaks when it is given its first value. */
+    const reportText = (text: string, _mask: unknown, typing?: InputEvent) => {
+      if (!typing) return;
       const change = { target: { name, value: text } };
       onChange?.(change as ChangeEvent<HTMLInputElement>);
     };

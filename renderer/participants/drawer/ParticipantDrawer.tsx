@@ -1,18 +1,20 @@
 import Box from '@mui/material/Box';
 import Slide from '@mui/material/Slide';
 import { useTheme } from '@mui/material/styles';
-import { lazy, memo, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { lazy, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
+import { afterFirstScreen } from '../../shell/afterFirstScreen';
 import { layout } from '../../shell/workspace/layout';
 import { LazyScreen } from '../../shell/workspace/LazyScreen';
 import { DrawerResizeHandle } from './DrawerResizeHandle';
 import { measureDrawer } from './participantDrawerModel';
 import { useParticipantDrawer } from './ParticipantDrawerProvider';
 
-const ParticipantDrawerContent = memo(
-  lazy(async () => ({ default: (await import('./ParticipantDrawerContent')).ParticipantDrawerContent })),
-);
+const loadContent = async () => ({
+  default: (await import('./ParticipantDrawerContent')).ParticipantDrawerContent,
+});
+const ParticipantDrawerContent = lazy(loadContent);
 
 /** Shows one participant beside the workspace, which stays in use meanwhile. */
 export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
@@ -23,7 +25,10 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const viewportWidth = useSyncExternalStore(subscribeToResize, () => window.innerWidth);
   const measures = measureDrawer(drawnWidth ?? preferredWidth, viewportWidth, theme.breakpoints.values.xl);
   const { width, minWidth, maxWidth, isResizable, layoutMode } = measures;
-  const panel = useFocusWhileOpen(drawerOpen);
+  const panel = useFocusWhileShown(participantToken);
+
+  // The first participant must not wait for code that can be had before.
+  useEffect(() => afterFirstScreen(() => void loadContent().catch(() => {})), []);
 
   return (
     <Slide in={drawerOpen} direction="left" mountOnEnter unmountOnExit>
@@ -35,6 +40,8 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
         onKeyDown={(event) => {
           if (event.key === 'Escape' && !event.defaultPrevented) drawer.requestClose();
         }}
+        // Drawing the edge changes it with every move: no work for a style of its own.
+        style={{ width }}
         sx={{
           position: 'fixed',
           top: layout.headerHeight,
@@ -43,7 +50,6 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
           // Above the side menus, below every dialog.
           zIndex: 1201,
           boxSizing: 'border-box',
-          width,
           bgcolor: 'custom.drawerBackground',
           borderLeft: 1,
           borderColor: 'divider',
@@ -86,18 +92,18 @@ function subscribeToResize(listener: () => void): () => void {
   return () => window.removeEventListener('resize', listener);
 }
 
-/** Gives the keyboard to the panel when it opens, and back to where it was when it closes. */
-function useFocusWhileOpen(isOpen: boolean) {
+/** Gives the keyboard to the panel for each participant, and back to where it was when the panel closes. */
+function useFocusWhileShown(participantToken: string | null) {
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {
-    if (!isOpen) return undefined;
-    const before = document.activeElement;
     const element = panel.current;
-    element?.focus({ preventScroll: true });
+    if (!participantToken || !element) return undefined;
+    const before = document.activeElement;
+    element.focus({ preventScroll: true });
     return () => {
-      const hasFocus = element?.contains(document.activeElement) || document.activeElement === document.body;
+      const hasFocus = element.contains(document.activeElement);
       if (hasFocus && before instanceof HTMLElement) before.focus({ preventScroll: true });
     };
-  }, [isOpen]);
+  }, [participantToken]);
   return panel;
 }

@@ -3,7 +3,7 @@ import RaceIcon from '@mui/icons-material/DirectionsRunRounded';
 import PassingsIcon from '@mui/icons-material/FormatListBulletedRounded';
 import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Badge, Box, Button, Skeleton, Tab, Tabs } from '@mui/material';
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openParticipant } from '../openParticipant';
 import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
@@ -22,7 +22,7 @@ import {
   type ParticipantDrawerEditor,
 } from './useParticipantDrawerEditor';
 
-interface ParticipantDrawerContentProps extends Omit<DrawerParticipant, 'activeSection'> {
+interface ParticipantDrawerContentProps extends DrawerParticipant {
   layoutMode: DrawerLayoutMode;
 }
 
@@ -34,9 +34,8 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
   const { eventToken, participantToken } = shown;
   const { t } = useTranslation();
   const drawer = useParticipantDrawer();
-  const [activeSection, setActiveSection] = useState<DrawerSection>('details');
-  const editor = useParticipantDrawerEditor({ ...shown, activeSection });
-  const { form, participant } = editor;
+  const editor = useParticipantDrawerEditor(shown);
+  const { form, participant, activeSection } = editor;
 
   const openTab = () =>
     openParticipant({ ...participant, participant_token: participantToken }, { inTab: true });
@@ -53,7 +52,7 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
       <Tabs
         variant="fullWidth"
         value={activeSection}
-        onChange={(_event, section: DrawerSection) => setActiveSection(section)}
+        onChange={(_event, section: DrawerSection) => editor.setActiveSection(section)}
         sx={{
           minHeight: 42,
           flexShrink: 0,
@@ -92,7 +91,7 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
       <Box
         sx={{ flex: 1, minHeight: 0, overflowY: activeSection === 'passings' ? 'hidden' : 'auto', p: 1.5 }}
       >
-        <DrawerBody {...props} editor={editor} activeSection={activeSection} />
+        <DrawerBody eventToken={eventToken} editor={editor} layoutMode={layoutMode} />
       </Box>
       <Box
         component="footer"
@@ -121,7 +120,7 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
           dirty={form.isDirty}
           pending={form.isSaving}
           ready={form.isReady}
-          onSave={() => void form.save()}
+          onSave={() => void editor.save()}
         />
       </Box>
       <ParticipantRecordDialogs
@@ -136,18 +135,19 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
   );
 });
 
-interface DrawerBodyProps extends ParticipantDrawerContentProps {
+interface DrawerBodyProps {
+  eventToken: string;
   editor: ParticipantDrawerEditor;
-  activeSection: DrawerSection;
+  layoutMode: DrawerLayoutMode;
 }
 
-function DrawerBody({ editor, activeSection, eventToken, layoutMode }: DrawerBodyProps) {
+function DrawerBody(props: DrawerBodyProps) {
+  const { editor } = props;
   if (editor.isLoading) return <Skeleton variant="rounded" height={260} />;
   if (!editor.record) {
     return <ParticipantLoadError error={editor.error} onRetry={editor.refreshParticipantDetails} />;
   }
-  const section = { eventToken, editor, layoutMode };
-  if (activeSection === 'details') return <ParticipantDrawerDetailsForm {...section} />;
-  if (activeSection === 'race') return <ParticipantDrawerRaceSection editor={editor} />;
-  return <ParticipantDrawerPassingsSection {...section} />;
+  if (editor.activeSection === 'details') return <ParticipantDrawerDetailsForm {...props} />;
+  if (editor.activeSection === 'race') return <ParticipantDrawerRaceSection editor={editor} />;
+  return <ParticipantDrawerPassingsSection {...props} />;
 }

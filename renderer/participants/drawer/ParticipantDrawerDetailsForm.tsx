@@ -4,17 +4,11 @@ import { Box, Button, TextField, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
-import {
-  useEventAgeGroups,
-  useEventGroups,
-  useEventParticipantSummary,
-  useEventRaces,
-} from '../../domain/stores/useEventData';
-import { ageGroupEntries, codeEntries, raceEntries } from '../form/codeEntries';
 import { CodeSelect } from '../form/CodeSelect';
 import { CountryPicker } from '../form/CountryPicker';
 import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
+import { useRegistrationChoices } from '../form/useRegistrationChoices';
 import { toSnakeKey } from '../participant-record/participantForm';
 import { EmailField, ParticipantTextField, PhoneField } from '../participant-record/ParticipantTextField';
 import type { DrawerLayoutMode } from './participantDrawerModel';
@@ -91,10 +85,7 @@ export function ParticipantDrawerDetailsForm(props: ParticipantDrawerDetailsForm
 
 function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawerDetailsFormProps) {
   const { t } = useTranslation();
-  const { races } = useEventRaces(eventToken);
-  const { ageGroups } = useEventAgeGroups(eventToken);
-  const { groups } = useEventGroups(eventToken);
-  const { summary } = useEventParticipantSummary(eventToken);
+  const choices = useRegistrationChoices(eventToken);
   const { form, change } = editor.form;
   const { participantPassings, record } = editor;
   const losesPassings =
@@ -105,7 +96,7 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
         size="small"
         allowCustom={false}
         label={t('Race')}
-        options={raceEntries(races)}
+        options={choices.races}
         value={form.race}
         onChange={(race) => change({ race })}
       />
@@ -143,21 +134,21 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
       <CodeSelect
         size="small"
         label={t('Age group code')}
-        options={ageGroupEntries(ageGroups)}
+        options={choices.ageGroups}
         value={form.age_group}
         onChange={(age_group) => change({ age_group })}
       />
       <CodeSelect
         size="small"
         label={t('Team')}
-        options={codeEntries(summary?.teams_summary?.map((row) => row?.value))}
+        options={choices.teams}
         value={form.team}
         onChange={(team) => change({ team })}
       />
       <CodeSelect
         size="small"
         label={t('Club')}
-        options={codeEntries(summary?.clubs_summary?.map((row) => row?.value))}
+        options={choices.clubs}
         value={form.club}
         onChange={(club) => change({ club })}
       />
@@ -167,7 +158,7 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
           size="small"
           variant="outlined"
           showSummary={false}
-          options={groups}
+          options={choices.groups}
           value={form.groups}
           primary={form.group}
           onChange={(chosen, group) => change({ groups: chosen, group })}

@@ -27,7 +27,10 @@ export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
   const { groups } = useEventGroups(eventToken);
   const { form } = editor.form;
   return (
-    <Box component="header" sx={{ display: 'grid', gap: 1.25, p: 2, pb: 1 }}>
+    <Box
+      component="header"
+      sx={{ display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 1.25, p: 2, pb: 1 }}
+    >
       <Box sx={{ display: 'flex', gap: 1.5 }}>
         <Identity {...props} />
         <Box sx={{ whiteSpace: 'nowrap' }}>

@@ -16,7 +16,6 @@ export interface DrawerParticipant {
   participantToken: string;
   /** Stands in until the participant is read. */
   participantPreview: Participant | null;
-  activeSection: DrawerSection;
 }
 
 /** The participant that the drawer shows, its form, and what can be done to it. */
@@ -24,11 +23,12 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
   const { setDirty, closeAfterDelete } = useParticipantDrawer();
   const guard = useUnsavedParticipantChanges();
   const event_token = input.eventToken;
+  const [activeSection, setActiveSection] = useState<DrawerSection>('details');
   const reads = useParticipantReads({
     event_token,
     participant_token: input.participantToken,
     preview: input.participantPreview,
-    isRaceInSight: input.activeSection === 'race',
+    isRaceInSight: activeSection === 'race',
   });
   const [edits, setEdits] = useState<ParticipantEdits>({});
   const [dialog, openDialog] = useState<ParticipantDialog>(null);
@@ -40,15 +40,22 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
     onDeleted: closeAfterDelete,
   });
 
+  async function save(): Promise<boolean> {
+    const isSaved = await form.save();
+    // There stands what is wrong.
+    if (!isSaved) setActiveSection('details');
+    return isSaved;
+  }
+
   const { isDirty, isReady: ready } = form;
   useEffect(() => setDirty(isDirty), [isDirty, setDirty]);
-  const latestForm = useLatest(form);
+  const latestSave = useLatest(save);
   useEffect(
-    () => guard?.register(DRAWER_GUARD_ID, { ready, save: () => latestForm.current.save() }),
-    [guard, ready, latestForm],
+    () => guard?.register(DRAWER_GUARD_ID, { ready, save: () => latestSave.current() }),
+    [guard, ready, latestSave],
   );
 
-  return { ...reads, form, changes, dialog, openDialog };
+  return { ...reads, activeSection, setActiveSection, form, save, changes, dialog, openDialog };
 }
 
 export type ParticipantDrawerEditor = ReturnType<typeof useParticipantDrawerEditor>;

@@ -14,6 +14,8 @@ interface CodeSelectProps {
 }
 
 const noEntry: CodeEntry = { code: '', label: '' };
+/** Thousands of clubs would take long to draw; typing finds the others. */
+const MOST_SHOWN = 100;
 
 /** Chooses a name from a list, or adds the one that was typed. */
 export function CodeSelect(props: CodeSelectProps) {
@@ -32,7 +34,10 @@ export function CodeSelect(props: CodeSelectProps) {
       isOptionEqualToValue={(option, chosen) => option.code === chosen.code}
       filterOptions={(entries, { inputValue }) => {
         const typed = inputValue.trim();
-        const found = entries.filter((entry) => entry.label.toLowerCase().includes(typed.toLowerCase()));
+        const found = entries
+          .filter((entry) => entry.label.toLowerCase().includes(typed.toLowerCase()))
+          .sort((a, b) => Number(b.label === typed) - Number(a.label === typed))
+          .slice(0, MOST_SHOWN);
         const isNew = allowCustom && typed !== '' && !entries.some((entry) => entry.label === typed);
         return isNew ? [...found, { code: typed, label: typed }] : found;
       }}

@@ -6,20 +6,14 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
-import {
-  useEventAgeGroups,
-  useEventGroups,
-  useEventParticipantSummary,
-  useEventRaces,
-} from '../../domain/stores/useEventData';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { SectionCard } from '../detail-sections/SectionCard';
-import { ageGroupEntries, codeEntries, raceEntries } from '../form/codeEntries';
 import { CodeSelect } from '../form/CodeSelect';
 import { CountryPicker } from '../form/CountryPicker';
 import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
 import { START_TIME_HINT } from '../form/startTimeHint';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
+import { useRegistrationChoices } from '../form/useRegistrationChoices';
 import { toSnakeKey } from '../participant-record/participantForm';
 import { EmailField, ParticipantTextField, PhoneField } from '../participant-record/ParticipantTextField';
 import type { ParticipantFormState } from '../participant-record/useParticipantForm';
@@ -151,10 +145,7 @@ const wholeRow = { gridColumn: '1 / -1' };
 function RegistrationFields({ editor }: CardProps) {
   const { t } = useTranslation();
   const { event_token, form: state } = editor;
-  const { races } = useEventRaces(event_token);
-  const { ageGroups } = useEventAgeGroups(event_token);
-  const { groups } = useEventGroups(event_token);
-  const { summary } = useEventParticipantSummary(event_token);
+  const choices = useRegistrationChoices(event_token);
   const { form, change } = state;
   return (
     <>
@@ -162,7 +153,7 @@ function RegistrationFields({ editor }: CardProps) {
         <CodeSelect
           allowCustom={false}
           label={t('Race')}
-          options={raceEntries(races)}
+          options={choices.races}
           value={form.race}
           onChange={(race) => change({ race })}
         />
@@ -197,20 +188,20 @@ function RegistrationFields({ editor }: CardProps) {
       <Box sx={wholeRow}>
         <CodeSelect
           label={t('Age group code')}
-          options={ageGroupEntries(ageGroups)}
+          options={choices.ageGroups}
           value={form.age_group}
           onChange={(age_group) => change({ age_group })}
         />
       </Box>
       <CodeSelect
         label={t('Team')}
-        options={codeEntries(summary?.teams_summary?.map((row) => row?.value))}
+        options={choices.teams}
         value={form.team}
         onChange={(team) => change({ team })}
       />
       <CodeSelect
         label={t('Club')}
-        options={codeEntries(summary?.clubs_summary?.map((row) => row?.value))}
+        options={choices.clubs}
         value={form.club}
         onChange={(club) => change({ club })}
       />
@@ -219,7 +210,7 @@ function RegistrationFields({ editor }: CardProps) {
           inline
           variant="outlined"
           showSummary={false}
-          options={groups}
+          options={choices.groups}
           value={form.groups}
           primary={form.group}
           onChange={(chosen, group) => change({ groups: chosen, group })}

@@ -1,0 +1,26 @@
+import { useMemo } from 'react';
+import {
+  useEventAgeGroups,
+  useEventGroups,
+  useEventParticipantSummary,
+  useEventRaces,
+} from '../../domain/stores/useEventData';
+import { ageGroupEntries, codeEntries, raceEntries } from './codeEntries';
+
+/** What the fields of a registration offer. Large events have thousands of clubs, so the lists are made once. */
+export function useRegistrationChoices(event_token: string) {
+  const { races } = useEventRaces(event_token);
+  const { ageGroups } = useEventAgeGroups(event_token);
+  const { groups } = useEventGroups(event_token);
+  const { summary } = useEventParticipantSummary(event_token);
+  const choices = useMemo(
+    () => ({
+      races: raceEntries(races),
+      ageGroups: ageGroupEntries(ageGroups),
+      teams: codeEntries(summary?.teams_summary?.map((row) => row?.value)),
+      clubs: codeEntries(summary?.clubs_summary?.map((row) => row?.value)),
+    }),
+    [races, ageGroups, summary],
+  );
+  return { ...choices, groups };
+}
