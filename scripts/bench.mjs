@@ -1,6 +1,7 @@
 // Runs one benchmark: npm run bench NAME.
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
 import { projectRoot, run, runTool } from './run.mjs';
 
@@ -11,5 +12,6 @@ if (!known.includes(name)) {
   process.exit(2);
 }
 build(['programs', 'page', 'screens']);
+await ensureBrowser();
 runTool('vite/bin/vite.js', ['build', '--mode', 'bench', '--logLevel', 'warn'], { TVK_BENCH: name });
 run(process.execPath, ['--expose-gc', `dist/bench/${name}.js`, ...args]);
