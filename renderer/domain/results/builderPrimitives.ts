@@ -28,7 +28,10 @@ export interface InitialSection {
 
 export type ResultParticipant = Participant & { initial_section?: InitialSection | null };
 
-/** What every result row takes from its participant. */
+/**
+ * What every result row takes from its participant. The builders write it out field by field: spread from a shared
+ * object it makes the results of a large race three times as slow.
+ */
 export interface ParticipantFields extends Pick<
   Participant,
   'participant_token' | 'bib' | 'chip' | 'name' | 'lastname' | 'age_group' | 'group_id' | 'custom_fields'
