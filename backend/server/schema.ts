@@ -1,10 +1,11 @@
-import { makeExecutableSchema } from '@graphql-tools/schema';
 import {
+  buildASTSchema,
   defaultFieldResolver,
   execute,
   GraphQLError,
   GraphQLScalarType,
   isInputObjectType,
+  parse,
   subscribe,
   type ExecutionArgs,
   type GraphQLFieldResolver,
@@ -63,7 +64,10 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
   };
 }
 
-const ROOTS: readonly string[] = ['Query', 'Mutation', 'Subscription'];
+const ROOTS = ['Query', 'Mutation', 'Subscription'] as const satisfies (keyof Resolvers)[];
+
+/** Types are generated from the same files, which checks them. */
+const CHECKED_BY_GENERATOR = { assumeValid: true, assumeValidSDL: true };
 
 export interface BackendSchema {
   /** For checking documents. */
@@ -74,22 +78,24 @@ export interface BackendSchema {
 
 /** Every operation guarded; one without a resolver answers that it isn't there. */
 export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
-  const typeDefs = Object.values(schemaFiles);
-  const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.includes(type));
+  const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.some((root) => root === type));
   if (unused) throw new Error(`Records are answered as they are: "${unused}" takes no resolvers.`);
-  const executed = makeExecutableSchema({ typeDefs, resolvers });
+  const definitions = parse(Object.values(schemaFiles).join('\n'), { noLocation: true });
+  const build = () => buildASTSchema(definitions, CHECKED_BY_GENERATOR);
+  const executed = build();
   for (const kind of ROOTS) {
     const fields = (executed.getType(kind) as GraphQLObjectType<unknown, BackendContext>).getFields();
+    const own = Object.assign({}, ...resolvers.map((part) => part[kind]));
     for (const [name, field] of Object.entries(fields)) {
       if (kind === 'Subscription') {
-        const open = field.subscribe ?? refusal(name);
+        const open: RootResolver = own[name]?.subscribe ?? refusal(name);
         field.subscribe = (source, args, context, info) => {
           if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
           return open(source, args, context, info);
         };
       }
-      const resolve = kind === 'Subscription' ? defaultFieldResolver : (field.resolve ?? refusal(name));
-      field.resolve = answering(kind, name, field.type, resolve as RootResolver);
+      const resolve = kind === 'Subscription' ? defaultFieldResolver : (own[name] ?? refusal(name));
+      field.resolve = answering(kind, name, field.type, resolve);
       field.type = ANSWER;
     }
   }
@@ -98,7 +104,7 @@ export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
     if (isInputObjectType(type)) types[name] = inputRecord(type);
   }
   return {
-    schema: makeExecutableSchema({ typeDefs }),
+    schema: build(),
     execute: (args) => execute({ ...args, schema: executed }),
     subscribe: (args) => subscribe({ ...args, schema: executed }),
   };

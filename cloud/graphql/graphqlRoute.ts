@@ -1,5 +1,4 @@
-import { makeExecutableSchema } from '@graphql-tools/schema';
-import { GraphQLError, type GraphQLObjectType } from 'graphql';
+import { buildSchema, GraphQLError, type GraphQLFieldResolver, type GraphQLObjectType } from 'graphql';
 import { createHandler } from 'graphql-http';
 import { readBody, type Route } from '../server/http';
 import type { PoolTokens } from '../user-pool/tokens';
@@ -11,14 +10,19 @@ const schemaFiles = import.meta.glob<string>(['./*.graphql', '../../backend/sche
   eager: true,
 });
 
-function buildSchema(resolvers: ReturnType<typeof createAccountResolvers>) {
-  const schema = makeExecutableSchema({ typeDefs: Object.values(schemaFiles), resolvers });
-  for (const kind of ['Query', 'Mutation']) {
+function refusal(field: string) {
+  return () => {
+    throw new GraphQLError(`The stand-in for the cloud does not answer "${field}".`);
+  };
+}
+
+function buildCloudSchema(resolvers: ReturnType<typeof createAccountResolvers>) {
+  const schema = buildSchema(Object.values(schemaFiles).join('\n'), { noLocation: true });
+  for (const kind of ['Query', 'Mutation'] as const) {
     const fields = (schema.getType(kind) as GraphQLObjectType).getFields();
+    const own: Record<string, GraphQLFieldResolver<unknown, CloudContext> | undefined> = resolvers[kind];
     for (const [name, field] of Object.entries(fields)) {
-      field.resolve ??= () => {
-        throw new GraphQLError(`The stand-in for the cloud does not answer "${name}".`);
-      };
+      field.resolve = own[name] ?? refusal(name);
     }
   }
   return schema;
@@ -30,7 +34,7 @@ export function createGraphqlRoute(
   tokens: PoolTokens,
 ): Route {
   const answer = createHandler<null, CloudContext, CloudContext>({
-    schema: buildSchema(resolvers),
+    schema: buildCloudSchema(resolvers),
     context: (request) => request.context,
   });
   return async ({ request, response }) => {

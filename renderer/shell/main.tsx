@@ -5,9 +5,9 @@ import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
 import { isDesktopApp } from '../data/runMode';
 import { afterFirstScreen } from './afterFirstScreen';
 import { installAnalytics } from './analytics';
+import { AppRoot } from './AppRoot';
 import { startErrorReporting } from './errorReporting';
 import { addTextsOfScreens, startTranslations } from './i18n/startTranslations';
-import { PageRoutes } from './PageRoutes';
 import { RootErrorBoundary } from './RootErrorBoundary';
 import '@fontsource/inter/400.css';
 import '@fontsource/inter/500.css';
@@ -23,7 +23,7 @@ silenceConsole();
 createRoot(document.getElementById('root')!).render(
   <RootErrorBoundary>
     <ApolloProvider client={graphqlClient}>
-      <PageRoutes />
+      <AppRoot />
     </ApolloProvider>
   </RootErrorBoundary>,
 );

@@ -56,13 +56,14 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
   }
 
   /** Forgets the account here, and answers whether it was a Google one. */
-  function leave(reason: Partial<Credentials> = {}): boolean {
+  function leave(reason?: Partial<Credentials>): boolean {
     const wasGoogle = credentialsVar().authProvider === 'google';
     attempt += 1;
     markSignedOut();
     clearPasswordSession();
     clearGoogleSession();
-    credentialsVar({ ...signedOutCredentials, ...reason });
+    // The same record again draws nothing anew: at each start this runs while the first screen is drawn.
+    credentialsVar(reason ? { ...signedOutCredentials, ...reason } : signedOutCredentials);
     return wasGoogle;
   }
 
