@@ -50,7 +50,8 @@ async function launchApplication(folder: string): Promise<number> {
   // Loaded here only: it would take longer to load than the blank page does.
   const { startApplication } = await import('../e2e/application');
   const launchedAt = Date.now();
-  const application = await startApplication({ profileFolder: join(folder, 'application') });
+  const profileFolder = join(folder, 'application');
+  const application = await startApplication({ profileFolder, connectAfterMs: 2_000 });
   // The page draws nothing before its first screen is mounted with all that it can do.
   await application.page.getByLabel('Email').waitFor();
   const drawnAt = (await application.page.evaluate(DRAWN_AT)) as number;

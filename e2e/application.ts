@@ -10,6 +10,8 @@ export interface ApplicationOptions {
   profileFolder?: string;
   env?: Record<string, string>;
   args?: string[];
+  /** Leaves the page to itself for so long: a test that looks on while it loads makes it slower. */
+  connectAfterMs?: number;
 }
 
 export interface RunningApplication {
@@ -80,6 +82,7 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
   };
 
   try {
+    await wait(options.connectAfterMs ?? 0);
     const page = await openMainPage();
     const dialog = (title: string) => openPage(browser!, async (page) => (await page.title()) === title);
     const kill = () => void main.kill('SIGKILL');
