@@ -65,7 +65,8 @@ export function EditedLine(props: EditedLineProps) {
         sx={{
           flex: 1,
           minWidth: 0,
-          height: 32,
+          // As high as the inputs.
+          height: 40,
           px: 0.5,
           justifyContent: 'flex-start',
           borderBottom: 1,

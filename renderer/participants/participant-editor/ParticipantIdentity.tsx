@@ -1,6 +1,6 @@
 import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Avatar, Box, Chip, CircularProgress, Stack, Tooltip, Typography } from '@mui/material';
-import { useTheme } from '@mui/material/styles';
+import { alpha, useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 import { formatDateValue } from '../../domain/formats/dates';
 import type { Participant } from '../../domain/generated/records';
@@ -53,7 +53,7 @@ export function ParticipantIdentity({ event_token, participant, form, applied }:
               size="small"
               variant="outlined"
               label={t(status)}
-              sx={{ color: statusColor, borderColor: statusColor, fontWeight: 700 }}
+              sx={{ borderColor: statusColor, bgcolor: alpha(statusColor, 0.2), fontWeight: 700 }}
             />
           )}
           {seconds !== 0 && (
