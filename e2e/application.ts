@@ -103,6 +103,11 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
   }
 }
 
+/** As the window manager does it when the operator presses the window's cross. */
+export function closeWindow(page: Page): void {
+  void page.close({ runBeforeUnload: true }).catch(() => {});
+}
+
 /** Everything that still runs for a profile folder. Told by Linux only; elsewhere the list is empty. */
 export function processesOf(profileFolder: string): string[] {
   if (process.platform !== 'linux') return [];

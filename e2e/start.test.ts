@@ -6,7 +6,7 @@ import { chromium } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { findBrowser } from '../main/shell/findBrowser';
-import { processesOf, startApplication, type RunningApplication } from './application';
+import { closeWindow, processesOf, startApplication, type RunningApplication } from './application';
 
 declare const desktopBridge: DesktopBridge;
 
@@ -28,7 +28,7 @@ it('opens the window with the page, closes it through the guard, and leaves noth
     desktopBridge.acknowledgeAppCloseRequested();
   });
   await page.evaluate(() => desktopBridge.getAppVersion());
-  void page.close({ runBeforeUnload: true }).catch(() => {});
+  closeWindow(page);
   await asked;
   expect(processesOf(profileFolder)).not.toEqual([]);
 

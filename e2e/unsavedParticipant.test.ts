@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
+import { closeWindow, startApplication, type RunningApplication } from './application';
 import { openPreparedRace } from './preparedRace';
 
 let application: RunningApplication;
@@ -32,7 +32,7 @@ async function answer(choice: 'Cancel' | 'Discard' | 'Save'): Promise<void> {
   await question().waitFor({ state: 'detached' });
 }
 
-it('loses no unsaved edits of a participant when tabs are switched or closed, or the event is left', async () => {
+it('loses no unsaved edits of a participant when tabs are switched or closed, the window closes, or the event is left', async () => {
   const { call, event_token } = await openPreparedRace(application, 3);
   const stored = async () => (await call('GetParticipantInfo', { event_token, bib: '2' }))!.lastname ?? '';
   await button('Participants').click();
@@ -74,6 +74,10 @@ it('loses no unsaved edits of a participant when tabs are switched or closed, or
     await page.getByRole('menuitem', { name: 'Select Event' }).click();
   };
   await selectEvent();
+  await answer('Cancel');
+  expect(await lastname().inputValue()).toBe('Souza');
+
+  closeWindow(page);
   await answer('Cancel');
   expect(await lastname().inputValue()).toBe('Souza');
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
+import { closeWindow, startApplication, type RunningApplication } from './application';
 import { askBackend, signInAsNewOperator } from './operator';
 
 let application: RunningApplication;
@@ -34,11 +34,6 @@ async function goLive(): Promise<void> {
   expect(await askBackend(page, save, { event_token, event_info })).toBe('SUCCESS');
 }
 
-/** As the window manager does it when the operator presses the window's cross. */
-function closeWindow(): void {
-  void page.close({ runBeforeUnload: true }).catch(() => {});
-}
-
 const button = (name: string) => page.getByRole('button', { name });
 
 /** The menu shows itself when the event opens and folds up again; then it is the operator's. */
@@ -54,7 +49,7 @@ it('opens an event, leaves it for another, and closes at once when nothing is li
 
   await page.getByText('City Run').click();
   await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();
-  closeWindow();
+  closeWindow(page);
   expect(await application.ended).toBe(0);
 });
 
@@ -67,13 +62,13 @@ it('asks before a live event is left or the window is closed', async () => {
   await button('Stay in event').click();
   await button('Stay in event').waitFor({ state: 'detached' });
 
-  closeWindow();
+  closeWindow(page);
   await page.getByText('Ready to finish timing?').waitFor();
   await page.keyboard.press('Escape');
   await button('Leave anyway').waitFor({ state: 'detached' });
   await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();
 
-  closeWindow();
+  closeWindow(page);
   await button('Leave anyway').click();
   expect(await application.ended).toBe(0);
 });

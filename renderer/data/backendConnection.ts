@@ -2,3 +2,8 @@ import { makeVar } from '@apollo/client';
 
 /** False while the local timing backend is known to be away. The web build knows of none. */
 export const isBackendThereVar = makeVar(true);
+
+/** Resolves once the backend is away, also when it only hangs. */
+export async function backendLost(): Promise<void> {
+  if (isBackendThereVar()) await new Promise((resolve) => isBackendThereVar.onNextChange(resolve));
+}

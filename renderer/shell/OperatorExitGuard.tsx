@@ -10,8 +10,11 @@ import { ExitConfirmationDialog } from './dialogs/ExitConfirmationDialog';
 import { createExitGuard, type ExitConditions, type ExitGuard } from './exitGuard';
 import { hasLiveEventRisk } from './liveEventRisk';
 
-export const OperatorExitGuardContext = createContext<Pick<ExitGuard, 'guardOperatorExit'>>({
+export const OperatorExitGuardContext = createContext<
+  Pick<ExitGuard, 'guardOperatorExit' | 'guardUnsavedWork'>
+>({
   guardOperatorExit: ({ onConfirm }) => onConfirm(),
+  guardUnsavedWork: () => () => {},
 });
 
 /** The one way for a screen to leave the open event or to sign out. */

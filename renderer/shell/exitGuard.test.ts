@@ -109,4 +109,19 @@ describe('closing the window', () => {
     guard.dialogExited();
     expect(closeApplication).toHaveBeenCalledOnce();
   });
+
+  it('waits for the workspace to ask about unsaved work, and asks its own question then', () => {
+    const { guard, question } = guardWith(live);
+    let goOn = () => {};
+    const forget = guard.guardUnsavedWork((next) => (goOn = next));
+    guard.closeRequested();
+    expect([question(), acknowledgeCloseRequest.mock.calls.length]).toEqual([null, 1]);
+    goOn();
+    expect(question()).toBe('app-close: live');
+
+    guard.setConditions(nothing);
+    forget();
+    guard.closeRequested();
+    expect(closeApplication).toHaveBeenCalledOnce();
+  });
 });

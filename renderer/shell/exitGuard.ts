@@ -20,6 +20,11 @@ interface MainProcess {
   closeApplication: () => void;
 }
 
+/** Goes on once the operator keeps nothing unsaved; not at all when he stays. */
+type UnsavedWorkQuestion = (goOn: () => void) => void;
+
+const goOnAtOnce: UnsavedWorkQuestion = (goOn) => goOn();
+
 export type ExitGuard = ReturnType<typeof createExitGuard>;
 
 /**
@@ -36,6 +41,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
   let deferred: ExitRequest | null = null;
   let dialogEntered = false;
   let closeRequestWaits = false;
+  let askAboutUnsavedWork = goOnAtOnce;
   const listeners = new Set<() => void>();
 
   function publish(next: typeof snapshot): void {
@@ -64,6 +70,14 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     acknowledge();
   }
 
+  function closeWindow(): void {
+    const step = neededStep('app-close');
+    if (!step) return closeApplication();
+    closeRequestWaits = true;
+    show({ action: 'app-close', step });
+    if (dialogEntered) acknowledge();
+  }
+
   function carryOut({ action, onConfirm }: ExitRequest): void {
     if (action === 'app-close') closeApplication();
     else onConfirm?.();
@@ -84,13 +98,20 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       else onConfirm();
     },
 
+    /** The open workspace has its say before the window closes. Answers the operation that takes this back. */
+    guardUnsavedWork(ask: UnsavedWorkQuestion): () => void {
+      askAboutUnsavedWork = ask;
+      return () => (askAboutUnsavedWork = goOnAtOnce);
+    },
+
     /** The operator closes the window. */
     closeRequested(): void {
-      const step = neededStep('app-close');
-      if (!step) return closeApplication();
-      closeRequestWaits = true;
-      show({ action: 'app-close', step });
-      if (dialogEntered) acknowledge();
+      let isAsked = true;
+      askAboutUnsavedWork(() => {
+        isAsked = false;
+        closeWindow();
+      });
+      if (isAsked) acknowledgeCloseRequest();
     },
 
     /** A question whose reason has ended goes away, and the exit is not carried out. */

@@ -1,6 +1,7 @@
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { isBackendThereVar } from '../../data/backendConnection';
 import { startTranslations } from '../../shell/i18n/startTranslations';
 import {
   useUnsavedParticipantChanges,
@@ -75,4 +76,16 @@ it('closes only what was saved, then asks for the next one', async () => {
   await press('Discard');
   expect(closeNext).toHaveBeenCalledOnce();
   expect(save).toHaveBeenCalledTimes(2);
+});
+
+it('lets the operator choose again when the backend hangs during a save', async () => {
+  act(() => void guard.register('a', { ready: true, save }));
+  await act(async () => guard.requestClose('a', close, true));
+  await press('Save');
+  await button('Saving...');
+  await act(async () => isBackendThereVar(false));
+  isBackendThereVar(true);
+  await press('Discard');
+  await act(async () => finishSave(true));
+  expect(close).toHaveBeenCalledOnce();
 });

@@ -1,4 +1,5 @@
 import { lazy, useMemo, useRef, useState, type ReactNode } from 'react';
+import { backendLost } from '../../data/backendConnection';
 import { useLatest } from '../../grids/useLatest';
 import { LazyDialog } from '../../shell/workspace/LazyScreen';
 import {
@@ -68,7 +69,9 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     isSaving.current = true;
     setSaving(true);
     setFailed(false);
-    const isSaved = await latest.current.save().catch(() => false);
+    // A backend that hangs must not hold the operator in the question.
+    const unanswered = backendLost().then(() => false);
+    const isSaved = await Promise.race([latest.current.save(), unanswered]).catch(() => false);
     isSaving.current = false;
     setSaving(false);
     setFailed(!isSaved);

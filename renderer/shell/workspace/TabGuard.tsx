@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { uiStateVar, type WorkspaceTab } from '../../data/reactiveVars';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 import { ConfirmationDialog } from '../dialogs/ConfirmationDialog';
+import { useOperatorExitGuard } from '../OperatorExitGuard';
 import { closeParticipantDrawer } from './participantDrawerSlots';
 import { firstUnsavedTab, hasUnsavedCourse, hasUnsavedParticipant } from './tabGuardModel';
 import { TAB_TYPE } from './tabTypes';
@@ -87,6 +88,9 @@ export function TabGuardProvider({ event_token, children }: { event_token: strin
 
     return { closeTab, switchTab, closeUnsavedTabs };
   }, [event_token, participantChanges]);
+
+  const { guardUnsavedWork } = useOperatorExitGuard();
+  useEffect(() => guardUnsavedWork(guard.closeUnsavedTabs), [guardUnsavedWork, guard]);
 
   const value = useMemo(() => ({ ...guard, discardedTab }), [guard, discardedTab]);
   return (
