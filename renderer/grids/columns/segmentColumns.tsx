@@ -66,7 +66,7 @@ export function participantSegmentTimeColumn({ t, theme, timekeeping }: ColumnFa
     field: 'segment_time_millis',
     headerName: t('Segment time'),
     minWidth: 105,
-    flex: 0.8,
+    flex: 0.95,
     align: 'center',
     headerAlign: 'center',
     renderCell: ({ value }) => {

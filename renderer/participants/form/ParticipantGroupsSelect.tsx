@@ -46,7 +46,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
     <Box
       sx={{
         display: 'grid',
-        gap: 2,
+        gap: size === 'small' ? 1.5 : 2,
         gridTemplateColumns: inline ? 'repeat(auto-fit, minmax(190px, 1fr))' : '1fr',
       }}
     >

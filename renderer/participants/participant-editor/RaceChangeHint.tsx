@@ -32,7 +32,7 @@ export function RaceChangeHint({ editor }: { editor: ParticipantEditorData }) {
             )}
           </Typography>
           <Typography variant="body2">
-            {`${t('Projected')}: ${compatible_count} ${t('compatible')} / ${incompatible_count} ${t('incompatible')}`}
+            {`${t('Projected')}: ${compatible_count} ${t('compatible', { count: compatible_count })} / ${incompatible_count} ${t('incompatible', { count: incompatible_count })}`}
           </Typography>
         </>
       }

@@ -44,7 +44,7 @@ function Compatibility({ outcome }: { outcome: SwapOutcomeData }) {
   const both = [projections.source, projections.target];
   const severity = both.some(({ zero_overlap }) => zero_overlap) ? 'error' : 'warning';
   const counts = ({ compatible_count, incompatible_count }: PassingsCompatibility) =>
-    `\u00a0${compatible_count} ${t('compatible')} / ${incompatible_count} ${t('incompatible')}`;
+    `\u00a0${compatible_count} ${t('compatible', { count: compatible_count })} / ${incompatible_count} ${t('incompatible', { count: incompatible_count })}`;
 
   if (outcome.arePassingsLoading) return <Hint text={t('Loading passings compatibility preview...')} />;
   if (isCrossRace) {

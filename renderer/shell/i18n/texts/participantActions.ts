@@ -155,8 +155,10 @@ export const texts: Texts = {
     es: 'Pasadas del otro participante',
     pt: 'Passagens do outro participante',
   },
-  compatible: { es: 'compatibles', pt: 'compatíveis' },
-  incompatible: { es: 'incompatibles', pt: 'incompatíveis' },
+  compatible: { es: 'compatible', pt: 'compatível' },
+  compatible_plural: { es: 'compatibles', pt: 'compatíveis' },
+  incompatible: { es: 'incompatible', pt: 'incompatível' },
+  incompatible_plural: { es: 'incompatibles', pt: 'incompatíveis' },
   'Some projected passings are incompatible with race checkpoints after swap.': {
     es: 'Tras el cambio, algunas pasadas no encajan en los puntos de control de la carrera.',
     pt: 'Depois da troca, algumas passagens não cabem nos pontos de controle da corrida.',

@@ -40,8 +40,8 @@ export const texts: Texts = {
     pt: 'A mudança para a corrida "{{race}}" pode invalidar passagens que já existem.',
   },
   '{{compatible}} compatible, {{incompatible}} incompatible rankable passings.': {
-    es: 'De las pasadas que cuentan, {{compatible}} son compatibles y {{incompatible}} no.',
-    pt: 'Das passagens que contam, {{compatible}} são compatíveis e {{incompatible}} não.',
+    es: 'Pasadas que cuentan: compatibles {{compatible}}, incompatibles {{incompatible}}.',
+    pt: 'Passagens que contam: compatíveis {{compatible}}, incompatíveis {{incompatible}}.',
   },
   'No rankable passing overlaps with target checkpoints.': {
     es: 'Ninguna pasada que cuenta coincide con los puntos de control de esa carrera.',

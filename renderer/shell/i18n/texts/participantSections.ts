@@ -106,6 +106,6 @@ export const texts: Texts = {
   },
   Segment: { es: 'Segmento', pt: 'Segmento' },
   'Segment {{index}}': { es: 'Segmento {{index}}', pt: 'Segmento {{index}}' },
-  'Segment Rank': { en: 'Segment rank', es: 'Puesto en el segmento', pt: 'Colocação no segmento' },
+  'Segment Rank': { en: 'Segment rank', es: 'Puesto', pt: 'Colocação' },
   'End time': { es: 'Hora de llegada', pt: 'Hora de chegada' },
 };
