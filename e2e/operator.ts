@@ -85,6 +85,6 @@ export async function createCheckpoint(name: string): Promise<void> {
 
 export async function addPass(checkpoint: string, role: string): Promise<void> {
   await button(role).click();
-  await page.getByLabel('Add checkpoints to the race').fill(checkpoint);
-  await type('[Enter][Enter]');
+  await page.getByLabel('Add checkpoints to the race').click();
+  await type(`${checkpoint}[Enter][Enter]`);
 }

@@ -34,10 +34,14 @@ export function CheckpointPicker({ checkpoints, picked, pick, add }: CheckpointP
 
   /** Enter in this row adds the pass instead of saving the race. */
   function addByEnter(event: KeyboardEvent): void {
-    const isTyping = event.target instanceof HTMLInputElement;
-    if (event.key !== 'Enter' || event.isDefaultPrevented() || !isTyping) return;
+    const field = event.target;
+    if (event.key !== 'Enter' || event.isDefaultPrevented() || !(field instanceof HTMLInputElement)) return;
     event.preventDefault();
+    const chosen = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
+    // A name that is no checkpoint's must not add the one chosen before it.
+    if (field.value !== (chosen?.name ?? '')) return;
     add();
+    field.select();
   }
 
   return (

@@ -8,5 +8,7 @@ export function useTypedChoice() {
     autoSelect: isTyped,
     onInputChange: (_event: unknown, text: string, reason: string) =>
       setTyped(reason === 'input' && text.trim() !== ''),
+    // A click selects the whole text, so that typing replaces it, but not while the browser still keeps a selection.
+    onBlur: () => document.getSelection()?.removeAllRanges(),
   };
 }

@@ -94,7 +94,12 @@ export const componentLooks: ThemeOptions['components'] = {
   MuiAutocomplete: {
     styleOverrides: {
       paper: { backgroundColor: '#333333', color: '#FFFFFF' },
-      listbox: { backgroundColor: '#333333', color: '#FFFFFF' },
+      listbox: {
+        backgroundColor: '#333333',
+        color: '#FFFFFF',
+        // The entry that Enter takes: the toolkit hides it on touch screens.
+        '& .MuiAutocomplete-option.Mui-focused': { backgroundColor: 'rgba(255, 255, 255, 0.16)' },
+      },
     },
   },
   MuiButton: { styleOverrides: { root: buttonLook } },

@@ -76,7 +76,7 @@ export function AuthForm(props: AuthFormProps) {
             icon={<EmailOutlined />}
             type="email"
             autoComplete="username"
-            autoFocus
+            autoFocus={form.values.email === ''}
             {...field('email')}
           />
           <AuthTextField
@@ -84,6 +84,7 @@ export function AuthForm(props: AuthFormProps) {
             icon={<LockOutlined />}
             type="password"
             autoComplete={mode === 'signin' ? 'current-password' : 'new-password'}
+            autoFocus={form.values.email !== ''}
             {...field('password')}
           />
         </>
