@@ -2,7 +2,8 @@
  * The participants grid with its real columns against the bare library with columns of plain text: 20,000 rows
  * and 20 columns, in one real browser. Each step may take at most one and a half times as long as there.
  */
-import { serveBenchPage } from './browserPage';
+import { serveBenchPage } from './tools/browserPage';
+import { median } from './tools/median';
 
 const ROUNDS = Number(process.argv[2] ?? 7);
 const ALLOWED = 1.5;
@@ -39,9 +40,9 @@ await benchPage.close();
 let tooSlow = false;
 console.log('step            participants grid   bare library   ratio');
 for (const step of Object.keys(ours[0]!)) {
-  // The fastest round tells what the work takes; in the others the computer did something else besides.
-  const [own, their] = [ours, bare].map((rounds) => Math.min(...rounds.map((times) => times[step]!)));
-  const ratio = own! / their!;
+  const [own, their] = [ours, bare].map((rounds) => median(rounds.map((times) => times[step]!)));
+  // Each round is compared by itself: the computer is not equally fast all the time.
+  const ratio = median(ours.map((times, round) => times[step]! / bare[round]![step]!));
   tooSlow ||= ratio > ALLOWED;
   const columns = [`${own!.toFixed(1)} ms`.padStart(17), `${their!.toFixed(1)} ms`.padStart(14)];
   console.log(

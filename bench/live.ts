@@ -5,7 +5,8 @@
  * - the page's memory does not grow once the store is full.
  */
 import type { CDPSession, Page } from 'playwright-core';
-import { serveBenchPage } from './browserPage';
+import { serveBenchPage } from './tools/browserPage';
+import { median } from './tools/median';
 import type { BenchPage } from './live-page/main';
 
 const SECONDS = Number(process.argv[2] ?? 60);
@@ -18,7 +19,7 @@ async function batchCost(page: Page, held: number): Promise<number> {
     (count) => (window as unknown as BenchWindow).benchPage.timeBatches(count, 60),
     held,
   );
-  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
+  return median(times);
 }
 
 async function metrics(session: CDPSession) {

@@ -9,6 +9,7 @@ import { BrowserProcess } from '../main/shell/BrowserProcess';
 import { hasDisplay } from '../main/shell/browserSwitches';
 import { findBrowser } from '../main/shell/findBrowser';
 import { WINDOW_SIZE } from '../main/window/mainWindow';
+import { median } from './tools/median';
 
 const ROUNDS = 9;
 const MOST = 2;
@@ -34,7 +35,8 @@ async function compare(): Promise<void> {
 
   const blank = median(times.map((pair) => pair.blank));
   const application = median(times.map((pair) => pair.application));
-  const ratio = application / blank;
+  // Each round is compared by itself: the computer is not equally fast all the time.
+  const ratio = median(times.map((pair) => pair.application / pair.blank));
   console.log(`blank page ${blank.toFixed(0)} ms, application ${application.toFixed(0)} ms`);
   console.log(`${ratio.toFixed(2)} times as long; at most ${MOST} are wanted`);
   process.exitCode = ratio > MOST ? 1 : 0;
@@ -77,8 +79,4 @@ async function showBlankPage(folder: string): Promise<void> {
     break;
   }
   await browser.end();
-}
-
-function median(values: number[]): number {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
 }

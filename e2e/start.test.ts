@@ -66,7 +66,7 @@ it('serves the live-screen page to browsers on other addresses', async () => {
   await expect.poll(async () => (await info())?.running).toBe(true);
   const { port, lanUrls } = (await info())!;
 
-  const browser = await chromium.launch({ executablePath: findBrowser()!, args: ['--no-sandbox'] });
+  const browser = await chromium.launch({ executablePath: findBrowser()! });
   const screen = await browser.newPage();
   const response = await screen.goto(`${lanUrls[0] ?? `http://127.0.0.2:${port}`}/event/screen/arrivals`);
   expect(response?.status()).toBe(200);

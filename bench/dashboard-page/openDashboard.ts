@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { signTestToken } from '../../backend/testing/testBackend';
 import { startBackendProcess } from '../../backend/testing/backendProcess';
-import { buildBenchPage, launchBrowser } from '../browserPage';
+import { buildBenchPage, launchBrowser } from '../tools/browserPage';
 import { createRaceDay, EVENT, RACE } from './raceDay';
 
 interface DashboardOptions {

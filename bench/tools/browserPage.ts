@@ -5,6 +5,7 @@ import { extname, join } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { build } from 'vite';
+import { findBrowser } from '../../main/shell/findBrowser';
 
 const CONTENT_TYPES: Record<string, string> = {
   '.js': 'text/javascript',
@@ -30,10 +31,7 @@ export async function buildBenchPage(name: string, settings: Record<string, stri
 }
 
 export function launchBrowser(browserArguments: string[] = []): Promise<Browser> {
-  return chromium.launch({
-    executablePath: process.env.TVK_BROWSER ?? '/usr/bin/chromium',
-    args: ['--no-sandbox', ...browserArguments],
-  });
+  return chromium.launch({ executablePath: findBrowser()!, args: browserArguments });
 }
 
 /** Builds the page in `bench/NAME` and gives it to a real browser, in a fresh tab each time it is opened. */
