@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync, mkdirSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync, mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -64,6 +64,12 @@ describe('start-up', () => {
       'TVK_TEST_PROFILE_DIR must be an absolute isolated path.',
     );
     expect(shell.scripts).toEqual([]);
+  });
+
+  it('works in a home folder that is reached by a link', async () => {
+    symlinkSync(root, join(root, 'home'));
+    await start({ env: { TVK_TEST_PROFILE_DIR: join(root, 'home', 'new', 'profile') } });
+    await screensRunning();
   });
 
   it('leaves everything to the copy that runs already', async () => {
