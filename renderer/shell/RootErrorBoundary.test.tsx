@@ -29,6 +29,10 @@ it('replaces a page that cannot be drawn by its incident and the ways out', asyn
   );
   await userEvent.click(screen.getByRole('button', { name: 'Save report' }));
   expect(bridge.saveDiagnosticReport).toHaveBeenCalledWith('INC-7');
+
+  bridge.saveDiagnosticReport.mockRejectedValueOnce(new Error('disk full'));
+  await userEvent.click(screen.getByRole('button', { name: 'Save report' }));
+  expect(await screen.findByText('The report could not be saved: disk full')).toBeTruthy();
 });
 
 it.each([

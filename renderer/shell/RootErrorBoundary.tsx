@@ -1,4 +1,4 @@
-import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { Component, useState, type ErrorInfo, type ReactNode } from 'react';
 import { desktopBridge } from '../data/desktopBridge';
 import { reportRendererIncident } from '../data/incidents';
 import { isDesktopApp } from '../data/runMode';
@@ -35,6 +35,17 @@ export class RootErrorBoundary extends Component<{ children: ReactNode }, State>
 
 function FailureScreen({ incidentId }: { incidentId: string | null }) {
   const texts = failureTexts(navigator.language);
+  const [complaint, setComplaint] = useState('');
+
+  async function saveReport(): Promise<void> {
+    setComplaint('');
+    try {
+      await desktopBridge?.saveDiagnosticReport(incidentId ?? undefined);
+    } catch (error) {
+      setComplaint(`${texts.saveFailed}: ${error instanceof Error ? error.message : String(error)}`);
+    }
+  }
+
   return (
     <main style={styles.screen}>
       <div style={styles.content}>
@@ -48,9 +59,7 @@ function FailureScreen({ incidentId }: { incidentId: string | null }) {
         <div style={styles.buttons}>
           {isDesktopApp ? (
             <>
-              <FailureButton onClick={() => desktopBridge?.saveDiagnosticReport(incidentId ?? undefined)}>
-                {texts.save}
-              </FailureButton>
+              <FailureButton onClick={saveReport}>{texts.save}</FailureButton>
               <FailureButton onClick={() => desktopBridge?.reloadInterface()}>{texts.reload}</FailureButton>
               <FailureButton onClick={() => desktopBridge?.revealDiagnostics()}>{texts.folder}</FailureButton>
               <FailureButton onClick={() => desktopBridge?.confirmAppClose(true)}>
@@ -61,6 +70,7 @@ function FailureScreen({ incidentId }: { incidentId: string | null }) {
             <FailureButton onClick={() => location.reload()}>{texts.reloadPage}</FailureButton>
           )}
         </div>
+        <p role="alert">{complaint}</p>
       </div>
     </main>
   );
