@@ -47,7 +47,8 @@ function readKeys(path: string): StoredKeys {
     signing: { ...(privateKey.export({ format: 'jwk' }) as JWK), kid: randomUUID() },
     sealing: randomBytes(32).toString('base64'),
   };
-  writeFileSync(`${path}.new`, JSON.stringify(keys), { mode: 0o600 });
+  // Without them no account opens any more: a power cut must not leave an empty file.
+  writeFileSync(`${path}.new`, JSON.stringify(keys), { mode: 0o600, flush: true });
   renameSync(`${path}.new`, path);
   return keys;
 }

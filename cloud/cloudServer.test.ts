@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
-import type { Server } from 'node:http';
+import { get, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -249,6 +249,20 @@ describe('hosted sign-in', () => {
     }
   });
 
+  it('lets no website read the code that an account gives', async () => {
+    const { headers } = await fetch(`${settings.cloudUrl}/sign-in/oauth2/authorize`, {
+      method: 'POST',
+      body: new URLSearchParams({
+        ...request,
+        redirect_uri: `${settings.cloudUrl}/signin`,
+        email: 'gina@example.com',
+      }),
+      redirect: 'manual',
+    });
+    expect(headers.get('location')).toContain('code=');
+    expect(headers.get('access-control-allow-origin')).toBeNull();
+  });
+
   it('links an account that has a password at the first try, and signs in at the second', async () => {
     await poolClient().signUp();
     expect((await chooseAccount(EMAIL))!.error_description).toContain('Already found an entry for username');
@@ -282,4 +296,16 @@ describe('cloud accounts', () => {
       'VERIFIED_SIGN_IN_REQUIRED',
     );
   });
+});
+
+it('answers only under the names of this computer, and survives an address that is none', async () => {
+  const statusOf = (path: string, headers: Record<string, string> = {}) =>
+    new Promise<number | undefined>((resolve, reject) => {
+      const take = (response: IncomingMessage) => resolve(response.resume().statusCode);
+      get(`${settings.cloudUrl}${path}`, { headers, agent: false }, take).on('error', reject);
+    });
+  expect(await statusOf('//')).toBe(404);
+  expect(await statusOf('/signed-out.html')).toBe(200);
+  expect(await statusOf('/signed-out.html', { Host: 'localhost:5002' })).toBe(200);
+  expect(await statusOf('/signed-out.html', { Host: 'rebound.example:5002' })).toBe(403);
 });

@@ -1,4 +1,4 @@
-import { createServer, type Server } from 'node:http';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { Settings } from '../settings/settings';
 import { openCloudDatabase } from './cloudDatabase';
 import { openCloudKeys } from './cloudKeys';
@@ -7,7 +7,7 @@ import { Accounts } from './graphql/accounts';
 import { createGraphqlRoute } from './graphql/graphqlRoute';
 import { createHostedSignIn } from './hosted-sign-in/hostedSignIn';
 import { sendHtmlPage } from './server/htmlPage';
-import { BodyTooLarge, sendJson, type Exchange, type Route } from './server/http';
+import { BodyTooLarge, OPEN_TO_PAGES, sendJson, type Route } from './server/http';
 import { createForgotPasswordPage } from './user-pool/forgotPasswordPage';
 import { PoolUsers } from './user-pool/poolUsers';
 import { PoolTokens } from './user-pool/tokens';
@@ -50,8 +50,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   ]);
 
   const server = createServer((request, response) => {
-    const exchange = { request, response, url: new URL(request.url ?? '/', settings.cloudUrl) };
-    serve(exchange, routes).catch((error: unknown) => {
+    serve(request, response, routes).catch((error: unknown) => {
       if (error instanceof BodyTooLarge)
         return sendJson(response, 413, { message: 'The request is too large.' });
       console.error('The stand-in for the cloud failed:', error);
@@ -63,21 +62,33 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   return server;
 }
 
-async function serve(exchange: Exchange, routes: Map<string, Route>): Promise<void> {
-  const { request, response, url } = exchange;
-  // Like the real services: open to every page, since each request proves by itself whose it is.
-  response.setHeader('Access-Control-Allow-Origin', '*');
-  if (request.method === 'OPTIONS') {
+/** A website can give this computer a name of its own, and would then read as its page whatever is answered. */
+const OWN_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+
+async function serve(
+  request: IncomingMessage,
+  response: ServerResponse,
+  routes: Map<string, Route>,
+): Promise<void> {
+  const { method, headers } = request;
+  if (!OWN_HOST.test(headers.host ?? '')) {
+    response.writeHead(403).end();
+    return;
+  }
+  if (method === 'OPTIONS') {
     response.writeHead(204, {
+      ...OPEN_TO_PAGES,
       'Access-Control-Allow-Methods': 'GET, POST',
-      'Access-Control-Allow-Headers': request.headers['access-control-request-headers'] ?? '',
+      'Access-Control-Allow-Headers': headers['access-control-request-headers'] ?? '',
       'Access-Control-Max-Age': '86400',
     });
     response.end();
     return;
   }
-  const route = routes.get(`${request.method} ${url.pathname}`);
-  if (route) return route(exchange);
+  const address = `http://${headers.host}${request.url}`;
+  const url = URL.canParse(address) ? new URL(address) : null;
+  const route = url && routes.get(`${method} ${url.pathname}`);
+  if (route) return route({ request, response, url });
   sendHtmlPage(response, 'Not here', '<p>The stand-in for the cloud has no such page.</p>', 404);
 }
 
