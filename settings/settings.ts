@@ -67,7 +67,7 @@ export function readSettings(source: SettingsSource): Settings {
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   return {
     backendPort: Number(text('BACKEND_PORT', '5001')),
-    developmentOrigins: text('DEVELOPMENT_ORIGINS', '').split(',').filter(Boolean),
+    developmentOrigins: list('DEVELOPMENT_ORIGINS'),
     screensPort: Number(text('SCREENS_PORT', '3721')),
     cloudUrl,
     cloudApi: {

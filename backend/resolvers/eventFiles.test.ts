@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { readdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { createExampleEvent } from '../exampleEvent';
@@ -84,5 +84,11 @@ test('an exported event comes back as a new one with the same people, readings a
   await expect(
     backend.call('ExportEventToFile', { event_token, file_path: join(backend.dataFolder, 'notes.txt') }),
   ).rejects.toThrow('.tar.gz');
+  const folder = join(backend.dataFolder, 'folder.tar.gz');
+  mkdirSync(folder);
+  await expect(backend.call('ExportEventToFile', { event_token, file_path: folder })).rejects.toThrow(
+    'could not be used',
+  );
+  expect(readdirSync(backend.dataFolder)).not.toContain('folder.tar.gz.tmp');
   await backend.stop();
 });

@@ -1,4 +1,4 @@
-import { open, readFile, rename } from 'node:fs/promises';
+import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { gunzip, gzip } from 'node:zlib';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
@@ -58,14 +58,13 @@ export async function writeEventArchive(store: EventStore, path: string, name: s
     }),
   );
   const beside = `${path}.tmp`;
-  const file = await open(beside, 'w');
   try {
-    await file.writeFile(content);
-    await file.sync();
-  } finally {
-    await file.close();
+    await writeFile(beside, content, { flush: true });
+    await rename(beside, path);
+  } catch (error) {
+    await rm(beside, { force: true });
+    throw error;
   }
-  await rename(beside, path);
   return { manifest, size: content.length };
 }
 

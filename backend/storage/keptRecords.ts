@@ -1,4 +1,4 @@
-import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeSync } from 'node:fs';
+import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 /**
@@ -27,13 +27,7 @@ export class KeptRecords {
   write(key: string, value: unknown): void {
     const file = this.#file(key);
     const beside = `${file}.tmp`;
-    const descriptor = openSync(beside, 'w', 0o600);
-    try {
-      writeSync(descriptor, JSON.stringify({ key, value }));
-      fsyncSync(descriptor);
-    } finally {
-      closeSync(descriptor);
-    }
+    writeFileSync(beside, JSON.stringify({ key, value }), { mode: 0o600, flush: true });
     renameSync(beside, file);
     flushFolder(this.#folder);
   }

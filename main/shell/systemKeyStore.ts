@@ -61,7 +61,8 @@ function windowsStore(file: string): KeyStore {
       return Buffer.from(text, 'base64').toString('utf8');
     },
     async write(secret) {
-      writeFileSync(file, await convert('Protect', Buffer.from(secret).toString('base64')));
+      const protectedSecret = await convert('Protect', Buffer.from(secret).toString('base64'));
+      writeFileSync(file, protectedSecret, { flush: true });
     },
   };
 }
