@@ -1,8 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
 import { UpdatePublicationDocument } from './generated/graphql';
-import { isMutationSuccess } from './mutationAnswers';
-import { answerOf } from './answerOf';
-import { showErrorToast, showSuccessToast } from './toasts';
+import { succeeds } from './succeeds';
+import { showSuccessToast } from './toasts';
 
 /** The backend first settles what was changed. */
 export const PUBLICATION_REFRESH_DELAY_MS = 2000;
@@ -15,8 +14,5 @@ export function refreshPublicationSoon(client: ApolloClient, event_token: string
 
 async function refreshPublication(client: ApolloClient, event_token: string): Promise<void> {
   const request = client.mutate({ mutation: UpdatePublicationDocument, variables: { event_token } });
-  const answer = await answerOf(request, 'updatePublication');
-  if (answer === undefined) return;
-  if (isMutationSuccess(answer)) showSuccessToast('Event publication updated');
-  else showErrorToast(answer);
+  if (await succeeds(request, 'updatePublication')) showSuccessToast('Event publication updated');
 }

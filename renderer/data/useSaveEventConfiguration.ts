@@ -5,7 +5,7 @@ import {
   type SaveEventInfoInput,
 } from './generated/graphql';
 import { isSaved } from './mutationAnswers';
-import { showErrorToast } from './toasts';
+import { succeeds } from './succeeds';
 
 /**
  * Saves fields of the event and reloads its configuration. `save` answers whether they were
@@ -16,20 +16,10 @@ export function useSaveEventConfiguration() {
     refetchQueries: [GetEventConfigurationDocument],
   });
 
-  async function save(
-    event_token: string,
-    event_info: SaveEventInfoInput,
-    fallbackKey?: string,
-  ): Promise<boolean> {
-    try {
-      const { data } = await mutate({ variables: { event_token, event_info } });
-      if (isSaved(data?.saveEventConfiguration)) return true;
-      showErrorToast(data?.saveEventConfiguration, fallbackKey);
-    } catch (error) {
-      showErrorToast(error, fallbackKey);
-    }
-    return false;
-  }
+  const save = (event_token: string, event_info: SaveEventInfoInput, fallbackKey?: string) => {
+    const request = mutate({ variables: { event_token, event_info } });
+    return succeeds(request, 'saveEventConfiguration', isSaved, fallbackKey);
+  };
 
   return { save, saving: loading };
 }

@@ -10,7 +10,12 @@ import { useCheckpointDialog } from './useCheckpointDialog';
 
 vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
 
-const answers = { newCheckpoint: vi.fn(), saveCheckpoint: vi.fn(), getEventConfiguration: () => null };
+const answers = {
+  newCheckpoint: vi.fn(),
+  saveCheckpoint: vi.fn(),
+  deleteCheckpoint: vi.fn(),
+  getEventConfiguration: () => null,
+};
 const handleClose = vi.fn();
 const setCheckpointToEdit = vi.fn();
 
@@ -32,33 +37,43 @@ function openDialog(checkpointToEdit: Checkpoint | null) {
   return { result, run };
 }
 
-it('a refused new checkpoint closes the dialog with the reason, and comes back as it was typed', async () => {
-  answers.newCheckpoint.mockReturnValue('TooManyCheckpoints');
+it('sends nothing while a field is wrong', async () => {
   const { result, run } = openDialog(null);
   await run(({ change }) => change({ checkpointName: 'Bridge', latitude: '40,4' }));
   await run(({ save }) => save());
   expect(result.current.problems.latitude).toBe('Latitude must be a number');
   expect(answers.newCheckpoint).not.toHaveBeenCalled();
-
   await run(({ change }) => change({ latitude: '40.4' }));
   expect(result.current.problems.latitude).toBe('');
-  await run(({ save }) => save());
-  expect(showErrorToast).toHaveBeenCalledWith('TooManyCheckpoints');
-  expect(handleClose).toHaveBeenCalledOnce();
-  expect(result.current.details.checkpointName).toBe('Bridge');
 });
 
+const bridge = { checkpoint_token: 'C', name: 'Bridge', process_passings: false };
+
 it.each([
-  ['SUCCESS', true],
-  ['NothingToSave', true],
-  ['CheckpointIsLocked', false],
-])('a save that answers %s ends the dialog: %s', async (answer, isEnded) => {
-  answers.saveCheckpoint.mockReturnValue(answer);
-  const { run } = openDialog({ checkpoint_token: 'C', name: 'Bridge', process_passings: false });
+  { mutation: 'newCheckpoint', answer: 'SUCCESS' },
+  { mutation: 'newCheckpoint', answer: 'TooManyCheckpoints', isRefused: true },
+  { mutation: 'saveCheckpoint', answer: 'SUCCESS' },
+  { mutation: 'saveCheckpoint', answer: 'NothingToSave' },
+  { mutation: 'saveCheckpoint', answer: 'CheckpointIsLocked', isRefused: true },
+  { mutation: 'deleteCheckpoint', answer: 'SUCCESS' },
+  { mutation: 'deleteCheckpoint', answer: 'CheckpointInUse', isRefused: true },
+] as const)('$mutation that answers $answer', async ({ mutation, answer, ...expected }) => {
+  const isRefused = 'isRefused' in expected;
+  answers[mutation].mockReturnValue(answer);
+  const { result, run } = openDialog(mutation === 'newCheckpoint' ? null : bridge);
+  await run(({ change }) => change({ checkpointName: 'Old bridge' }));
+  await run(({ save, deleteCheckpoint }) => (mutation === 'deleteCheckpoint' ? deleteCheckpoint() : save()));
+
+  expect(vi.mocked(showErrorToast).mock.calls).toEqual(isRefused ? [[answer]] : []);
+  expect(showSuccessToast).toHaveBeenCalledTimes(isRefused ? 0 : 1);
+  expect(handleClose).toHaveBeenCalledTimes(isRefused ? 0 : 1);
+  expect(result.current.details.checkpointName).toBe(isRefused ? 'Old bridge' : '');
+});
+
+it('leaves alone what the dialog does not show', async () => {
+  const { run } = openDialog(bridge);
   await run(({ save }) => save());
-  expect(answers.saveCheckpoint.mock.lastCall![0]).toMatchObject({ checkpoint_token: 'C' });
-  const { checkpoint } = answers.saveCheckpoint.mock.lastCall![0] as { checkpoint: object };
-  expect(checkpoint).not.toHaveProperty('process_passings');
-  expect(handleClose).toHaveBeenCalledTimes(isEnded ? 1 : 0);
-  expect(showSuccessToast).toHaveBeenCalledTimes(isEnded ? 1 : 0);
+  const sent = answers.saveCheckpoint.mock.lastCall![0] as { checkpoint: object };
+  expect(sent).toMatchObject({ checkpoint_token: 'C', checkpoint: { name: 'Bridge' } });
+  expect(sent.checkpoint).not.toHaveProperty('process_passings');
 });

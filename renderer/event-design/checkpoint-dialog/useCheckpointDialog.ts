@@ -5,9 +5,9 @@ import {
   NewCheckpointDocument,
   SaveCheckpointDocument,
 } from '../../data/generated/graphql';
-import { answerOf } from '../../data/answerOf';
-import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { isSaved } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/succeeds';
+import { showSuccessToast } from '../../data/toasts';
 import type { CheckpointDialogProps } from './CheckpointDialog';
 import {
   checkpointDetails,
@@ -69,23 +69,18 @@ export function useCheckpointDialog({
     if (checkpointToEdit) {
       const { checkpoint_token } = checkpointToEdit;
       const request = saveChanges({ variables: { event_token, checkpoint_token, checkpoint } });
-      if (isSaved(await answerOf(request, 'saveCheckpoint'))) finish('Checkpoint saved');
+      if (await succeeds(request, 'saveCheckpoint', isSaved)) finish('Checkpoint saved');
       return;
     }
-
-    const answer = await answerOf(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
-    if (answer === undefined) return;
-    if (isMutationSuccess(answer)) return finish('Checkpoint created');
-    // The form stays filled for another try.
-    showErrorToast(answer);
-    handleClose();
+    const request = create({ variables: { event_token, checkpoint } });
+    if (await succeeds(request, 'newCheckpoint')) finish('Checkpoint created');
   }
 
   async function deleteCheckpoint(): Promise<void> {
     if (!checkpointToEdit) return;
     const { checkpoint_token } = checkpointToEdit;
     const request = remove({ variables: { event_token, checkpoint_token } });
-    if (isMutationSuccess(await answerOf(request, 'deleteCheckpoint'))) finish('Checkpoint deleted');
+    if (await succeeds(request, 'deleteCheckpoint')) finish('Checkpoint deleted');
   }
 
   return {

@@ -3,10 +3,9 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SavePassingDocument } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { answerOf } from '../../data/answerOf';
-import { isMutationSuccess } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { succeeds } from '../../data/succeeds';
+import { showSuccessToast } from '../../data/toasts';
 import type { Checkpoint, Race, SavePassingInput } from '../../domain/generated/records';
 import { wallClockMillis } from '../../domain/formats/wallClock';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
@@ -83,11 +82,7 @@ export function useAddPassing(props: AddPassingProps) {
   async function store(passing: SavePassingInput): Promise<boolean> {
     const participant_token = participant.participant_token ?? '';
     const variables = { event_token, participant_token, passing };
-    const answer = await answerOf(savePassing({ variables }), 'savePassing');
-    if (!isMutationSuccess(answer)) {
-      if (answer !== undefined) showErrorToast(answer);
-      return false;
-    }
+    if (!(await succeeds(savePassing({ variables }), 'savePassing'))) return false;
     showSuccessToast('Passing created');
     emitPassingEvent({
       source: 'manual',

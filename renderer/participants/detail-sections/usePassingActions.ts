@@ -1,14 +1,13 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
-import { answerOf } from '../../data/answerOf';
 import {
   ChangePassingsStatusDocument,
   DeletePassingsDocument,
   ReprocessPassingsV2Document,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { succeeds } from '../../data/succeeds';
+import { showSuccessToast } from '../../data/toasts';
 import type { Passing } from '../../domain/generated/records';
 import { PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
@@ -31,7 +30,8 @@ interface Action {
   stage: string;
   doneStage?: string;
   done: string;
-  request: () => Promise<unknown>;
+  /** Answers whether the backend did it. */
+  request: () => Promise<boolean>;
   onDone?: () => void;
 }
 
@@ -48,9 +48,7 @@ export function usePassingActions(input: PassingActionsInput) {
   function run({ tokens, stage, doneStage, done, request, onDone }: Action): Promise<boolean> {
     const affected = passingsWithTokens(passings, tokens);
     const act = async () => {
-      const answer = await request();
-      if (!isMutationSuccess(answer)) {
-        if (answer !== undefined) showErrorToast(answer);
+      if (!(await request())) {
         await settled(input.refetchParticipantPassings);
         return false;
       }
@@ -81,7 +79,7 @@ export function usePassingActions(input: PassingActionsInput) {
       tokens,
       stage: 'action_deleting_passings',
       done: 'Passings deleted',
-      request: () => answerOf(deletePassings({ variables }), 'deletePassings'),
+      request: () => succeeds(deletePassings({ variables }), 'deletePassings'),
       onDone: () => {
         removePassingsLocally(tokens);
         setPendingDeletion([]);
@@ -100,7 +98,7 @@ export function usePassingActions(input: PassingActionsInput) {
       stage: 'action_reprocessing_passings',
       doneStage: 'action_reprocess_queued',
       done: 'Passing reprocess started',
-      request: () => answerOf(reprocessPassings({ variables }), 'reprocessPassingsV2'),
+      request: () => succeeds(reprocessPassings({ variables }), 'reprocessPassingsV2'),
     });
   }
 
@@ -110,7 +108,7 @@ export function usePassingActions(input: PassingActionsInput) {
       tokens,
       stage: 'action_applying_changes',
       done: 'Passing status updated',
-      request: () => answerOf(changeStatus({ variables }), 'changePassingsStatus'),
+      request: () => succeeds(changeStatus({ variables }), 'changePassingsStatus'),
     });
   }
 

@@ -2,7 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import { MakeAthletesPublicationWithCoreDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { showPublicationSuccessToast } from '../../data/publicationToast';
-import { showErrorToast } from '../../data/toasts';
+import { succeeds } from '../../data/succeeds';
 import { usePublicationActionState } from '../../shell/header/usePublicationActionState';
 
 /** Publishes the participants of a race, or of the whole event, to the public pages. */
@@ -18,14 +18,10 @@ export function usePublishParticipants(event_token: string, raceToken: string) {
   async function publish(): Promise<void> {
     if (state.disabled) return;
     state.beginManualCooldown();
-    try {
-      const { data } = await makePublication({ variables: { event_token, race_token } });
-      const answer = data?.makeAthletesPublicationWithCore;
-      if (isMutationSuccess(answer)) showPublicationSuccessToast('notification.participantsPublished');
-      else showErrorToast(typeof answer === 'string' && answer ? answer : 'FailedMakeAthletesPublication');
-    } catch (error) {
-      showErrorToast(error);
-    }
+    const request = makePublication({ variables: { event_token, race_token } });
+    const field = 'makeAthletesPublicationWithCore';
+    if (await succeeds(request, field, isMutationSuccess, 'FailedMakeAthletesPublication'))
+      showPublicationSuccessToast('notification.participantsPublished');
   }
 
   return { ...state, loading, publish };

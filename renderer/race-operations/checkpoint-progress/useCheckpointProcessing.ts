@@ -2,7 +2,8 @@ import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { SaveCheckpointDocument } from '../../data/generated/graphql';
 import { isSaved } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { succeeds } from '../../data/succeeds';
+import { showSuccessToast } from '../../data/toasts';
 import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 
@@ -24,20 +25,13 @@ export function useCheckpointProcessing(
       patchEventCheckpoint(eventToken, checkpointToken, { process_passings: value });
     setNewValue(process_passings);
     showEverywhere(process_passings);
-    try {
-      const variables = { event_token: eventToken, checkpoint_token: checkpointToken };
-      const { data } = await saveCheckpoint({
-        variables: { ...variables, checkpoint: { process_passings } },
-      });
-      if (!isSaved(data?.saveCheckpoint)) throw new Error(data?.saveCheckpoint ?? '');
+    const tokens = { event_token: eventToken, checkpoint_token: checkpointToken };
+    const request = saveCheckpoint({ variables: { ...tokens, checkpoint: { process_passings } } });
+    if (await succeeds(request, 'saveCheckpoint', isSaved)) {
       showSuccessToast('Checkpoint status updated');
       void client.refetchQueries({ include: ['GetCheckpointsList'] }).catch(() => undefined);
-    } catch (error) {
-      showErrorToast(error);
-      showEverywhere(processPassings);
-    } finally {
-      setNewValue(null);
-    }
+    } else showEverywhere(processPassings);
+    setNewValue(null);
   }
 
   return { processPassings: newValue ?? processPassings, canChange, change };

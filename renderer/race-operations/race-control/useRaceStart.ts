@@ -2,6 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { SaveRaceDocument, SetGunTimeNowDocument } from '../../data/generated/graphql';
 import { isSaved } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/succeeds';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import type { Race } from '../../domain/generated/records';
@@ -80,10 +81,9 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
   /** Both answer whether the backend has the start now. */
   async function saveStart(start_timestamp: string): Promise<boolean> {
     const variables = { event_token, race_token: race_token!, race: { start_timestamp } };
-    const answer = (await saveRace({ variables })).data?.saveRace;
-    if (!isSaved(answer)) showErrorToast(answer);
-    else showSuccessToast('Race start information saved');
-    return isSaved(answer);
+    if (!(await succeeds(saveRace({ variables }), 'saveRace', isSaved))) return false;
+    showSuccessToast('Race start information saved');
+    return true;
   }
 
   async function fireGun(start_timestamp: string): Promise<boolean> {

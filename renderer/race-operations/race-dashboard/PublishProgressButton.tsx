@@ -2,9 +2,8 @@ import { useMutation } from '@apollo/client/react';
 import { useTranslation } from 'react-i18next';
 import { MakeProgressPublicationWithCoreDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { answerOf } from '../../data/answerOf';
 import { showPublicationSuccessToast } from '../../data/publicationToast';
-import { showErrorToast } from '../../data/toasts';
+import { succeeds } from '../../data/succeeds';
 import { PublishActionButton } from '../../grids/panels/PublishActionButton';
 import { usePublicationActionState } from '../../shell/header/usePublicationActionState';
 
@@ -23,9 +22,9 @@ export function PublishProgressButton({ eventToken, raceToken }: PublishProgress
     if (state.disabled || !eventToken || !raceToken) return;
     state.beginManualCooldown();
     const request = makePublication({ variables: { event_token: eventToken, race_token: raceToken } });
-    const answer = await answerOf(request, 'makeProgressPublicationWithCore');
-    if (isMutationSuccess(answer)) showPublicationSuccessToast('notification.progressPublished');
-    else if (answer !== undefined) showErrorToast(answer || 'FailedMakeProgressPublication');
+    const field = 'makeProgressPublicationWithCore';
+    if (await succeeds(request, field, isMutationSuccess, 'FailedMakeProgressPublication'))
+      showPublicationSuccessToast('notification.progressPublished');
   }
 
   return (

@@ -1,9 +1,9 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { SaveRaceDocument } from '../../data/generated/graphql';
-import { answerOf } from '../../data/answerOf';
 import { isSaved } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { succeeds } from '../../data/succeeds';
+import { showSuccessToast } from '../../data/toasts';
 
 interface ProcessPassingsProps {
   eventToken: string | null | undefined;
@@ -23,9 +23,7 @@ export function useProcessPassings({ eventToken, raceToken, processPassings }: P
     if (!eventToken || !raceToken || isSaving) return;
     setNewValue(process_passings);
     const variables = { event_token: eventToken, race_token: raceToken, race: { process_passings } };
-    const answer = await answerOf(saveRace({ variables }), 'saveRace');
-    if (isSaved(answer)) showSuccessToast('Race status saved');
-    else if (answer !== undefined) showErrorToast(answer);
+    if (await succeeds(saveRace({ variables }), 'saveRace', isSaved)) showSuccessToast('Race status saved');
     await refetchRace(client);
     setNewValue(null);
   }

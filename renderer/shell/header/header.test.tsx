@@ -96,7 +96,7 @@ describe('publishing a draft', () => {
     const save = saveAnswers({ status: 'PUBLISHED' }, 'EventNotFound');
     await pressPublish([races(1), publishAnswers({ description: 'SUCCESS', payload: 'city-run' }), save]);
     await userEvent.click(await screen.findByRole('button', { name: 'Accept' }));
-    await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound', undefined));
+    await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound'));
     expect(screen.getByRole('link', { name: /\/event\/city-run$/ })).toBeTruthy();
   });
 });
@@ -111,8 +111,6 @@ it('puts the switches of the automatic publication back when a change was refuse
   );
   const toggle = () => screen.getByRole<HTMLInputElement>('switch', { name: 'Auto publish' });
   await userEvent.click(toggle());
-  await vi.waitFor(() =>
-    expect(showErrorToast).toHaveBeenCalledWith('EventNotFound', 'Unable to update auto publish'),
-  );
+  await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound'));
   expect(toggle().checked).toBe(false);
 });

@@ -121,7 +121,7 @@ it('leaves the guide open when its dismissal is refused', async () => {
   await user.click(cross('welcome-guide'));
   const accept = await screen.findByRole('button', { name: "Close guide, I'm experienced" });
   await user.click(accept);
-  await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound', undefined));
+  await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound'));
   expect(tabNames()).toEqual(['welcome-guide']);
 
   await user.click(accept);
