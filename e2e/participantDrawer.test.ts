@@ -36,6 +36,27 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   const stored = await call('GetParticipantInfo', { event_token, bib: '117' });
   expect(stored).toMatchObject({ name: 'Zoë Runner', status: 'DNF', bib: '117', gender: 'M' });
 
+  await row.getByText('Zoë Runner').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Set participant #117 as DNS' }).click();
+  await expect
+    .poll(() => drawer.getByRole('combobox', { name: 'Participant status' }).innerText())
+    .toBe('DNS');
+
+  // A judge at another station is faster than the note.
+  const { participant_token } = stored!;
+  const new_status = { status: 'DSQ' };
+  await call('ChangeParticipantsStatus', {
+    event_token,
+    participants_tokens: [participant_token],
+    new_status,
+  });
+  await drawer.getByText('Add note').click();
+  await page.getByRole('textbox', { name: 'Participant note' }).fill('Cut the course');
+  await page.locator('.MuiPopover-root').getByRole('button', { name: 'Save' }).click();
+  await page.getByText('Participant note updated').waitFor();
+  const noted = await call('GetParticipantInfo', { event_token, participant_token });
+  expect(noted).toMatchObject({ status: 'DSQ', status_reason: 'Cut the course' });
+
   await drawer.getByRole('button', { name: 'Open in new tab' }).click();
   await page.getByRole('tab', { name: '# 117. Zoë Runner' }).waitFor();
   await drawer.waitFor({ state: 'detached' });

@@ -32,6 +32,7 @@ type Participants = readonly ActionParticipant[];
 
 const refetch = { refetchQueries: PARTICIPANT_ACTION_REFETCH_QUERIES, awaitRefetchQueries: true };
 const WINNER_ERROR = 'lapsRaceProgress.setWinnerError';
+const statusChange = { stage: 'action_updating_participant_status', done: 'Participant status updated' };
 
 /** What can be done to participants, each with its notices and with what is refreshed afterwards. */
 export function useParticipantOperations(input: ParticipantOperationsInput) {
@@ -71,15 +72,15 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     return isDone;
   }
 
-  const setStatus = (participants: Participants, status: string, status_reason = '') =>
+  const setStatus = (
+    participants: Participants,
+    status: string,
+    status_reason = '',
+    { stage, done } = statusChange,
+  ) =>
     changeStatuses(
       participants,
-      {
-        stage: 'action_updating_participant_status',
-        done: 'Participant status updated',
-        failed: 'Failed to update participant status',
-        action: 'participant-status-change',
-      },
+      { stage, done, failed: 'Failed to update participant status', action: 'participant-status-change' },
       (participants_tokens) => {
         const new_status = { status, status_reason };
         const variables = { event_token, participants_tokens, new_status };

@@ -1,12 +1,14 @@
-import { useMutation } from '@apollo/client/react';
+import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import {
   ChangeParticipantsStatusDocument,
   DeleteParticipantsFromListDocument,
+  GetParticipantInfoDocument,
   SaveParticipantInfoDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { isMutationSuccess, isSaved, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import { isSaved, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/succeeds';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
@@ -41,6 +43,7 @@ const refetchLists = { refetchQueries: PARTICIPANT_LIST_REFETCH_QUERIES, awaitRe
  */
 export function useParticipantChanges(input: ParticipantChangesInput) {
   const { event_token, participant, refreshRace, onDeleted } = input;
+  const client = useApolloClient();
   const [pending, setPending] = useState<AppliedFields>({});
   const [running, setRunning] = useState<readonly string[]>([]);
   const [changeStatus] = useMutation(ChangeParticipantsStatusDocument, refetch);
@@ -89,12 +92,17 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
 
   const saveNote = (note: string) =>
     apply('note', { status_reason: note }, async () => {
-      const status = trimToNull(applied.status);
+      // The note travels with a status, and somebody else may have changed that since it was read here.
+      const { data } = await client.query({
+        query: GetParticipantInfoDocument,
+        variables: { event_token, participant_token: token },
+        fetchPolicy: 'network-only',
+      });
+      const status = trimToNull(data?.getParticipantInfo?.status ?? applied.status);
       if (!status) return false;
       const new_status = { status, status_reason: trimToNull(note) };
       const variables = { event_token, participants_tokens: [token], new_status };
-      const answer = (await changeStatus({ variables })).data?.changeParticipantsStatus;
-      if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
+      if (!(await succeeds(changeStatus({ variables }), 'changeParticipantsStatus'))) return false;
       showSuccessToast('Participant note updated');
       return true;
     });
@@ -107,8 +115,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
     };
     return apply('penalty', fields, async () => {
       const variables = { event_token, participant: { participant_token: token, ...fields } };
-      const answer = (await savePenaltyInfo({ variables })).data?.saveParticipantInfo;
-      if (!isSaved(answer)) throw new Error(answer ?? '');
+      if (!(await succeeds(savePenaltyInfo({ variables }), 'saveParticipantInfo', isSaved))) return false;
       showSuccessToast('Participant penalty / bonus updated');
       await refreshRace();
       return true;

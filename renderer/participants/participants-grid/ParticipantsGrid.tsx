@@ -42,7 +42,6 @@ interface ParticipantsGridProps extends PagedGridProps {
   raceName: string;
   statusFilter: StatusChartBucket | null;
   filterSummary: readonly string[];
-  onParticipantsChanged: () => Promise<unknown>;
 }
 
 const confirmations = {
@@ -60,7 +59,7 @@ const confirmations = {
 /** One page of participants, with what can be done to those chosen. Layout and selection stay with the tab. */
 export function ParticipantsGrid(props: ParticipantsGridProps) {
   const { event_token, tabId, tabValues, participants, loadingParticipants, raceToken, raceName } = props;
-  const { statusFilter, filterSummary, onParticipantsChanged, races, ...paged } = props;
+  const { statusFilter, filterSummary, races, ...paged } = props;
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();
   const { ref, height } = useAvailableHeight({ minHeight: 450, bottomOffset: 60 });
@@ -82,8 +81,8 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
   const select = (tokens: string[]) => keep('selectedRows', tokens);
   const actions = useParticipantsActions({
     event_token,
+    participants,
     clearSelection: () => select([]),
-    onParticipantsChanged,
   });
 
   const { isDeleting, isChangingStatus, pending } = actions;

@@ -103,7 +103,6 @@ export function ParticipantsView(props: ParticipantsViewProps) {
         raceName={raceName}
         statusFilter={filters.statusFilter}
         filterSummary={view.filterSummary}
-        onParticipantsChanged={view.refetch}
         rowCount={page.rowCount}
         paginationModel={page.paginationModel}
         onPaginationModelChange={page.setPaginationModel}

@@ -86,7 +86,6 @@ export function useParticipantsView({ event_token, raceToken, tabId }: Participa
     filters,
     filterSummary: statisticsFilterSummaryLines({ ...filters, t }),
     page: { ...page, rows: withResetOverride(page.rows, override) },
-    refetch,
   };
 }
 

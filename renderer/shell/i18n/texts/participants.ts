@@ -119,6 +119,10 @@ export const texts: Texts = {
     pt: 'Marcar {{count}} participantes como {{status}}',
   },
   'Participants deleted': { es: 'Participantes eliminados', pt: 'Participantes excluídos' },
+  'Could not delete the participants': {
+    es: 'No se ha podido eliminar a los participantes',
+    pt: 'Não foi possível excluir os participantes',
+  },
   'Participants status reseted': {
     es: 'Estado de los participantes restablecido',
     pt: 'Situação dos participantes redefinida',
