@@ -43,7 +43,7 @@ test('settings keep what is not sent, null clears, and a published event stays p
     status: 'PUBLISHED',
     location: null,
     season_date: '2025-12-31',
-    notifications: { valid_passings: true, orphan_passings: false },
+    notifications: { valid_passings: true, orphan_passings: true, bounced_passings: false },
     publication_auto_update: { enabled: false, participants: true, results: true, progress: false },
   });
 });

@@ -28,10 +28,11 @@ export const NEW_EVENT = {
     club: 'CAPITALIZE',
   },
   custom_fields: [],
+  // A reading that counts nowhere, of an unknown bib or in a closed race, would else go unnoticed.
   notifications: {
     valid_passings: false,
-    eotr_passings: false,
-    orphan_passings: false,
+    eotr_passings: true,
+    orphan_passings: true,
     bounced_passings: false,
   },
   welcome_guide: { dismissed: false },

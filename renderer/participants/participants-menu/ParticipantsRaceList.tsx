@@ -24,8 +24,7 @@ export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRac
   const now = useNow();
 
   if (racesList.length === 0 || participantsTotal(summaryData) === 0) {
-    const text = t('No participants defined. Import from file or add them manually');
-    return <MenuHint icon={GroupsIcon} text={text} helpPage="add-participants" />;
+    return <MenuHint icon={GroupsIcon} text={t('No participants to show')} helpPage="add-participants" />;
   }
   return (
     <List disablePadding>

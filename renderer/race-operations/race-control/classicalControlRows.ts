@@ -87,7 +87,7 @@ function toControlRow(row: RaceProgressRow): ControlRow {
     official_time_millis: atLeast(0, row.official_time_millis),
     pace: row.official_pace ?? null,
     position: isExcluded(row) ? null : atLeast(1, row.position),
-    gap_millis: atLeast(0, row.gap_millis),
+    gap_millis: isExcluded(row) ? null : atLeast(0, row.gap_millis),
     checkpointStats: Object.fromEntries(stats) as ControlRow['checkpointStats'],
   };
 }

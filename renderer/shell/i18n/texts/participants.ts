@@ -141,10 +141,6 @@ export const texts: Texts = {
   },
   'Add participants': { es: 'Añadir participantes', pt: 'Adicionar participantes' },
   'New participant': { es: 'Nuevo participante', pt: 'Novo participante' },
-  'No participants defined. Import from file or add them manually': {
-    es: 'No hay participantes. Impórtalos de un archivo o añádelos a mano',
-    pt: 'Não há participantes. Importe de um arquivo ou adicione à mão',
-  },
   All: { es: 'Todos', pt: 'Todos' },
   'All races': { es: 'Todas las carreras', pt: 'Todas as corridas' },
   'All participants': { es: 'Todos los participantes', pt: 'Todos os participantes' },
