@@ -1,3 +1,4 @@
+import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type * as Connectivity from './connectivity';
 
@@ -64,5 +65,18 @@ describe('connectivity', () => {
     answerLate({});
     await settle();
     expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'online' });
+  });
+
+  it('wakes a reader only when what it reads has changed', async () => {
+    const { useConnectivity } = await import('../shell/useConnectivity');
+    const readings: boolean[] = [];
+    renderHook(() => readings.push(useConnectivity('online')));
+    await act(() => vi.advanceTimersByTimeAsync(60_000));
+    expect(readings).toEqual([true]);
+
+    answerProbe = refuse;
+    await act(() => vi.advanceTimersByTimeAsync(60_000));
+    expect(readings).toEqual([true, false]);
+    cleanup();
   });
 });

@@ -16,7 +16,7 @@ const { operations } = authOperations(credentialsVar);
 export function useAccountRecord(credentials: Credentials): void {
   const { isAuthenticated, email, accountSetupRequiredEmail, companyApiToken } = credentials;
   const client = useApolloClient();
-  const { online } = useConnectivity();
+  const online = useConnectivity('online');
   const [failedFor, setFailedFor] = useState<{ email: string } | null>(null);
 
   const loadUserInfo = useCallback(

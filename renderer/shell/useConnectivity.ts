@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { getConnectivity, subscribeConnectivity, type ConnectivityState } from '../data/connectivity';
 
-/** Whether the internet can be reached; the caller renders again after each change. */
-export function useConnectivity(): ConnectivityState {
-  return useSyncExternalStore(subscribeConnectivity, getConnectivity);
+/** One thing that is known of the internet. The caller renders again when it changes, not after each probe. */
+export function useConnectivity<K extends keyof ConnectivityState>(key: K): ConnectivityState[K] {
+  return useSyncExternalStore(subscribeConnectivity, () => getConnectivity()[key]);
 }

@@ -48,7 +48,7 @@ export function useSyncStatus(event_token: string): SyncState {
 }
 
 function useDiagnosticContext(event_token: string, sync: RealmSyncStatus): void {
-  const { internetStatus } = useConnectivity();
+  const internetStatus = useConnectivity('internetStatus');
   useEffect(() => {
     mergeRendererContext({
       eventToken: event_token || null,

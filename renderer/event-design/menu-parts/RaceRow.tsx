@@ -1,11 +1,11 @@
 import { useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
-import { isRaceStarted, raceStateText } from '../../domain/rules/raceRecord';
+import { raceStateText } from '../../domain/rules/raceRecord';
 import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { MenuRow, type MenuRowProps } from './MenuRow';
 import { raceIcon } from './raceIcon';
-import { useNow } from './useNow';
+import { useIsRaceStarted } from './useIsRaceStarted';
 
 interface RaceRowProps extends Omit<MenuRowProps, 'icon' | 'iconColor' | 'iconTooltip' | 'name'> {
   race: Race | undefined;
@@ -16,7 +16,7 @@ interface RaceRowProps extends Omit<MenuRowProps, 'icon' | 'iconColor' | 'iconTo
 export function RaceRow({ race, name = race?.name, ...row }: RaceRowProps) {
   const { t } = useTranslation();
   const theme = useTheme();
-  const started = isRaceStarted(race?.start_timestamp, useNow());
+  const started = useIsRaceStarted(race?.start_timestamp);
   return (
     <MenuRow
       icon={raceIcon(race?.timing_format)}

@@ -2,12 +2,10 @@ import GroupsIcon from '@mui/icons-material/GroupsOutlined';
 import { List, useTheme } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
-import { isRaceStarted, raceStateText } from '../../domain/rules/raceRecord';
-import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { MenuHint } from '../../event-design/menu-parts/MenuHint';
 import { MenuRow } from '../../event-design/menu-parts/MenuRow';
 import { raceIcon } from '../../event-design/menu-parts/raceIcon';
-import { useNow } from '../../event-design/menu-parts/useNow';
+import { RaceRow } from '../../event-design/menu-parts/RaceRow';
 import { TAB_TYPE } from '../../shell/workspace/tabTypes';
 import { uiOperations } from '../../shell/workspace/uiState';
 import { ALL_RACES, participantsOfRace, participantsTotal } from './participantsMenuModel';
@@ -21,7 +19,6 @@ interface ParticipantsRaceListProps {
 export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRaceListProps) {
   const { t } = useTranslation();
   const theme = useTheme();
-  const now = useNow();
 
   if (racesList.length === 0 || participantsTotal(summaryData) === 0) {
     return <MenuHint icon={GroupsIcon} text={t('No participants to show')} helpPage="add-participants" />;
@@ -31,32 +28,30 @@ export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRac
       {racesList.map((race) => {
         const isAll = race.race_token === ALL_RACES;
         const name = isAll ? t('All') : (race.name ?? '');
-        const started = isRaceStarted(race.start_timestamp, now);
+        const row = {
+          name,
+          secondLine: (
+            <>
+              {participantsOfRace(summaryData, race).toLocaleString()}
+              <GroupsIcon sx={{ fontSize: 16 }} titleAccess={t('Participants')} />
+            </>
+          ),
+          onOpen: () =>
+            uiOperations.createNewTab({
+              tabLabel: name,
+              tabId: `participants-${race.race_token}`,
+              tabType: isAll ? TAB_TYPE.PARTICIPANTS_ALL : TAB_TYPE.PARTICIPANTS_RACE,
+              tabProps: { raceToken: race.race_token },
+            }),
+        };
+        if (!isAll) return <RaceRow key={race.race_token} race={race} {...row} />;
         return (
           <MenuRow
             key={race.race_token}
             icon={raceIcon(race.timing_format)}
-            iconColor={
-              isAll
-                ? theme.palette.raceStatusColors.default
-                : raceStatusColor(race.process_passings, started, theme)
-            }
-            iconTooltip={isAll ? t('All races') : t(raceStateText(race))}
-            name={name}
-            secondLine={
-              <>
-                {participantsOfRace(summaryData, race).toLocaleString()}
-                <GroupsIcon sx={{ fontSize: 16 }} titleAccess={t('Participants')} />
-              </>
-            }
-            onOpen={() =>
-              uiOperations.createNewTab({
-                tabLabel: name,
-                tabId: `participants-${race.race_token}`,
-                tabType: isAll ? TAB_TYPE.PARTICIPANTS_ALL : TAB_TYPE.PARTICIPANTS_RACE,
-                tabProps: { raceToken: race.race_token },
-              })
-            }
+            iconColor={theme.palette.raceStatusColors.default}
+            iconTooltip={t('All races')}
+            {...row}
           />
         );
       })}

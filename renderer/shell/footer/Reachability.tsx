@@ -2,12 +2,15 @@ import SignalWifiConnectedNoInternet4 from '@mui/icons-material/SignalWifiConnec
 import Wifi from '@mui/icons-material/Wifi';
 import WifiOff from '@mui/icons-material/WifiOff';
 import { useTranslation } from 'react-i18next';
-import type { ConnectivityState } from '../../data/connectivity';
+import { useConnectivity } from '../useConnectivity';
 import { FooterIcon } from './FooterIcon';
 
 /** Whether the internet is there, only the local network, or neither. */
-export function Reachability({ online, internetStatus, since }: ConnectivityState) {
+export function Reachability() {
   const { t } = useTranslation();
+  const online = useConnectivity('online');
+  const internetStatus = useConnectivity('internetStatus');
+  const since = useConnectivity('since');
   if (online) {
     return (
       <FooterIcon text={t('We are online!')}>

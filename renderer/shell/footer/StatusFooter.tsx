@@ -21,7 +21,8 @@ import { useIsBackendAway } from './useIsBackendAway';
 /** What runs in the background, at a glance. */
 export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {
   const { appVersion, eventConfig } = useAppConfiguration();
-  const connectivity = useConnectivity();
+  const online = useConnectivity('online');
+  const internetStatus = useConnectivity('internetStatus');
   const { isAuthenticated } = useReactiveVar(credentialsVar);
   const isBackendAway = useIsBackendAway();
 
@@ -56,7 +57,7 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
           overflowClipMargin: '6px',
         }}
       >
-        <Reachability {...connectivity} />
+        <Reachability />
         {isBackendAway ? (
           <BackendAwayNotice />
         ) : (
@@ -67,8 +68,8 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
             <CloudSyncStatus
               eventToken={eventConfig?.event_token ?? null}
               authenticated={isAuthenticated}
-              online={connectivity.online}
-              internetStatus={connectivity.internetStatus}
+              online={online}
+              internetStatus={internetStatus}
               freshSyncPending={props.freshSyncPending}
               freshSyncError={props.freshSyncError}
               sync={syncRecord(props)}

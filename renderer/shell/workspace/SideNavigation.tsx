@@ -109,8 +109,8 @@ function RailButton({
   );
   if (disabled) return button;
   return (
-    // The open menu says the same in its heading, which the hint would cover.
-    <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow>
+    // The open menu says the same in its heading, which the hint would cover. Tabs beside it stay in reach.
+    <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow disableInteractive>
       {button}
     </Tooltip>
   );
