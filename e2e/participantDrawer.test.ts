@@ -23,6 +23,10 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   await row.dblclick();
   await drawer.getByRole('heading', { name: 'Runner 117' }).waitFor();
 
+  // At another station the runner gets a chip meanwhile.
+  const { participant_token = '' } = (await call('GetParticipantInfo', { event_token, bib: '117' }))!;
+  await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C117' } });
+
   await drawer.getByRole('combobox', { name: 'Participant status' }).click();
   await page.getByRole('option', { name: 'DNF' }).click();
   await page.getByText('Participant status updated').waitFor();
@@ -34,7 +38,7 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   await drawer.getByText('All changes saved').waitFor();
   await row.getByText('Zoë Runner').waitFor();
   const stored = await call('GetParticipantInfo', { event_token, bib: '117' });
-  expect(stored).toMatchObject({ name: 'Zoë Runner', status: 'DNF', bib: '117', gender: 'M' });
+  expect(stored).toMatchObject({ name: 'Zoë Runner', status: 'DNF', chip: 'C117', gender: 'M' });
 
   await row.getByText('Zoë Runner').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Set participant #117 as DNS' }).click();
@@ -43,7 +47,6 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
     .toBe('DNS');
 
   // A judge at another station is faster than the note.
-  const { participant_token } = stored!;
   const new_status = { status: 'DSQ' };
   await call('ChangeParticipantsStatus', {
     event_token,

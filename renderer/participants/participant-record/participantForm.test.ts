@@ -75,53 +75,47 @@ it('a new participant is sent without empty contact data', () => {
 
 describe('a stored participant', () => {
   const loaded = buildParticipantForm(ana, lists);
-  const save = (
-    edits: ParticipantEdits,
-    stored = ana,
-    settings: Parameters<typeof toSavedParticipant>[1] = event,
-  ) => toSavedParticipant(buildParticipantForm(stored, lists, edits), settings, stored);
 
-  it('is saved as it was where nothing was edited', () => {
-    const { custom_fields, ...fields } = ana;
-    expect(save({})).toMatchObject(fields);
-    expect(save({}).custom_fields).toEqual([...custom_fields!, { field_name: 'city', value: '' }]);
+  it('fills its form, also while the lists of the event are not there', () => {
     expect(loaded).toMatchObject({
       dob: '29.02.2000',
-      race: { label: '10K' },
+      race: { code: 'R', label: '10K' },
       age_group: { label: 'F30 (Senior F)' },
     });
-  });
-
-  it('keeps its race and custom fields while the lists of the event are not there', () => {
     const form = buildParticipantForm(ana, { races: [], ageGroups: [] });
-    const sent = toSavedParticipant(form, { customFields: null }, ana);
-    expect(sent).toMatchObject({ race_token: 'R', age_group: 'F30' });
-    expect(sent).not.toHaveProperty('custom_fields');
+    expect(form).toMatchObject({ race: { code: 'R', label: 'R' }, age_group: { code: 'F30' } });
   });
 
-  it('loses what was emptied', () => {
-    const emptied = { email: '', chip: ' ', dob: '', race: null, team: null, individual_start_time: '' };
-    expect(save(emptied)).toMatchObject({
-      email: null,
-      chip: null,
-      dob: null,
-      race_token: null,
-      team: null,
-      individual_start_time: null,
-    });
-    expect(save({ telephone: '' })).not.toHaveProperty('telephone');
+  it.each<[ParticipantEdits, object]>([
+    [{}, {}],
+    [{ city: 'Lisboa' }, { city: 'Lisboa' }],
+    [{ bib: ' 12 ', email: 'ana@example.org ' }, {}],
+    [
+      { email: '', dob: '', race: null, team: null, telephone: '' },
+      { email: null, dob: null, race_token: null, team: null },
+    ],
+    [
+      { groups: ['B'], group: 'B' },
+      { group_ids: ['B'], group_id: 'B' },
+    ],
+    [{ tt_initial_section_missing: true }, { tt_initial_section_missing: true }],
+    [
+      { customFields: { city: 'x' } },
+      {
+        custom_fields: [
+          { field_name: 'shirt_size', value: 'M' },
+          { field_name: 'city', value: 'x' },
+        ],
+      },
+    ],
+  ])('with the edits %o sends %o alone', (edits, sent) => {
+    const form = buildParticipantForm(ana, lists, edits);
+    expect(toSavedParticipant(form, loaded, event, ana)).toEqual({ participant_token: 'a', ...sent });
   });
 
-  it('takes edits over newer data, and newer data where nothing was edited', () => {
-    const swapped = { ...ana, bib: '13', city: 'Faro' };
-    expect(save({ city: 'Lisboa', customFields: { city: 'x' } }, swapped)).toMatchObject({
-      bib: '13',
-      city: 'Lisboa',
-      custom_fields: [
-        { field_name: 'shirt_size', value: 'M' },
-        { field_name: 'city', value: 'x' },
-      ],
-    });
+  it('sends no custom fields while nobody knows which there are', () => {
+    const form = buildParticipantForm(ana, lists, { customFields: { city: 'x' } });
+    expect(toSavedParticipant(form, loaded, { customFields: null }, ana)).toEqual({ participant_token: 'a' });
   });
 
   it.each<[ParticipantEdits, string[]]>([

@@ -205,17 +205,25 @@ export function toNewParticipant(form: ParticipantForm, event: EventSettings): N
   return registrationOf(form, event, null);
 }
 
+/**
+ * What was edited of a stored participant, whose form was `loaded` before. Another station may have changed everything
+ * else since: sent along, an old bib or chip would come back.
+ */
 export function toSavedParticipant(
   form: ParticipantForm,
+  loaded: ParticipantForm,
   event: EventSettings,
   stored: Participant & { participant_token: string },
 ): SaveParticipantInfoInput {
-  const tellsInitialSection = stored.tt_initial_section_missing != null || form.tt_initial_section_missing;
-  return {
-    participant_token: stored.participant_token,
-    ...registrationOf(form, event, stored),
-    ...(tellsInitialSection && { tt_initial_section_missing: form.tt_initial_section_missing }),
-  };
+  const valuesOf = (from: ParticipantForm) => ({
+    ...registrationOf(from, event, stored),
+    tt_initial_section_missing: from.tt_initial_section_missing,
+  });
+  const before: Record<string, unknown> = valuesOf(loaded);
+  const edited = Object.entries(valuesOf(form)).filter(
+    ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name]),
+  );
+  return { participant_token: stored.participant_token, ...Object.fromEntries(edited) };
 }
 
 function registrationOf(

@@ -64,17 +64,15 @@ export function useParticipantForm({ event_token, participant, edits, setEdits }
 
   /** Answers whether the edits were saved; what went wrong has been told by then. */
   async function save(): Promise<boolean> {
-    const { participant_token, race_token = null } = participant ?? {};
+    const { participant_token } = participant ?? {};
     if (!participant || !participant_token) return false;
     const found = validateParticipantForm(form);
     setProblems(found);
     if (Object.keys(found).length > 0) return false;
 
     const event = { genderMapping: eventConfig?.gender_mapping, customFields };
-    const isDone = await send(
-      toSavedParticipant(form, event, { ...participant, participant_token }),
-      race_token,
-    );
+    const stored = { ...participant, participant_token };
+    const isDone = await send(toSavedParticipant(form, loaded, event, stored));
     // What was typed while the save was under way is still to be saved.
     if (isDone) setEdits((current) => withoutIdleEdits(current, form));
     return isDone;

@@ -82,9 +82,9 @@ export function useParticipantSave(event_token: string) {
     return true;
   }
 
-  async function runSave(participant: SaveParticipantInfoInput, oldRace: string | null): Promise<boolean> {
+  async function runSave(participant: SaveParticipantInfoInput): Promise<boolean> {
     const { race_token, ...withoutRace } = participant;
-    if (!race_token || race_token === oldRace) {
+    if (!race_token) {
       setSaving(true);
       return saveInfo(participant);
     }
@@ -93,12 +93,12 @@ export function useParticipantSave(event_token: string) {
     return (await changeRace(participant.participant_token, race_token)) && saveInfo(withoutRace);
   }
 
-  /** Answers whether the participant was saved; what went wrong has been told by then. */
-  async function save(participant: SaveParticipantInfoInput, oldRace: string | null): Promise<boolean> {
+  /** Takes what was edited, and answers whether it was saved; what went wrong has been told by then. */
+  async function save(participant: SaveParticipantInfoInput): Promise<boolean> {
     if (isBusy.current) return false;
     isBusy.current = true;
     try {
-      return await runSave(participant, oldRace);
+      return await runSave(participant);
     } catch (error) {
       showErrorToast(error);
       return false;
