@@ -240,7 +240,7 @@ export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
     maxWidth: 200,
     align: 'center',
     headerAlign: 'center',
-    renderHeader: () => headerWithIcon(<FinishIcon sx={{ fontSize: 16, color: 'custom.accent' }} />, header),
+    renderHeader: () => headerWithIcon(<FinishIcon sx={{ fontSize: 14, color: 'custom.accent' }} />, header),
     renderCell: ({ row }) =>
       row.official_time_millis > 0 ? (
         <CellChip

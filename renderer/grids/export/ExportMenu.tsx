@@ -1,5 +1,5 @@
 import ExportIcon from '@mui/icons-material/FileDownloadOutlined';
-import { Button, Menu, MenuItem, Tooltip } from '@mui/material';
+import { Button, ListSubheader, Menu, MenuItem, Tooltip } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useGrid } from '../GridContext';
@@ -13,7 +13,8 @@ interface ExportMenuProps {
 /** The export button of a grid's toolbar. */
 export function ExportMenu({ onExportCsv, onExportPdf, onPrintPdf }: ExportMenuProps) {
   const { t } = useTranslation();
-  const { texts } = useGrid();
+  const { texts, onServer, paging, filteredRows } = useGrid();
+  const isOnePageOfMany = onServer && paging !== null && paging.rowCount > filteredRows.length;
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const entries = [
     { label: t('Download_as_CSV'), run: onExportCsv },
@@ -41,6 +42,14 @@ export function ExportMenu({ onExportCsv, onExportPdf, onPrintPdf }: ExportMenuP
         onClose={() => setAnchor(null)}
         slotProps={{ paper: { sx: { bgcolor: 'custom.menuBackground' } }, list: { dense: true } }}
       >
+        {isOnePageOfMany && (
+          <ListSubheader sx={{ bgcolor: 'inherit', lineHeight: 2.5 }}>
+            {t('This page only: {{rows}} of {{total}} rows', {
+              rows: filteredRows.length.toLocaleString(),
+              total: paging.rowCount.toLocaleString(),
+            })}
+          </ListSubheader>
+        )}
         {entries.map(({ label, run }) => (
           <MenuItem
             key={label}

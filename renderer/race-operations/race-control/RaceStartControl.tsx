@@ -2,7 +2,7 @@ import AlarmIcon from '@mui/icons-material/AlarmRounded';
 import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined';
 import NowIcon from '@mui/icons-material/ScheduleRounded';
 import { IconButton, InputAdornment, keyframes, Stack, TextField, Tooltip } from '@mui/material';
-import { useState } from 'react';
+import { useState, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
 import { TimeOfDayMaskedInput } from '../../participants/form/TimeOfDayMaskedInput';
@@ -34,8 +34,13 @@ export function RaceStartControl(props: RaceStartProps) {
   const { entry, errors, isNow, isLocked } = start;
   const setLabel = start.isBulk ? t('Set gun time for open races') : t('Set race start time');
 
+  function setByEnter(event: KeyboardEvent): void {
+    const isTyping = event.target instanceof HTMLInputElement;
+    if (event.key === 'Enter' && isTyping && start.canSet) void start.set(event);
+  }
+
   return (
-    <Stack direction="row" spacing={1} sx={{ alignItems: 'flex-start' }}>
+    <Stack direction="row" spacing={1} sx={{ alignItems: 'flex-start' }} onKeyDown={setByEnter}>
       {!start.isBulk && <StartDateField start={start} />}
       <TextField
         size="small"

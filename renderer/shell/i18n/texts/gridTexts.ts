@@ -21,6 +21,10 @@ export const texts: Texts = {
   Search: { en: 'Search...', es: 'Buscar...', pt: 'Buscar...' },
   Clear: { es: 'Limpiar', pt: 'Limpar' },
   Export: { es: 'Exportar', pt: 'Exportar' },
+  'This page only: {{rows}} of {{total}} rows': {
+    es: 'Solo esta página: {{rows}} de {{total}} filas',
+    pt: 'Somente esta página: {{rows}} de {{total}} linhas',
+  },
   Download_as_CSV: { en: 'Download as CSV', es: 'Descargar como CSV', pt: 'Baixar como CSV' },
   Print: { es: 'Imprimir', pt: 'Imprimir' },
   Download_as_Excel: { en: 'Download as Excel', es: 'Descargar como Excel', pt: 'Baixar como Excel' },
