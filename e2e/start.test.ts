@@ -50,6 +50,14 @@ it('stays on its page and keeps its storage over a restart', async () => {
   await page.evaluate(() => void window.open('file:///etc/passwd'));
   expect(await page.evaluate(() => desktopBridge.getAppVersion())).toBeTruthy();
   expect(page.context().pages()).toHaveLength(1);
+  const isKeptFromBrowser = await page.evaluate(() => {
+    const options = { bubbles: true, cancelable: true };
+    const reload = new KeyboardEvent('keydown', { key: 'F5', ...options });
+    return [reload, new MouseEvent('contextmenu', options)].map(
+      (event) => !document.body.dispatchEvent(event),
+    );
+  });
+  expect(isKeptFromBrowser).toEqual([true, true]);
   await page.reload();
   expect([page.url(), await page.evaluate(() => typeof desktopBridge)]).toEqual([address, 'object']);
 

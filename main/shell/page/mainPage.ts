@@ -2,7 +2,8 @@ import { createDesktopBridge, type BridgeHost } from '../../bridge/createDesktop
 import { encodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from '../pageMessages';
 import { MenuBar } from './menuBar';
 
-const BROWSER_KEYS = new Set(['h', 'j', 'n', 'o', 's', 't', 'u']);
+const BROWSER_KEYS = new Set(['F1', 'F5', 'F7']);
+const BROWSER_KEYS_WITH_CONTROL = new Set(['h', 'j', 'n', 'o', 'p', 'r', 's', 't', 'u']);
 
 type Listener = (...payload: never[]) => void;
 
@@ -104,11 +105,9 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
   window.addEventListener('click', openLinkOutside);
   window.addEventListener('auxclick', openLinkOutside);
 
-  // In the application these keys do nothing; the browser would open windows and pages of its own.
-  window.addEventListener('keydown', (event) => {
-    const isOfBrowser = (event.ctrlKey || event.metaKey) && BROWSER_KEYS.has(event.key.toLowerCase());
-    if (isOfBrowser) event.preventDefault();
-  });
+  // The browser would load the page anew, and lose unsaved work, or open windows and pages of its own.
+  window.addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault());
+  window.addEventListener('contextmenu', (event) => offersReload(event) && event.preventDefault());
 
   // A file dropped beside the places that take files would replace the page.
   for (const type of ['dragover', 'drop'] as const) {
@@ -118,4 +117,17 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
       if (event.dataTransfer) event.dataTransfer.dropEffect = 'none';
     });
   }
+}
+
+function isBrowserKey({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): boolean {
+  if (BROWSER_KEYS.has(key)) return true;
+  const clearsStorage = shiftKey && (key === 'Delete' || key === 'Backspace');
+  return (ctrlKey || metaKey) && (clearsStorage || BROWSER_KEYS_WITH_CONTROL.has(key.toLowerCase()));
+}
+
+/** The browser's menus for fields and selected texts do not. */
+function offersReload({ target }: MouseEvent): boolean {
+  if (!(target instanceof Element) || target.closest(':read-write')) return false;
+  const selection = getSelection();
+  return !selection?.toString() || !selection.containsNode(target, true);
 }
