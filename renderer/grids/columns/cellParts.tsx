@@ -1,6 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { CSSProperties, ReactNode } from 'react';
+import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import type { GridRow } from './columnModel';
 import { ReasonIcon } from './cellIcons';
 import { rankColor } from './colors';
@@ -61,21 +62,9 @@ export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
 
-const EXCLUDED_STATUSES = new Set([
-  'DNS',
-  'DSQ',
-  'DNF',
-  'DNQ',
-  'DID_NOT_START',
-  'DISQUALIFIED',
-  'DID_NOT_FINISH',
-  'DOES_NOT_QUALIFY',
-]);
-
 /** Is the participant out of the race? */
 export function isExcludedParticipant(row: GridRow): boolean {
-  const status = typeof row.participant_status === 'string' ? row.participant_status : row.status;
-  return EXCLUDED_STATUSES.has(trimmedText(status).toUpperCase());
+  return isOutOfRaceStatus(typeof row.participant_status === 'string' ? row.participant_status : row.status);
 }
 
 export function deviceNameOf(row: GridRow): string {

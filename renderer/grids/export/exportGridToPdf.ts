@@ -34,8 +34,12 @@ export interface PdfExportOptions extends Pick<PdfReport, 'rowStyleResolver' | '
   additionalTables?: readonly PdfAdditionalTable[];
 }
 
-/** Makes a report of what the grid shows, and opens it. */
-export async function exportGridToPdf(options: PdfExportOptions): Promise<void> {
+/** Makes a report of what the grid shows, and opens it. The operator is told when it fails. */
+export function exportGridToPdf(options: PdfExportOptions): Promise<void> {
+  return openReport(options).catch((error: unknown) => showErrorToast(error));
+}
+
+async function openReport(options: PdfExportOptions): Promise<void> {
   const { createPdf } = await import('./pdfDocument');
   const { apiRef, fileName = 'export.pdf', mode = 'open' } = options;
   const version = (await desktopBridge?.getAppVersion()) ?? WEB_VERSION;
@@ -44,7 +48,7 @@ export async function exportGridToPdf(options: PdfExportOptions): Promise<void> 
   const pdf = await createPdf(reportOf(apiRef.current, options, version));
   if (desktopBridge && isDesktopApp) {
     const name = fileName.endsWith('.pdf') ? fileName : `${fileName}.pdf`;
-    await desktopBridge.saveAndOpenPdf(pdf.output('arraybuffer'), name).catch(showErrorToast);
+    await desktopBridge.saveAndOpenPdf(pdf.output('arraybuffer'), name);
     return;
   }
   if (mode === 'print') pdf.autoPrint();

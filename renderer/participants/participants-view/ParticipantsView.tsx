@@ -84,7 +84,7 @@ export function ParticipantsView(props: ParticipantsViewProps) {
         <Alert
           severity="error"
           action={
-            <Button color="inherit" size="small" onClick={() => void page.refetch()}>
+            <Button color="inherit" size="small" onClick={() => void page.refetch().catch(() => {})}>
               {t('Retry')}
             </Button>
           }

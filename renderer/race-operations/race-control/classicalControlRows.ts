@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { Checkpoint, Race, RaceProgressRow } from '../../domain/generated/records';
 import { CFG } from '../../domain/rules/domainConstants';
-import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
+import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import {
   indexCheckpointsByToken,
   normalizeEnumToken,
@@ -51,11 +51,8 @@ export function buildClassicalControlRows(input: ClassicalControlInput) {
   };
 }
 
-const LONG_STATUSES = ['DID_NOT_START', 'DISQUALIFIED', 'DID_NOT_FINISH', 'DOES_NOT_QUALIFY'];
-const EXCLUDED: readonly string[] = [...OUT_OF_RACE_STATUSES, ...LONG_STATUSES];
-
 function isExcluded({ participant_status }: RaceProgressRow): boolean {
-  return EXCLUDED.includes(normalizeEnumToken(participant_status));
+  return isOutOfRaceStatus(normalizeEnumToken(participant_status));
 }
 
 function atLeast(minimum: number, value: unknown): number | null {

@@ -31,10 +31,8 @@ function useVisitRecord(event_token: string): void {
   const { appVersion } = useAppConfiguration();
   useEffect(() => {
     if (!event_token || !appVersion) return;
-    void client.mutate({
-      mutation: WatchEventDocument,
-      variables: { event_token, metadata: accessMetadata(appVersion) },
-    });
+    const variables = { event_token, metadata: accessMetadata(appVersion) };
+    client.mutate({ mutation: WatchEventDocument, variables }).catch(() => {});
   }, [client, event_token, appVersion]);
 }
 
