@@ -2,6 +2,7 @@ import Link from '@mui/material/Link';
 import Typography from '@mui/material/Typography';
 import i18next from 'i18next';
 import { enqueueSnackbar } from 'notistack';
+import { errorMessage } from './errorMessage';
 
 /** Shows a notice: the key in the page's language, with its placeholders filled. */
 export function showInfoToast(key: string, values?: Record<string, unknown>): void {
@@ -31,18 +32,6 @@ function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
   const keys = [message, message.replace(/".*"/s, '"{{name}}"')];
   return i18next.t(keys, { name, defaultValue: message });
-}
-
-interface ErrorLike {
-  errors?: readonly { message?: string }[];
-  message?: unknown;
-}
-
-/** What an error or an answer says, as it came: codes are told by it. */
-export function errorMessage(error: unknown): string {
-  if (typeof error === 'string') return error;
-  const { errors, message } = (error ?? {}) as ErrorLike;
-  return String(errors?.[0]?.message ?? message ?? '');
 }
 
 interface ToastWithLinkProps {

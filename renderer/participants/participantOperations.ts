@@ -1,6 +1,7 @@
 import type { Participant } from '../domain/generated/records';
+import { errorMessage } from '../data/errorMessage';
 import type { GetParticipantsPageQuery } from '../data/generated/graphql';
-import { errorMessage, showErrorToast } from '../data/toasts';
+import { showErrorToast } from '../data/toasts';
 
 /** A participant as the lists of the page hold it. */
 export type ParticipantRow = NonNullable<

@@ -1,11 +1,11 @@
 import { useApolloClient, useSubscription } from '@apollo/client/react';
 import i18next from 'i18next';
 import { useCallback, useEffect, useState } from 'react';
+import { errorMessage } from '../data/errorMessage';
 import { GetUserInfoByEmailDocument, RealmUpdatedDocument } from '../data/generated/graphql';
 import { credentialsVar, type Credentials } from '../data/reactiveVars';
 import { isDesktopApp } from '../data/runMode';
 import { isAccountProfileError, normalizeEmail } from '../data/session/accessMetadata';
-import { errorText } from '../data/session/accountErrors';
 import { authOperations } from '../data/session/authOperations';
 import { useConnectivity } from './useConnectivity';
 
@@ -76,7 +76,7 @@ async function receiveRecord(wanted: string, record: AccountRecord | null | unde
 
 /** Whether asking again may help; other errors end the sign-in with their reason. */
 function isTemporary(email: string, error: unknown): boolean {
-  if (errorText(error).includes('UserNotFound')) operations.setCloudAccountRequired(email);
+  if (errorMessage(error).includes('UserNotFound')) operations.setCloudAccountRequired(email);
   else if (isAccountProfileError(error)) operations.setAccountLoadError(error);
   else return true;
   return false;

@@ -1,7 +1,7 @@
 import type { AccountProfilePreparation } from '../../../main/bridge/records';
 import { desktopBridge } from '../desktopBridge';
+import { errorMessage } from '../errorMessage';
 import { isDesktopApp } from '../runMode';
-import { errorText } from './accountErrors';
 import { detectPlatform } from './detectPlatform';
 
 export function normalizeEmail(value: unknown): string {
@@ -58,6 +58,6 @@ const PROFILE_ERRORS = ['IDENTITY_REVIEW_REQUIRED', 'RELEASE_PROFILE_', 'STAGE_P
 
 /** Whether an error says that the account's local data could not be opened. */
 export function isAccountProfileError(error: unknown): boolean {
-  const text = errorText(error);
+  const text = errorMessage(error);
   return PROFILE_ERRORS.some((code) => text.includes(code));
 }

@@ -1,24 +1,12 @@
+import { errorMessage } from '../errorMessage';
 import type { AuthErrorCode } from '../reactiveVars';
 
 const GOOGLE_OWNERSHIP_TEXT =
   'Google could not verify ownership of this email address. Use a verified Gmail or Google Workspace account, or contact TAVIK support.';
 
-/** What an error says, wherever it says it. */
-export function errorText(error: unknown): string {
-  if (typeof error !== 'object' || error === null) return String(error ?? '');
-  const { message, errors, graphQLErrors } = error as ErrorLike;
-  return message || errors?.[0]?.message || graphQLErrors?.[0]?.message || String(error);
-}
-
-interface ErrorLike {
-  message?: string;
-  errors?: readonly ErrorLike[];
-  graphQLErrors?: readonly ErrorLike[];
-}
-
 /** Puts the refusals of the user pool and of the registration into the user's words; other errors stay. */
 export function mapAccountError(error: unknown): unknown {
-  const text = errorText(error);
+  const text = errorMessage(error);
   if (isExistingAccountError(error)) {
     return new Error(
       'This account already exists. Sign in or use Forgot your password to choose a password.',
@@ -34,7 +22,7 @@ export function mapAccountError(error: unknown): unknown {
 }
 
 export function isExistingAccountError(error: unknown): boolean {
-  const text = errorText(error);
+  const text = errorMessage(error);
   return (
     (error as { code?: string } | null)?.code === 'UsernameExistsException' ||
     text.includes('UsernameExistsException') ||
@@ -51,7 +39,7 @@ export function accountLoadError(
   error: unknown,
   step?: GoogleSignInStep,
 ): { authErrorCode: AuthErrorCode; authErrorMessage: string } {
-  const text = errorText(error);
+  const text = errorMessage(error);
   const says = (...codes: string[]) => codes.some((code) => text.includes(code));
 
   if (says('GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED')) {
@@ -91,7 +79,7 @@ const REPORTED_CODE =
 
 /** What a diagnostic report may say about a failed sign-in: never a token, never the error's own text. */
 export function describeAuthFailure(error: unknown): { code: string; errorType: string } {
-  const text = errorText(error);
+  const text = errorMessage(error);
   const name = error instanceof Error ? error.name : '';
   const errorType = ['TypeError', 'ReferenceError', 'SecurityError', 'AbortError'].includes(name)
     ? name

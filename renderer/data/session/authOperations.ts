@@ -1,5 +1,6 @@
 import type { ReactiveVar } from '@apollo/client';
 import { desktopBridge } from '../desktopBridge';
+import { errorMessage } from '../errorMessage';
 import type { UserInfo } from '../../domain/generated/records';
 import { signedOutCredentials, type AuthSession, type Credentials } from '../reactiveVars';
 import { isDesktopApp } from '../runMode';
@@ -13,7 +14,6 @@ import {
 import {
   accountLoadError,
   describeAuthFailure,
-  errorText,
   isExistingAccountError,
   mapAccountError,
   type GoogleSignInStep,
@@ -145,7 +145,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     } catch (error) {
       const isConfirmed =
         (error as { code?: string }).code === 'InvalidParameterException' &&
-        /already confirmed/i.test(errorText(error));
+        /already confirmed/i.test(errorMessage(error));
       if (!isConfirmed) {
         showErrorToast(error, 'Sign up failed');
         return null;
@@ -251,7 +251,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     // A callback that nobody here asked for, as after a reload or from a foreign page, must not sign anybody out.
     const selection = readAuthSelection();
     const isSignedIn = selection !== null && selection.provider !== 'signed-out';
-    if (isSignedIn && errorText(error).startsWith('OAUTH_REQUEST_MISSING')) return;
+    if (isSignedIn && errorMessage(error).startsWith('OAUTH_REQUEST_MISSING')) return;
 
     const details = { step, ...describeAuthFailure(error) };
     desktopBridge?.reportDiagnosticEvent({ kind: 'authentication-failure', details }).catch(() => null);

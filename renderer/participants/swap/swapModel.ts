@@ -1,5 +1,6 @@
+import { errorMessage } from '../../data/errorMessage';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
-import { errorMessage, showErrorToast } from '../../data/toasts';
+import { showErrorToast } from '../../data/toasts';
 import type { Race } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 

@@ -1,4 +1,5 @@
 import type { ApolloClient } from '@apollo/client';
+import { errorMessage } from '../../data/errorMessage';
 import {
   CancelRaceSimulationDocument,
   PauseRaceSimulationDocument,
@@ -7,7 +8,6 @@ import {
 } from '../../data/generated/graphql';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
-import { errorMessage } from '../../data/toasts';
 import type { Passing, SimulationStatus } from '../../domain/generated/records';
 import { ObservableStore } from '../../domain/stores/storeProtocol';
 import { raceClockSnapshots, SimulatedTime, type RaceClockSnapshot } from './simulationClock';
