@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
 import {
   addPass,
-  askBackend,
   button,
   createCheckpoint,
   createEvent,
@@ -12,15 +11,17 @@ import {
   openDialog,
   signInAsNewOperator,
   type,
+  type BackendCall,
 } from './operator';
 
 let application: RunningApplication;
 let page: Page;
+let call: BackendCall;
 
 beforeEach(async () => {
   application = await startApplication();
   page = application.page;
-  await signInAsNewOperator(application);
+  call = await signInAsNewOperator(application);
 });
 afterEach(() => application?.stop());
 
@@ -97,16 +98,10 @@ it('an event gets its checkpoints, and a race whose changes survive those of ano
 });
 
 async function closeBridgeFromAnotherStation(): Promise<void> {
-  const events = '{ getCompanyEvents(company_api_token: "") { event_token } }';
-  const [event] = (await askBackend(page, events)) as { event_token: string }[];
-  const list = `query ($event_token: ID!) {
-    getCheckpointsList(event_token: $event_token) { checkpoint_token name }
-  }`;
-  const checkpoints = (await askBackend(page, list, event)) as { checkpoint_token: string; name: string }[];
+  const [event] = await call('GetCompanyEvents', { company_api_token: '' });
+  const { event_token } = event!;
+  const checkpoints = await call('GetCheckpointsList', { event_token });
   const { checkpoint_token } = checkpoints.find(({ name }) => name === 'Bridge')!;
-  const save = `mutation ($event_token: ID!, $checkpoint_token: ID!, $checkpoint: SaveCheckpointInput!) {
-    saveCheckpoint(event_token: $event_token, checkpoint_token: $checkpoint_token, checkpoint: $checkpoint)
-  }`;
   const checkpoint = { name: 'Old bridge', process_passings: false };
-  expect(await askBackend(page, save, { ...event, checkpoint_token, checkpoint })).toBe('SUCCESS');
+  expect(await call('SaveCheckpoint', { event_token, checkpoint_token, checkpoint })).toBe('SUCCESS');
 }

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { createTestClient } from '../backend/testing/testClient';
 import type { RunningApplication } from './application';
 
 const PASSWORD = 'correct horse';
@@ -13,8 +14,14 @@ export async function cloudStarted(): Promise<void> {
   await expect.poll(isCloudThere).toBe(true);
 }
 
+/** Sends an operation to the local backend as the operator who is signed in. */
+export type BackendCall = ReturnType<typeof createTestClient>['call'];
+
 /** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. */
-export async function signInAsNewOperator({ page: ownPage, output }: RunningApplication): Promise<void> {
+export async function signInAsNewOperator({
+  page: ownPage,
+  output,
+}: RunningApplication): Promise<BackendCall> {
   page = ownPage;
   await cloudStarted();
   const fillAccount = async () => {
@@ -32,21 +39,12 @@ export async function signInAsNewOperator({ page: ownPage, output }: RunningAppl
   await page.getByText('Email verified successfully').waitFor();
   await fillAccount();
   await page.getByText('No events found').waitFor();
-}
 
-/** Sends an operation to the local backend as the operator who is signed in. */
-export async function askBackend(page: Page, query: string, variables: object = {}): Promise<unknown> {
-  const { data, errors } = await page.evaluate(async (body) => {
-    const tokenKey = Object.keys(localStorage).find((key) => key.endsWith('.idToken'))!;
-    const response = await fetch('http://localhost:5001/graphql', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', Authorization: localStorage.getItem(tokenKey)! },
-      body,
-    });
-    return (await response.json()) as { data: Record<string, unknown>; errors?: unknown };
-  }, JSON.stringify({ query, variables }));
-  expect(errors).toBeUndefined();
-  return Object.values(data)[0];
+  const ownToken = await page.evaluate(() => {
+    const key = Object.keys(localStorage).find((name) => name.endsWith('.idToken'))!;
+    return localStorage.getItem(key)!;
+  });
+  return createTestClient({ port: () => 5001, ownToken, failures: [] }).call;
 }
 
 export const button = (name: string) => page.getByRole('button', { name, exact: true });

@@ -3,7 +3,7 @@ import { parse } from 'papaparse';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
-import { askBackend, signInAsNewOperator } from './operator';
+import { signInAsNewOperator } from './operator';
 
 let application: RunningApplication;
 let page: Page;
@@ -11,17 +11,10 @@ let page: Page;
 beforeEach(async () => {
   application = await startApplication();
   page = application.page;
-  await signInAsNewOperator(application);
-  const event = { name: 'City Run', edition: '2026' };
-  const event_token = await askBackend(page, 'mutation ($event: NewEventInput) { newEvent(event: $event) }', {
-    event,
-  });
-  const newRace =
-    'mutation ($event_token: ID!, $race: NewRaceInput!) { newRace(event_token: $event_token, race: $race) }';
-  await askBackend(page, newRace, {
-    event_token,
-    race: { name: 'Marathon', type: 'RUN', timing_format: 'CLASSICAL' },
-  });
+  const call = await signInAsNewOperator(application);
+  const event_token = await call('NewEvent', { event: { name: 'City Run', edition: '2026' } });
+  const race = { name: 'Marathon', type: 'RUN', timing_format: 'CLASSICAL' };
+  await call('NewRace', { event_token, race });
   await page.reload();
   await page.getByText('City Run').click();
   await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();

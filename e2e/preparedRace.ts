@@ -1,12 +1,10 @@
-import { createTestClient } from '../backend/testing/testClient';
 import type { RunningApplication } from './application';
-import { signInAsNewOperator } from './operator';
+import { signInAsNewOperator, type BackendCall } from './operator';
 
 const POINTS = ['Start', 'Half way', 'Finish'];
 
 export interface PreparedRace {
-  /** Sends an operation to the backend as the operator who is signed in. */
-  call: ReturnType<typeof createTestClient>['call'];
+  call: BackendCall;
   event_token: string;
   race_token: string;
 }
@@ -17,11 +15,7 @@ export async function openPreparedRace(
   runners: number,
 ): Promise<PreparedRace> {
   const { page } = application;
-  await signInAsNewOperator(application);
-  const ownToken = await page.evaluate(() =>
-    localStorage.getItem(Object.keys(localStorage).find((key) => key.endsWith('.idToken'))!)!,
-  );
-  const { call } = createTestClient({ port: () => 5001, ownToken, failures: [] });
+  const call = await signInAsNewOperator(application);
   const event_token: string = await call('NewEvent', {
     event: { name: 'City Run', start_date: '2026-05-01' },
   });

@@ -1,20 +1,18 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { closeWindow, startApplication, type RunningApplication } from './application';
-import { askBackend, signInAsNewOperator } from './operator';
+import { signInAsNewOperator, type BackendCall } from './operator';
 
 let application: RunningApplication;
 let page: Page;
+let call: BackendCall;
 let event_token: string;
 
 beforeEach(async () => {
   application = await startApplication();
   page = application.page;
-  await signInAsNewOperator(application);
-  const event = { name: 'City Run', edition: '2026' };
-  event_token = (await askBackend(page, 'mutation ($event: NewEventInput) { newEvent(event: $event) }', {
-    event,
-  })) as string;
+  call = await signInAsNewOperator(application);
+  event_token = await call('NewEvent', { event: { name: 'City Run', edition: '2026' } });
 });
 afterEach(() => application?.stop());
 
@@ -26,12 +24,9 @@ async function openEvent(): Promise<void> {
 
 /** The race is on: the backend publishes every change by itself. */
 async function goLive(): Promise<void> {
-  const save = `mutation ($event_token: ID!, $event_info: SaveEventInfoInput) {
-    saveEventConfiguration(event_token: $event_token, event_info: $event_info)
-  }`;
   const publication_auto_update = { enabled: true, participants: true, results: true, progress: false };
   const event_info = { status: 'PUBLISHED', publication_auto_update };
-  expect(await askBackend(page, save, { event_token, event_info })).toBe('SUCCESS');
+  expect(await call('SaveEventConfiguration', { event_token, event_info })).toBe('SUCCESS');
 }
 
 const button = (name: string) => page.getByRole('button', { name });
