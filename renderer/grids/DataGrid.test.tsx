@@ -1,6 +1,6 @@
 import { ThemeProvider } from '@mui/material';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { createRef, useState } from 'react';
+import { createRef, useEffect, useRef, useState } from 'react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { darkTheme } from '../shell/theme/darkTheme';
 import type { GridColumn } from './columns/columnModel';
@@ -154,6 +154,27 @@ describe('the data grid', () => {
     );
     change({ columns: [columns[0]!, { field: 'penalty', headerName: 'Penalty' }, columns[1]!] });
     expect(fields()).toEqual(['status', 'name', 'penalty']);
+  });
+
+  it('obeys a screen that shows or hides a column as soon as it opens', async () => {
+    function Screen() {
+      const grid = useRef<GridHandle>(null);
+      useEffect(() => grid.current!.setColumnVisible('status', false), []);
+      return (
+        <ThemeProvider theme={darkTheme}>
+          <DataGrid
+            label="Runners"
+            apiRef={grid}
+            columns={columns}
+            rows={runners}
+            getRowId={({ id }) => id}
+          />
+        </ThemeProvider>
+      );
+    }
+    render(<Screen />);
+    await screen.findByText('Name');
+    expect(screen.queryByText('Status')).toBeNull();
   });
 
   it('lets cells hold controls with a state of their own', async () => {

@@ -41,7 +41,7 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
   const view = useGridView(props, columns);
   const look = gridLook(useTheme());
   const {
-    api,
+    apiRef: library,
     elementRef,
     parts: libraryParts,
   } = useLibraryGrid({
@@ -52,13 +52,13 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
     onLayoutChange: () => onStateChange?.(handle.exportState()),
   });
   const selection = useRowSelection(props, view.shown, rootRef);
-  const latest = useLatest({ api, view, columns, onStateChange });
+  const latest = useLatest({ view, columns, onStateChange });
 
   const handle = useMemo<GridHandle>(() => {
     const exportState = (): GridState => {
       const { view } = latest.current;
       return {
-        ...columnLayout(latest.current.api?.getColumnState() ?? []),
+        ...columnLayout(library.current?.getColumnState() ?? []),
         sorting: { sortModel: [...view.sortModel] },
         rowGrouping: { model: [...view.rowGrouping] },
         filter: { filterModel: view.filterModel },
@@ -69,20 +69,20 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
     };
     return {
       visibleColumns: () =>
-        (latest.current.api?.getAllDisplayedColumns() ?? []).map((column) => columnOf(column.getColDef())),
+        (library.current?.getAllDisplayedColumns() ?? []).map((column) => columnOf(column.getColDef())),
       column: (field) => latest.current.columns.get(field),
       filteredRows: () => latest.current.view.filteredRows,
       exportState,
-      setColumnVisible: (field, visible) => latest.current.api?.setColumnsVisible([field], visible),
-      pinColumn: (field, side) => latest.current.api?.setColumnsPinned([field], side),
+      setColumnVisible: (field, visible) => library.current?.setColumnsVisible([field], visible),
+      pinColumn: (field, side) => library.current?.setColumnsPinned([field], side),
       groupBy: (fields) => latest.current.view.groupBy(fields),
       setFilterModel: (model) => latest.current.view.setFilterModel(model),
       scrollToRow: (id) => {
-        const node = latest.current.api?.getRowNode(id);
-        if (node) latest.current.api?.ensureNodeVisible(node);
+        const node = library.current?.getRowNode(id);
+        if (node) library.current?.ensureNodeVisible(node);
       },
     };
-  }, [latest]);
+  }, [latest, library]);
   useImperativeHandle(props.apiRef, () => handle, [handle]);
   const apiRef = useMemo(() => ({ current: handle }), [handle]);
 

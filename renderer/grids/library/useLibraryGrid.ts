@@ -26,6 +26,8 @@ export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
   const { props, columns, shown, look } = input;
   const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
+  /** The same, but there for the first effects of a screen already. */
+  const apiRef = useRef<GridApi<ShownRow>>(null);
   const [parts] = useState(() => new PartStore());
   const elementRef = useRef<HTMLDivElement>(null);
   const latest = useLatest(input);
@@ -43,6 +45,7 @@ export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
     };
     const created = createGrid(elementRef.current!, options, { modules: gridModules });
     drawn.current = { columns, rows: shown };
+    apiRef.current = created;
     setApi(created);
     return () => created.destroy();
   }, [latest, parts, look]);
@@ -74,7 +77,7 @@ export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
     return () => element.removeEventListener('focusout', leave);
   }, [api]);
 
-  return { api, elementRef, parts };
+  return { apiRef, elementRef, parts };
 }
 
 /** An edit goes on while its own menu is open, or another window is looked at. */
