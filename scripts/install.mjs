@@ -1,5 +1,5 @@
 // Installs exactly the locked packages, once for each lock file.
-import { existsSync, lstatSync } from 'node:fs';
+import { existsSync, lstatSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { installDebianPackages } from './debian.mjs';
 import { projectRoot, run, succeeds, whenChanged } from './run.mjs';
@@ -9,6 +9,7 @@ const hasLinkedPackages = () =>
   lstatSync(join(projectRoot, 'node_modules'), { throwIfNoEntry: false })?.isSymbolicLink() ?? false;
 
 export function installPackages() {
+  requireNode();
   if (hasLinkedPackages()) return;
   const inputs = ['package-lock.json'];
   const salt = `${process.version} ${process.platform} ${process.arch}`;
@@ -17,6 +18,16 @@ export function installPackages() {
     run('npm', ['ci', '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error']);
     installDatabase();
   });
+}
+
+/** With an older one the build tools would fail after the long installation, and not say why. */
+function requireNode() {
+  const { engines } = JSON.parse(readFileSync(join(projectRoot, 'package.json'), 'utf8'));
+  const oldest = engines.node.replace('>=', '');
+  const { node } = process.versions;
+  if (node.localeCompare(oldest, 'en', { numeric: true }) >= 0) return;
+  console.error(`TVK needs Node ${oldest} or newer, and this is Node ${node}.`);
+  process.exit(1);
 }
 
 /** The one package with a part in machine code: it is downloaded ready-made, or else compiled here. */
