@@ -31,4 +31,9 @@ it('turns typed digits into a date inside a text field', async () => {
   expect(input.value).toBe('12.05.2024');
   expect(changes.at(-1)).toEqual({ name: 'dob', value: '12.05.2024' });
   expect(changes.map(({ value }) => value)).toContain('12.0');
+
+  input.blur();
+  await userEvent.click(input);
+  await userEvent.keyboard('3106');
+  expect(input.value).toBe('31.06');
 });

@@ -1,5 +1,5 @@
 import type { InputBaseComponentProps } from '@mui/material/InputBase';
-import type { ChangeEvent } from 'react';
+import type { ChangeEvent, MouseEvent } from 'react';
 import { IMaskInput } from 'react-imask';
 
 /** Makes the `inputComponent` of text fields whose digits fall into a pattern, such as "00.00.0000". */
@@ -27,7 +27,17 @@ export function maskedInput(mask: string) {
         overwrite
         value={String(value ?? '')}
         onAccept={reportText}
+        onMouseDown={selectAtFirst}
       />
     );
   };
+}
+
+/** The first click selects the whole text, so that typing replaces it; the next one sets the caret. */
+function selectAtFirst(event: MouseEvent<HTMLInputElement>): void {
+  const field = event.currentTarget;
+  if (document.activeElement === field) return;
+  event.preventDefault();
+  field.focus();
+  field.select();
 }
