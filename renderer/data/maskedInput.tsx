@@ -34,7 +34,7 @@ export function maskedInput(mask: string) {
 }
 
 /** The first click selects the whole text, so that typing replaces it; the next one sets the caret. */
-function selectAtFirst(event: MouseEvent<HTMLInputElement>): void {
+export function selectAtFirst(event: MouseEvent<HTMLInputElement>): void {
   const field = event.currentTarget;
   if (document.activeElement === field) return;
   event.preventDefault();

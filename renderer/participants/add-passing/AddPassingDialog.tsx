@@ -12,6 +12,7 @@ import { FormDialog } from '../../shell/dialogs/FormDialog';
 import { HintIcon } from '../../shell/dialogs/HintIcon';
 import { LearnMore } from '../../shell/dialogs/LearnMore';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
+import { participantLabel } from '../participantOperations';
 import type { AddPassingForm } from './addPassingModel';
 import { RaceTimeInput } from './RaceTimeInput';
 import { raceTimeInputPattern } from './raceTimeInput';
@@ -31,7 +32,7 @@ export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: b
   return (
     <FormDialog
       open={open}
-      title={t('Add new passing')}
+      title={`${t('Add new passing')} · ${participantLabel(props.participant)}`}
       width={500}
       onClose={dialog.close}
       onSubmit={dialog.save}

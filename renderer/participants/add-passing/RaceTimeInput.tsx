@@ -1,5 +1,6 @@
 import type { InputBaseComponentProps } from '@mui/material/InputBase';
 import type { ChangeEvent } from 'react';
+import { selectAtFirst } from '../../data/maskedInput';
 import { maskRaceTimeInput } from './raceTimeInput';
 
 /** The `inputComponent` of race time fields. Reports the masked text; the caret stays where it was typing. */
@@ -12,5 +13,14 @@ export function RaceTimeInput({ ref, timekeeping, name, onChange, ...input }: In
     const change = { target: { name, value: masked } };
     onChange?.(change as ChangeEvent<HTMLInputElement>);
   };
-  return <input {...input} ref={ref} name={name} inputMode="numeric" onChange={reportMasked} />;
+  return (
+    <input
+      {...input}
+      ref={ref}
+      name={name}
+      inputMode="numeric"
+      onChange={reportMasked}
+      onMouseDown={selectAtFirst}
+    />
+  );
 }
