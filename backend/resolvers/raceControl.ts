@@ -1,4 +1,5 @@
 import { GraphQLError } from 'graphql';
+import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { eventOf, type BackendContext } from '../server/backendContext';
@@ -7,7 +8,7 @@ import { flagShownAt } from '../timing/lapsCourse';
 import {
   endOfRace,
   flagOfWinner,
-  openPause,
+  isOpenPause,
   pausesCount,
   wallClockText,
   withoutWinner,
@@ -43,6 +44,15 @@ function changeRace(
   return 'SUCCESS';
 }
 
+function changePauses(
+  context: BackendContext,
+  race: RaceArguments,
+  change: (pauses: RacePause[]) => RacePause[],
+): 'SUCCESS' {
+  const changed = (stored: StoredRace) => withPauses(stored, change(stored.pauses ?? []));
+  return changeRace(context, race, PAUSE_FIELDS, changed, pausesCount);
+}
+
 function onlyLapsRace(race: StoredRace): void {
   if (race.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL) {
     throw new GraphQLError('Only a laps race has a checkered flag.');
@@ -69,47 +79,24 @@ export const raceControlResolvers: Resolvers = {
     },
 
     startRedFlag: (_root, race, context) =>
-      changeRace(
-        context,
-        race,
-        PAUSE_FIELDS,
-        (stored) => {
-          if (openPause(stored)) throw new GraphQLError('The race is paused already.');
-          return withPauses(stored, [...(stored.pauses ?? []), { start_ts: wallClockNow(), end_ts: null }]);
-        },
-        pausesCount,
-      ),
+      changePauses(context, race, (pauses) => {
+        if (pauses.some(isOpenPause)) throw new GraphQLError('The race is paused already.');
+        return [...pauses, { start_ts: wallClockNow(), end_ts: null }];
+      }),
 
     stopRedFlag: (_root, race, context) =>
-      changeRace(
-        context,
-        race,
-        PAUSE_FIELDS,
-        (stored) => {
-          const open = openPause(stored);
-          if (!open) throw new GraphQLError('The race is not paused.');
-          const ended = { ...open, end_ts: wallClockNow() };
-          return withPauses(
-            stored,
-            (stored.pauses ?? []).map((pause) => (pause === open ? ended : pause)),
-          );
-        },
-        pausesCount,
-      ),
+      changePauses(context, race, (pauses) => {
+        if (!pauses.some(isOpenPause)) throw new GraphQLError('The race is not paused.');
+        const end_ts = wallClockNow();
+        return pauses.map((pause) => (isOpenPause(pause) ? { ...pause, end_ts } : pause));
+      }),
 
     deleteRedFlag: (_root, { pause_start_ts, ...race }, context) =>
-      changeRace(
-        context,
-        race,
-        PAUSE_FIELDS,
-        (stored) => {
-          const pauses = stored.pauses ?? [];
-          const others = pauses.filter(({ start_ts }) => start_ts !== pause_start_ts);
-          if (others.length === pauses.length) throw new GraphQLError('The pause was not found.');
-          return withPauses(stored, others);
-        },
-        pausesCount,
-      ),
+      changePauses(context, race, (pauses) => {
+        const others = pauses.filter(({ start_ts }) => start_ts !== pause_start_ts);
+        if (others.length === pauses.length) throw new GraphQLError('The pause was not found.');
+        return others;
+      }),
 
     setParticipantAsWinner: (_root, { participant_token, ...race }, context) =>
       changeRace(context, race, FLAG_FIELDS, (stored, draft) => {

@@ -4,7 +4,7 @@ import type { StoredParticipant } from '../storage/records';
 import { isOfficialStatus } from './classifyParticipant';
 
 /** Participants carry their status under two names. */
-export const withStatus = (status: string, reason: string | null | undefined) => ({
+const withStatus = (status: string, reason: string | null | undefined) => ({
   status,
   participant_status: status,
   status_reason: reason,

@@ -36,15 +36,14 @@ export function endOfRace(draft: TimingDraft, race: StoredRace, now: string): st
   return end;
 }
 
-export const openPause = (race: StoredRace): RacePause | undefined =>
-  race.pauses?.find(({ end_ts }) => !end_ts);
+export const isOpenPause = ({ end_ts }: RacePause): boolean => !end_ts;
 
 export function withPauses(race: StoredRace, pauses: RacePause[]): StoredRace {
   const seconds = pauses.map(({ start_ts, end_ts }) => {
     const length = end_ts ? (wallClockMillis(end_ts) ?? 0) - (wallClockMillis(start_ts) ?? 0) : 0;
     return length / 1000;
   });
-  const isPaused = pauses.some(({ end_ts }) => !end_ts);
+  const isPaused = pauses.some(isOpenPause);
   return {
     ...race,
     pauses,

@@ -38,16 +38,13 @@ export class DevToolsPipe {
     fromBrowser.on('close', () => this.close());
     fromBrowser.on('error', () => this.close());
     toBrowser.on('error', () => this.close());
+    this.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.sessions.delete(sessionId));
   }
 
   session(id: string): DevToolsSession {
     const session = this.sessions.get(id) ?? new DevToolsSession(this, id);
     this.sessions.set(id, session);
     return session;
-  }
-
-  forget(sessionId: string): void {
-    this.sessions.delete(sessionId);
   }
 
   send(method: string, params: unknown, sessionId?: string): Promise<never> {

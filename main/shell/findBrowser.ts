@@ -26,7 +26,7 @@ const WINDOWS_PROGRAMS = [
 ];
 
 /** Every place where this system may keep a browser that can show the application's window, the best first. */
-export function browserPlaces(platform: NodeJS.Platform, env: Environment): string[] {
+function browserPlaces(platform: NodeJS.Platform, env: Environment): string[] {
   const searchPath = (env.PATH ?? env.Path ?? '').split(delimiter).filter(Boolean);
   const suffix = platform === 'win32' ? '.exe' : '';
   const onSearchPath = COMMANDS.flatMap((command) =>

@@ -81,24 +81,15 @@ export function participantStartMillis<Start extends number | null>(
 export function groupValidPassingsByParticipant(
   passings: readonly Passing[] | null | undefined,
 ): Map<string, Passing[]> {
-  const groups = groupValidPassings(passings ?? []);
-  for (const group of groups.values()) sortByInstant(group);
-  return groups;
-}
-
-/** Valid passings by participant, in the order of the list; of the given participants only, if any are given. */
-export function groupValidPassings(
-  passings: readonly Passing[],
-  participants?: ReadonlySet<unknown>,
-): Map<string, Passing[]> {
   const groups = new Map<string, Passing[]>();
-  for (const passing of passings) {
+  for (const passing of passings ?? []) {
     const token = passing?.participant_token;
-    if (!token || !isValidPassingStatus(passing.status) || participants?.has(token) === false) continue;
+    if (!token || !isValidPassingStatus(passing.status)) continue;
     const group = groups.get(token);
     if (group) group.push(passing);
     else groups.set(token, [passing]);
   }
+  for (const group of groups.values()) sortByInstant(group);
   return groups;
 }
 
