@@ -36,33 +36,24 @@ export function findCheckeredFlag(
 ): CheckeredFlag | null {
   const ignoredUntil = wallClockMillis(race.flag_ignored_until) ?? -Infinity;
 
-  function isLate({ participant }: Lapper, passing: StoredPassing, at: number): boolean {
-    const raced = createTimeTrialClock({ race, participant }).cutoffAt(
-      at,
-      checkpoints.get(passing.checkpoint_token ?? ''),
-    );
-    return raced !== null && raced > (race.duration_limit_ms ?? Infinity);
+  function lateClosings(lapper: Lapper): Closing[] {
+    const clock = createTimeTrialClock({ race, participant: lapper.participant });
+    return closingsOf(lapper).filter(({ passing, at }) => {
+      const raced = clock.cutoffAt(at, checkpoints.get(passing.checkpoint_token ?? ''));
+      return raced !== null && raced > (race.duration_limit_ms ?? Infinity);
+    });
   }
 
-  const closings = lappers.flatMap((lapper) => {
-    const own = closingsOf(lapper).filter(({ at }) => at > ignoredUntil);
-    if (race.target_laps) return own.filter(({ lap }) => lap === race.target_laps);
-    return own.filter(({ passing, at }) => isLate(lapper, passing, at));
-  });
-  closings.sort((a, b) => a.at - b.at);
-
-  const wasClosedBefore = (lap: number, before: number) => {
-    const from = race.target_laps ? ignoredUntil : -Infinity;
-    for (const other of everyone()) {
-      if (
-        closingsOf(other).some((closing) => closing.lap >= lap && closing.at < before && closing.at > from)
-      ) {
-        return true;
-      }
-    }
-    return false;
-  };
-  const first = closings.find(({ lap, at }) => !wasClosedBefore(lap, at));
+  const closings = lappers.flatMap((lapper) =>
+    race.target_laps
+      ? closingsOf(lapper).filter(({ lap }) => lap === race.target_laps)
+      : lateClosings(lapper),
+  );
+  const wasClosedBefore = earlierClosings(everyone, race.target_laps ? ignoredUntil : -Infinity);
+  const first = closings
+    .filter(({ at }) => at > ignoredUntil)
+    .sort((a, b) => a.at - b.at)
+    .find(({ lap, at }) => !wasClosedBefore(lap, at));
   if (!first) return null;
   return {
     checkered_by: first.passing.participant_token as string,
@@ -71,8 +62,39 @@ export function findCheckeredFlag(
   };
 }
 
+/**
+ * Tells whether anyone had closed a lap, or a later one, before a moment. Large fields close thousands of laps after
+ * the time is over: so each participant is read once, and only when those before him don't tell.
+ */
+function earlierClosings(everyone: () => Iterable<Lapper>, from: number) {
+  const unread = everyone()[Symbol.iterator]();
+  /** When each lap was first closed, as far as the participants were read. */
+  const firstClosed = new Map<number, number>();
+  const isKnown = (lap: number, before: number) => {
+    for (const [closed, at] of firstClosed) if (closed >= lap && at < before) return true;
+    return false;
+  };
+  return (lap: number, before: number): boolean => {
+    while (!isKnown(lap, before)) {
+      const next = unread.next();
+      if (next.done) return false;
+      for (const closing of closingsOf(next.value)) {
+        if (closing.at <= from || closing.at >= (firstClosed.get(closing.lap) ?? Infinity)) continue;
+        firstClosed.set(closing.lap, closing.at);
+      }
+    }
+    return true;
+  };
+}
+
+interface Closing {
+  passing: StoredPassing;
+  at: number;
+  lap: number;
+}
+
 /** The laps that a participant has closed. */
-export function closingsOf({ passings }: Lapper): { passing: StoredPassing; at: number; lap: number }[] {
+export function closingsOf({ passings }: Lapper): Closing[] {
   const closings = [];
   for (const passing of passings) {
     const at = passing.closes_lap && isCounted(passing.status) ? wallClockMillis(passing.timestamp) : null;

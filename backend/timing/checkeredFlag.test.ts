@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import type { StoredPassing, StoredRace } from '../storage/records';
+import { findCheckeredFlag, type Lapper } from './checkeredFlag';
+
+const GUN = '2025-06-01T10:00:00.000';
+const MINUTE = 60_000;
+const race: StoredRace = {
+  race_token: 'R',
+  start_timestamp: GUN,
+  duration_limit_ms: 60 * MINUTE,
+  cutoff_enforced: true,
+};
+
+/** Closes a lap after each number of minutes. */
+function lapper(participant_token: string, minutes: number[]): Lapper {
+  const passings = minutes.map((minute, index) => ({
+    participant_token,
+    timestamp: formatWallClock(wallClockMillis(GUN)! + minute * MINUTE),
+    status: 'VALID',
+    closes_lap: true,
+    virtual_lap: index + 1,
+  }));
+  return { participant: { participant_token }, passings: passings as StoredPassing[] };
+}
+
+test('a large field that closes its laps late is read once, also when the leader stands at its end', () => {
+  const late = Array.from({ length: 50 }, (_, index) => lapper(`late ${index}`, [40, 70 + index, 130]));
+  const field = [...late, lapper('leader', [15, 30, 45])];
+  let read = 0;
+  function* everyone() {
+    for (const each of field) {
+      read += 1;
+      yield each;
+    }
+  }
+  expect(findCheckeredFlag(race, field, new Map(), everyone)).toBeNull();
+  expect(read).toBeLessThanOrEqual(field.length);
+
+  field.push(lapper('winner', [20, 40, 50, 65]));
+  expect(findCheckeredFlag(race, field, new Map(), everyone)).toMatchObject({
+    checkered_by: 'winner',
+    checkered_virtual_lap: 4,
+  });
+});
