@@ -20,7 +20,8 @@ import { CountryPicker } from '../form/CountryPicker';
 import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
 import { START_TIME_HINT } from '../form/startTimeHint';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
-import { toSnakeKey, type ParticipantForm } from '../participant-record/participantForm';
+import { toSnakeKey } from '../participant-record/participantForm';
+import { ParticipantTextField } from '../participant-record/ParticipantTextField';
 import { SaveModeMenu, saveModeLabels } from './SaveModeMenu';
 import { useNewParticipant } from './useNewParticipant';
 
@@ -33,10 +34,6 @@ interface NewParticipantDialogProps {
   summaryData: ParticipantsRegistrationSummary | null;
 }
 
-type TextFieldName = {
-  [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
-}[keyof ParticipantForm];
-
 /** Adds one participant by hand, or one after the other: "Save and reset" begins again in the first field. */
 export function NewParticipantDialog(props: NewParticipantDialogProps) {
   const { event_token, open, handleClose, races, summaryData } = props;
@@ -45,18 +42,9 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
   const { ageGroups } = useEventAgeGroups(event_token);
   const typedRace = useTypedChoice();
   const dialog = useNewParticipant(event_token, handleClose);
-  const { form, problems, change } = dialog;
+  const { form, change } = dialog;
   const { isMale, isFemale } = mapGenderValue(dialog.genderMapping, form.gender);
 
-  const field = (name: TextFieldName, label: string) => ({
-    fullWidth: true,
-    name,
-    label: t(label),
-    value: form[name],
-    error: problems[name] !== undefined,
-    helperText: problems[name] && t(problems[name]),
-    onChange: (event: { target: { value: string } }) => change({ [name]: event.target.value }),
-  });
   const title = form.name ? `${t('Add')} ${form.name} ${form.lastname}`.trim() : t('Add new participant');
 
   return (
@@ -81,10 +69,12 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
       </Typography>
 
       <Section key={`personal-${dialog.savedCount}`} title={t('Personal information')}>
-        <TextField {...field('name', 'Name')} label={`${t('Name')} *`} autoFocus />
-        <TextField {...field('lastname', 'Lastname')} />
-        <TextField
-          {...field('gender', 'Gender')}
+        <ParticipantTextField required autoFocus state={dialog} name="name" label="Name" />
+        <ParticipantTextField state={dialog} name="lastname" label="Lastname" />
+        <ParticipantTextField
+          state={dialog}
+          name="gender"
+          label="Gender"
           slotProps={{
             input: adornment(
               <>
@@ -97,8 +87,10 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
             ),
           }}
         />
-        <TextField
-          {...field('dob', 'Date of birth')}
+        <ParticipantTextField
+          state={dialog}
+          name="dob"
+          label="Date of birth"
           placeholder={t('DD.MM.YYYY')}
           slotProps={{ input: { ...adornment(<CalendarIcon />), inputComponent: DateMaskedInput } }}
         />
@@ -108,7 +100,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
           formValues={form}
           handleOnChange={(_, country) => change({ country })}
         />
-        <TextField {...field('city', 'City')} />
+        <ParticipantTextField state={dialog} name="city" label="City" />
       </Section>
 
       <Section title={t('Registration details')}>
@@ -122,8 +114,10 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
           onChange={(_, race) => change({ race })}
           renderInput={(input) => <TextField {...input} label={t('Race')} />}
         />
-        <TextField
-          {...field('individual_start_time', 'Individual start time')}
+        <ParticipantTextField
+          state={dialog}
+          name="individual_start_time"
+          label="Individual start time"
           placeholder="HH:MM:SS"
           slotProps={{
             input: {
@@ -139,8 +133,8 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
             },
           }}
         />
-        <TextField {...field('bib', 'Bib number')} label={`${t('Bib number')} *`} />
-        <TextField {...field('chip', 'Chip code')} />
+        <ParticipantTextField required state={dialog} name="bib" label="Bib number" />
+        <ParticipantTextField state={dialog} name="chip" label="Chip code" />
         <CodeSelect
           label={t('Age group code')}
           options={ageGroupEntries(ageGroups)}
@@ -169,8 +163,8 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
       </Section>
 
       <Section title={t('Contact details')}>
-        <TextField {...field('email', 'Email')} />
-        <TextField {...field('telephone', 'Phone number')} />
+        <ParticipantTextField state={dialog} name="email" label="Email" />
+        <ParticipantTextField state={dialog} name="telephone" label="Phone number" />
       </Section>
 
       {dialog.customFields.length > 0 && (

@@ -8,21 +8,24 @@ type TextFieldName = {
   [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
 }[keyof ParticipantForm];
 
-interface ParticipantTextFieldProps extends Omit<TextFieldProps, 'name' | 'label' | 'form'> {
-  state: ParticipantFormState;
+interface ParticipantTextFieldProps extends Omit<TextFieldProps, 'name' | 'label' | 'form' | 'required'> {
+  state: Pick<ParticipantFormState, 'form' | 'problems' | 'change'>;
   name: TextFieldName;
   label: string;
+  /** Marks the field with an asterisk. */
+  required?: boolean;
 }
 
 /** A text of a participant's form, with what is wrong about it. */
-export function ParticipantTextField({ state, name, label, ...field }: ParticipantTextFieldProps) {
+export function ParticipantTextField(props: ParticipantTextFieldProps) {
+  const { state, name, label, required = false, ...field } = props;
   const { t } = useTranslation();
   const problem = state.problems[name];
   return (
     <TextField
       fullWidth
       name={name}
-      label={t(label)}
+      label={required ? `${t(label)} *` : t(label)}
       value={state.form[name]}
       onChange={(event) => state.change({ [name]: event.target.value })}
       {...field}
