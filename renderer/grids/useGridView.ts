@@ -90,5 +90,3 @@ export function useGridView<Row extends GridRow>(
     shown,
   };
 }
-
-export type GridView = ReturnType<typeof useGridView>;

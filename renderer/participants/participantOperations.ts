@@ -16,7 +16,7 @@ export const PARTICIPANT_ACTION_REFETCH_QUERIES = [
   'GetPassingsByParticipant',
 ];
 
-/** What is fetched again after participants were deleted or their status was set in a list. */
+/** What is fetched again after participants were deleted. */
 export const PARTICIPANT_LIST_REFETCH_QUERIES = ['GetParticipantsPage', 'GetParticipantsRegistrationSummary'];
 
 /** The texts of the error codes of saving a participant. */

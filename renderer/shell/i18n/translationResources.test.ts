@@ -4,6 +4,11 @@ import type { Texts } from './texts';
 import { translationTable } from './translationTable';
 
 const areas = import.meta.glob<{ texts: Texts }>('./texts/**/*.ts', { eager: true });
+const sources = import.meta.glob<string>(['../../**/*.{ts,tsx}', '!**/*.test.*', '!**/generated/**'], {
+  eager: true,
+  query: '?raw',
+  import: 'default',
+});
 
 it('tells one from many in every language, also where zero is singular by the grammar', async () => {
   const texts: Texts = {
@@ -44,6 +49,17 @@ it('holds each key once, and the same placeholders in every language', () => {
       }
     }
   }
+});
+
+it('holds every text that the code names', () => {
+  const keys = new Set(Object.values(areas).flatMap(({ texts }) => Object.keys(texts)));
+  const named = Object.values(sources).flatMap((source) =>
+    [...source.matchAll(/\b(?:t|show\w*Toast)\(\s*(?:'((?:\\'|[^'\n])+)'|"([^"\n]+)")/g)].map(
+      ([, single, double]) => double ?? single!.replaceAll("\\'", "'"),
+    ),
+  );
+  expect(named.length).toBeGreaterThan(keys.size / 2);
+  expect(named.filter((key) => !keys.has(key) && key !== 'TAVIK Korvel')).toEqual([]);
 });
 
 it.each([
