@@ -9,6 +9,7 @@ import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
 import { AppConfigurationProvider } from '../../shell/AppConfigurationProvider';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { ColorModeProvider } from '../../shell/theme/ColorModeProvider';
+import { showErrorToast } from '../toasts';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
 import { subscribeSimulatedPassings } from './simulatedPassings';
 import { SubscriptionProvider } from './SubscriptionProvider';
@@ -183,14 +184,14 @@ describe('a live passing', () => {
   });
 
   it('is announced alone; four within a second are summed up', async () => {
-    sendMany([passing(1), passing(2), passing(3)]);
+    sendMany([passing(1), passing(2)]);
     await pass(250);
-    expect(toasts().map((text) => text![0])).toEqual(['1', '2', '3']);
+    expect(toasts().map((text) => text![0])).toEqual(['1', '2']);
 
     sendMany([4, 5, 6, 7].map((token) => passing(token)));
     sendMany([passing(8, { checkpoint_name: null })]);
     await pass(250);
-    expect(toasts()).toHaveLength(3);
+    expect(toasts()).toHaveLength(2);
 
     await pass(1500);
     expect(toasts()).toEqual([
@@ -198,5 +199,14 @@ describe('a live passing', () => {
     ]);
     await pass(3000);
     expect(toasts()).toEqual([]);
+  });
+
+  it('drives no refusal off the screen', async () => {
+    for (let token = 0; token < 20; token++) {
+      if (token === 5) act(() => showErrorToast('Refused'));
+      sendMany([passing(token)]);
+      await pass(250);
+    }
+    expect(toasts()).toContain('Refused');
   });
 });

@@ -6,7 +6,8 @@ import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { PassingBatchSummary, PassingNotice } from './PassingNotice';
 import { notificationReason, takeNextNotice, type QueuedPassing } from './passingNotificationRules';
 
-const MOST_TOASTS = 3;
+/** Of the three that the page shows at once: the third is for what the operator must read, such as a refusal. */
+const MOST_TOASTS = 2;
 const PASSING_MS = 1200;
 const SUMMARY_MS = 1800;
 
