@@ -309,3 +309,19 @@ it('answers only under the names of this computer, and survives an address that 
   expect(await statusOf('/signed-out.html', { Host: 'localhost:5002' })).toBe(200);
   expect(await statusOf('/signed-out.html', { Host: 'rebound.example:5002' })).toBe(403);
 });
+
+it('has a page for each link to the help', async () => {
+  const sources = readdirSync('renderer', { recursive: true, encoding: 'utf8' }).filter((file) =>
+    file.endsWith('.tsx'),
+  );
+  const links = sources.flatMap((file) =>
+    [...readFileSync(join('renderer', file), 'utf8').matchAll(/(?:[pP]age="|helpUrl}\/)([a-z-]+)/g)].map(
+      ([, name]) => `/${name}`,
+    ),
+  );
+  expect(links.length).toBeGreaterThan(5);
+  for (const link of new Set(['', ...links])) {
+    const { status } = await fetch(`${settings.helpUrl}${link}`);
+    expect({ link, status }).toEqual({ link, status: 200 });
+  }
+});

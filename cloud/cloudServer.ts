@@ -5,6 +5,7 @@ import { openCloudKeys } from './cloudKeys';
 import { createAccountResolvers } from './graphql/accountResolvers';
 import { Accounts } from './graphql/accounts';
 import { createGraphqlRoute } from './graphql/graphqlRoute';
+import { helpPages } from './helpPages';
 import { createHostedSignIn } from './hosted-sign-in/hostedSignIn';
 import { sendHtmlPage } from './server/htmlPage';
 import { BodyTooLarge, OPEN_TO_PAGES, sendJson, type Route } from './server/http';
@@ -22,7 +23,7 @@ export interface CloudOptions {
   sendEmail(to: string, text: string): void;
 }
 
-/** The stand-in for the cloud services: user pool, hosted sign-in, account site and GraphQL service. */
+/** The stand-in for the cloud services: user pool, hosted sign-in, account site, help and GraphQL service. */
 export async function createCloudServer(options: CloudOptions): Promise<Server> {
   const { settings, folder, tokenLifeInSeconds, sendEmail } = options;
   const { userPool } = settings;
@@ -42,6 +43,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     ['POST /graphql', createGraphqlRoute(createAccountResolvers(users, new Accounts(database)), tokens)],
     ...below('/sign-in', createHostedSignIn(userPool.clientId, users, tokens)),
     ...below('/account', createForgotPasswordPage(pool)),
+    ...helpPages,
     [
       'GET /signed-out.html',
       ({ response }) =>

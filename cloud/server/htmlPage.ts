@@ -8,6 +8,7 @@ const STYLE = `
   h1 { margin: 0 0 8px; font-size: 22px; }
   p { margin: 0 0 20px; color: #a8b0c0; }
   p[role=alert] { color: #ff8f8f; }
+  a { color: #9dbdff; }
   label { display: block; margin-bottom: 16px; font-size: 14px; color: #a8b0c0; }
   input { box-sizing: border-box; width: 100%; margin-top: 4px; padding: 11px 12px; border-radius: 8px;
     border: 1px solid #3a4354; background: #11151c; color: inherit; font: inherit; }

@@ -1,0 +1,54 @@
+import { sendHtmlPage } from './server/htmlPage';
+import type { Route } from './server/http';
+
+/** By the names that the application's "Learn more" links end with. */
+const TOPICS = {
+  'create-event': {
+    title: 'Create an event',
+    text: 'An event holds all races of one day or weekend. A name and a date are enough to begin. Then come, in this order: checkpoints, races, participants.',
+  },
+  checkpoints: {
+    title: 'Checkpoints',
+    text: 'A checkpoint is a place where times are taken; several races may share it. Within its bounce time, a participant who is read again counts once.',
+  },
+  'create-races': {
+    title: 'Races',
+    text: 'Add the checkpoints in the order in which participants pass them, each with its role; the finish comes last. On race day, open the race with the switch beside its clock and set its start time: readings of a closed race are kept, but do not count.',
+  },
+  'understanding-segments': {
+    title: 'What segments are for',
+    text: 'A segment is the way between two checkpoints, with times and places of its own. The race order segment decides the results: from the gunshot for gun times, from the start line for chip times.',
+  },
+  'create-segments': {
+    title: 'Create segments',
+    text: 'Choose where the segment begins and ends. With its discipline and length, the pace is shown too. Each race has one race order segment.',
+  },
+  'add-participants': {
+    title: 'Add participants',
+    text: 'A participant needs a name, a bib number and a race: without a race, no reading counts. The chip code lets readers know him; a bib can also be typed when he passes. Readings from before he was added become his.',
+  },
+  'organize-participants': {
+    title: 'Organize participants',
+    text: 'Click a part of a ring to list only these participants. A double click opens one. Choose several with Ctrl or Shift, and press the right mouse button to change their status.',
+  },
+  'participant-passings': {
+    title: 'Passings of a participant',
+    text: 'Every reading is kept, and its status tells whether it counts. Press the right mouse button on one to take it back or to let it count. A passing added by hand comes before what readers saw at the same checkpoint.',
+  },
+  'publication-updates': {
+    title: 'Publish by itself',
+    text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',
+  },
+};
+
+const entries = Object.entries(TOPICS);
+const contents = entries.map(([name, { title }]) => `<p><a href="/help/${name}">${title}</a></p>`).join('');
+
+/** A short help, until the settings name a real one. */
+export const helpPages: [string, Route][] = [
+  ['GET /help', ({ response }) => sendHtmlPage(response, 'Help', contents)],
+  ...entries.map(([name, { title, text }]): [string, Route] => [
+    `GET /help/${name}`,
+    ({ response }) => sendHtmlPage(response, title, `<p>${text}</p><p><a href="/help">More help</a></p>`),
+  ]),
+];
