@@ -61,6 +61,8 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   expect(noted).toMatchObject({ status: 'DSQ', status_reason: 'Cut the course' });
 
   await drawer.getByRole('button', { name: 'Open in new tab' }).click();
-  await page.getByRole('tab', { name: '# 117. Zoë Runner' }).waitFor();
+  const tab = page.getByRole('tab', { name: '# 117. Zoë Runner' });
+  await tab.waitFor();
   await drawer.waitFor({ state: 'detached' });
+  expect(await tab.evaluate((element) => element === document.activeElement)).toBe(true);
 });

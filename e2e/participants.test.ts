@@ -68,6 +68,16 @@ it('adds participants by keyboard, takes some out of the race, and exports the l
   await button(/^Excluded/).click();
   await expect.poll(() => page.locator('.ag-row').count()).toBe(5);
 
+  // Tab leaves the list however long it is, and finds its place in it again.
+  const focusedRow = () =>
+    page.evaluate(() => document.activeElement?.closest('.ag-row')?.getAttribute('row-index') ?? null);
+  await gridCell(1, 'bib').click();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Tab');
+  expect(await focusedRow()).toBeNull();
+  await page.keyboard.press('Shift+Tab');
+  expect(await focusedRow()).toBe('2');
+
   await button('Export').click();
   const [download] = await Promise.all([page.waitForEvent('download'), menuEntry('Download as CSV').click()]);
   const text = await readFile(await download.path(), 'utf8');

@@ -64,7 +64,7 @@ export function SegmentsReviewDialog({
         )}
       </Typography>
       {problems.list && (
-        <Typography role="alert" sx={{ color: 'error.main', mb: 1 }}>
+        <Typography role="alert" sx={{ color: 'error.light', mb: 1 }}>
           {t(problems.list)}
         </Typography>
       )}

@@ -111,6 +111,9 @@ function libraryOptions<Row extends GridRow>(latest: RefObject<LibraryInput<Row>
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
     readOnlyEdit: true,
+    // The arrow keys move between cells. Tab goes on to the next control, not through thousands of rows.
+    tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),
+    focusGridInnerElement: ({ api, fromBottom }) => fromBottom && focusLastCell(api),
     // What it tells assistive technology of a focused row.
     localeText: {
       ariaRowSelect: t('Press SPACE to select this row'),
@@ -130,6 +133,13 @@ function libraryOptions<Row extends GridRow>(latest: RefObject<LibraryInput<Row>
     onColumnVisible: layoutChanged,
     onColumnPinned: layoutChanged,
   };
+}
+
+/** Coming back from below, the keyboard finds its old place instead of the end of the list. */
+function focusLastCell(api: GridApi): boolean {
+  const cell = api.getFocusedCell();
+  if (cell) api.setFocusedCell(cell.rowIndex, cell.column, cell.rowPinned);
+  return cell !== null;
 }
 
 /** A few changed records in an unchanged list are replaced one by one: a live race changes some rows a second. */

@@ -40,7 +40,7 @@ export function ParticipantLapsSection(props: ParticipantLapsSectionProps) {
       }
     >
       {error ? (
-        <Typography sx={{ color: 'error.main' }}>{t('Unable to load laps data')}</Typography>
+        <Typography sx={{ color: 'error.light' }}>{t('Unable to load laps data')}</Typography>
       ) : (
         <ParticipantLapsGrid
           laps={result?.laps}

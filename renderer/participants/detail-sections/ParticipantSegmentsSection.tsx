@@ -47,7 +47,7 @@ export function ParticipantSegmentsSection(props: ParticipantSegmentsSectionProp
       }
     >
       {error ? (
-        <Typography sx={{ color: 'error.main' }}>{t('Unable to load segments data')}</Typography>
+        <Typography sx={{ color: 'error.light' }}>{t('Unable to load segments data')}</Typography>
       ) : (
         <ParticipantSegmentsGrid
           segments={segments}

@@ -5,6 +5,7 @@ import { lazy, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 import { afterFirstScreen } from '../../shell/afterFirstScreen';
+import { focusShownTab } from '../../shell/workspace/focusShownTab';
 import { layout } from '../../shell/workspace/layout';
 import { LazyScreen } from '../../shell/workspace/LazyScreen';
 import { DrawerResizeHandle } from './DrawerResizeHandle';
@@ -101,8 +102,9 @@ function useFocusWhileShown(participantToken: string | null) {
     const before = document.activeElement;
     element.focus({ preventScroll: true });
     return () => {
-      const hasFocus = element.contains(document.activeElement);
-      if (hasFocus && before instanceof HTMLElement) before.focus({ preventScroll: true });
+      if (!element.contains(document.activeElement)) return;
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+      else focusShownTab();
     };
   }, [participantToken]);
   return panel;

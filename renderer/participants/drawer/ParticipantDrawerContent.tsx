@@ -108,10 +108,10 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
         <Button
           variant="text"
           size="small"
+          color="error"
           startIcon={<DeleteIcon />}
           disabled={!editor.record}
           onClick={() => editor.openDialog('delete')}
-          sx={{ color: 'error.main' }}
         >
           {t(layoutMode === 'narrow' ? 'Delete' : 'Delete participant')}
         </Button>

@@ -75,7 +75,6 @@ export function EditedLine(props: EditedLineProps) {
           fontSize: '0.875rem',
           color: text && !disabled ? 'text.primary' : 'text.secondary',
           '&:hover': { borderColor: 'text.primary' },
-          '&.Mui-focusVisible': { outline: '2px solid', outlineColor: 'primary.main' },
         }}
       >
         <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>

@@ -66,7 +66,7 @@ export const CheckpointProgressLine = memo(function CheckpointProgressLine({
         ) : (
           <Box sx={nameLook}>{name}</Box>
         )}
-        <Chip size="small" label={splitLabel} sx={{ color: tint, bgcolor: alpha(tint, 0.16), height: 20 }} />
+        <Chip size="small" label={splitLabel} sx={{ color: tint, bgcolor: alpha(tint, 0.08), height: 20 }} />
         <Typography noWrap variant="body2" sx={{ flex: 1, textAlign: 'right', color: 'text.secondary' }}>
           {crossings}
         </Typography>
@@ -75,7 +75,7 @@ export const CheckpointProgressLine = memo(function CheckpointProgressLine({
             {crossedCount}
           </Box>
           {' / '}
-          <Box component="span" sx={{ color: hasKnownTotal ? 'error.main' : 'text.secondary' }}>
+          <Box component="span" sx={{ color: hasKnownTotal ? 'error.light' : 'text.secondary' }}>
             {hasKnownTotal ? (notCrossedCount ?? 0) : '—'}
           </Box>
         </Typography>
@@ -102,7 +102,7 @@ export const CheckpointProgressLine = memo(function CheckpointProgressLine({
           }}
         />
       </Box>
-      <Tooltip title={summary.join(' • ')}>
+      <Tooltip describeChild title={summary.join(' • ')}>
         <div>
           <CrossingProgressBar
             crossed={crossedCount}

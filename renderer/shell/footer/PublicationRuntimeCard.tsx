@@ -29,8 +29,10 @@ export function PublicationRuntimeCard({ kind, races, now }: PublicationRuntimeC
   const Icon = publicationIcons[kind.key];
   const color = publicationToneColor[tone];
 
+  const duration = (milliseconds: number | null | undefined) =>
+    milliseconds == null ? t('N/A') : formatPublicationCountdown(milliseconds);
   const next = runtime.next_publish_at
-    ? `${formatPublicationTime(runtime.next_publish_at, t)} (${formatPublicationCountdown(runtime.countdown_ms)})`
+    ? `${formatPublicationTime(runtime.next_publish_at, t)} (${duration(runtime.countdown_ms)})`
     : t('N/A');
   const last = runtime.last_publish_completed_at
     ? `${formatPublicationTime(runtime.last_publish_completed_at, t)} / ${runtime.last_publish_source || t('N/A')}`
@@ -41,9 +43,9 @@ export function PublicationRuntimeCard({ kind, races, now }: PublicationRuntimeC
   });
   const burst = t('Dirty marks: {{dirtyCount}} · Burst: {{burstAge}}/{{maxWait}} · Quiet: {{quietPeriod}}', {
     dirtyCount: runtime.dirty_mark_count ?? 0,
-    burstAge: formatPublicationCountdown(runtime.burst_age_ms),
-    maxWait: formatPublicationCountdown(runtime.max_wait_ms),
-    quietPeriod: formatPublicationCountdown(runtime.quiet_period_ms),
+    burstAge: duration(runtime.burst_age_ms),
+    maxWait: duration(runtime.max_wait_ms),
+    quietPeriod: duration(runtime.quiet_period_ms),
   });
 
   const reasons = textList(runtime.dirty_reasons).join(', ');

@@ -53,7 +53,10 @@ export const componentLooks: ThemeOptions['components'] = {
       },
     },
   },
+  MuiTablePagination: { styleOverrides: { select: { '&:focus-visible': focusRing } } },
   MuiTableCell: { styleOverrides: { root: { padding: 8, verticalAlign: 'middle' } } },
+  // The palette's blue, which marks the chosen tab, is too dark for its text.
+  MuiTab: { styleOverrides: { root: { '&.Mui-selected': { color: '#FFFFFF' } } } },
   MuiToggleButton: {
     styleOverrides: {
       root: {

@@ -40,7 +40,7 @@ export function WorkspaceTab({ tab, shown, onClose, ...tabProps }: WorkspaceTabP
         px: 1.5,
         textTransform: 'none',
         '&.Mui-focusVisible': { outlineOffset: -3 },
-        '&.Mui-selected': { color: 'text.primary', bgcolor: 'custom.tabBackground' },
+        '&.Mui-selected': { bgcolor: 'custom.tabBackground' },
       }}
       label={
         <Box component="span" sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Tabs from '@mui/material/Tabs';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { focusShownTab } from './focusShownTab';
 import { layout } from './layout';
 import { NoOpenTab } from './NoOpenTab';
 import { TabPanel } from './TabPanel';
@@ -23,7 +24,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
   const activeTabIndex = useUiState((ui) => ui.activeTabIndex);
   const { switchTab, closeTab, discardedTab } = useTabGuard();
   const isOpen = tabs.some((tab) => tab.tabIndex === activeTabIndex);
-  useFocusAfterClose(tabs.length, activeTabIndex);
+  useFocusAfterChange(tabs.length, activeTabIndex);
 
   return (
     <Box sx={{ flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column' }}>
@@ -72,14 +73,11 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
   );
 }
 
-/** The keyboard goes on from the tab that is shown now when the one it was on has closed. */
-function useFocusAfterClose(tabCount: number, activeTabIndex: string): void {
-  const countBefore = useRef(tabCount);
+/** The screen that is left or closed takes what had the focus with it. */
+function useFocusAfterChange(tabCount: number, activeTabIndex: string): void {
+  const hasChanged = useRef(false);
   useEffect(() => {
-    const hasClosed = tabCount < countBefore.current;
-    countBefore.current = tabCount;
-    if (hasClosed && document.activeElement === document.body) {
-      document.getElementById(`tab-${activeTabIndex}`)?.focus();
-    }
+    if (hasChanged.current && document.activeElement === document.body) focusShownTab();
+    hasChanged.current = true;
   }, [tabCount, activeTabIndex]);
 }

@@ -129,8 +129,8 @@ export const texts: Texts = {
   Last: { es: 'Última', pt: 'Última' },
   Count: { es: 'Total', pt: 'Total' },
   '{{autoCount}} auto / {{manualCount}} manual': {
-    es: '{{autoCount}} autom. / {{manualCount}} manual',
-    pt: '{{autoCount}} autom. / {{manualCount}} manual',
+    es: '{{autoCount}} autom. / {{manualCount}} man.',
+    pt: '{{autoCount}} autom. / {{manualCount}} man.',
   },
   'Dirty marks: {{dirtyCount}} · Burst: {{burstAge}}/{{maxWait}} · Quiet: {{quietPeriod}}': {
     es: 'Marcas de cambio: {{dirtyCount}} · Ráfaga: {{burstAge}}/{{maxWait}} · Calma: {{quietPeriod}}',
