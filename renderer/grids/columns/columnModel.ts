@@ -1,7 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
-import type { GenderMapping, Race, Segment } from '../../domain/generated/records';
+import type { GenderMapping, Race } from '../../domain/generated/records';
 
 /** A row of any grid: whatever record its screen shows. A missing or malformed field gives an empty cell. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -65,18 +65,6 @@ export interface CheckpointDefinition {
   isFinish?: boolean;
 }
 
-/** A column for each sector of a lap; `field` is also the key into the row's `sectorTimes`. */
-export interface SectorDefinition {
-  field: string;
-  label?: string;
-  tooltip?: string;
-}
-
-export interface ScoringRules {
-  mode?: string | null;
-  timeAggregation?: string | null;
-}
-
 /** What the column factories are given; each reads only what it needs. */
 export interface ColumnFactoryOptions {
   t: TFunction;
@@ -90,19 +78,7 @@ export interface ColumnFactoryOptions {
   races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];
   targetLaps?: number | null;
   showClosesLap?: boolean;
-  sectorDefinitions?: readonly SectorDefinition[];
-  bestSectorTimes?: Readonly<Record<string, number>>;
   officialTimeLabel?: string;
   checkpointDefinitions?: readonly CheckpointDefinition[];
-  lapNumbers?: readonly number[];
   customFields?: readonly (string | null)[] | null;
-  scoringRules?: ScoringRules | null;
-  raceSegments?: readonly Segment[];
-  showAgeGroup?: boolean;
-  showGroup?: boolean;
-  showClub?: boolean;
-  showTeam?: boolean;
-  showCity?: boolean;
-  showCountry?: boolean;
-  isTimeTrial?: boolean;
 }
