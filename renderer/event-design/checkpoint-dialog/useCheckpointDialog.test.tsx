@@ -66,7 +66,8 @@ it.each([
 
   expect(vi.mocked(showErrorToast).mock.calls).toEqual(isRefused ? [[answer]] : []);
   expect(showSuccessToast).toHaveBeenCalledTimes(isRefused ? 0 : 1);
-  expect(handleClose).toHaveBeenCalledTimes(isRefused ? 0 : 1);
+  const isClosed = !isRefused || mutation === 'newCheckpoint';
+  expect(handleClose).toHaveBeenCalledTimes(isClosed ? 1 : 0);
   expect(result.current.details.checkpointName).toBe(isRefused ? 'Old bridge' : '');
 });
 

@@ -5,9 +5,10 @@ import {
   NewCheckpointDocument,
   SaveCheckpointDocument,
 } from '../../data/generated/graphql';
-import { isSaved } from '../../data/mutationAnswers';
+import { answerOf } from '../../data/answerOf';
+import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { succeeds } from '../../data/succeeds';
-import { showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { CheckpointDialogProps } from './CheckpointDialog';
 import {
   checkpointDetails,
@@ -72,8 +73,13 @@ export function useCheckpointDialog({
       if (await succeeds(request, 'saveCheckpoint', isSaved)) finish('Checkpoint saved');
       return;
     }
-    const request = create({ variables: { event_token, checkpoint } });
-    if (await succeeds(request, 'newCheckpoint')) finish('Checkpoint created');
+
+    const answer = await answerOf(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
+    if (answer === undefined) return;
+    if (isMutationSuccess(answer)) return finish('Checkpoint created');
+    // The form stays filled for another try.
+    showErrorToast(answer);
+    handleClose();
   }
 
   async function deleteCheckpoint(): Promise<void> {

@@ -100,7 +100,7 @@ it('tells why a change was refused, and creates the next new race from an empty 
   await run(({ save }) => save());
   expect(showErrorToast).toHaveBeenCalledWith('RaceIsLocked');
   expect(showSuccessToast).not.toHaveBeenCalled();
-  expect(handleClose).not.toHaveBeenCalled();
+  expect(handleClose).toHaveBeenCalledOnce();
   expect(result.current.draft.name).toBe('10 K');
 
   show({ raceToEdit: null });

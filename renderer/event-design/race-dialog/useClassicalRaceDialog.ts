@@ -6,9 +6,9 @@ import {
   NewRaceWithSegmentsDocument,
   SaveRaceDocument,
 } from '../../data/generated/graphql';
-import { isSaved } from '../../data/mutationAnswers';
+import { answerOf } from '../../data/answerOf';
+import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { refreshPublicationSoon } from '../../data/publicationRefresh';
-import { succeeds } from '../../data/succeeds';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../data/toasts';
 import type { NewRaceInput, RaceSegmentDraftInput } from '../../domain/generated/records';
 import { generateDefaultSegments } from '../../domain/results/defaultSegments';
@@ -94,7 +94,13 @@ export function useClassicalRaceDialog({
     setDraft((current) => addEntry(current, checkpoint, picked.role));
   }
 
-  function finish(text: string): void {
+  /** Ends the dialog with what the backend answered; a refusal keeps the form for the next opening. */
+  function finish(answer: unknown, isDone: boolean, text: string): void {
+    if (!isDone) {
+      showErrorToast(answer);
+      closeReview();
+      return handleClose();
+    }
     showSuccessToast(text);
     reset();
   }
@@ -109,13 +115,14 @@ export function useClassicalRaceDialog({
     const variables = { event_token, race, generate_segments: false, generate_results_views: false };
     if (race_token) {
       const request = saveRace({ variables: { ...variables, race_token } });
-      if (await succeeds(request, 'saveRace', isSaved)) finish('Race saved');
+      const answer = await answerOf(request, 'saveRace');
+      if (answer !== undefined) finish(answer, isSaved(answer), 'Race saved');
       return;
     }
     const segments = generatesSegments ? proposeSegments(race) : [];
     if (segments === null) return;
     if (segments.length > 0) return setReview({ open: true, race, segments });
-    if (await succeeds(createRace({ variables }), 'newRace')) await finishNewRace();
+    await finishNewRace(await answerOf(createRace({ variables }), 'newRace'));
   }
 
   /** Null: there is no way to name them, and the operator has been told. */
@@ -132,16 +139,17 @@ export function useClassicalRaceDialog({
 
   async function createReviewed(segments: RaceSegmentDraftInput[]): Promise<void> {
     const request = createWithSegments({ variables: { event_token, race: review.race, segments } });
-    if (await succeeds(request, 'newRaceWithSegments')) await finishNewRace();
+    await finishNewRace(await answerOf(request, 'newRaceWithSegments'));
   }
 
-  async function finishNewRace(): Promise<void> {
+  async function finishNewRace(answer: string | null | undefined): Promise<void> {
+    if (answer === undefined) return;
     setReloading(true);
     // The race exists: a list that cannot be had at the moment must not make it look refused.
     await client.refetchQueries({ include: ['GetRacesList', 'GetSegmentsList'] }).catch(() => undefined);
     setReloading(false);
-    finish('Race created');
-    if (isPublished) refreshPublicationSoon(client, event_token);
+    finish(answer, isMutationSuccess(answer), 'Race created');
+    if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
   }
 
   async function removeRace(): Promise<void> {
@@ -150,9 +158,10 @@ export function useClassicalRaceDialog({
       return showInfoToast('Race cannot be deleted. A published event needs at least one race');
     }
     const request = deleteRace({ variables: { event_token, race_token } });
-    if (!(await succeeds(request, 'deleteRace'))) return;
-    finish('Race deleted');
-    if (isPublished) refreshPublicationSoon(client, event_token);
+    const answer = await answerOf(request, 'deleteRace');
+    if (answer === undefined) return;
+    finish(answer, isMutationSuccess(answer), 'Race deleted');
+    if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
   }
 
   return {

@@ -59,7 +59,7 @@ function openDialog(segmentToEdit: Segment | null) {
   return { result, run };
 }
 
-it('a refused segment stays as it was typed, with the reason', async () => {
+it('a refused segment closes the dialog with the reason, and comes back as it was typed', async () => {
   answers.newSegment.mockReturnValue('TooManySegments');
   const { result, run } = openDialog(null);
   await run(({ changeRace }) => changeRace('R'));
@@ -70,7 +70,7 @@ it('a refused segment stays as it was typed, with the reason', async () => {
     segment: { checkpoint_from: 'GUNSHOT', lap_from: 0, checkpoint_to: 'C', lap_to: 9999 },
   });
   expect(showErrorToast).toHaveBeenCalledWith('TooManySegments');
-  expect(handleClose).not.toHaveBeenCalled();
+  expect(handleClose).toHaveBeenCalledOnce();
   expect(result.current.details.name).toBe('Sprint');
 
   answers.newSegment.mockReturnValue('SUCCESS');

@@ -2,8 +2,8 @@ import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DeleteSegmentDocument, NewSegmentDocument, SaveSegmentDocument } from '../../data/generated/graphql';
-import { isSaved } from '../../data/mutationAnswers';
-import { succeeds } from '../../data/succeeds';
+import { answerOf } from '../../data/answerOf';
+import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { SegmentDialogProps } from './SegmentDialog';
 import {
@@ -54,7 +54,13 @@ export function useSegmentDialog(props: SegmentDialogProps) {
     handleClose();
   }
 
-  function finish(text: string): void {
+  /** Ends the dialog with what the backend answered; a refusal keeps the form for the next opening. */
+  function finish(answer: unknown, isDone: boolean, text: string): void {
+    if (answer === undefined) return;
+    if (!isDone) {
+      showErrorToast(answer);
+      return handleClose();
+    }
     showSuccessToast(text);
     reset();
   }
@@ -70,18 +76,18 @@ export function useSegmentDialog(props: SegmentDialogProps) {
     const segment_token = segmentToEdit?.segment_token;
     if (segment_token) {
       const request = saveChanges({ variables: { event_token, segment_token, segment } });
-      if (await succeeds(request, 'saveSegment', isSaved)) finish('Segment saved');
-      return;
+      const answer = await answerOf(request, 'saveSegment');
+      return finish(answer, isSaved(answer), 'Segment saved');
     }
-    const request = create({ variables: { event_token, segment } });
-    if (await succeeds(request, 'newSegment')) finish('Segment created');
+    const answer = await answerOf(create({ variables: { event_token, segment } }), 'newSegment');
+    finish(answer, isMutationSuccess(answer), 'Segment created');
   }
 
   async function deleteSegment(): Promise<void> {
     const segment_token = segmentToEdit?.segment_token;
     if (!segment_token) return;
-    const request = remove({ variables: { event_token, segment_token } });
-    if (await succeeds(request, 'deleteSegment')) finish('Segment deleted');
+    const answer = await answerOf(remove({ variables: { event_token, segment_token } }), 'deleteSegment');
+    finish(answer, isMutationSuccess(answer), 'Segment deleted');
   }
 
   return {
