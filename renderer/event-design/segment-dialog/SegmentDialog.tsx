@@ -16,7 +16,7 @@ import { ChoiceField } from '../../shell/dialogs/ChoiceField';
 import { FormDialog } from '../../shell/dialogs/FormDialog';
 import { LearnMore } from '../../shell/dialogs/LearnMore';
 import {
-  hasOtherRaceOrderSegment,
+  otherRaceOrderSegment,
   overrideGroupOptions,
   segmentRaceOptions,
   unitOptions,
@@ -46,6 +46,7 @@ export function SegmentDialog(props: SegmentDialogProps) {
   const isNew = props.segmentToEdit === null;
   const newTitle = details.name ? `${t('Add ')} ${details.name}` : t('Add new segment');
   const hasNoDistance = isNoDistanceDiscipline(details.discipline);
+  const rankingSegment = otherRaceOrderSegment(details.race, props);
   const groupOptions = overrideGroupOptions(details, groups, props);
 
   const message = (name: keyof SegmentProblems, hint = '') => ({
@@ -136,12 +137,12 @@ export function SegmentDialog(props: SegmentDialogProps) {
         </Stack>
         <Stack direction="row" sx={{ alignItems: 'center' }}>
           <FormControlLabel
-            disabled={hasOtherRaceOrderSegment(details.race, props)}
+            disabled={rankingSegment !== undefined}
             control={<Switch checked={details.race_order} />}
             onChange={(_event, race_order) =>
               change(race_order ? { race_order, race_order_override_group_ids: [] } : { race_order })
             }
-            label={t('Race order segment')}
+            label={[t('Race order segment'), rankingSegment?.name].filter(Boolean).join(': ')}
           />
           <EmojiEvents sx={{ color: details.race_order ? 'custom.accent' : 'text.disabled' }} />
         </Stack>

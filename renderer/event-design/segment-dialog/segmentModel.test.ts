@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import type { Race, Segment } from '../../domain/generated/records';
 import {
-  hasOtherRaceOrderSegment,
   newSegmentDetails,
+  otherRaceOrderSegment,
   overrideGroupOptions,
   segmentDetails,
   segmentEndOptions,
@@ -123,8 +123,8 @@ describe('the check', () => {
 
 describe('the race order', () => {
   it('belongs to one segment of a race', () => {
-    expect(hasOtherRaceOrderSegment('R1', forNew)).toBe(true);
-    expect(hasOtherRaceOrderSegment('R1', { ...forNew, segmentToEdit: climb })).toBe(false);
+    expect(otherRaceOrderSegment('R1', forNew)).toBe(climb);
+    expect(otherRaceOrderSegment('R1', { ...forNew, segmentToEdit: climb })).toBeUndefined();
     const ordering = { ...good, race_order: true };
     expect(withRace(ordering, 'R1', forNew)).toMatchObject({ race_order: false, from: null, to: null });
     expect(withRace(ordering, 'R2', forNew).race_order).toBe(true);

@@ -123,9 +123,12 @@ function otherSegments(race: string | null, { segments, segmentToEdit }: Segment
   );
 }
 
-/** A race is ranked by one segment only. */
-export function hasOtherRaceOrderSegment(race: string | null, surroundings: SegmentSurroundings): boolean {
-  return otherSegments(race, surroundings).some((segment) => segment.race_order_segment);
+/** The segment that ranks the race already: there can be one only. */
+export function otherRaceOrderSegment(
+  race: string | null,
+  surroundings: SegmentSurroundings,
+): Segment | undefined {
+  return otherSegments(race, surroundings).find((segment) => segment.race_order_segment);
 }
 
 export function withRace(
@@ -133,7 +136,7 @@ export function withRace(
   race: string | null,
   surroundings: SegmentSurroundings,
 ): SegmentDetails {
-  const race_order = details.race_order && !hasOtherRaceOrderSegment(race, surroundings);
+  const race_order = details.race_order && !otherRaceOrderSegment(race, surroundings);
   return { ...details, race, from: null, to: null, race_order, race_order_override_group_ids: [] };
 }
 
