@@ -53,6 +53,11 @@ export function participantStatusColor(status: unknown, { palette }: Theme): str
   return palette.participantStatusColors[String(status)] ?? palette.participantStatusColors.default;
 }
 
+/** The dark red of a disqualification is for backgrounds: a time in it could not be read. */
+export function statusTextColor(status: unknown, theme: Theme): string {
+  return participantStatusColor(status === 'DSQ' ? 'DNF' : status, theme);
+}
+
 export function passingStatusColor(status: unknown, { palette }: Theme): string {
   return palette.passingStatusColors[String(status)] ?? palette.passingStatusColors.default;
 }

@@ -3,14 +3,7 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGapCompact } from '../../domain/results/gaps';
 import { tooltipList } from '../tooltipList';
 import { SpeedIcon } from './cellIcons';
-import {
-  CellChip,
-  chipBackground,
-  MissingValue,
-  NO_VALUE,
-  participantStatusColor,
-  trimmedText,
-} from './cellParts';
+import { CellChip, chipBackground, MissingValue, NO_VALUE, statusTextColor, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
 import { positionChange } from './resultColumns';
 
@@ -101,10 +94,7 @@ export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn
     flex: 0.8,
     cell: ({ accumulated_time_millis: millis, participant_status }) =>
       typeof millis === 'number' && millis >= 0 ? (
-        <CellChip
-          color={chipBackground(theme, 20)}
-          textColor={participantStatusColor(participant_status, theme)}
-        >
+        <CellChip color={chipBackground(theme, 20)} textColor={statusTextColor(participant_status, theme)}>
           {formatRaceTime(timekeeping, millis)}
         </CellChip>
       ) : (

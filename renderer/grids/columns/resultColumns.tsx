@@ -15,6 +15,7 @@ import {
   passingStatusColor,
   positionChangeDisplay,
   rankChip,
+  statusTextColor,
 } from './cellParts';
 import { rankColor } from './colors';
 import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
@@ -62,7 +63,7 @@ function timeInStatusColor(
   const color =
     Number(millis) < 0
       ? passingStatusColor('TIME_INVALID', theme)
-      : participantStatusColor(row.participant_status, theme);
+      : statusTextColor(row.participant_status, theme);
   return <strong style={{ color }}>{formatRaceTime(timekeeping, millis ?? 0)}</strong>;
 }
 
@@ -199,7 +200,7 @@ export function groupOrderTimeColumn({ t, theme, timekeeping }: ColumnFactoryOpt
     },
     renderCell: ({ row, value }) =>
       value != null && (
-        <strong className="tvk-line" style={{ color: participantStatusColor(row.participant_status, theme) }}>
+        <strong className="tvk-line" style={{ color: statusTextColor(row.participant_status, theme) }}>
           <OverrideFlag row={row} t={t} theme={theme} />
           {formatRaceTime(timekeeping, value)}
         </strong>
@@ -232,7 +233,6 @@ export function groupRaceOrderSegmentNameColumn({ t, theme }: ColumnFactoryOptio
 export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
   const { t, theme, timekeeping, officialTimeLabel } = options;
   const header = officialTimeLabel || t('Official time');
-  const { participantStatusColors, ttRaceColors } = theme.palette;
   return {
     field: 'official_time_millis',
     headerName: header,
@@ -245,7 +245,11 @@ export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
       row.official_time_millis > 0 ? (
         <CellChip
           color={chipBackground(theme, 16)}
-          textColor={participantStatusColors[row.participant_status] ?? ttRaceColors.totalTimeDefault}
+          textColor={
+            row.participant_status
+              ? statusTextColor(row.participant_status, theme)
+              : theme.palette.ttRaceColors.totalTimeDefault
+          }
         >
           {formatRaceTime(timekeeping, row.official_time_millis)}
         </CellChip>
