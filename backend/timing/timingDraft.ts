@@ -50,8 +50,8 @@ export class TimingDraft {
   readonly #passings = new Map<string, StoredPassing | null>();
   /** Some of these are stored already. */
   #changesStored = false;
-  /** Those in the draft of each participant, who has few. */
-  readonly #passingsByOwner = new Map<string, StoredPassing[]>();
+  /** Those in the draft, by participant and token. */
+  readonly #passingsByOwner = new Map<string, Map<string, StoredPassing>>();
   readonly #readings = new Map<string, string>();
   readonly #participants = new Map<string, StoredParticipant>();
   /** Who carries a bib or chip since this draft. */
@@ -110,12 +110,12 @@ export class TimingDraft {
   }
 
   passingsOf(participantToken: string): StoredPassing[] {
-    const stored = this.store.passingsOf(participantToken).values();
-    const passings = this.#changesStored
-      ? [...stored].filter(({ passing_token }) => !this.#passings.has(passing_token))
-      : [...stored];
-    passings.push(...(this.#passingsByOwner.get(participantToken) ?? []));
-    return passings;
+    const stored = [...this.store.passingsOf(participantToken).values()];
+    const untouched = this.#changesStored
+      ? stored.filter(({ passing_token }) => !this.#passings.has(passing_token))
+      : stored;
+    const drafted = this.#passingsByOwner.get(participantToken);
+    return drafted ? [...untouched, ...drafted.values()] : untouched;
   }
 
   /** The passing of a reading that came before: see `readingKeys`. */
@@ -249,18 +249,15 @@ export class TimingDraft {
     this.#passings.set(passing.passing_token, passing);
     if (!owner) return;
     const drafted = this.#passingsByOwner.get(owner);
-    if (!drafted) return void this.#passingsByOwner.set(owner, [passing]);
-    const place = drafted.findIndex(({ passing_token }) => passing_token === passing.passing_token);
-    drafted[place === -1 ? drafted.length : place] = passing;
+    if (drafted) drafted.set(passing.passing_token, passing);
+    else this.#passingsByOwner.set(owner, new Map([[passing.passing_token, passing]]));
   }
 
   #forget(passingToken: string) {
     const owner = this.passing(passingToken)?.participant_token;
     if (!owner) return;
     this.#concerned.add(owner);
-    const drafted = this.#passingsByOwner.get(owner);
-    const place = drafted?.findIndex(({ passing_token }) => passing_token === passingToken) ?? -1;
-    if (place !== -1) drafted?.splice(place, 1);
+    this.#passingsByOwner.get(owner)?.delete(passingToken);
   }
 
   #classify() {
