@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { parse, print, type OperationDefinitionNode } from 'graphql';
+import { parse, print, separateOperations } from 'graphql';
 import { createClient } from 'graphql-ws';
 import WebSocket from 'ws';
 import type { Mutation, Query, Subscription } from '../../renderer/domain/generated/records';
@@ -31,17 +31,8 @@ function readDocuments(folder: string): Map<string, string> {
   const texts = readdirSync(folder)
     .filter((file) => file.endsWith('.graphql'))
     .map((file) => readFileSync(join(folder, file), 'utf8'));
-  const definitions = parse(texts.join('\n')).definitions;
-  const fragments = definitions.filter((definition) => definition.kind === 'FragmentDefinition');
-  const operations = definitions.filter(
-    (definition): definition is OperationDefinitionNode => definition.kind === 'OperationDefinition',
-  );
-  return new Map(
-    operations.map((operation) => {
-      const used = fragments.filter((fragment) => print(operation).includes(`...${fragment.name.value}`));
-      return [operation.name!.value, [operation, ...used].map(print).join('\n')];
-    }),
-  );
+  const operations = Object.entries(separateOperations(parse(texts.join('\n'))));
+  return new Map(operations.map(([name, operation]) => [name, print(operation)]));
 }
 
 interface TestClientOptions {
