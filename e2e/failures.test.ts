@@ -56,10 +56,12 @@ it('tells that the backend was killed, and at the next start that the session en
   await choose(unclean, 'Save report');
 
   const save = await application.dialog('Save TVK diagnostic report');
-  await choose(save, 'Cancel');
+  await save.getByRole('textbox').fill(join(profileFolder, 'for support'));
+  await choose(save, 'Save');
   await expect
     .poll(() => application.page.evaluate(async () => (await desktopBridge.getScreensServerInfo())?.running))
     .toBe(true);
+  expect(readFileSync(join(profileFolder, 'for support.txt'), 'utf8')).toContain(incident);
 });
 
 it('offers to load a crashed page again', async () => {

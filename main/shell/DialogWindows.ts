@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { existsSync, readFileSync, readdirSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { basename, dirname, join, parse } from 'node:path';
+import { basename, dirname, join, parse, resolve } from 'node:path';
 import type { FileDialog, MessageBox } from './DesktopShell';
 import type { BrowserPage } from './BrowserProcess';
 import type { InstalledBrowser } from './InstalledBrowser';
@@ -127,14 +127,17 @@ export class DialogWindows {
           ({ folder, fileName } = choice);
           continue;
         }
-        const path = join(
+        // A whole path can be typed or pasted as well.
+        const path = resolve(
           folder,
           isSaving ? withExtension(choice.file, dialog.filter.extension) : choice.file,
         );
         if (isSaving && existsSync(path) && toReplace !== path) {
-          [toReplace, fileName, note] = [path, basename(path), texts.replace];
+          [toReplace, folder, fileName, note] = [path, dirname(path), basename(path), texts.replace];
         } else if (!isSaving && !existsSync(path)) {
-          note = texts.missing;
+          [fileName, note] = [choice.file, texts.missing];
+        } else if (isFolder(path)) {
+          [folder, fileName] = [path, ''];
         } else {
           return path;
         }
