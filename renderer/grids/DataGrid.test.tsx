@@ -79,13 +79,17 @@ describe('the data grid', () => {
     const onFilterModelChange = vi.fn();
     const onPaginationModelChange = vi.fn();
     const server = { paginationMode: 'server' as const, rowCount: 250, pageSizeOptions: [100, 250] };
-    const { grid } = show({ ...server, onFilterModelChange, onPaginationModelChange });
+    const { grid, change } = show({ ...server, onFilterModelChange, onPaginationModelChange });
     await shownNames(all);
     act(() => grid.current!.setFilterModel({ items: [], quickFilterValues: ['zoe'] }));
     expect(onFilterModelChange).toHaveBeenCalledWith({ items: [], quickFilterValues: ['zoe'] });
     expect(names()).toEqual(all);
     fireEvent.click(screen.getByLabelText('Go to next page'));
     expect(onPaginationModelChange).toHaveBeenCalledWith({ page: 1, pageSize: 100 });
+
+    // Somebody else deletes what stood on the page.
+    change({ rowCount: 90 });
+    expect(onPaginationModelChange).toHaveBeenLastCalledWith({ page: 0, pageSize: 100 });
   });
 
   it('folds a group in sight only: exports still get its rows', async () => {

@@ -1,4 +1,5 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
+import { useTabState } from '../domain/stores/tabMemory';
 import type { GridColumn, GridRow } from './columns/columnModel';
 import type { DataGridProps } from './DataGrid';
 import type { GridPaging } from './GridContext';
@@ -8,19 +9,31 @@ import { groupRows } from './rows/groupRows';
 import { sortRows } from './rows/sortRows';
 
 const noFilter: GridFilterModel = { items: [] };
+const nothingFolded: ReadonlySet<string> = new Set();
 
 /** Which rows the grid shows, and in which order: filter, sort, group, page. */
 export function useGridView<Row extends GridRow>(
   props: DataGridProps<Row>,
   columns: ReadonlyMap<string, GridColumn>,
 ) {
-  const { rows, initialState, paginationMode = 'client', pageSizeOptions, onFilterModelChange } = props;
+  const {
+    label,
+    rows,
+    initialState,
+    paginationMode = 'client',
+    pageSizeOptions,
+    onFilterModelChange,
+  } = props;
   const onServer = paginationMode === 'server';
   const [sortModel, setSortModel] = useState<readonly GridSortItem[]>(initialState?.sorting?.sortModel ?? []);
   const [rowGrouping, setRowGrouping] = useState<readonly string[]>(initialState?.rowGrouping?.model ?? []);
-  const [folded, setFolded] = useState<ReadonlySet<string>>(new Set());
-  const [ownFilter, setOwnFilter] = useState(initialState?.filter?.filterModel ?? noFilter);
-  const [ownPage, setOwnPage] = useState<GridPaginationModel>(
+  const [folded, setFolded] = useTabState<ReadonlySet<string>>(`${label}: folded`, nothingFolded);
+  const [ownFilter, setOwnFilter] = useTabState(
+    `${label}: filter`,
+    initialState?.filter?.filterModel ?? noFilter,
+  );
+  const [ownPage, setOwnPage] = useTabState<GridPaginationModel>(
+    `${label}: page`,
     initialState?.pagination?.paginationModel ?? { page: 0, pageSize: pageSizeOptions?.[0] ?? 100 },
   );
   const filterModel = props.filterModel ?? ownFilter;
@@ -62,6 +75,12 @@ export function useGridView<Row extends GridRow>(
         },
       }
     : null;
+
+  const rowCount = paging?.rowCount ?? 0;
+  const isPageGone = onServer && rowCount > 0 && page * pageSize >= rowCount;
+  useEffect(() => {
+    if (isPageGone) paging?.change({ page: Math.ceil(rowCount / pageSize) - 1, pageSize });
+  });
 
   return {
     onServer,

@@ -1,6 +1,7 @@
 import { createGrid, type ColDef, type GridApi, type GridOptions, type Theme } from 'ag-grid-community';
 import { t } from 'i18next';
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
+import { useTabRef } from '../../domain/stores/tabMemory';
 import type { GridColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../DataGrid';
 import { GroupHead } from '../rows/groupRows';
@@ -32,6 +33,7 @@ export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
   const elementRef = useRef<HTMLDivElement>(null);
   const latest = useLatest(input);
   const drawn = useRef({ columns, rows: shown });
+  const firstRow = useTabRef(`${props.label}: first row`, 0);
 
   // The library takes its options once; later changes reach it through the effects below.
   useLayoutEffect(() => {
@@ -42,13 +44,19 @@ export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
       context: { parts, allRows: () => latest.current.props.rows } satisfies LibraryContext,
       columnDefs: definitions(columns, props, props.initialState?.columns?.orderedFields ?? []),
       rowData: [...shown],
+      onFirstDataRendered: ({ api }) => {
+        if (firstRow.current > 0) api.ensureIndexVisible(firstRow.current, 'top');
+      },
     };
     const created = createGrid(elementRef.current!, options, { modules: gridModules });
     drawn.current = { columns, rows: shown };
     apiRef.current = created;
     setApi(created);
-    return () => created.destroy();
-  }, [latest, parts, look]);
+    return () => {
+      firstRow.current = Math.round(created.getVerticalPixelRange().top / ROW_HEIGHT);
+      created.destroy();
+    };
+  }, [latest, parts, look, firstRow]);
 
   useLayoutEffect(() => {
     if (!api || drawn.current.columns === columns) return;

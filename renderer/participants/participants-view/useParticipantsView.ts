@@ -13,6 +13,7 @@ import {
   REFETCH_SETTLE_MS,
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
+import { useTabState } from '../../domain/stores/tabMemory';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { GridFilterModel } from '../../grids/gridHandle';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
@@ -133,8 +134,8 @@ function useParticipantsPage(
   raceToken: string,
   filters: ReturnType<typeof effectiveFilters>,
 ) {
-  const [paginationModel, setPaginationModel] = useState(FIRST_PAGE);
-  const [filterModel, setFilterModel] = useState(noFilter);
+  const [paginationModel, setPaginationModel] = useTabState('participants page', FIRST_PAGE);
+  const [filterModel, setFilterModel] = useTabState('participants search', noFilter);
   const search = getQuickFilterText(filterModel);
 
   // Whatever changes which participants are listed leads back to the first page.

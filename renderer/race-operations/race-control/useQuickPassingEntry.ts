@@ -6,6 +6,7 @@ import { isMutationSuccess } from '../../data/mutationAnswers';
 import { errorText, showErrorToast } from '../../data/toasts';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { useTabState } from '../../domain/stores/tabMemory';
 import { useRaceSimulation } from '../simulation/RaceSimulationProvider';
 import { momentOf } from './momentOf';
 
@@ -30,7 +31,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
   const isSimulated = useIsSimulated(target);
   const client = useApolloClient();
   const input = useRef<HTMLInputElement>(null);
-  const [bib, setBib] = useState('');
+  const [bib, setBib] = useTabState('bib of the next passing', '');
   const [isMissing, setMissing] = useState(false);
   const [pending, setPending] = useState(0);
 

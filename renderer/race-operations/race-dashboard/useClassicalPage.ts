@@ -15,7 +15,7 @@ function getRaceControlSortMode(tabId: string): ProgressOrder {
 
 /** One page of a classical race's live standing. */
 export function useClassicalPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
-  const { window, showFirstPage, ...grid } = usePagedSearch();
+  const { window, showFirstPage, ...grid } = usePagedSearch('race progress');
   const [order, setOrder] = useState(() => getRaceControlSortMode(tabId));
   const answer = useQuery(
     GetClassicalRaceProgressDocument,
@@ -23,10 +23,12 @@ export function useClassicalPage(scope: RaceScope, tabId: string, isNeeded: bool
   );
   const onShowLastArrivalsFirstChange = useCallback(
     (isLastFirst: boolean) => {
-      setOrder(isLastFirst ? 'LAST_ARRIVALS' : 'RANKING');
+      const wanted = isLastFirst ? 'LAST_ARRIVALS' : 'RANKING';
+      if (wanted === order) return;
+      setOrder(wanted);
       showFirstPage();
     },
-    [showFirstPage],
+    [order, showFirstPage],
   );
 
   const { data, previousData, loading, error, refetch: refetchAnswer } = answer;

@@ -1,27 +1,28 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo } from 'react';
+import { useTabState } from '../../domain/stores/tabMemory';
 import type { GridFilterModel, GridPaginationModel } from '../../grids/gridHandle';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
 import { FIRST_PAGE, nextPaging } from './raceDashboardModel';
 
 /** What a grid asks of the backend that pages and searches for it. */
-export function usePagedSearch() {
-  const [paging, setPaging] = useState(FIRST_PAGE);
-  const [search, setSearch] = useState('');
+export function usePagedSearch(list: string) {
+  const [paging, setPaging] = useTabState(`${list}: page`, FIRST_PAGE);
+  const [search, setSearch] = useTabState(`${list}: search`, '');
 
   const showFirstPage = useCallback(
     () => setPaging((current) => nextPaging(current, { ...current, page: 0 })),
-    [],
+    [setPaging],
   );
   const onPagingChange = useCallback(
     (wanted: GridPaginationModel) => setPaging((current) => nextPaging(current, wanted)),
-    [],
+    [setPaging],
   );
   const onFilterChange = useCallback(
     (filter: GridFilterModel) => {
       setSearch(getQuickFilterText(filter));
       showFirstPage();
     },
-    [showFirstPage],
+    [setSearch, showFirstPage],
   );
 
   const window = useMemo(

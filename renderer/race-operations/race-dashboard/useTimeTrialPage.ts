@@ -8,7 +8,7 @@ import { usePagedSearch } from './usePagedSearch';
 
 /** One page of a time trial's results, with those who are still riding. */
 export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
-  const { window, ...grid } = usePagedSearch();
+  const { window, ...grid } = usePagedSearch('time trial');
   const { refetch: refetchAnswer, ...reader } = useResultsPage(
     GetResultsByRacePageDocument,
     {

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
-import { memo } from 'react';
+import { memo, useLayoutEffect, useRef } from 'react';
 import type { WorkspaceTab } from '../../data/reactiveVars';
+import { TabMemoryProvider } from '../../domain/stores/tabMemory';
 import { layout } from './layout';
 import { TabContent } from './TabContent';
 import { TAB_TYPE } from './tabTypes';
@@ -31,12 +32,22 @@ export const TabPanel = memo(function TabPanel({
   event_token,
   company_api_token,
 }: TabPanelProps) {
+  const panel = useRef<HTMLElement>(null);
+  const scrollTop = useRef(0);
+  useLayoutEffect(() => {
+    if (selected) panel.current!.scrollTop = scrollTop.current;
+  }, [selected]);
+
   return (
     <Box
+      ref={panel}
       role="tabpanel"
       id={`tab-panel-${tabIndex}`}
       aria-labelledby={`tab-${tabIndex}`}
       hidden={!selected}
+      onScroll={({ target, currentTarget }) => {
+        if (selected && target === currentTarget) scrollTop.current = currentTarget.scrollTop;
+      }}
       sx={{
         flex: 1,
         minHeight: 0,
@@ -45,15 +56,17 @@ export const TabPanel = memo(function TabPanel({
         '&[hidden]': { display: 'none' },
       }}
     >
-      {hasContent && (
-        <TabContent
-          event_token={event_token}
-          company_api_token={company_api_token}
-          tabId={tabId}
-          tabType={tabType}
-          tabProps={tabProps}
-        />
-      )}
+      <TabMemoryProvider>
+        {hasContent && (
+          <TabContent
+            event_token={event_token}
+            company_api_token={company_api_token}
+            tabId={tabId}
+            tabType={tabType}
+            tabProps={tabProps}
+          />
+        )}
+      </TabMemoryProvider>
     </Box>
   );
 });

@@ -5,6 +5,7 @@ import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { SaveEventConfigurationDocument } from '../../data/generated/graphql';
 import { showErrorToast } from '../../data/toasts';
+import { useTabState } from '../../domain/stores/tabMemory';
 import { useTabGuard, TabGuardProvider } from './TabGuard';
 import { TAB_TYPE } from './tabTypes';
 import { uiOperations } from './uiState';
@@ -15,8 +16,13 @@ const mounted = vi.hoisted(() => ({ designer: 0 }));
 vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn() }));
 vi.mock('./TabContent', () => ({
   TabContent: ({ tabId, tabType }: { tabId: string; tabType: string }) =>
-    tabType === 'course-designer' ? <Designer tabId={tabId} /> : <p>screen of {tabId}</p>,
+    tabType === 'course-designer' ? <Designer tabId={tabId} /> : <Search />,
 }));
+
+function Search() {
+  const [text, setText] = useTabState('search', '');
+  return <input aria-label="search" value={text} onChange={(event) => setText(event.target.value)} />;
+}
 
 /** Like the real one, it writes its flag back while it lives. */
 function Designer({ tabId }: { tabId: string }) {
@@ -87,6 +93,22 @@ it('closes tabs by their cross and by the keyboard', async () => {
   await user.keyboard('{ArrowRight}{Delete}');
   expect(tabNames()).toEqual(['devices']);
   expect(document.activeElement).toBe(tab('devices'));
+});
+
+it('shows a tab as it was left, until it closes', async () => {
+  const user = userEvent.setup();
+  renderTabs();
+  const search = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'search' });
+  open('all', TAB_TYPE.PARTICIPANTS_ALL);
+  await user.type(search(), 'zoë');
+  open('groups', TAB_TYPE.GROUPS);
+  expect(search().value).toBe('');
+  await user.click(tab('all'));
+  expect(search().value).toBe('zoë');
+
+  await user.click(cross('all'));
+  open('all', TAB_TYPE.PARTICIPANTS_ALL);
+  expect(search().value).toBe('');
 });
 
 it('keeps an unsaved course alive behind other tabs until the operator discards it', async () => {
