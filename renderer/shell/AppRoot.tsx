@@ -35,7 +35,12 @@ export function AppRoot() {
   return (
     <AppConfigurationProvider company_api_token={companyApiToken} event_token={eventToken}>
       <ColorModeProvider>
-        <SnackbarProvider maxSnack={3} preventDuplicate disableWindowBlurListener>
+        <SnackbarProvider
+          maxSnack={3}
+          preventDuplicate
+          disableWindowBlurListener
+          classes={{ containerAnchorOriginBottomRight: 'tvk-passing-notices' }}
+        >
           <StartupSyncGate enabled={isAuthenticated && companyApiToken !== ''} companyKey={companyApiToken}>
             <RaceSimulationProvider>
               <SubscriptionProvider event_token={eventToken}>

@@ -27,6 +27,7 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const measures = measureDrawer(drawnWidth ?? preferredWidth, viewportWidth, theme.breakpoints.values.xl);
   const { width, minWidth, maxWidth, isResizable, layoutMode } = measures;
   const panel = useFocusWhileShown(participantToken);
+  usePublishedWidth(drawerOpen && isResizable && drawnWidth === null ? width : 0);
 
   // The first participant must not wait for code that can be had before.
   useEffect(() => afterFirstScreen(() => void loadContent().catch(() => {})), []);
@@ -86,6 +87,15 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
       </Box>
     </Slide>
   );
+}
+
+/** Tells the rest of the page how much of it the drawer covers. */
+function usePublishedWidth(width: number): void {
+  useEffect(() => {
+    const { style } = document.documentElement;
+    style.setProperty('--tvk-participant-drawer-width', `${width}px`);
+    return () => void style.removeProperty('--tvk-participant-drawer-width');
+  }, [width]);
 }
 
 function subscribeToResize(listener: () => void): () => void {

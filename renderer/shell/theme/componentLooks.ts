@@ -20,6 +20,9 @@ export const componentLooks: ThemeOptions['components'] = {
       },
       // Notices stay clear of the status footer.
       '.notistack-SnackbarContainer': { marginBottom: 32 },
+      // On race day there is always one: they cover no participant, and clicks reach what they cover.
+      '.tvk-passing-notices': { marginRight: 'var(--tvk-participant-drawer-width, 0px)' },
+      '.tvk-passing-notices > *': { pointerEvents: 'none !important' },
       // Their own green and blue are too light behind white letters.
       '.notistack-MuiContent.notistack-MuiContent-success': { backgroundColor: '#2e7d32' },
       '.notistack-MuiContent.notistack-MuiContent-info': { backgroundColor: '#1565c0' },
