@@ -1,8 +1,10 @@
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { createExampleEvent } from '../exampleEvent';
+import { packFiles } from '../storage/tarFiles';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
 
@@ -77,6 +79,10 @@ test('an exported event comes back as a new one with the same people, readings a
   expect([...copy.tokens].filter((token) => original.tokens.has(token))).toEqual([]);
 
   writeFileSync(file_path, 'something else');
+  await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
+  const damaged = packFiles({ 'manifest.json': '', 'event.json': '' });
+  damaged.write('-0000002000', 512 + 124, 'latin1');
+  writeFileSync(file_path, gzipSync(damaged));
   await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
   await expect(backend.call('ImportEventFromFile', { file_path: '/none.tar.gz' })).rejects.toThrow(
     'was not found',

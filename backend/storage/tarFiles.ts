@@ -55,7 +55,7 @@ export function unpackFiles(archive: Buffer): Map<string, string> {
     const read = ({ offset, length }: Field) =>
       header.toString('latin1', offset, offset + length).replace(/\0.*$/s, '');
     const size = Number.parseInt(read(SIZE), 8);
-    if (!read(NAME) || !Number.isInteger(size)) break;
+    if (!read(NAME) || !(size >= 0)) break;
     const start = position + BLOCK;
     files.set(read(NAME), archive.toString('utf8', start, start + size));
     position = start + size + padding(size).length;
