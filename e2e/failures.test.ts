@@ -21,12 +21,12 @@ afterEach(async () => {
   rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
 });
 
-/** Chooses a button of a dialog. The window closes under the click, which then may count as broken off. */
+/** Chooses a button of a dialog by the keyboard. The window closes under the key, which then may count as broken off. */
 async function choose(dialog: Page, name: string) {
   const closed = dialog.waitForEvent('close');
   await dialog
     .getByRole('button', { name, exact: true })
-    .click()
+    .press('Enter')
     .catch((error: unknown) => {
       if (!dialog.isClosed()) throw error;
     });

@@ -87,7 +87,9 @@ export function showMessageBox(box: MessageBoxPage): Promise<number> {
     heading.style.setProperty('--mark', MARKS[box.type][0]);
     heading.style.setProperty('--tone', MARKS[box.type][1]);
     draw(box.title, heading, element('p', {}, box.detail), element('footer', {}, ...buttons));
-    document.onkeydown = ({ key }) => key === 'Escape' && resolve(box.cancelId);
+    document.onkeydown = ({ key }) => {
+      if (key === 'Escape') resolve(box.cancelId);
+    };
     buttons[box.defaultId]?.focus();
   });
 }
