@@ -50,6 +50,7 @@ export function PublishActionButton(props: PublishActionButtonProps) {
                   gap: 0.5,
                   borderRadius: 5,
                   bgcolor: 'warning.main',
+                  color: 'warning.contrastText',
                   whiteSpace: 'nowrap',
                   textTransform: 'uppercase',
                   transition: 'transform 180ms',

@@ -21,7 +21,7 @@ export function ParticipantEditor(props: ParticipantEditorProps) {
   if (!record) return <MissingParticipant editor={editor} />;
 
   return (
-    <Stack spacing={2}>
+    <Stack spacing={2} sx={{ minHeight: 1 }}>
       <Box sx={{ display: 'flex', flexDirection: { xs: 'column', md: 'row' }, gap: 2 }}>
         <ParticipantIdentity
           event_token={props.event_token}

@@ -35,6 +35,9 @@ export function ParticipantFormCards({ editor }: CardProps) {
         display: 'grid',
         gap: 2,
         alignItems: 'start',
+        // On a tall screen the strip below still stands at the bottom.
+        flexGrow: 1,
+        alignContent: 'start',
         gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'repeat(2, minmax(0, 1fr))' },
       }}
     >

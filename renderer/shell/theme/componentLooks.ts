@@ -6,9 +6,9 @@ const surface = '#393939';
 /** The palette's red is too dark for small texts on the surface of a dialog. */
 const readableRed = '#ff8a80';
 const readableError = { '&.Mui-error': { color: readableRed } };
-/** The palette's blue is too dark to stand out on the surface of a dialog. */
-const focus = '#90CAF9';
-const focusRing = { outline: `2px solid ${focus}`, outlineOffset: 1 };
+/** The palette's blue is too dark for rings and small texts on the dark surfaces. */
+const readableBlue = '#90CAF9';
+const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
 /** How the toolkit's components look on the dark page. */
 export const componentLooks: ThemeOptions['components'] = {
@@ -60,6 +60,12 @@ export const componentLooks: ThemeOptions['components'] = {
   MuiTableCell: { styleOverrides: { root: { padding: 8, verticalAlign: 'middle' } } },
   // The palette's blue, which marks the chosen tab, is too dark for its text.
   MuiTab: { styleOverrides: { root: { '&.Mui-selected': { color: '#FFFFFF' } } } },
+  MuiChip: {
+    styleOverrides: {
+      root: ({ ownerState: { variant, color } }) =>
+        variant === 'outlined' && color === 'primary' && { color: readableBlue },
+    },
+  },
   MuiToggleButton: {
     styleOverrides: {
       root: {
@@ -85,11 +91,11 @@ export const componentLooks: ThemeOptions['components'] = {
       track: { backgroundColor: '#cccccc' },
     },
   },
-  MuiFormLabel: { styleOverrides: { root: { '&.Mui-focused': { color: focus }, ...readableError } } },
+  MuiFormLabel: { styleOverrides: { root: { '&.Mui-focused': { color: readableBlue }, ...readableError } } },
   MuiOutlinedInput: {
     styleOverrides: {
       root: {
-        '&.Mui-focused:not(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: focus },
+        '&.Mui-focused:not(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: readableBlue },
       },
     },
   },

@@ -22,7 +22,7 @@ export function GroupsMenu({ event_token }: { event_token: string }) {
   const loading = groups.loading || ageGroups.loading;
   if (loading && (groupCount === 0 || ageGroupCount === 0)) return <MenuLoadingPlaceholder />;
   return (
-    <List dense disablePadding>
+    <List component="div" dense disablePadding>
       <GroupsEntry label="Groups" tabType={TAB_TYPE.GROUPS} count={groupCount} />
       <GroupsEntry label="Age groups" tabType={TAB_TYPE.AGE_GROUPS} count={ageGroupCount} />
     </List>

@@ -50,7 +50,9 @@ function usePrewarm(event_token: string | null | undefined): void {
           variables: { event_token, wait: false },
           fetchPolicy: 'network-only',
         })
-        .catch(() => {});
+        .catch((error: unknown) => {
+          console.error('[MainSection] Failed to prewarm event compact state', error);
+        });
     }, PREWARM_DELAY);
     return () => clearTimeout(timer);
   }, [client, event_token]);

@@ -114,7 +114,7 @@ function Events({ onOpenNewEvent, events, shownEvents, ...list }: EventsProps) {
     return <NoEvents onCreate={events.length === 0 ? onOpenNewEvent : undefined} />;
   }
   return (
-    <List disablePadding>
+    <List component="div" disablePadding>
       {shownEvents.map((event) => (
         <EventRow
           key={event.event_token}
