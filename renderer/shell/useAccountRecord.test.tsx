@@ -15,7 +15,7 @@ const account = vi.hoisted(() => ({
 }));
 const internet = vi.hoisted(() => ({ online: true }));
 vi.mock('../data/session/authOperations', () => ({ authOperations: () => ({ operations: account }) }));
-vi.mock('./useConnectivity', () => ({ useConnectivity: () => internet }));
+vi.mock('./useConnectivity', () => ({ useConnectivity: () => internet.online }));
 
 const signedIn: Credentials = { ...signedOutCredentials, isAuthenticated: true, email: 'ada@example.com' };
 const record = {
