@@ -60,8 +60,15 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   const noted = await call('GetParticipantInfo', { event_token, participant_token });
   expect(noted).toMatchObject({ status: 'DSQ', status_reason: 'Cut the course' });
 
+  await row.getByText('Zoë Runner').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Swap participant #117' }).click();
+  await page.getByLabel('Target bib').fill('118');
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').getByRole('button', { name: 'Swap', exact: true }).click();
+  await drawer.getByText('Bib #118').waitFor();
+
   await drawer.getByRole('button', { name: 'Open in new tab' }).click();
-  const tab = page.getByRole('tab', { name: '# 117. Zoë Runner' });
+  const tab = page.getByRole('tab', { name: '# 118. Zoë Runner' });
   await tab.waitFor();
   await drawer.waitFor({ state: 'detached' });
   expect(await tab.evaluate((element) => element === document.activeElement)).toBe(true);

@@ -84,6 +84,33 @@ interface ParticipantMenuInput {
 
 type ParticipantMenuEntry = ContextMenuAction | ContextMenuDivider;
 
+/** What is done to a single participant in a dialog. */
+export function participantDialogEntries(input: ParticipantMenuInput): ContextMenuAction[] {
+  const { t, participants, race, isBusy } = input;
+  const [participant] = participants;
+  if (!participant) return [];
+
+  const isSingle = participants.length === 1;
+  const label = participantLabel(participant);
+  return [
+    {
+      key: 'participant-add-passing',
+      label: isSingle ? t('contextMenu.addPassingSingle', { label }) : t('contextMenu.addPassingGeneric'),
+      disabled: isBusy || !isSingle || race === null,
+      onClick: input.onAddPassing,
+    },
+    {
+      key: 'participant-swap',
+      label: isSingle
+        ? t('contextMenu.swapParticipantSingle', { label })
+        : t('contextMenu.swapParticipantGeneric'),
+      icon: createElement(SwapIcon, { fontSize: 'small' }),
+      disabled: isBusy || !isSingle || !participant.bib,
+      onClick: input.onSwap,
+    },
+  ];
+}
+
 /** What can be done to the participants. Some entries are for one participant only. */
 export function participantMenuEntries(input: ParticipantMenuInput): ParticipantMenuEntry[] {
   const { t, participants, race, isBusy } = input;
@@ -105,21 +132,7 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
   ];
   return [
     ...(hasWinner ? winner : []),
-    {
-      key: 'participant-add-passing',
-      label: isSingle ? t('contextMenu.addPassingSingle', { label }) : t('contextMenu.addPassingGeneric'),
-      disabled: isBusy || !isSingle || race === null,
-      onClick: input.onAddPassing,
-    },
-    {
-      key: 'participant-swap',
-      label: isSingle
-        ? t('contextMenu.swapParticipantSingle', { label })
-        : t('contextMenu.swapParticipantGeneric'),
-      icon: createElement(SwapIcon, { fontSize: 'small' }),
-      disabled: isBusy || !isSingle || !participant.bib,
-      onClick: input.onSwap,
-    },
+    ...participantDialogEntries(input),
     { type: 'divider', key: 'participant-add-passing-divider' },
     ...PARTICIPANT_ACTION_STATUSES.map((status) => ({
       key: `participant-status-${status}`,

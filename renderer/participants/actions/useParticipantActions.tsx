@@ -8,6 +8,7 @@ import { findRaceByToken, type SwapMode, type SwapParticipant } from '../swap/sw
 import {
   collectKnownRaces,
   distinctParticipants,
+  participantDialogEntries,
   participantMenuEntries,
   participantSubmenu,
   resolveRowRaceToken,
@@ -49,7 +50,7 @@ export function useParticipantActions({ race = null, ...input }: ParticipantActi
   function participantMenu(rows: readonly ActionParticipant[]) {
     const participants = distinctParticipants(rows);
     const participant = participants[0]!;
-    const options = participantMenuEntries({
+    const menu = {
       t,
       participants,
       race: participant ? raceOf(participant) : null,
@@ -57,11 +58,13 @@ export function useParticipantActions({ race = null, ...input }: ParticipantActi
       onSetWinner: () => void operations.setWinner(participant),
       onAddPassing: () => setAdding({ isOpen: true, participant }),
       onSwap: () => setSwapping({ isOpen: true, participant }),
-      onSetStatus: (status) => void operations.setStatus(participants, status),
+      onSetStatus: (status: string) => void operations.setStatus(participants, status),
       onRestoreStatus: () => void operations.restoreStatus(participants),
-    });
+    };
+    const options = participantMenuEntries(menu);
     return {
       participantMenuOptions: options,
+      participantDialogOptions: participantDialogEntries(menu),
       participantMenuOption: participantSubmenu(t, participants, options),
     };
   }

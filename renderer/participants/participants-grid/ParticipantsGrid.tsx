@@ -10,6 +10,7 @@ import { isAdjustmentBucket, type StatusChartBucket } from '../../grids/statisti
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
 import { uiOperations } from '../../shell/workspace/uiState';
+import { useParticipantActions } from '../actions/useParticipantActions';
 import { openParticipant } from '../openParticipant';
 import type { ParticipantRow } from '../participantOperations';
 import {
@@ -85,6 +86,11 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
     clearSelection: () => select([]),
   });
 
+  const { participantMenu, participantActionDialogs } = useParticipantActions({
+    eventToken: event_token,
+    raceToken,
+  });
+
   const { isDeleting, isChangingStatus, pending } = actions;
   const isEmpty = participants.length === 0 && !paged.rowCount;
   const confirmation = confirmations[pending?.action ?? 'delete'];
@@ -130,6 +136,7 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
             t,
             selection,
             row,
+            dialogOptions: participantMenu(actions.participantsOf(selection)).participantDialogOptions,
             isDeleting,
             isChangingStatus,
             onDelete: () => actions.ask('delete', selection),
@@ -146,6 +153,7 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
         handleAccept={() => void actions.acceptPending()}
         handleClose={actions.cancelPending}
       />
+      {participantActionDialogs}
     </div>
   );
 }

@@ -39,6 +39,8 @@ interface ParticipantsMenuInput {
   t: TFunction;
   selection: readonly string[];
   row: ParticipantRow;
+  /** Entries for a single participant. */
+  dialogOptions: readonly ContextMenuOption[];
   isDeleting: boolean;
   isChangingStatus: boolean;
   onDelete: () => void;
@@ -52,6 +54,8 @@ export function buildParticipantsGridMenu(input: ParticipantsMenuInput): Context
   const label = participantLabel(row);
   const isSingle = count === 1;
   return [
+    ...input.dialogOptions,
+    { type: 'divider', key: 'participants-dialogs-divider' },
     {
       key: 'delete-participants',
       label: isSingle

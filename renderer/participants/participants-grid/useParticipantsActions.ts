@@ -57,6 +57,7 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
   }
 
   return {
+    participantsOf,
     pending,
     /** Asks first; without participants there is nothing to ask. */
     ask: (action: PendingAction['action'], tokens: readonly string[]) => {
