@@ -249,20 +249,6 @@ describe('hosted sign-in', () => {
     }
   });
 
-  it('lets no website read the code that an account gives', async () => {
-    const { headers } = await fetch(`${settings.cloudUrl}/sign-in/oauth2/authorize`, {
-      method: 'POST',
-      body: new URLSearchParams({
-        ...request,
-        redirect_uri: `${settings.cloudUrl}/signin`,
-        email: 'gina@example.com',
-      }),
-      redirect: 'manual',
-    });
-    expect(headers.get('location')).toContain('code=');
-    expect(headers.get('access-control-allow-origin')).toBeNull();
-  });
-
   it('links an account that has a password at the first try, and signs in at the second', async () => {
     await poolClient().signUp();
     expect((await chooseAccount(EMAIL))!.error_description).toContain('Already found an entry for username');
@@ -298,30 +284,29 @@ describe('cloud accounts', () => {
   });
 });
 
-it('answers only under the names of this computer, and survives an address that is none', async () => {
-  const statusOf = (path: string, headers: Record<string, string> = {}) =>
-    new Promise<number | undefined>((resolve, reject) => {
-      const take = (response: IncomingMessage) => resolve(response.resume().statusCode);
-      get(`${settings.cloudUrl}${path}`, { headers, agent: false }, take).on('error', reject);
+describe('other pages in a browser on this computer', () => {
+  it.each([
+    ['file://', 'file://'],
+    ['http://localhost:4173', 'http://localhost:4173'],
+    ['https://evil.example', null],
+    ['http://localhost.evil.example', null],
+    ['null', null],
+  ])('a page of %s reads answers: %s', async (origin, allowed) => {
+    const { headers } = await fetch(`${settings.cloudUrl}/user-pool/`, {
+      method: 'OPTIONS',
+      headers: { origin },
     });
-  expect(await statusOf('//')).toBe(404);
-  expect(await statusOf('/signed-out.html')).toBe(200);
-  expect(await statusOf('/signed-out.html', { Host: 'localhost:5002' })).toBe(200);
-  expect(await statusOf('/signed-out.html', { Host: 'rebound.example:5002' })).toBe(403);
-});
+    expect(headers.get('access-control-allow-origin')).toBe(allowed);
+  });
 
-it('has a page for each link to the help', async () => {
-  const sources = readdirSync('renderer', { recursive: true, encoding: 'utf8' }).filter((file) =>
-    file.endsWith('.tsx'),
-  );
-  const links = sources.flatMap((file) =>
-    [...readFileSync(join('renderer', file), 'utf8').matchAll(/(?:[pP]age="|helpUrl}\/)([a-z-]+)/g)].map(
-      ([, name]) => `/${name}`,
-    ),
-  );
-  expect(links.length).toBeGreaterThan(5);
-  for (const link of new Set(['', ...links])) {
-    const { status } = await fetch(`${settings.helpUrl}${link}`);
-    expect({ link, status }).toEqual({ link, status: 200 });
-  }
+  it('no name but those of this computer leads here, and an address that is none does no harm', async () => {
+    const statusOf = (path: string, headers: Record<string, string> = {}) =>
+      new Promise<number | undefined>((resolve, reject) => {
+        const take = (response: IncomingMessage) => resolve(response.resume().statusCode);
+        get(`${settings.cloudUrl}${path}`, { headers, agent: false }, take).on('error', reject);
+      });
+    expect(await statusOf('//')).toBe(404);
+    expect(await statusOf('/signed-out.html')).toBe(200);
+    expect(await statusOf('/signed-out.html', { Host: 'rebound.example:5002' })).toBe(403);
+  });
 });

@@ -8,7 +8,7 @@ import { createGraphqlRoute } from './graphql/graphqlRoute';
 import { helpPages } from './helpPages';
 import { createHostedSignIn } from './hosted-sign-in/hostedSignIn';
 import { sendHtmlPage } from './server/htmlPage';
-import { BodyTooLarge, OPEN_TO_PAGES, sendJson, type Route } from './server/http';
+import { BodyTooLarge, sendJson, type Route } from './server/http';
 import { createForgotPasswordPage } from './user-pool/forgotPasswordPage';
 import { PoolUsers } from './user-pool/poolUsers';
 import { PoolTokens } from './user-pool/tokens';
@@ -64,8 +64,11 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   return server;
 }
 
+const THIS_COMPUTER = '(localhost|127\\.0\\.0\\.1|\\[::1\\])(:\\d+)?';
 /** A website can give this computer a name of its own, and would then read as its page whatever is answered. */
-const OWN_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+const OWN_HOST = new RegExp(`^${THIS_COMPUTER}$`);
+/** The application's page is a file. Any website's script could otherwise sign in with an account of this computer. */
+const OWN_PAGE = new RegExp(`^(file://|https?://${THIS_COMPUTER})$`);
 
 async function serve(
   request: IncomingMessage,
@@ -77,9 +80,11 @@ async function serve(
     response.writeHead(403).end();
     return;
   }
+  if (headers.origin && OWN_PAGE.test(headers.origin)) {
+    response.setHeader('Access-Control-Allow-Origin', headers.origin);
+  }
   if (method === 'OPTIONS') {
     response.writeHead(204, {
-      ...OPEN_TO_PAGES,
       'Access-Control-Allow-Methods': 'GET, POST',
       'Access-Control-Allow-Headers': headers['access-control-request-headers'] ?? '',
       'Access-Control-Max-Age': '86400',

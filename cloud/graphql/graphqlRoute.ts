@@ -1,6 +1,6 @@
 import { buildSchema, GraphQLError, type GraphQLFieldResolver, type GraphQLObjectType } from 'graphql';
 import { createHandler } from 'graphql-http';
-import { OPEN_TO_PAGES, readBody, type Route } from '../server/http';
+import { readBody, type Route } from '../server/http';
 import type { PoolTokens } from '../user-pool/tokens';
 import type { CloudContext, createAccountResolvers } from './accountResolvers';
 
@@ -46,7 +46,7 @@ export function createGraphqlRoute(
       raw: null,
       context: { caller: await tokens.verifyIdToken(request.headers.authorization ?? '') },
     });
-    response.writeHead(init.status, { ...init.headers, ...OPEN_TO_PAGES });
+    response.writeHead(init.status, init.headers);
     response.end(body);
   };
 }

@@ -8,12 +8,6 @@ export interface Exchange {
   url: URL;
 }
 
-/**
- * What pages ask for by script is open to all of them: each request proves by itself whose it is. The pages of the
- * hosted sign-in are not, or any website could sign in with an account of this computer.
- */
-export const OPEN_TO_PAGES = { 'Access-Control-Allow-Origin': '*' };
-
 export type Route = (exchange: Exchange) => Promise<void> | void;
 
 export class BodyTooLarge extends Error {}
@@ -34,11 +28,7 @@ export async function readForm(request: IncomingMessage): Promise<URLSearchParam
 }
 
 export function sendJson(response: ServerResponse, status: number, body: unknown): void {
-  response.writeHead(status, {
-    ...OPEN_TO_PAGES,
-    'Content-Type': 'application/json',
-    'Cache-Control': 'no-store',
-  });
+  response.writeHead(status, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });
   response.end(JSON.stringify(body));
 }
 
