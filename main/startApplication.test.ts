@@ -78,10 +78,21 @@ describe('start-up', () => {
     expect([shell.scripts, shell.windows]).toEqual([[], []]);
   });
 
-  it('tells an early backend failure, then the unclean end of the last session, then serves the screens', async () => {
+  function endLastSessionUncleanly() {
     mkdirSync(join(root, 'profile/diagnostics'), { recursive: true });
     const lastSession = { cleanShutdown: false, latestIncidentId: 'INC-LAST' };
     writeFileSync(join(root, 'profile/diagnostics/session-state.json'), JSON.stringify(lastSession));
+  }
+
+  it('serves the screens also when a dialog before them cannot be shown', async () => {
+    endLastSessionUncleanly();
+    shell.showMessageBox = () => Promise.reject(new Error('The browser ended before it opened a window.'));
+    await start();
+    await screensRunning();
+  });
+
+  it('tells an early backend failure, then the unclean end of the last session, then serves the screens', async () => {
+    endLastSessionUncleanly();
     shell.whenReady = async () => shell.scripts[0]!.end(1);
 
     const { backend } = await start();

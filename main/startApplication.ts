@@ -156,24 +156,29 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     });
   listenToPower(shell, state, watchdog);
   openWindow();
-  void greetOperator(start, { state, diagnostics, dialogs, watchdog }).then(() =>
-    shell.on('activate', () => state.mainWindow ?? openWindow()),
-  );
+  void tellEarlierFailures({ state, diagnostics, dialogs, watchdog })
+    .catch((error: unknown) =>
+      diagnostics.log.error('[diagnostics] failed to tell an earlier failure', error),
+    )
+    .then(() => openLiveScreens(start, state, diagnostics))
+    .then(() => shell.on('activate', () => state.mainWindow ?? openWindow()));
   return { state, end };
 }
 
-interface Greeting {
+interface EarlierFailures {
   state: MainProcessState;
   diagnostics: Diagnostics;
   dialogs: NativeDialogs;
   watchdog: PageWatchdog;
 }
 
-/** Tells what went wrong before the window was there, then opens the live screens to the network. */
-async function greetOperator(
-  { env, places, settings }: ApplicationStart,
-  { state, diagnostics, dialogs, watchdog }: Greeting,
-): Promise<void> {
+/** Tells what went wrong before the window was there. */
+async function tellEarlierFailures({
+  state,
+  diagnostics,
+  dialogs,
+  watchdog,
+}: EarlierFailures): Promise<void> {
   const { deferredBackendFailure } = state;
   state.deferredBackendFailure = null;
   if (deferredBackendFailure) await watchdog.showBackendStoppedDialog(deferredBackendFailure);
@@ -190,7 +195,14 @@ async function greetOperator(
     });
     if (choice === 'save') await dialogs.saveReport(previousAbnormalSession.latestIncidentId ?? null);
   }
+}
 
+/** Serves the live screens to the network. */
+async function openLiveScreens(
+  { env, places, settings }: ApplicationStart,
+  state: MainProcessState,
+  diagnostics: Diagnostics,
+): Promise<void> {
   try {
     state.screensServer = await startScreensServer({
       rootDir: findScreensBuild(env, places.screensBuilds),
