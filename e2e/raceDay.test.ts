@@ -58,7 +58,6 @@ async function startRace(): Promise<void> {
   await button('Now').click();
   await button('Set race start time').click();
   await page.getByText('Race start information saved').waitFor();
-  await page.getByLabel('Add floating passing *').focus();
 }
 
 const rows = () => page.locator('.ag-row');

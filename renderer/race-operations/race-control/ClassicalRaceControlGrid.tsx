@@ -1,5 +1,5 @@
 import { FormControlLabel, Switch } from '@mui/material';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, GenderMapping, Race, RaceProgressRow } from '../../domain/generated/records';
 import { DataGrid, type DataGridProps } from '../../grids/DataGrid';
@@ -69,6 +69,8 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
     () => buildClassicalControlRows({ results, race, eventCheckpoints, showLastArrivalsFirst, t }),
     [results, race, eventCheckpoints, showLastArrivalsFirst, t],
   );
+  const bibField = useRef<HTMLInputElement>(null);
+  useStrayBibs(bibField);
   const official = useMemo(() => officialTimesOf(rows), [rows]);
   const grid = useOfficialColumns(official);
   const columns = useClassicalControlColumns({
@@ -124,7 +126,12 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
             quickFilterDebounceMs={600}
             leftContent={
               <>
-                <QuickPassingEntry size="small" event_token={event_token} raceToken={raceToken} />
+                <QuickPassingEntry
+                  size="small"
+                  event_token={event_token}
+                  raceToken={raceToken}
+                  fieldRef={bibField}
+                />
                 <RaceStartControl event_token={event_token} race={race} />
                 <FormControlLabel
                   sx={{ ml: 0 }}
@@ -166,4 +173,20 @@ function useOfficialColumns({ hasOfficialTimes, hasPace }: ReturnType<typeof off
     [hasOfficialTimes, hasPace],
   );
   return grid;
+}
+
+/** Where letters and digits have a meaning of their own. */
+const TYPED_INTO =
+  'input:not([type=checkbox]), textarea, [role=combobox], [role=menu], [role=listbox], [role=dialog]';
+
+/** A bib is not lost when it is typed after a press of a button or on a row, outside any field. */
+function useStrayBibs(field: RefObject<HTMLInputElement | null>): void {
+  useEffect(() => {
+    const take = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
+      if (!/^[\p{L}\p{N}]$/u.test(key) || ctrlKey || metaKey || altKey) return;
+      if (!(target as Element).closest(TYPED_INTO)) field.current?.focus();
+    };
+    window.addEventListener('keydown', take);
+    return () => window.removeEventListener('keydown', take);
+  }, [field]);
 }

@@ -1,5 +1,5 @@
 import { useApolloClient } from '@apollo/client/react';
-import { useRef, useState } from 'react';
+import { useRef, useState, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { AddFloatingPassingV2Document, AddManualPassingV2Document } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
@@ -15,6 +15,8 @@ export interface QuickPassingTarget {
   /** Without one the backend finds the checkpoint at which the passing counts. */
   checkpointToken?: string | null;
   raceToken?: string | null;
+  /** Lets the surroundings give the field the focus. */
+  fieldRef?: RefObject<HTMLInputElement | null>;
 }
 
 /** While a simulation runs, passings by hand would mix with its own wherever it takes place. */
@@ -30,7 +32,8 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
   const { event_token, checkpointToken, raceToken } = target;
   const isSimulated = useIsSimulated(target);
   const client = useApolloClient();
-  const input = useRef<HTMLInputElement>(null);
+  const ownRef = useRef<HTMLInputElement>(null);
+  const input = target.fieldRef ?? ownRef;
   const [bib, setBib] = useTabState('bib of the next passing', '');
   const [isMissing, setMissing] = useState(false);
   const [pending, setPending] = useState(0);
