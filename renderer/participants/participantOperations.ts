@@ -1,3 +1,4 @@
+import type { ObservableQuery } from '@apollo/client';
 import type { Participant } from '../domain/generated/records';
 import { errorMessage } from '../data/errorMessage';
 import type { GetParticipantsPageQuery } from '../data/generated/graphql';
@@ -8,16 +9,32 @@ export type ParticipantRow = NonNullable<
   NonNullable<NonNullable<NonNullable<GetParticipantsPageQuery['getParticipantsPage']>['items']>[number]>
 >;
 
-/** What is fetched again after an action on participants. */
-export const PARTICIPANT_ACTION_REFETCH_QUERIES = [
+/**
+ * A mutation that answers once these queries are fetched again. With Apollo's `awaitRefetchQueries` a failed fetch would
+ * make a change that was done look refused, and the operator would do it twice.
+ */
+const refetchAfterwards = (refetchQueries: string[]) => ({
+  refetchQueries,
+  onQueryUpdated: (query: ObservableQuery<unknown>) =>
+    query
+      .refetch()
+      .retain()
+      .catch(() => undefined),
+});
+
+/** Fetches again what an action on participants changes. */
+export const REFETCH_PARTICIPANTS = refetchAfterwards([
   'GetParticipantInfo',
   'GetParticipantsPage',
   'GetParticipantsRegistrationSummary',
   'GetPassingsByParticipant',
-];
+]);
 
-/** What is fetched again after participants were deleted. */
-export const PARTICIPANT_LIST_REFETCH_QUERIES = ['GetParticipantsPage', 'GetParticipantsRegistrationSummary'];
+/** Fetches again what shows participants that were deleted. */
+export const REFETCH_PARTICIPANT_LISTS = refetchAfterwards([
+  'GetParticipantsPage',
+  'GetParticipantsRegistrationSummary',
+]);
 
 /** The texts of the error codes of saving a participant. */
 export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined>> = {

@@ -25,6 +25,7 @@ const eva = { participant_token: 'e', bib: '9', name: 'Eva', race_token: 'laps' 
 
 let answer: () => unknown;
 let lookUp: (bib: string) => unknown;
+let findPassings: () => unknown;
 let sent: Record<string, unknown>[];
 let events: PassingEvent[];
 let unsubscribe: () => void;
@@ -43,6 +44,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   [sent, events] = [[], []];
   answer = () => 'SUCCESS';
+  findPassings = () => [];
   unsubscribe = subscribePassingEvents((event) => events.push(event));
   const checkpoints = [{ checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 }];
   const start_timestamp = '2026-05-01T09:00:00';
@@ -59,7 +61,7 @@ beforeEach(() => {
     swapParticipantsBibs: take,
     changeParticipantsStatus: take,
     getParticipantInfo: ({ bib }) => lookUp(bib as string),
-    getPassingsByParticipant: () => [],
+    getPassingsByParticipant: () => findPassings(),
   });
   render(
     <ApolloProvider client={client}>
@@ -165,4 +167,19 @@ it('swaps with the participant whose bib stands in the field, and stays open whe
   await userEvent.click(swap);
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(showSuccessToast).toHaveBeenCalledWith('Swap completed');
+});
+
+it('a swap that was done is told as done, even when what it changed cannot be fetched again', async () => {
+  lookUp = (bib) => ({ ...bia, bib });
+  answer = () => {
+    findPassings = () => Promise.reject(new Error('The connection was lost'));
+    return 'SUCCESS';
+  };
+  choose('Swap participant #7', ana);
+  await userEvent.type(await screen.findByLabelText('Target bib'), '8{Enter}');
+  const swap = screen.getByRole<HTMLButtonElement>('button', { name: 'Swap' });
+  await waitFor(() => expect(swap.disabled).toBe(false));
+  await userEvent.click(swap);
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(showErrorToast).not.toHaveBeenCalled();
 });

@@ -11,7 +11,7 @@ import { isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutati
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { PARTICIPANT_ACTION_REFETCH_QUERIES } from '../participantOperations';
+import { REFETCH_PARTICIPANTS } from '../participantOperations';
 import { onSwapParticipantsError, type SwapMode, type SwapParticipant } from '../swap/swapModel';
 import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from './participantActionsModel';
 
@@ -30,7 +30,6 @@ export interface ParticipantOperationsInput {
 
 type Participants = readonly ActionParticipant[];
 
-const refetch = { refetchQueries: PARTICIPANT_ACTION_REFETCH_QUERIES, awaitRefetchQueries: true };
 const WINNER_ERROR = 'lapsRaceProgress.setWinnerError';
 const statusChange = { stage: 'action_updating_participant_status', done: 'Participant status updated' };
 
@@ -38,10 +37,13 @@ const statusChange = { stage: 'action_updating_participant_status', done: 'Parti
 export function useParticipantOperations(input: ParticipantOperationsInput) {
   const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
   const event_token = eventToken ?? '';
-  const [changeStatus, changing] = useMutation(ChangeParticipantsStatusDocument, refetch);
-  const [resetStatus, resetting] = useMutation(ResetParticipantsStatusBasedOnPassingsDocument, refetch);
+  const [changeStatus, changing] = useMutation(ChangeParticipantsStatusDocument, REFETCH_PARTICIPANTS);
+  const [resetStatus, resetting] = useMutation(
+    ResetParticipantsStatusBasedOnPassingsDocument,
+    REFETCH_PARTICIPANTS,
+  );
   const [setAsWinner, settingWinner] = useMutation(SetParticipantAsWinnerDocument);
-  const [swapBibs, swapping] = useMutation(SwapParticipantsBibsDocument, refetch);
+  const [swapBibs, swapping] = useMutation(SwapParticipantsBibsDocument, REFETCH_PARTICIPANTS);
 
   /** Brings every view up to date. */
   async function finish(action: string, participants: Participants): Promise<void> {

@@ -13,10 +13,7 @@ import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
-import {
-  PARTICIPANT_ACTION_REFETCH_QUERIES,
-  PARTICIPANT_LIST_REFETCH_QUERIES,
-} from '../participantOperations';
+import { REFETCH_PARTICIPANTS, REFETCH_PARTICIPANT_LISTS } from '../participantOperations';
 import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 
 interface ParticipantChangesInput {
@@ -34,9 +31,6 @@ type AppliedFields = Pick<
   'status' | 'status_reason' | 'penalty_or_reward_time_seconds' | 'penalty_or_reward_reason'
 >;
 
-const refetch = { refetchQueries: PARTICIPANT_ACTION_REFETCH_QUERIES, awaitRefetchQueries: true };
-const refetchLists = { refetchQueries: PARTICIPANT_LIST_REFETCH_QUERIES, awaitRefetchQueries: true };
-
 /**
  * What is applied to a participant at once, without the form's save. Every operation answers whether it was done, and
  * tells the operator. `applied` shows a change while it is under way, and the stored values again when it is refused.
@@ -46,9 +40,9 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   const client = useApolloClient();
   const [pending, setPending] = useState<AppliedFields>({});
   const [running, setRunning] = useState<readonly string[]>([]);
-  const [changeStatus] = useMutation(ChangeParticipantsStatusDocument, refetch);
-  const [savePenaltyInfo] = useMutation(SaveParticipantInfoDocument, refetch);
-  const [deleteParticipants] = useMutation(DeleteParticipantsFromListDocument, refetchLists);
+  const [changeStatus] = useMutation(ChangeParticipantsStatusDocument, REFETCH_PARTICIPANTS);
+  const [savePenaltyInfo] = useMutation(SaveParticipantInfoDocument, REFETCH_PARTICIPANTS);
+  const [deleteParticipants] = useMutation(DeleteParticipantsFromListDocument, REFETCH_PARTICIPANT_LISTS);
   const operations = useParticipantOperations({
     eventToken: event_token,
     refetchRaceResults: refreshRace,

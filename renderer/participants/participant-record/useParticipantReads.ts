@@ -52,8 +52,9 @@ export function useParticipantReads(input: ParticipantReadsInput) {
       : skipToken,
   );
 
+  /** A failure shows as `raceDetailError`; what was changed before stays done. */
   const refreshRace = async () => {
-    if (raceInSight) await detail.refetch();
+    if (raceInSight) await detail.refetch().catch(() => undefined);
   };
   const refreshParticipantDetails = () =>
     Promise.allSettled([info.refetch(), passings.refetch(), refreshRace()]);

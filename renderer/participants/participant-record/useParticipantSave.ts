@@ -11,10 +11,8 @@ import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { SaveParticipantInfoInput } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
-import { PARTICIPANT_ACTION_REFETCH_QUERIES, showSaveRefusal } from '../participantOperations';
+import { REFETCH_PARTICIPANTS, showSaveRefusal } from '../participantOperations';
 import { assessPassingsCompatibility, type PassingsCompatibility } from '../swap/passingsCompatibility';
-
-const refetch = { refetchQueries: PARTICIPANT_ACTION_REFETCH_QUERIES, awaitRefetchQueries: true };
 
 const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
   ParticipantsNotFound: 'Could not find participant to change race',
@@ -30,8 +28,8 @@ export interface RaceChangeWarning extends PassingsCompatibility {
 export function useParticipantSave(event_token: string) {
   const client = useApolloClient();
   const { races } = useEventRaces(event_token);
-  const [sendRace] = useMutation(ChangeParticipantsRaceDocument, refetch);
-  const [sendInfo] = useMutation(SaveParticipantInfoDocument, refetch);
+  const [sendRace] = useMutation(ChangeParticipantsRaceDocument, REFETCH_PARTICIPANTS);
+  const [sendInfo] = useMutation(SaveParticipantInfoDocument, REFETCH_PARTICIPANTS);
   const [raceWarning, setRaceWarning] = useState<RaceChangeWarning | null>(null);
   const [isSaving, setSaving] = useState(false);
   const isBusy = useRef(false);

@@ -6,7 +6,7 @@ import { isSuccessfulMutationResult } from '../../data/mutationAnswers';
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import { PARTICIPANT_STATUS } from '../../domain/rules/domainConstants';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
-import { PARTICIPANT_LIST_REFETCH_QUERIES, type ParticipantRow } from '../participantOperations';
+import { REFETCH_PARTICIPANT_LISTS, type ParticipantRow } from '../participantOperations';
 
 /** What is done to the chosen participants once the operator has confirmed it. */
 interface PendingAction {
@@ -21,7 +21,6 @@ interface ParticipantsActionsInput {
   clearSelection: () => void;
 }
 
-const refetch = { refetchQueries: PARTICIPANT_LIST_REFETCH_QUERIES, awaitRefetchQueries: true };
 const statusReset = { stage: 'action_resetting_participant_status', done: 'Participants status reseted' };
 
 /** The bulk actions of the participants grid. What the backend refuses changes nothing here. */
@@ -30,7 +29,7 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
   const [pending, setPending] = useState<PendingAction | null>(null);
   const [deleteParticipants, { loading: isDeleting }] = useMutation(
     DeleteParticipantsFromListDocument,
-    refetch,
+    REFETCH_PARTICIPANT_LISTS,
   );
   const operations = useParticipantOperations({ eventToken: event_token });
 
