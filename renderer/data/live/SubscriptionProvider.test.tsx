@@ -7,7 +7,7 @@ import { startTranslations } from '../../shell/i18n/startTranslations';
 import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
 
 // It would look for the internet.
-vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => ({ internetStatus: 'offline' }) }));
+vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 
 let backend: FakeBackend;
 const shown: { state?: ReturnType<typeof useSubscription>; change?: ReturnType<typeof useRealmChange> } = {};

@@ -9,7 +9,7 @@ import { startBackendProcess } from '../../../backend/testing/backendProcess';
 import { createTestProfile, signTestToken, TEST_ACCOUNT } from '../../../backend/testing/testBackend';
 
 vi.mock('../session/authSession', () => ({ getIdToken: () => signTestToken() }));
-vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => ({ internetStatus: 'offline' }) }));
+vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 
 vi.setConfig({ testTimeout: 40_000, hookTimeout: 30_000 });
 // The process runs what was built last.

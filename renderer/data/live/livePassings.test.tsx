@@ -15,7 +15,7 @@ import { subscribeSimulatedPassings } from './simulatedPassings';
 import { SubscriptionProvider } from './SubscriptionProvider';
 
 // It would look for the internet.
-vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => ({ internetStatus: 'offline' }) }));
+vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 
 beforeAll(() => {
   startTranslations();

@@ -98,12 +98,17 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
     type: 'string',
     minWidth: 100,
     hideable: false,
-    renderCell: ({ row }) =>
-      row.status ? (
+    renderCell: ({ row }) => {
+      if (!row.status) return null;
+      const status = getPassingStatusCode(t, String(row.status));
+      return (
         <CellChip color={passingStatusColor(row.status, theme)}>
-          <span className="tvk-ellipsis">{getPassingStatusCode(t, String(row.status))}</span>
+          <span className="tvk-ellipsis" title={status}>
+            {status}
+          </span>
         </CellChip>
-      ) : null,
+      );
+    },
   };
 }
 

@@ -36,7 +36,7 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
       data-sortable={sortable}
       onClick={(event) => sortable && grid.sortBy(field, nextSort(sort), event.shiftKey)}
     >
-      <span className="tvk-ellipsis" title={headerName}>
+      <span className={column.renderHeader ? 'tvk-ellipsis' : headTextClass(headerName)} title={headerName}>
         {column.renderHeader ? column.renderHeader() : headerName}
       </span>
       {filtered && <FilterIcon />}
@@ -54,6 +54,11 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
       )}
     </div>
   );
+}
+
+/** Several words may take two lines. A single one is cut, and says so. */
+function headTextClass(headerName: string): string {
+  return headerName.includes(' ') ? 'tvk-header-words' : 'tvk-ellipsis';
 }
 
 export function nextSort(sort: 'asc' | 'desc' | undefined): 'asc' | 'desc' | null {

@@ -23,7 +23,13 @@ function BibSwapOutcome({ source, target, outcome }: SwapOutcomeProps) {
   const ofTarget = { participant: target, raceName: outcome.targetRace?.name };
   return (
     <>
-      <Box sx={{ display: 'grid', gap: 2, gridTemplateColumns: { xs: '1fr', sm: '1fr 1fr' } }}>
+      <Box
+        sx={{
+          display: 'grid',
+          gap: 2,
+          gridTemplateColumns: { xs: 'minmax(0, 1fr)', sm: 'repeat(2, minmax(0, 1fr))' },
+        }}
+      >
         <Panel title={t('Before swap')}>
           <SwapParticipantCard {...ofSource} bib={source.bib} chip={source.chip} />
           <SwapParticipantCard {...ofTarget} bib={target.bib} chip={target.chip} />

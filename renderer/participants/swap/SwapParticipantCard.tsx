@@ -23,9 +23,7 @@ export function SwapParticipantCard({ participant, bib, chip, raceName }: SwapPa
     <Box sx={{ p: 1.25, border: '1px solid', borderColor: 'divider', borderRadius: 1 }}>
       <Stack direction="row" spacing={1} sx={{ alignItems: 'center', mb: 1 }}>
         <GenderChip gender={participant.gender} />
-        <Typography noWrap sx={{ fontWeight: 700 }}>
-          {name || '—'}
-        </Typography>
+        <Typography sx={{ fontWeight: 700, minWidth: 0, overflowWrap: 'anywhere' }}>{name || '—'}</Typography>
       </Stack>
       <Stack direction="row" useFlexGap spacing={0.75} sx={{ flexWrap: 'wrap' }}>
         <Chip size="small" label={`${t('Bib')} ${bib || '—'}`} />
@@ -50,7 +48,7 @@ function GenderChip({ gender }: { gender: string | null | undefined }) {
       variant="outlined"
       icon={<Icon />}
       label={(mappedValue || gender || fallback).toUpperCase()}
-      sx={{ color, borderColor: color, '& .MuiChip-icon': { color: 'inherit' } }}
+      sx={{ flexShrink: 0, color, borderColor: color, '& .MuiChip-icon': { color: 'inherit' } }}
     />
   );
 }
