@@ -24,6 +24,7 @@ const bia = { participant_token: 'b', bib: '8', name: 'Bia', race_token: 'R' };
 const eva = { participant_token: 'e', bib: '9', name: 'Eva', race_token: 'laps' };
 
 let answer: () => unknown;
+let stored: Record<string, object>;
 let lookUp: (bib: string) => unknown;
 let findPassings: () => unknown;
 let sent: Record<string, unknown>[];
@@ -45,6 +46,7 @@ beforeEach(() => {
   [sent, events] = [[], []];
   answer = () => 'SUCCESS';
   findPassings = () => [];
+  stored = { a: ana, b: bia };
   unsubscribe = subscribePassingEvents((event) => events.push(event));
   const checkpoints = [{ checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 }];
   const start_timestamp = '2026-05-01T09:00:00';
@@ -60,7 +62,8 @@ beforeEach(() => {
     savePassing: take,
     swapParticipantsBibs: take,
     changeParticipantsStatus: take,
-    getParticipantInfo: ({ bib }) => lookUp(bib as string),
+    getParticipantInfo: ({ bib, participant_token }) =>
+      bib ? lookUp(bib as string) : stored[participant_token as string],
     getPassingsByParticipant: () => findPassings(),
   });
   render(
@@ -158,10 +161,14 @@ it('swaps with the participant whose bib stands in the field, and stays open whe
   await waitFor(() => expect(found).toHaveLength(2));
   found[1]!();
   await waitFor(() => expect(swap.disabled).toBe(false));
+  // Another station gives Ana a new bib; hers would now mean somebody else.
+  stored = { a: { ...ana, bib: '70' }, b: { ...bia, bib: '13' } };
   await userEvent.click(swap);
   const reason = 'Time swap is only available between participants in the same race.';
   await waitFor(() => expect(showErrorToast).toHaveBeenCalledWith(reason));
-  expect(sent).toMatchObject([{ swap_info: { participant1_bib: '7', participant2_bib: '13', mode: 'BIB' } }]);
+  expect(sent).toMatchObject([
+    { swap_info: { participant1_bib: '70', participant2_bib: '13', mode: 'BIB' } },
+  ]);
 
   answer = () => 'SUCCESS';
   await userEvent.click(swap);

@@ -1,6 +1,8 @@
-import { useMutation } from '@apollo/client/react';
+import { useApolloClient, useMutation } from '@apollo/client/react';
+import { useState } from 'react';
 import {
   ChangeParticipantsStatusDocument,
+  GetParticipantInfoDocument,
   ResetParticipantsStatusBasedOnPassingsDocument,
   SetParticipantAsWinnerDocument,
   SwapParticipantsBibsDocument,
@@ -37,13 +39,15 @@ const statusChange = { stage: 'action_updating_participant_status', done: 'Parti
 export function useParticipantOperations(input: ParticipantOperationsInput) {
   const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
   const event_token = eventToken ?? '';
+  const client = useApolloClient();
   const [changeStatus, changing] = useMutation(ChangeParticipantsStatusDocument, REFETCH_PARTICIPANTS);
   const [resetStatus, resetting] = useMutation(
     ResetParticipantsStatusBasedOnPassingsDocument,
     REFETCH_PARTICIPANTS,
   );
   const [setAsWinner, settingWinner] = useMutation(SetParticipantAsWinnerDocument);
-  const [swapBibs, swapping] = useMutation(SwapParticipantsBibsDocument, REFETCH_PARTICIPANTS);
+  const [swapBibs] = useMutation(SwapParticipantsBibsDocument, REFETCH_PARTICIPANTS);
+  const [isSwapping, setSwapping] = useState(false);
 
   /** Brings every view up to date. */
   async function finish(action: string, participants: Participants): Promise<void> {
@@ -116,21 +120,34 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     await finish('participant-set-winner', [participant]);
   }
 
+  /** Another station may have given out the bib on screen to somebody else. */
+  async function currentBib({ participant_token, bib }: SwapParticipant): Promise<string | null> {
+    if (!participant_token) return trimToNull(bib);
+    const { data } = await client.query({
+      query: GetParticipantInfoDocument,
+      variables: { event_token, participant_token },
+      fetchPolicy: 'network-only',
+    });
+    return trimToNull(data?.getParticipantInfo?.bib);
+  }
+
   /** Answers whether the two were swapped. */
   async function swap(source: ActionParticipant, target: SwapParticipant, mode: SwapMode): Promise<boolean> {
-    const participant1_bib = trimToNull(source.bib);
-    const participant2_bib = trimToNull(target.bib);
-    if (!event_token || !participant1_bib || !participant2_bib) {
-      showErrorToast('Bib swap requires both bib numbers');
-      return false;
-    }
-    const variables = { event_token, swap_info: { participant1_bib, participant2_bib, mode } };
+    setSwapping(true);
     try {
+      const [participant1_bib, participant2_bib] = await Promise.all([source, target].map(currentBib));
+      if (!event_token || !participant1_bib || !participant2_bib) {
+        showErrorToast('Bib swap requires both bib numbers');
+        return false;
+      }
+      const variables = { event_token, swap_info: { participant1_bib, participant2_bib, mode } };
       const answer = (await swapBibs({ variables })).data?.swapParticipantsBibs;
       if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
     } catch (error) {
       onSwapParticipantsError(error);
       return false;
+    } finally {
+      setSwapping(false);
     }
     showSuccessToast('Swap completed');
     return true;
@@ -142,7 +159,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     setWinner,
     swap,
     finish,
-    isSwapping: swapping.loading,
-    isInProgress: [changing, resetting, settingWinner, swapping].some(({ loading }) => loading),
+    isSwapping,
+    isInProgress: isSwapping || [changing, resetting, settingWinner].some(({ loading }) => loading),
   };
 }
