@@ -83,7 +83,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     if (cause instanceof GraphQLError) return error as GraphQLError;
     if (!(error instanceof GraphQLError)) return new GraphQLError(error.message);
     log.error(`${error.path?.[0] ?? 'request'} failed`, cause);
-    return new GraphQLError('The timing backend could not do this.', { path: error.path });
+    return new GraphQLError(failureText(cause), { path: error.path });
   };
 
   const flushed = async () => database?.flushed();
@@ -128,7 +128,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     http(request, response).catch((error: unknown) => {
       log.error('request failed', error);
       if (response.headersSent) response.destroy();
-      else reply(response, 500, 'The timing backend could not do this.');
+      else reply(response, 500, failureText(error));
     });
   });
   server.on('upgrade', (request, socket, head) => {
@@ -172,6 +172,13 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       database?.close();
     },
   };
+}
+
+/** What the operator is told: only he can make room on a full disk. */
+function failureText(cause: unknown): string {
+  const code = (cause as NodeJS.ErrnoException | undefined)?.code ?? '';
+  const isDiskFull = ['SQLITE_FULL', 'ENOSPC'].includes(code);
+  return isDiskFull ? 'The disk is full.' : 'The timing backend could not do this.';
 }
 
 const LAST_ANSWERS_MS = 2000;

@@ -4,7 +4,7 @@ import { request } from 'node:http';
 import { connect } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import WebSocket from 'ws';
 import { signTestToken, startTestBackend, type TestBackend } from '../testing/testBackend';
 
@@ -310,4 +310,11 @@ test('the first sign-in makes the profile its own, before anything else is writt
   expect(await read()).toMatchObject({ name: 'Ana', company_api_token: 'COMPANY1' });
   expect(await fresh.call('GetCompanyEvents', { company_api_token: 'COMPANY1' })).toHaveLength(1);
   await fresh.stop();
+});
+
+test('tells the operator that the disk is full', async () => {
+  const full = Object.assign(new Error('no space left'), { code: 'ENOSPC' });
+  vi.spyOn(backend.backend.database, 'flushed').mockRejectedValueOnce(full);
+  const { status, text } = await ask(heartbeat);
+  expect({ status, text }).toMatchObject({ status: 500, text: expect.stringContaining('The disk is full.') });
 });
