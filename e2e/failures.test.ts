@@ -76,6 +76,18 @@ it('offers to load a crashed page again', async () => {
   await reloaded.locator('#root > *').first().waitFor();
 });
 
+it('loads a page again that hangs', async () => {
+  application = await startApplication({ profileFolder });
+  const hang = () => {
+    void desktopBridge.reloadInterface();
+    for (;;);
+  };
+  void application.page.evaluate(hang).catch(() => {});
+  await expect
+    .poll(async () => (await application.mainPage()).getByLabel('Email').isVisible(), { timeout: 10_000 })
+    .toBe(true);
+});
+
 it('tells that another program holds the backend’s port', async () => {
   const other = createServer().listen(readSettings({}).backendPort);
   application = await startApplication({ profileFolder });

@@ -1,11 +1,14 @@
 import { EventEmitter } from 'node:events';
+import { setTimeout as wait } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
 import type { MenuTemplate, MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
 import type { BrowserPage, Size } from './BrowserProcess';
+import type { DevToolsSession } from './devtools';
 import type { InstalledBrowser } from './InstalledBrowser';
 import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';
 
 const GROW_DELAY_MS = 300;
+const ANSWER_LIMIT_MS = 1_000;
 
 /** Numbers of the load errors that a page on this computer can meet; any other counts as a general failure. */
 const LOAD_ERRORS: Record<string, number> = {
@@ -44,6 +47,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private page: BrowserPage | null = null;
   private url = '';
   private state = { loading: true, connected: false, visible: false, destroyed: false };
+  private pageProcess: 'running' | 'ending' | 'gone' = 'running';
   private readonly frames = new Map<string, PageFrame>();
   private readonly frameOfContext = new Map<number, string>();
   /** The address that the page is about to go to; none while the window is closing. */
@@ -60,7 +64,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     browser.on('window-closed', (targetId) => targetId === this.page?.targetId && this.markClosed());
     browser.on(
       'page-crashed',
-      (targetId, details) => targetId === this.page?.targetId && this.losePage(details),
+      (targetId, details) => targetId === this.page?.targetId && this.noteCrash(details),
     );
     browser.on('browser-gone', (details) => {
       this.page = null;
@@ -79,7 +83,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   reload(): void {
     // After a crash of the whole browser the window is opened anew.
-    if (this.page) void this.page.session.send('Page.reload').catch(() => {});
+    if (this.page) void this.restart(this.page).catch(() => {});
     else this.openPage();
   }
 
@@ -124,6 +128,21 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   isMinimized = (): boolean => !this.state.visible;
   isLoading = (): boolean => this.state.loading;
   isDestroyed = (): boolean => this.state.destroyed;
+
+  private async restart({ session }: BrowserPage): Promise<void> {
+    if (this.pageProcess === 'gone' || (await isAnswering(session))) {
+      await session.send('Page.reload');
+    } else {
+      // Its script would never let it go.
+      this.pageProcess = 'ending';
+      await session.send('Page.crash');
+    }
+  }
+
+  private noteCrash(details: Record<string, unknown>): void {
+    if (this.pageProcess === 'ending') void this.page?.session.send('Page.reload').catch(() => {});
+    else this.losePage(details);
+  }
 
   private openPage(): void {
     void this.open().catch((error) => this.losePage({ reason: 'launch-failed', error: String(error) }));
@@ -193,6 +212,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     this.frames.set(frame.id, frame);
     if (frame.parentId) return;
     this.goingTo = null;
+    this.pageProcess = 'running';
     this.state.loading = true;
     this.state.connected = false;
     this.emit('load-started');
@@ -238,6 +258,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private losePage(details: Record<string, unknown>): void {
     if (this.state.destroyed) return;
     this.state.loading = false;
+    this.pageProcess = 'gone';
     this.emit('page-gone', details);
   }
 
@@ -321,6 +342,11 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
         .send('Browser.setWindowBounds', { windowId: found.windowId, bounds })
         .catch(() => {});
   }
+}
+
+async function isAnswering(session: DevToolsSession): Promise<boolean> {
+  const answer = session.send('Runtime.evaluate', { expression: '0' }).then(() => true);
+  return Promise.race([answer, wait(ANSWER_LIMIT_MS, false)]);
 }
 
 function isSamePage(url: string, page: string): boolean {
