@@ -87,6 +87,8 @@ export const componentLooks: ThemeOptions['components'] = {
         '&.Mui-checked, &.Mui-checked.Mui-disabled': { color: accent },
         '&.Mui-checked + .MuiSwitch-track': { backgroundColor: accent },
         '&.Mui-disabled': { opacity: 0.4 },
+        // The switch would cut off a ring around its thumb.
+        '&.Mui-focusVisible': { outlineOffset: -2 },
       },
       track: { backgroundColor: '#cccccc' },
     },
