@@ -43,7 +43,7 @@ export function ExportMenu({ onExportCsv, onExportPdf, onPrintPdf }: ExportMenuP
         slotProps={{ paper: { sx: { bgcolor: 'custom.menuBackground' } }, list: { dense: true } }}
       >
         {isOnePageOfMany && (
-          <ListSubheader sx={{ bgcolor: 'inherit', lineHeight: 2.5 }}>
+          <ListSubheader role="presentation" sx={{ bgcolor: 'inherit', lineHeight: 2.5 }}>
             {t('This page only: {{rows}} of {{total}} rows', {
               rows: filteredRows.length.toLocaleString(),
               total: paging.rowCount.toLocaleString(),
