@@ -345,8 +345,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 }
 
 async function isAnswering(session: DevToolsSession): Promise<boolean> {
-  const answer = session.send('Runtime.evaluate', { expression: '0' }).then(() => true);
-  return Promise.race([answer, wait(ANSWER_LIMIT_MS, false)]);
+  const answer = session.send('Runtime.evaluate', { expression: '0' }).catch(() => {});
+  return Promise.race([answer.then(() => true), wait(ANSWER_LIMIT_MS, false)]);
 }
 
 function isSamePage(url: string, page: string): boolean {
