@@ -1,6 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
-import { readlinkSync, rmdirSync, unlinkSync } from 'node:fs';
+import { existsSync, mkdirSync, readlinkSync, rmdirSync, unlinkSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { browserSwitches, windowSwitches, type BrowserPlace } from './browserSwitches';
@@ -48,6 +48,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
   ) {
     super();
     clearAfterKilledBrowser(place.folder);
+    setPreferences(place.folder);
     this.child = spawn(place.executable, [...browserSwitches(place, size), `--app=${url}`], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
@@ -135,5 +136,23 @@ function clearAfterKilledBrowser(browserFolder: string): void {
     rmdirSync(dirname(socket));
   } catch {
     // Nearly always there is none.
+  }
+}
+
+/** Downloads ask for their place, as in any application; the browser's own notice of them would be cut off. */
+const PREFERENCES = {
+  download: { prompt_for_download: true },
+  download_bubble: { partial_view_enabled: false },
+};
+
+function setPreferences(browserFolder: string): void {
+  const file = join(browserFolder, 'Default', 'Preferences');
+  // The browser keeps them there from its first run on.
+  if (existsSync(file)) return;
+  try {
+    mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
+    writeFileSync(file, JSON.stringify(PREFERENCES));
+  } catch {
+    // The window matters more.
   }
 }
