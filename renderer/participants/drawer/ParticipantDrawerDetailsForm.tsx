@@ -1,16 +1,20 @@
 import WarningIcon from '@mui/icons-material/WarningAmberRounded';
 import SwapIcon from '@mui/icons-material/SwapHorizRounded';
-import { Box, Button, TextField, Typography } from '@mui/material';
+import { Box, Button, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
-import { CodeSelect } from '../form/CodeSelect';
-import { CountryPicker } from '../form/CountryPicker';
-import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
 import { useRegistrationChoices } from '../form/useRegistrationChoices';
-import { toSnakeKey } from '../participant-record/participantForm';
-import { EmailField, ParticipantTextField, PhoneField } from '../participant-record/ParticipantTextField';
+import { ParticipantCodeSelect } from '../participant-record/ParticipantCodeSelect';
+import { ParticipantCountrySelect } from '../participant-record/ParticipantCountrySelect';
+import { ParticipantGroupsSelect } from '../participant-record/ParticipantGroupsSelect';
+import {
+  EmailField,
+  ParticipantCustomFields,
+  ParticipantTextField,
+  PhoneField,
+} from '../participant-record/ParticipantTextField';
 import type { DrawerLayoutMode } from './participantDrawerModel';
 import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
 
@@ -22,61 +26,38 @@ interface ParticipantDrawerDetailsFormProps {
 
 /** The participant's registration. Nothing is sent before it is saved. */
 export function ParticipantDrawerDetailsForm(props: ParticipantDrawerDetailsFormProps) {
-  const { editor, layoutMode } = props;
+  const { layoutMode } = props;
+  const { form } = props.editor;
   const { t } = useTranslation();
-  const { form, change, customFields } = editor.form;
   const columns = layoutMode === 'narrow' ? 1 : 2;
   return (
     <Box sx={{ border: 1, borderColor: 'divider', borderRadius: 2 }}>
       <Section title={t('Personal')} columns={columns}>
-        <ParticipantTextField size="small" state={editor.form} name="name" label="Name" />
-        <ParticipantTextField size="small" state={editor.form} name="lastname" label="Last name" />
-        <ParticipantTextField size="small" state={editor.form} name="gender" label="Gender" />
+        <ParticipantTextField size="small" state={form} name="name" label="Name" />
+        <ParticipantTextField size="small" state={form} name="lastname" label="Last name" />
+        <ParticipantTextField size="small" state={form} name="gender" label="Gender" />
         <ParticipantTextField
           size="small"
-          state={editor.form}
+          state={form}
           name="dob"
           label="Date of birth"
           placeholder={t('DD.MM.YYYY')}
           slotProps={{ input: { inputComponent: DateMaskedInput } }}
         />
-        <ParticipantTextField
-          size="small"
-          state={editor.form}
-          name="yob"
-          label="Year of birth"
-          type="number"
-        />
-        <CountryPicker
-          t={t}
-          size="small"
-          name="country"
-          formValues={form}
-          handleOnChange={(_, country) => change({ country })}
-        />
-        <ParticipantTextField size="small" state={editor.form} name="city" label="City" />
+        <ParticipantTextField size="small" state={form} name="yob" label="Year of birth" type="number" />
+        <ParticipantCountrySelect size="small" state={form} />
+        <ParticipantTextField size="small" state={form} name="city" label="City" />
       </Section>
       <Section title={t('Registration')} columns={columns}>
         <RegistrationFields {...props} />
       </Section>
       <Section title={t('Contact')} columns={columns}>
-        <EmailField size="small" state={editor.form} warning="Invalid email for notifications" />
-        <PhoneField size="small" state={editor.form} warning="Use E.164 format, for example +34600111222" />
+        <EmailField size="small" state={form} warning="Invalid email for notifications" />
+        <PhoneField size="small" state={form} warning="Use E.164 format, for example +34600111222" />
       </Section>
-      {customFields.length > 0 && (
+      {form.customFields.length > 0 && (
         <Section title={t('Custom fields')} columns={columns}>
-          {customFields.map((label) => {
-            const key = toSnakeKey(label);
-            return (
-              <TextField
-                key={key}
-                size="small"
-                label={label}
-                value={form.customFields[key] ?? ''}
-                onChange={(event) => change({ customFields: { [key]: event.target.value } })}
-              />
-            );
-          })}
+          <ParticipantCustomFields size="small" state={form} />
         </Section>
       )}
     </Box>
@@ -86,23 +67,16 @@ export function ParticipantDrawerDetailsForm(props: ParticipantDrawerDetailsForm
 function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawerDetailsFormProps) {
   const { t } = useTranslation();
   const choices = useRegistrationChoices(eventToken);
-  const { form, change } = editor.form;
-  const { participantPassings, record } = editor;
+  const { form, participantPassings, record } = editor;
+  const race = form.form.race?.code;
   const losesPassings =
-    Boolean(record?.race_token) && form.race?.code !== record?.race_token && participantPassings.length > 0;
+    Boolean(record?.race_token) && race !== record?.race_token && participantPassings.length > 0;
   return (
     <>
-      <CodeSelect
-        size="small"
-        allowCustom={false}
-        label={t('Race')}
-        options={choices.races}
-        value={form.race}
-        onChange={(race) => change({ race })}
-      />
+      <ParticipantCodeSelect size="small" state={form} name="race" label="Race" options={choices.races} />
       <ParticipantTextField
         size="small"
-        state={editor.form}
+        state={form}
         name="individual_start_time"
         label="Individual start time"
         placeholder="HH:MM:SS"
@@ -110,7 +84,7 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
       />
       <ParticipantTextField
         size="small"
-        state={editor.form}
+        state={form}
         name="bib"
         label="Bib number"
         slotProps={{
@@ -130,39 +104,18 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
           },
         }}
       />
-      <ParticipantTextField size="small" state={editor.form} name="chip" label="Chip code" />
-      <CodeSelect
+      <ParticipantTextField size="small" state={form} name="chip" label="Chip code" />
+      <ParticipantCodeSelect
         size="small"
-        label={t('Age group code')}
+        state={form}
+        name="age_group"
+        label="Age group code"
         options={choices.ageGroups}
-        value={form.age_group}
-        onChange={(age_group) => change({ age_group })}
       />
-      <CodeSelect
-        size="small"
-        label={t('Team')}
-        options={choices.teams}
-        value={form.team}
-        onChange={(team) => change({ team })}
-      />
-      <CodeSelect
-        size="small"
-        label={t('Club')}
-        options={choices.clubs}
-        value={form.club}
-        onChange={(club) => change({ club })}
-      />
+      <ParticipantCodeSelect size="small" state={form} name="team" label="Team" options={choices.teams} />
+      <ParticipantCodeSelect size="small" state={form} name="club" label="Club" options={choices.clubs} />
       <Box sx={{ gridColumn: '1 / -1' }}>
-        <ParticipantGroupsSelect
-          inline
-          size="small"
-          variant="outlined"
-          showSummary={false}
-          options={choices.groups}
-          value={form.groups}
-          primary={form.group}
-          onChange={(chosen, group) => change({ groups: chosen, group })}
-        />
+        <ParticipantGroupsSelect inline size="small" state={form} options={choices.groups} />
       </Box>
       {losesPassings && (
         <Typography

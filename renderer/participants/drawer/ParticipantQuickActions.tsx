@@ -1,12 +1,11 @@
 import NoteIcon from '@mui/icons-material/StickyNote2Outlined';
 import PenaltyIcon from '@mui/icons-material/GavelRounded';
-import RestoreIcon from '@mui/icons-material/RestoreRounded';
-import { Box, CircularProgress, IconButton, MenuItem, Select, TextField, Tooltip } from '@mui/material';
+import { Box, Select, TextField } from '@mui/material';
 import { alpha, useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
-import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
 import { participantStatusColor } from '../../grids/columns/cellParts';
 import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
+import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { ChipEditor } from './ChipEditor';
 import { useDraft } from './useDraft';
@@ -18,28 +17,12 @@ interface ParticipantQuickActionsProps {
 
 /** What is applied to the participant at once: status, note, penalty or bonus. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
-  const { t } = useTranslation();
   const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
   const chipWidth = isNarrow ? 144 : 180;
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
       <StatusSelect changes={changes} disabled={isBusy} minWidth={isNarrow ? 118 : 132} />
-      <Tooltip title={t('Restore participant status')}>
-        <span>
-          <IconButton
-            aria-label={t('Restore participant status')}
-            disabled={isBusy}
-            onClick={() => void changes.restoreStatus()}
-            sx={{ width: 32, height: 32 }}
-          >
-            {changes.isRestoringStatus ? (
-              <CircularProgress size={18} color="inherit" />
-            ) : (
-              <RestoreIcon fontSize="small" />
-            )}
-          </IconButton>
-        </span>
-      </Tooltip>
+      <RestoreStatusButton size="small" changes={changes} />
       <NoteChip changes={changes} disabled={isBusy} maxWidth={chipWidth} />
       <PenaltyChip changes={changes} maxWidth={chipWidth} />
     </Box>
@@ -57,7 +40,6 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
   const theme = useTheme();
   const status = changes.applied.status ?? '';
   const color = participantStatusColor(status, theme);
-  const choices = [...new Set([status, ...OUT_OF_RACE_STATUSES])].filter(Boolean);
   return (
     <Select
       size="small"
@@ -75,11 +57,7 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
         '& .MuiOutlinedInput-notchedOutline': { borderColor: color },
       }}
     >
-      {choices.map((choice) => (
-        <MenuItem key={choice} value={choice}>
-          {t(choice)}
-        </MenuItem>
-      ))}
+      {statusChoices(t, status)}
     </Select>
   );
 }

@@ -1,27 +1,20 @@
 import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined';
 import ClockIcon from '@mui/icons-material/ScheduleOutlined';
-import FemaleIcon from '@mui/icons-material/Female';
-import InfoIcon from '@mui/icons-material/InfoOutlined';
-import MaleIcon from '@mui/icons-material/Male';
 import ParticipantsIcon from '@mui/icons-material/GroupsOutlined';
-import { Autocomplete, Box, IconButton, InputAdornment, TextField, Tooltip, Typography } from '@mui/material';
+import { Box, InputAdornment, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
-import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
-import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { useEventAgeGroups, useEventGroups } from '../../domain/stores/useEventData';
 import { FormDialog } from '../../shell/dialogs/FormDialog';
 import { LearnMore } from '../../shell/dialogs/LearnMore';
-import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
-import { ageGroupEntries, codeEntries, raceEntries } from '../form/codeEntries';
-import { CodeSelect } from '../form/CodeSelect';
-import { CountryPicker } from '../form/CountryPicker';
-import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
-import { START_TIME_HINT } from '../form/startTimeHint';
+import { GenderIcons } from '../form/GenderIcons';
+import { StartTimeHint } from '../form/StartTimeHint';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
-import { toSnakeKey } from '../participant-record/participantForm';
-import { ParticipantTextField } from '../participant-record/ParticipantTextField';
+import { useRegistrationChoices } from '../form/useRegistrationChoices';
+import { ParticipantCodeSelect } from '../participant-record/ParticipantCodeSelect';
+import { ParticipantCountrySelect } from '../participant-record/ParticipantCountrySelect';
+import { ParticipantGroupsSelect } from '../participant-record/ParticipantGroupsSelect';
+import { ParticipantCustomFields, ParticipantTextField } from '../participant-record/ParticipantTextField';
 import { SaveModeMenu, saveModeLabels } from './SaveModeMenu';
 import { useNewParticipant } from './useNewParticipant';
 
@@ -29,21 +22,15 @@ interface NewParticipantDialogProps {
   event_token: string;
   open: boolean;
   handleClose: () => void;
-  races: readonly Race[];
-  /** Offers the teams and clubs that participants already have. */
-  summaryData: ParticipantsRegistrationSummary | null;
 }
 
 /** Adds one participant by hand, or one after the other: "Save and reset" begins again in the first field. */
 export function NewParticipantDialog(props: NewParticipantDialogProps) {
-  const { event_token, open, handleClose, races, summaryData } = props;
+  const { event_token, open, handleClose } = props;
   const { t } = useTranslation();
-  const { groups } = useEventGroups(event_token);
-  const { ageGroups } = useEventAgeGroups(event_token);
-  const typedRace = useTypedChoice();
+  const choices = useRegistrationChoices(event_token);
   const dialog = useNewParticipant(event_token, handleClose);
-  const { form, change } = dialog;
-  const { isMale, isFemale } = mapGenderValue(dialog.genderMapping, form.gender);
+  const { form } = dialog;
 
   const title = form.name ? `${t('Add')} ${form.name} ${form.lastname}`.trim() : t('Add new participant');
 
@@ -75,17 +62,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
           state={dialog}
           name="gender"
           label="Gender"
-          slotProps={{
-            input: adornment(
-              <>
-                <FemaleIcon
-                  fontSize="small"
-                  sx={{ color: isFemale ? 'genderColors.female' : 'text.disabled' }}
-                />
-                <MaleIcon fontSize="small" sx={{ color: isMale ? 'genderColors.male' : 'text.disabled' }} />
-              </>,
-            ),
-          }}
+          slotProps={{ input: adornment(<GenderIcons gender={form.gender} />) }}
         />
         <ParticipantTextField
           state={dialog}
@@ -94,26 +71,12 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
           placeholder={t('DD.MM.YYYY')}
           slotProps={{ input: { ...adornment(<CalendarIcon />), inputComponent: DateMaskedInput } }}
         />
-        <CountryPicker
-          t={t}
-          name="country"
-          formValues={form}
-          handleOnChange={(_, country) => change({ country })}
-        />
+        <ParticipantCountrySelect state={dialog} />
         <ParticipantTextField state={dialog} name="city" label="City" />
       </Section>
 
       <Section title={t('Registration details')}>
-        <Autocomplete
-          autoHighlight
-          {...typedRace}
-          options={raceEntries(races)}
-          value={form.race}
-          getOptionKey={({ code }) => code}
-          isOptionEqualToValue={(option, race) => option.code === race.code}
-          onChange={(_, race) => change({ race })}
-          renderInput={(input) => <TextField {...input} label={t('Race')} />}
-        />
+        <ParticipantCodeSelect state={dialog} name="race" label="Race" options={choices.races} />
         <ParticipantTextField
           state={dialog}
           name="individual_start_time"
@@ -123,43 +86,21 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
             input: {
               ...adornment(<ClockIcon />),
               inputComponent: TimeOfDayMaskedInput,
-              endAdornment: (
-                <Tooltip title={t(START_TIME_HINT)}>
-                  <IconButton size="small" tabIndex={-1} aria-label={t(START_TIME_HINT)}>
-                    <InfoIcon fontSize="small" />
-                  </IconButton>
-                </Tooltip>
-              ),
+              endAdornment: <StartTimeHint />,
             },
           }}
         />
         <ParticipantTextField required state={dialog} name="bib" label="Bib number" />
         <ParticipantTextField state={dialog} name="chip" label="Chip code" />
-        <CodeSelect
-          label={t('Age group code')}
-          options={ageGroupEntries(ageGroups)}
-          value={form.age_group}
-          onChange={(age_group) => change({ age_group })}
+        <ParticipantCodeSelect
+          state={dialog}
+          name="age_group"
+          label="Age group code"
+          options={choices.ageGroups}
         />
-        <ParticipantGroupsSelect
-          variant="outlined"
-          options={groups}
-          value={form.groups}
-          primary={form.group}
-          onChange={(chosen, group) => change({ groups: chosen, group })}
-        />
-        <CodeSelect
-          label={t('Team')}
-          options={codeEntries(summaryData?.teams_summary?.map((row) => row?.value))}
-          value={form.team}
-          onChange={(team) => change({ team })}
-        />
-        <CodeSelect
-          label={t('Club')}
-          options={codeEntries(summaryData?.clubs_summary?.map((row) => row?.value))}
-          value={form.club}
-          onChange={(club) => change({ club })}
-        />
+        <ParticipantGroupsSelect state={dialog} options={choices.groups} />
+        <ParticipantCodeSelect state={dialog} name="team" label="Team" options={choices.teams} />
+        <ParticipantCodeSelect state={dialog} name="club" label="Club" options={choices.clubs} />
       </Section>
 
       <Section title={t('Contact details')}>
@@ -169,20 +110,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
 
       {dialog.customFields.length > 0 && (
         <Section title={t('Custom fields')} columns={3}>
-          {dialog.customFields.map((name) => {
-            const key = toSnakeKey(name);
-            return (
-              <TextField
-                key={key}
-                fullWidth
-                label={name}
-                value={form.customFields[key] ?? ''}
-                onChange={(event) =>
-                  change({ customFields: { ...form.customFields, [key]: event.target.value } })
-                }
-              />
-            );
-          })}
+          <ParticipantCustomFields state={dialog} />
         </Section>
       )}
     </FormDialog>

@@ -8,6 +8,7 @@ import {
   emptyParticipantForm,
   toNewParticipant,
   validateParticipantForm,
+  type ParticipantEdits,
   type ParticipantForm,
   type ParticipantProblems,
 } from '../participant-record/participantForm';
@@ -29,8 +30,11 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
     refetchQueries: ['GetParticipantsRegistrationSummary', 'GetParticipantsList', 'GetParticipantsPage'],
   });
 
-  function change(changes: Partial<ParticipantForm>): void {
-    setForm((current) => ({ ...current, ...changes }));
+  function change(changes: ParticipantEdits): void {
+    setForm((current) => {
+      const customFields = { ...current.customFields, ...changes.customFields };
+      return { ...current, ...changes, customFields };
+    });
     setProblems((current) => {
       const kept = Object.entries(current).filter(([field]) => !(field in changes));
       return Object.fromEntries(kept);
@@ -71,7 +75,6 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
     form,
     problems,
     customFields,
-    genderMapping: eventConfig?.gender_mapping,
     change,
     save,
     isSaving,

@@ -1,21 +1,21 @@
-import FemaleIcon from '@mui/icons-material/Female';
-import InfoIcon from '@mui/icons-material/InfoOutlined';
-import MaleIcon from '@mui/icons-material/Male';
-import { Box, IconButton, TextField, Tooltip } from '@mui/material';
+import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DateMaskedInput } from '../../data/DateMaskedInput';
-import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { SectionCard } from '../detail-sections/SectionCard';
-import { CodeSelect } from '../form/CodeSelect';
-import { CountryPicker } from '../form/CountryPicker';
-import { ParticipantGroupsSelect } from '../form/ParticipantGroupsSelect';
-import { START_TIME_HINT } from '../form/startTimeHint';
+import { GenderIcons } from '../form/GenderIcons';
+import { StartTimeHint } from '../form/StartTimeHint';
 import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
 import { useRegistrationChoices } from '../form/useRegistrationChoices';
-import { toSnakeKey } from '../participant-record/participantForm';
-import { EmailField, ParticipantTextField, PhoneField } from '../participant-record/ParticipantTextField';
+import { ParticipantCodeSelect } from '../participant-record/ParticipantCodeSelect';
+import { ParticipantCountrySelect } from '../participant-record/ParticipantCountrySelect';
+import { ParticipantGroupsSelect } from '../participant-record/ParticipantGroupsSelect';
+import {
+  EmailField,
+  ParticipantCustomFields,
+  ParticipantTextField,
+  PhoneField,
+} from '../participant-record/ParticipantTextField';
 import type { ParticipantFormState } from '../participant-record/useParticipantForm';
 import { BibSwapButton } from './BibSwapButton';
 import { RaceChangeHint } from './RaceChangeHint';
@@ -62,17 +62,7 @@ export function ParticipantFormCards({ editor }: CardProps) {
         </FormCard>
         {state.customFields.length > 0 && (
           <FormCard title={t('Custom fields')}>
-            {state.customFields.map((label) => {
-              const key = toSnakeKey(label);
-              return (
-                <TextField
-                  key={key}
-                  label={label}
-                  value={state.form.customFields[key] ?? ''}
-                  onChange={(event) => state.change({ customFields: { [key]: event.target.value } })}
-                />
-              );
-            })}
+            <ParticipantCustomFields state={state} />
           </FormCard>
         )}
       </Box>
@@ -100,9 +90,6 @@ function FormCard({ title, children }: { title: string; children: ReactNode }) {
 
 function PersonalFields({ state }: { state: ParticipantFormState }) {
   const { t } = useTranslation();
-  const { eventConfig } = useAppConfiguration();
-  const { form, change } = state;
-  const { isMale, isFemale } = mapGenderValue(eventConfig?.gender_mapping, form.gender);
   return (
     <>
       <ParticipantTextField state={state} name="name" label="Name" required />
@@ -111,19 +98,7 @@ function PersonalFields({ state }: { state: ParticipantFormState }) {
         state={state}
         name="gender"
         label="Gender"
-        slotProps={{
-          input: {
-            endAdornment: (
-              <>
-                <FemaleIcon
-                  fontSize="small"
-                  sx={{ color: isFemale ? 'genderColors.female' : 'text.disabled' }}
-                />
-                <MaleIcon fontSize="small" sx={{ color: isMale ? 'genderColors.male' : 'text.disabled' }} />
-              </>
-            ),
-          },
-        }}
+        slotProps={{ input: { endAdornment: <GenderIcons gender={state.form.gender} /> } }}
       />
       <ParticipantTextField
         state={state}
@@ -132,12 +107,7 @@ function PersonalFields({ state }: { state: ParticipantFormState }) {
         placeholder={t('DD.MM.YYYY')}
         slotProps={{ input: { inputComponent: DateMaskedInput } }}
       />
-      <CountryPicker
-        t={t}
-        name="country"
-        formValues={form}
-        handleOnChange={(_, country) => change({ country })}
-      />
+      <ParticipantCountrySelect state={state} />
       <ParticipantTextField state={state} name="city" label="City" />
     </>
   );
@@ -146,20 +116,12 @@ function PersonalFields({ state }: { state: ParticipantFormState }) {
 const wholeRow = { gridColumn: '1 / -1' };
 
 function RegistrationFields({ editor }: CardProps) {
-  const { t } = useTranslation();
   const { event_token, form: state } = editor;
   const choices = useRegistrationChoices(event_token);
-  const { form, change } = state;
   return (
     <>
       <Box sx={{ display: 'flex', alignItems: 'center' }}>
-        <CodeSelect
-          allowCustom={false}
-          label={t('Race')}
-          options={choices.races}
-          value={form.race}
-          onChange={(race) => change({ race })}
-        />
+        <ParticipantCodeSelect state={state} name="race" label="Race" options={choices.races} />
         <RaceChangeHint editor={editor} />
       </Box>
       <ParticipantTextField
@@ -167,18 +129,7 @@ function RegistrationFields({ editor }: CardProps) {
         name="individual_start_time"
         label="Individual start time"
         placeholder="HH:MM:SS"
-        slotProps={{
-          input: {
-            inputComponent: TimeOfDayMaskedInput,
-            endAdornment: (
-              <Tooltip title={t(START_TIME_HINT)}>
-                <IconButton size="small" tabIndex={-1} aria-label={t(START_TIME_HINT)}>
-                  <InfoIcon fontSize="small" />
-                </IconButton>
-              </Tooltip>
-            ),
-          },
-        }}
+        slotProps={{ input: { inputComponent: TimeOfDayMaskedInput, endAdornment: <StartTimeHint /> } }}
       />
       <ParticipantTextField
         state={state}
@@ -189,35 +140,17 @@ function RegistrationFields({ editor }: CardProps) {
       />
       <ParticipantTextField state={state} name="chip" label="Chip code" />
       <Box sx={wholeRow}>
-        <CodeSelect
-          label={t('Age group code')}
+        <ParticipantCodeSelect
+          state={state}
+          name="age_group"
+          label="Age group code"
           options={choices.ageGroups}
-          value={form.age_group}
-          onChange={(age_group) => change({ age_group })}
         />
       </Box>
-      <CodeSelect
-        label={t('Team')}
-        options={choices.teams}
-        value={form.team}
-        onChange={(team) => change({ team })}
-      />
-      <CodeSelect
-        label={t('Club')}
-        options={choices.clubs}
-        value={form.club}
-        onChange={(club) => change({ club })}
-      />
+      <ParticipantCodeSelect state={state} name="team" label="Team" options={choices.teams} />
+      <ParticipantCodeSelect state={state} name="club" label="Club" options={choices.clubs} />
       <Box sx={wholeRow}>
-        <ParticipantGroupsSelect
-          inline
-          variant="outlined"
-          showSummary={false}
-          options={choices.groups}
-          value={form.groups}
-          primary={form.group}
-          onChange={(chosen, group) => change({ groups: chosen, group })}
-        />
+        <ParticipantGroupsSelect inline state={state} options={choices.groups} />
       </Box>
     </>
   );

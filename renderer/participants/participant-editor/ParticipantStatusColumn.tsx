@@ -1,9 +1,9 @@
-import RestoreIcon from '@mui/icons-material/RestoreRounded';
-import { Box, CircularProgress, IconButton, MenuItem, Stack, TextField, Tooltip } from '@mui/material';
+import { Box, Stack, TextField } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
 import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
+import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { EditedLine } from './EditedLine';
 
@@ -16,7 +16,6 @@ export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
   const { t } = useTranslation();
   const status = changes.applied.status ?? '';
   const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
-  const choices = [...new Set([status, ...OUT_OF_RACE_STATUSES])].filter(Boolean);
   return (
     <Stack spacing={1} sx={{ width: { xs: 1, md: 236 }, flexShrink: 0 }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
@@ -29,23 +28,9 @@ export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
           disabled={isBusy}
           onChange={(event) => void changes.setStatus(event.target.value)}
         >
-          {choices.map((choice) => (
-            <MenuItem key={choice} value={choice}>
-              {t(choice)}
-            </MenuItem>
-          ))}
+          {statusChoices(t, status)}
         </TextField>
-        <Tooltip title={t('Restore participant status')}>
-          <span>
-            <IconButton
-              aria-label={t('Restore participant status')}
-              disabled={isBusy}
-              onClick={() => void changes.restoreStatus()}
-            >
-              {changes.isRestoringStatus ? <CircularProgress size={24} color="inherit" /> : <RestoreIcon />}
-            </IconButton>
-          </span>
-        </Tooltip>
+        <RestoreStatusButton changes={changes} />
       </Box>
       <NoteLine changes={changes} />
       <PenaltyLine changes={changes} />

@@ -1,15 +1,21 @@
 import { TextField, type TextFieldProps } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
-import type { ParticipantForm } from './participantForm';
+import { toSnakeKey, type ParticipantForm } from './participantForm';
 import type { ParticipantFormState } from './useParticipantForm';
 
 type TextFieldName = {
   [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
 }[keyof ParticipantForm];
 
+/** The form of a participant, stored or new. */
+export type EditedParticipantForm = Pick<
+  ParticipantFormState,
+  'form' | 'problems' | 'customFields' | 'change'
+>;
+
 interface ParticipantTextFieldProps extends Omit<TextFieldProps, 'name' | 'label' | 'form' | 'required'> {
-  state: Pick<ParticipantFormState, 'form' | 'problems' | 'change'>;
+  state: EditedParticipantForm;
   name: TextFieldName;
   label: string;
   /** Marks the field with an asterisk. */
@@ -32,6 +38,25 @@ export function ParticipantTextField(props: ParticipantTextFieldProps) {
       {...(problem && { error: true, helperText: t(problem) })}
     />
   );
+}
+
+interface ParticipantCustomFieldsProps extends Pick<TextFieldProps, 'size'> {
+  state: EditedParticipantForm;
+}
+
+export function ParticipantCustomFields({ state, size }: ParticipantCustomFieldsProps) {
+  return state.customFields.map((label) => {
+    const key = toSnakeKey(label);
+    return (
+      <TextField
+        key={key}
+        size={size}
+        label={label}
+        value={state.form.customFields[key] ?? ''}
+        onChange={(event) => state.change({ customFields: { [key]: event.target.value } })}
+      />
+    );
+  });
 }
 
 interface ContactFieldProps extends Pick<TextFieldProps, 'size'> {

@@ -3,16 +3,9 @@ import PersonAddIcon from '@mui/icons-material/PersonAddAltOutlined';
 import { Accordion, AccordionDetails, AccordionSummary, Button, Tooltip } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
 import { NewParticipantDialog } from '../new-participant/NewParticipantDialog';
 
-interface AddParticipantsPanelProps {
-  event_token: string;
-  races: readonly Race[];
-  summaryData: ParticipantsRegistrationSummary | null;
-}
-
-export function AddParticipantsPanel({ event_token, races, summaryData }: AddParticipantsPanelProps) {
+export function AddParticipantsPanel({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const [isAdding, setIsAdding] = useState(false);
   return (
@@ -37,8 +30,6 @@ export function AddParticipantsPanel({ event_token, races, summaryData }: AddPar
         event_token={event_token}
         open={isAdding}
         handleClose={() => setIsAdding(false)}
-        races={races}
-        summaryData={summaryData}
       />
     </>
   );

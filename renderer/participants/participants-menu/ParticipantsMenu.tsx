@@ -38,7 +38,7 @@ export function ParticipantsMenu({ event_token, open }: ParticipantsMenuProps) {
       ) : (
         <ParticipantsRaceList racesList={races} summaryData={summary} />
       )}
-      <AddParticipantsPanel event_token={event_token} races={races} summaryData={summary} />
+      <AddParticipantsPanel event_token={event_token} />
     </>
   );
 }

@@ -1,27 +1,27 @@
 import { Autocomplete, TextField } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
-import type { CodeEntry } from './codeEntries';
+import type { CodeEntry } from '../form/codeEntries';
+import type { EditedParticipantForm } from './ParticipantTextField';
 
-interface CodeSelectProps {
+interface ParticipantCodeSelectProps {
+  state: EditedParticipantForm;
+  name: 'race' | 'age_group' | 'team' | 'club';
   label: string;
   options: readonly CodeEntry[];
-  value: CodeEntry | null;
-  onChange: (entry: CodeEntry) => void;
   size?: 'small' | 'medium';
-  /** False: only what the list holds can be chosen. */
-  allowCustom?: boolean;
 }
 
 const noEntry: CodeEntry = { code: '', label: '' };
 /** Thousands of clubs would take long to draw; typing finds the others. */
 const MOST_SHOWN = 100;
 
-/** Chooses a name from a list, or adds the one that was typed. */
-export function CodeSelect(props: CodeSelectProps) {
-  const { label, options, value, onChange, size = 'medium', allowCustom = true } = props;
+/** Chooses a name from a list, or adds the one that was typed; a race must be there already. */
+export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
+  const { state, name, label, options, size } = props;
   const { t } = useTranslation();
   const typedChoice = useTypedChoice();
+  const value = state.form[name];
   return (
     <Autocomplete
       fullWidth
@@ -38,7 +38,7 @@ export function CodeSelect(props: CodeSelectProps) {
           .filter((entry) => entry.label.toLowerCase().includes(typed.toLowerCase()))
           .sort((a, b) => Number(b.label === typed) - Number(a.label === typed))
           .slice(0, MOST_SHOWN);
-        const isNew = allowCustom && typed !== '' && !entries.some((entry) => entry.label === typed);
+        const isNew = name !== 'race' && typed !== '' && !entries.some((entry) => entry.label === typed);
         return isNew ? [...found, { code: typed, label: typed }] : found;
       }}
       renderOption={({ key, ...option }, entry) => (
@@ -46,8 +46,8 @@ export function CodeSelect(props: CodeSelectProps) {
           {options.some(({ code }) => code === entry.code) ? entry.label : `${t('Add')} "${entry.label}"`}
         </li>
       )}
-      onChange={(_, entry) => onChange(entry ?? noEntry)}
-      renderInput={(field) => <TextField {...field} label={label} />}
+      onChange={(_, entry) => state.change({ [name]: entry ?? noEntry })}
+      renderInput={(field) => <TextField {...field} label={t(label)} />}
     />
   );
 }

@@ -1,24 +1,20 @@
 import { Autocomplete, Box, InputAdornment, TextField } from '@mui/material';
-import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
 import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
 import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
-import { COUNTRY_LIST, type Country } from './countries';
+import { COUNTRY_LIST } from '../form/countries';
+import type { EditedParticipantForm } from './ParticipantTextField';
 
-interface CountryPickerProps<Name extends string> {
-  t: TFunction;
-  /** The field of the form that holds the chosen country. */
-  name: Name;
-  formValues: Partial<Record<Name, Country | null>>;
-  handleOnChange: (name: Name, country: Country | null) => void;
-  width?: number | string;
+interface ParticipantCountrySelectProps {
+  state: EditedParticipantForm;
   size?: 'small' | 'medium';
 }
 
 /** Chooses a country by its name; its flag helps to see that it is the right one. */
-export function CountryPicker<Name extends string>(props: CountryPickerProps<Name>) {
-  const { t, name, formValues, handleOnChange, width, size = 'medium' } = props;
+export function ParticipantCountrySelect({ state, size }: ParticipantCountrySelectProps) {
+  const { t } = useTranslation();
   const typedChoice = useTypedChoice();
-  const chosen: Country | null = formValues[name] ?? null;
+  const chosen = state.form.country;
   return (
     <Autocomplete
       autoHighlight
@@ -28,8 +24,7 @@ export function CountryPicker<Name extends string>(props: CountryPickerProps<Nam
       value={chosen}
       isOptionEqualToValue={(option, value) => option.code === value.code}
       getOptionLabel={({ label }) => label}
-      onChange={(_, country) => handleOnChange(name, country)}
-      sx={{ width }}
+      onChange={(_, country) => state.change({ country })}
       renderOption={({ key, ...option }, country) => (
         <Box key={key} component="li" {...option} sx={{ gap: 1 }}>
           <Flag code={country.code} />

@@ -9,37 +9,28 @@ import {
   lacksPrimaryGroup,
   RANKING_EXCLUSION_LABELS,
   type GroupEntry,
-} from './groupEntries';
+} from '../form/groupEntries';
+import type { EditedParticipantForm } from './ParticipantTextField';
 
 interface ParticipantGroupsSelectProps {
+  state: EditedParticipantForm;
   options: readonly Group[];
-  value?: readonly GroupEntry[];
-  primary?: GroupEntry | null;
-  onChange: (groups: GroupEntry[], primary: GroupEntry | null) => void;
-  /** The records that the summary reads; the options unless given. */
-  definitions?: readonly Group[];
-  variant?: 'standard' | 'outlined';
-  /** Both fields side by side, the primary one always in sight. */
+  /** Both fields side by side, the primary one always in sight, without a summary. */
   inline?: boolean;
-  /** As high as the fields around it. */
   size?: 'small' | 'medium';
-  showSummary?: boolean;
 }
-
-const noGroups: readonly GroupEntry[] = [];
 
 /** The groups of a participant, and the one among them by whose time difference it is timed. */
 export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
-  const { options, value = noGroups, primary, onChange, definitions = options, variant = 'standard' } = props;
-  const { inline = false, showSummary = true } = props;
-  const { size = variant === 'outlined' ? 'medium' : 'small' } = props;
+  const { state, options, inline = false, size } = props;
+  const { groups, group: primary } = state.form;
   const { t } = useTranslation();
   const typedGroup = useTypedChoice();
   const primaryKey = groupEntryKey(primary);
-  const isIncomplete = lacksPrimaryGroup({ groups: [...value], primary: primary ?? null });
+  const isIncomplete = lacksPrimaryGroup({ groups, primary });
   const choose = (chosen: readonly GroupEntry[]) => {
     const selection = changedSelection(chosen, primary);
-    onChange(selection.groups, selection.primary);
+    state.change({ groups: selection.groups, group: selection.primary });
   };
 
   return (
@@ -57,7 +48,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
         {...typedGroup}
         size={size}
         options={options as readonly GroupEntry[]}
-        value={[...value]}
+        value={groups}
         getOptionLabel={groupLabel}
         isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
         onChange={(_, chosen) => choose(chosen)}
@@ -84,20 +75,19 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
             );
           })
         }
-        renderInput={(field) => <TextField {...field} variant={variant} label={t('Groups')} />}
+        renderInput={(field) => <TextField {...field} label={t('Groups')} />}
       />
-      {(inline || value.length > 0) && (
+      {(inline || groups.length > 0) && (
         <Autocomplete
           size={size}
-          options={[...value]}
-          value={value.find((entry) => groupEntryKey(entry) === primaryKey) ?? null}
+          options={groups}
+          value={groups.find((entry) => groupEntryKey(entry) === primaryKey) ?? null}
           getOptionLabel={groupLabel}
           isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
-          onChange={(_, chosen) => onChange([...value], chosen)}
+          onChange={(_, group) => state.change({ group })}
           renderInput={(field) => (
             <TextField
               {...field}
-              variant={variant}
               label={t('Primary timing group')}
               error={isIncomplete}
               helperText={isIncomplete && t('Select a primary timing group')}
@@ -105,8 +95,8 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
           )}
         />
       )}
-      {showSummary && value.length > 0 && (
-        <GroupsSummary groups={value} primary={primary} definitions={definitions} />
+      {!inline && groups.length > 0 && (
+        <GroupsSummary groups={groups} primary={primary} definitions={options} />
       )}
     </Box>
   );

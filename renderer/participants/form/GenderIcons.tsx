@@ -1,0 +1,16 @@
+import FemaleIcon from '@mui/icons-material/Female';
+import MaleIcon from '@mui/icons-material/Male';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+
+/** Lights up what the event takes a typed gender for. */
+export function GenderIcons({ gender }: { gender: string }) {
+  const { eventConfig } = useAppConfiguration();
+  const { isMale, isFemale } = mapGenderValue(eventConfig?.gender_mapping, gender);
+  return (
+    <>
+      <FemaleIcon fontSize="small" sx={{ color: isFemale ? 'genderColors.female' : 'text.disabled' }} />
+      <MaleIcon fontSize="small" sx={{ color: isMale ? 'genderColors.male' : 'text.disabled' }} />
+    </>
+  );
+}
