@@ -1,5 +1,5 @@
 import type { Theme } from '@mui/material/styles';
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { CFG } from '../../domain/rules/domainConstants';
@@ -80,9 +80,9 @@ export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn {
       const instant = new Date(stripTimeZone(row.timestamp));
       if (Number.isNaN(instant.getTime())) return NO_NUMBER;
       return (
-        <span className="tvk-line">
+        <span className="tvk-line" style={{ verticalAlign: 'middle' }}>
           <ClockIcon size={14} />
-          {dateAndTime.format(instant)}
+          <span className="tvk-two-lines">{dateAndTime.format(instant)}</span>
         </span>
       );
     },
@@ -102,9 +102,14 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
       if (!row.status) return null;
       const status = getPassingStatusCode(t, String(row.status));
       return (
-        <CellChip color={passingStatusColor(row.status, theme)}>
-          <span className="tvk-ellipsis" title={status}>
-            {status}
+        <CellChip color={passingStatusColor(row.status, theme)} className="tvk-passing-status">
+          <span className="tvk-two-lines" title={status}>
+            {status.split(/(?<=_)/).map((word) => (
+              <Fragment key={word}>
+                {word}
+                <wbr />
+              </Fragment>
+            ))}
           </span>
         </CellChip>
       );

@@ -58,7 +58,7 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
 
 /** Several words may take two lines. A single one is cut, and says so. */
 function headTextClass(headerName: string): string {
-  return headerName.includes(' ') ? 'tvk-header-words' : 'tvk-ellipsis';
+  return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
 }
 
 export function nextSort(sort: 'asc' | 'desc' | undefined): 'asc' | 'desc' | null {

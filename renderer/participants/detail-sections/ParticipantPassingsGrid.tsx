@@ -106,16 +106,16 @@ type ColumnWidths = Partial<Record<string, Partial<GridColumn>>>;
 
 const pageWidths: ColumnWidths = { status: { flex: 1 } };
 
-/** All columns fit; what room is left goes to the names of checkpoints and statuses. */
+/** Wide enough for the heads and statuses of every language. A time trial's devices may need scrolling. */
 const drawerWidths: ColumnWidths = {
-  checkpoint_name: { minWidth: 78 },
-  lap_id: { width: 50 },
-  lap_no: { width: 56 },
-  sector_seq: { width: 62 },
+  checkpoint_name: { minWidth: 94 },
+  lap_id: { width: 63 },
+  lap_no: { width: 63 },
+  sector_seq: { width: 65 },
   race_time_millis: { flex: undefined, width: 95 },
-  timestamp: { flex: undefined, minWidth: 170 },
-  status: { flex: 2, minWidth: 80, maxWidth: 180 },
-  device_name: { minWidth: 70, width: 75 },
+  timestamp: { flex: 2, minWidth: 118, maxWidth: 180 },
+  status: { flex: 2, minWidth: 125, maxWidth: 210 },
+  device_name: { minWidth: 91, width: 91 },
 };
 
 const classicalColumns = (options: ColumnFactoryOptions) => [

@@ -18,8 +18,8 @@ export const componentLooks: ThemeOptions['components'] = {
         WebkitBoxShadow: `0 0 0 100px ${surface} inset`,
         WebkitTextFillColor: '#FFFFFF',
       },
-      // Notices stay clear of the status footer.
-      '.notistack-SnackbarContainer': { marginBottom: 32 },
+      // Notices stay clear of the status footer and of the buttons at the foot of a participant.
+      '.notistack-SnackbarContainer': { marginBottom: 72 },
       // On race day there is always one: they cover no participant, and clicks reach what they cover.
       '.tvk-passing-notices': { marginRight: 'var(--tvk-participant-drawer-width, 0px)' },
       '.tvk-passing-notices > *': { pointerEvents: 'none !important' },
