@@ -1,7 +1,7 @@
-import type { ObservableQuery } from '@apollo/client';
+import type { ApolloClient, ObservableQuery } from '@apollo/client';
 import type { Participant } from '../domain/generated/records';
 import { errorMessage } from '../data/errorMessage';
-import type { GetParticipantsPageQuery } from '../data/generated/graphql';
+import { GetParticipantInfoDocument, type GetParticipantsPageQuery } from '../data/generated/graphql';
 import { showErrorToast } from '../data/toasts';
 
 /** A participant as the lists of the page hold it. */
@@ -35,6 +35,20 @@ export const REFETCH_PARTICIPANT_LISTS = refetchAfterwards([
   'GetParticipantsPage',
   'GetParticipantsRegistrationSummary',
 ]);
+
+/** The participant as it is now: another station may have changed what is on screen. */
+export async function readParticipant(
+  client: ApolloClient,
+  event_token: string,
+  participant_token: string,
+): Promise<Participant | null> {
+  const { data } = await client.query({
+    query: GetParticipantInfoDocument,
+    variables: { event_token, participant_token },
+    fetchPolicy: 'network-only',
+  });
+  return data?.getParticipantInfo ?? null;
+}
 
 /** The texts of the error codes of saving a participant. */
 export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined>> = {

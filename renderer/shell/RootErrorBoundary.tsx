@@ -1,5 +1,6 @@
 import { Component, useState, type ErrorInfo, type ReactNode } from 'react';
 import { desktopBridge } from '../data/desktopBridge';
+import { errorMessage } from '../data/errorMessage';
 import { reportRendererIncident } from '../data/incidents';
 import { isDesktopApp } from '../data/runMode';
 import { failureTexts } from './failureTexts';
@@ -42,7 +43,7 @@ function FailureScreen({ incidentId }: { incidentId: string | null }) {
     try {
       await desktopBridge?.saveDiagnosticReport(incidentId ?? undefined);
     } catch (error) {
-      setComplaint(`${texts.saveFailed}: ${error instanceof Error ? error.message : String(error)}`);
+      setComplaint(`${texts.saveFailed}: ${errorMessage(error)}`);
     }
   }
 

@@ -1,5 +1,6 @@
 import { formatDistanceToNow, isValid } from 'date-fns';
 import type { TFunction } from 'i18next';
+import { clamp } from '../../domain/rules/clamp';
 import type { RealmSyncStatus } from './realmStore';
 import { describeSyncError, formatUploadSupportCode, syncErrorNeedsAttention } from './syncErrors';
 import { classifySyncStatus, formatByteSize, isFiniteNumber, isPreparingDownloadedData } from './syncStatus';
@@ -210,8 +211,4 @@ function errorLines(sync: RealmSyncStatus, t: TFunction): { text: string; tone: 
     const text = `${t(label)}: ${describeSyncError(error, t, direction)}`;
     return [{ text, tone: syncErrorNeedsAttention(error) ? 'error' : 'info' }];
   });
-}
-
-function clamp(value: number, least: number, most: number): number {
-  return Math.min(most, Math.max(least, value));
 }

@@ -105,7 +105,7 @@ export function filterEligibleParticipants(
 ): Participant[] {
   return (participants ?? []).filter((participant) => {
     if (!trimToNull(participant?.participant_token)) return false;
-    return !isOutOfRaceStatus(normalizeEnumToken(participant.participant_status || participant.status));
+    return !isOutOfRaceStatus(participant.participant_status || participant.status);
   });
 }
 

@@ -1,4 +1,5 @@
 import type { Group, Participant, Passing, Race } from '../generated/records';
+import { normalizeEnumToken } from '../rules/recordValues';
 
 /** Participant fields that result rows take from the current participant record. */
 export const STATUS_DETAIL_FIELDS = [
@@ -52,9 +53,9 @@ export function isFinishStatus(status: unknown): boolean {
   return normalizeStatusKey(status) === 'FINISH';
 }
 
+/** Forms and records write statuses in many ways. */
 export function isOutOfRaceStatus(status: unknown): boolean {
-  const key = normalizeStatusKey(status);
-  return key !== null && OUT_OF_RACE_KEYS.has(key);
+  return OUT_OF_RACE_KEYS.has(normalizeEnumToken(status));
 }
 
 /** Status key of a result row or participant record. */

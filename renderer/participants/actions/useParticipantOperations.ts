@@ -2,7 +2,6 @@ import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import {
   ChangeParticipantsStatusDocument,
-  GetParticipantInfoDocument,
   ResetParticipantsStatusBasedOnPassingsDocument,
   SetParticipantAsWinnerDocument,
   SwapParticipantsBibsDocument,
@@ -13,7 +12,7 @@ import { isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutati
 import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { REFETCH_PARTICIPANTS } from '../participantOperations';
+import { readParticipant, REFETCH_PARTICIPANTS } from '../participantOperations';
 import { onSwapParticipantsError, type SwapMode, type SwapParticipant } from '../swap/swapModel';
 import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from './participantActionsModel';
 
@@ -123,12 +122,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
   /** Another station may have given out the bib on screen to somebody else. */
   async function currentBib({ participant_token, bib }: SwapParticipant): Promise<string | null> {
     if (!participant_token) return trimToNull(bib);
-    const { data } = await client.query({
-      query: GetParticipantInfoDocument,
-      variables: { event_token, participant_token },
-      fetchPolicy: 'network-only',
-    });
-    return trimToNull(data?.getParticipantInfo?.bib);
+    return trimToNull((await readParticipant(client, event_token, participant_token))?.bib);
   }
 
   /** Answers whether the two were swapped. */

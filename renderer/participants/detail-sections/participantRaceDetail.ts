@@ -1,8 +1,6 @@
 import type { ClassicalResultRow } from '../../domain/results/classicalResults';
 import type { ParticipantRankingEntry } from '../../domain/results/rankingEngine';
-import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
-import { normalizeEnumToken } from '../../domain/rules/recordValues';
 
 /** A participant's row of a race's results: with segments in a classical race, with laps in a time trial. */
 export type ParticipantResult = Partial<ClassicalResultRow & TimeTrialResultRow>;
@@ -12,9 +10,4 @@ export interface ParticipantRaceDetail {
   result?: ParticipantResult | null;
   rankings?: { rows?: ParticipantRankingEntry[] | null; participant?: ParticipantResult | null } | null;
   classical_progress?: unknown;
-}
-
-/** Forms and records write statuses in many ways. */
-export function isOutOfRace(status: unknown): boolean {
-  return isOutOfRaceStatus(normalizeEnumToken(status));
 }

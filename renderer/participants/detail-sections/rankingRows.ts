@@ -5,7 +5,8 @@ import {
   getRaceOrderOverride,
 } from '../../domain/results/competitionRanking';
 import type { ParticipantRankingEntry } from '../../domain/results/rankingEngine';
-import { isOutOfRace, type ParticipantResult } from './participantRaceDetail';
+import { isOutOfRaceStatus } from '../../domain/results/resultRows';
+import type { ParticipantResult } from './participantRaceDetail';
 
 export interface RankingSource {
   rankingRows?: readonly ParticipantRankingEntry[] | null;
@@ -23,7 +24,7 @@ export interface RankingRow extends ParticipantRankingEntry {
 /** The places of one participant, or why there are none. */
 export function rankingsOfParticipant(source: RankingSource, t: TFunction): RankingRow[] | string {
   const { rankingRows, rankingParticipant: participant, participantStatus } = source;
-  if (isOutOfRace(participant?.participant_status || participantStatus)) {
+  if (isOutOfRaceStatus(participant?.participant_status || participantStatus)) {
     return t('Participant excluded from rankings');
   }
   if (!participant) return t('Participant not found in results');

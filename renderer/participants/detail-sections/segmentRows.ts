@@ -6,8 +6,8 @@ import {
   formatGroupRankedByLabel,
   getRaceOrderOverride,
 } from '../../domain/results/competitionRanking';
-import { compareNumbers } from '../../domain/results/resultRows';
-import { isOutOfRace, type ParticipantResult } from './participantRaceDetail';
+import { compareNumbers, isOutOfRaceStatus } from '../../domain/results/resultRows';
+import type { ParticipantResult } from './participantRaceDetail';
 
 /** A segment as the participant's page lists it. */
 export interface ListedSegment extends SegmentTime {
@@ -47,7 +47,7 @@ export function segmentRows(
   segments: readonly ListedSegment[],
   participantStatus: string | null | undefined,
 ): SegmentRow[] {
-  const isOut = isOutOfRace(participantStatus);
+  const isOut = isOutOfRaceStatus(participantStatus);
   return [...segments].sort(compareSegments).map((segment, index) => ({
     ...segment,
     id: segment.segment_token ?? `segment-${index + 1}`,

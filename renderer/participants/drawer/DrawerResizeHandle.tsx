@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Tooltip from '@mui/material/Tooltip';
 import { useRef, useState, type KeyboardEvent, type PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { within } from './participantDrawerModel';
+import { clamp } from '../../domain/rules/clamp';
 
 interface DrawerResizeHandleProps {
   width: number;
@@ -40,7 +40,7 @@ export function DrawerResizeHandle(props: DrawerResizeHandleProps) {
   function continueDrag(event: PointerEvent): void {
     if (!drag.current) return;
     const { startWidth, pointerX } = drag.current;
-    drag.current.width = within(startWidth + pointerX - event.clientX, minWidth, maxWidth);
+    drag.current.width = clamp(startWidth + pointerX - event.clientX, minWidth, maxWidth);
     onResize(drag.current.width);
   }
 
@@ -52,7 +52,7 @@ export function DrawerResizeHandle(props: DrawerResizeHandleProps) {
   }
 
   function resizeTo(wanted: number): void {
-    const next = within(wanted, minWidth, maxWidth);
+    const next = clamp(wanted, minWidth, maxWidth);
     onResize(next);
     onResizeEnd(next);
   }

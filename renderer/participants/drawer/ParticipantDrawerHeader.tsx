@@ -7,7 +7,7 @@ import type { SvgIconComponent } from '@mui/icons-material';
 import { useTranslation } from 'react-i18next';
 import { useEventGroups } from '../../domain/stores/useEventData';
 import { GroupTimingChips } from '../detail-sections/GroupTimingChips';
-import { isCheckedIn, useParticipantPhoto } from '../participant-record/useParticipantPhoto';
+import { initialsOf, isCheckedIn, useParticipantPhoto } from '../participant-record/useParticipantPhoto';
 import type { DrawerLayoutMode } from './participantDrawerModel';
 import { ParticipantQuickActions } from './ParticipantQuickActions';
 import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
@@ -111,8 +111,4 @@ function HeaderButton({ label, icon: Icon, onClick }: HeaderButtonProps) {
       </IconButton>
     </Tooltip>
   );
-}
-
-function initialsOf(...names: (string | null | undefined)[]): string {
-  return names.map((name) => [...(name ?? '').trim()][0]?.toUpperCase() ?? '').join('');
 }

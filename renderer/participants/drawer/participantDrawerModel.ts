@@ -1,3 +1,4 @@
+import { clamp } from '../../domain/rules/clamp';
 import { trimToNull } from '../../domain/rules/recordValues';
 import type { ParticipantDrawerRequest } from '../../shell/workspace/participantDrawerSlots';
 
@@ -35,17 +36,13 @@ export function measureDrawer(
   const maxWidth = Math.min(viewportWidth >= wideWindow ? 720 : 640, available);
   const minWidth = Math.min(LEAST_WIDTH, maxWidth);
   const isResizable = viewportWidth >= RESIZABLE_FROM;
-  const width = isResizable ? within(wantedWidth, minWidth, maxWidth) : available;
+  const width = isResizable ? clamp(wantedWidth, minWidth, maxWidth) : available;
   return { width, minWidth, maxWidth, isResizable, layoutMode: layoutModeOf(width) };
 }
 
 function layoutModeOf(width: number): DrawerLayoutMode {
   if (width < 440) return 'narrow';
   return width < 600 ? 'medium' : 'wide';
-}
-
-export function within(value: number, least: number, most: number): number {
-  return Math.min(most, Math.max(least, value));
 }
 
 const WIDTH_KEY = 'tvk.participantDrawer.width.v1';

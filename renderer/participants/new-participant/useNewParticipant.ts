@@ -8,6 +8,7 @@ import {
   emptyParticipantForm,
   toNewParticipant,
   validateParticipantForm,
+  withEdits,
   type ParticipantEdits,
   type ParticipantForm,
   type ParticipantProblems,
@@ -31,10 +32,7 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
   });
 
   function change(changes: ParticipantEdits): void {
-    setForm((current) => {
-      const customFields = { ...current.customFields, ...changes.customFields };
-      return { ...current, ...changes, customFields };
-    });
+    setForm((current) => withEdits(current, changes));
     setProblems((current) => {
       const kept = Object.entries(current).filter(([field]) => !(field in changes));
       return Object.fromEntries(kept);

@@ -11,8 +11,9 @@ import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
 import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
 import { GroupTimingChips } from '../detail-sections/GroupTimingChips';
 import type { ParticipantForm } from '../participant-record/participantForm';
+import { penaltyLabel } from '../participant-record/penalty';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
-import { isCheckedIn, useParticipantPhoto } from '../participant-record/useParticipantPhoto';
+import { initialsOf, isCheckedIn, useParticipantPhoto } from '../participant-record/useParticipantPhoto';
 
 interface ParticipantIdentityProps {
   event_token: string;
@@ -61,7 +62,7 @@ export function ParticipantIdentity({ event_token, participant, form, applied }:
               <Chip
                 size="small"
                 color={seconds > 0 ? 'error' : 'success'}
-                label={`${seconds > 0 ? '+' : ''}${seconds}s`}
+                label={penaltyLabel(seconds, '')}
               />
             </Tooltip>
           )}
@@ -112,7 +113,6 @@ interface PhotoProps extends Omit<ParticipantIdentityProps, 'applied'> {
 function Photo({ event_token, participant, form, color }: PhotoProps) {
   const { t } = useTranslation();
   const { photoUrl, isLoadingPhoto } = useParticipantPhoto(event_token, participant);
-  const initials = [form.name, form.lastname].map((name) => name.trim().charAt(0).toUpperCase()).join('');
   return (
     <Tooltip title={t('Participant photo')}>
       <Avatar
@@ -134,7 +134,7 @@ function Photo({ event_token, participant, form, color }: PhotoProps) {
         ) : (
           <Stack sx={{ alignItems: 'center' }}>
             <PersonIcon fontSize="large" />
-            <Typography sx={{ fontWeight: 700 }}>{initials || '—'}</Typography>
+            <Typography sx={{ fontWeight: 700 }}>{initialsOf(form.name, form.lastname) || '—'}</Typography>
           </Stack>
         )}
       </Avatar>

@@ -1,7 +1,7 @@
 import { Box, Stack, TextField } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
+import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
 import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
@@ -43,7 +43,7 @@ function NoteLine({ changes }: StatusColumnProps) {
   const [typed, setTyped] = useState('');
   const status = changes.applied.status ?? '';
   const note = changes.applied.status_reason?.trim() ?? '';
-  const isOut = (OUT_OF_RACE_STATUSES as readonly string[]).includes(status);
+  const isOut = isOutOfRaceStatus(status);
   const placeholder = t(isOut ? 'Add status reason' : 'Add participant note');
   return (
     <EditedLine

@@ -6,6 +6,7 @@ import {
   toNewParticipant,
   toSavedParticipant,
   validateParticipantForm,
+  withEdits,
   withoutIdleEdits,
   type ParticipantEdits,
 } from './participantForm';
@@ -109,12 +110,12 @@ describe('a stored participant', () => {
       },
     ],
   ])('with the edits %o sends %o alone', (edits, sent) => {
-    const form = buildParticipantForm(ana, lists, edits);
+    const form = withEdits(loaded, edits);
     expect(toSavedParticipant(form, loaded, event, ana)).toEqual({ participant_token: 'a', ...sent });
   });
 
   it('sends no custom fields while nobody knows which there are', () => {
-    const form = buildParticipantForm(ana, lists, { customFields: { city: 'x' } });
+    const form = withEdits(loaded, { customFields: { city: 'x' } });
     expect(toSavedParticipant(form, loaded, { customFields: null }, ana)).toEqual({ participant_token: 'a' });
   });
 

@@ -83,11 +83,10 @@ interface EventLists {
   ageGroups: readonly AgeGroup[];
 }
 
-/** The form of a stored participant, under the operator's edits. */
+/** The form of a stored participant. */
 export function buildParticipantForm(
   participant: Participant,
   { races, ageGroups }: EventLists,
-  edits: ParticipantEdits = {},
 ): ParticipantForm {
   const stored = (participant.custom_fields ?? []).flatMap((field): [string, string][] =>
     field?.field_name ? [[field.field_name, field.value ?? '']] : [],
@@ -112,9 +111,12 @@ export function buildParticipantForm(
     email: participant.email ?? '',
     telephone: participant.telephone ?? '',
     tt_initial_section_missing: participant.tt_initial_section_missing === true,
-    ...edits,
-    customFields: { ...Object.fromEntries(stored), ...edits.customFields },
+    customFields: Object.fromEntries(stored),
   };
+}
+
+export function withEdits(form: ParticipantForm, edits: ParticipantEdits): ParticipantForm {
+  return { ...form, ...edits, customFields: { ...form.customFields, ...edits.customFields } };
 }
 
 /** A code that no list knows (yet) stays what it is, or a save would lose it. */

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import {
   ChangeParticipantsStatusDocument,
   DeleteParticipantsFromListDocument,
-  GetParticipantInfoDocument,
   SaveParticipantInfoDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
@@ -13,7 +12,7 @@ import { showErrorToast, showSuccessToast } from '../../data/toasts';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
-import { REFETCH_PARTICIPANTS, REFETCH_PARTICIPANT_LISTS } from '../participantOperations';
+import { readParticipant, REFETCH_PARTICIPANTS, REFETCH_PARTICIPANT_LISTS } from '../participantOperations';
 import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 
 interface ParticipantChangesInput {
@@ -87,12 +86,8 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   const saveNote = (note: string) =>
     apply('note', { status_reason: note }, async () => {
       // The note travels with a status, and somebody else may have changed that since it was read here.
-      const { data } = await client.query({
-        query: GetParticipantInfoDocument,
-        variables: { event_token, participant_token: token },
-        fetchPolicy: 'network-only',
-      });
-      const status = trimToNull(data?.getParticipantInfo?.status ?? applied.status);
+      const present = await readParticipant(client, event_token, token);
+      const status = trimToNull(present?.status ?? applied.status);
       if (!status) return false;
       const new_status = { status, status_reason: trimToNull(note) };
       const variables = { event_token, participants_tokens: [token], new_status };

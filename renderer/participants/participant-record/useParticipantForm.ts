@@ -8,6 +8,7 @@ import {
   emptyParticipantForm,
   toSavedParticipant,
   validateParticipantForm,
+  withEdits,
   withoutIdleEdits,
   type ParticipantEdits,
   type ParticipantProblems,
@@ -40,10 +41,7 @@ export function useParticipantForm({ event_token, participant, edits, setEdits }
     () => (participant ? buildParticipantForm(participant, lists) : emptyParticipantForm),
     [participant, lists],
   );
-  const form = useMemo(
-    () => (participant ? buildParticipantForm(participant, lists, edits) : emptyParticipantForm),
-    [participant, lists, edits],
-  );
+  const form = useMemo(() => withEdits(loaded, edits), [loaded, edits]);
 
   function change(changes: ParticipantEdits): void {
     setEdits((old) => {

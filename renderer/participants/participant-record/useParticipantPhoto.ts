@@ -8,6 +8,11 @@ export function isCheckedIn(participant: Participant | null): boolean {
   return participant?.race_check_in_status?.toUpperCase() === 'CHECKED_IN';
 }
 
+/** Stands in for a photo. */
+export function initialsOf(...names: (string | null | undefined)[]): string {
+  return names.map((name) => [...(name ?? '').trim()][0]?.toUpperCase() ?? '').join('');
+}
+
 /** The address of the photo taken at the check-in. It soon expires, so it is asked for anew each time. */
 export function useParticipantPhoto(event_token: string, participant: Participant | null) {
   const { eventConfig } = useAppConfiguration();

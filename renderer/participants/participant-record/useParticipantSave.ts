@@ -13,6 +13,7 @@ import type { SaveParticipantInfoInput } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { REFETCH_PARTICIPANTS, showSaveRefusal } from '../participantOperations';
 import { assessPassingsCompatibility, type PassingsCompatibility } from '../swap/passingsCompatibility';
+import { findRaceByToken } from '../swap/swapModel';
 
 const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
   ParticipantsNotFound: 'Could not find participant to change race',
@@ -40,7 +41,7 @@ export function useParticipantSave(event_token: string) {
       variables: { event_token, participant_token },
       fetchPolicy: 'network-only',
     });
-    const targetRace = races.find((race) => race.race_token === race_token) ?? { race_token };
+    const targetRace = findRaceByToken(races, race_token) ?? { race_token };
     const assessment = assessPassingsCompatibility(data?.getPassingsByParticipant, targetRace);
     if (assessment.incompatible_count === 0) return true;
 

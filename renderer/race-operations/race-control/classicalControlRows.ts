@@ -52,7 +52,7 @@ export function buildClassicalControlRows(input: ClassicalControlInput) {
 }
 
 function isExcluded({ participant_status }: RaceProgressRow): boolean {
-  return isOutOfRaceStatus(normalizeEnumToken(participant_status));
+  return isOutOfRaceStatus(participant_status);
 }
 
 function atLeast(minimum: number, value: unknown): number | null {

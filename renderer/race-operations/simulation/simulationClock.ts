@@ -1,4 +1,5 @@
 import type { RaceSimulationClock } from '../../domain/generated/records';
+import { clamp } from '../../domain/rules/clamp';
 import { toFiniteNumberOrNull, trimToNull } from '../../domain/rules/recordValues';
 
 /** When one race runs within the simulated time of a run. */
@@ -64,12 +65,8 @@ export function raceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs: n
   const limit = race.durationLimitMs ?? 0;
   const end = Math.max(race.windowMs, limit);
   const countdown = limit > 0;
-  const ms = countdown ? limit - clamp(elapsed, end) : clamp(elapsed, race.windowMs);
+  const ms = countdown ? limit - clamp(elapsed, 0, end) : clamp(elapsed, 0, race.windowMs);
   return { ms, countdown, formatted: formatSimulationClock(ms, countdown), isActive: elapsed < end };
-}
-
-function clamp(value: number, highest: number): number {
-  return Math.min(highest, Math.max(0, value));
 }
 
 /** Time that runs faster than the real one and can be halted. */
