@@ -1,14 +1,42 @@
 /** The arrows between the folders: who may import whom. */
-const pureDomain = '^renderer/domain/(rules|formats|results|generated)/';
-const screenFolders = '^renderer/(event-design|participants|devices|race-operations|results|screens)/';
+const pureDomain = '^renderer/domain/(rules|formats|results|course|generated)/';
+
+/** Ground first: a folder imports only those to its left. A new folder takes its place in its line. */
+const floors = {
+  renderer:
+    'domain ui data tabs grids event-design participants passings devices race-operations results screens shell',
+  backend:
+    'storage messages accounts timing participants readmodels cloud readers simulation resolvers server',
+  main: 'bridge shell screens diagnostics files watchdog window accounts updates connector requests',
+};
+
+/** Tests may put together what they like. */
+const tests = '\\.test\\.tsx?$';
+
+function floorRules([top, line]) {
+  const folders = line.split(' ');
+  const upwards = folders.slice(0, -1).map((folder, index) => ({
+    name: `${top}-${folder}-imports-only-to-its-left`,
+    severity: 'error',
+    from: { path: `^${top}/${folder}/`, pathNot: tests },
+    to: { path: `^${top}/(${folders.slice(index + 1).join('|')})/` },
+  }));
+  const withoutPlace = {
+    name: `every-folder-of-${top}-has-a-floor`,
+    severity: 'error',
+    from: {},
+    to: { path: `^${top}/[^/]+/`, pathNot: `^${top}/(${folders.join('|')}|generated|schema|testing)/` },
+  };
+  return [...upwards, withoutPlace];
+}
 
 module.exports = {
   forbidden: [
     {
       name: 'no-circles',
       severity: 'error',
-      from: {},
-      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
+      from: { pathNot: '/generated/' },
+      to: { circular: true, viaOnly: { pathNot: '/generated/' } },
     },
     {
       name: 'pure-domain-stands-alone',
@@ -34,22 +62,7 @@ module.exports = {
       from: { path: '^(main|backend|cloud)/', pathNot: '\\.test\\.ts$' },
       to: { path: '^(main|backend|cloud)/', pathNot: '^$1/', dependencyTypesNot: ['type-only'] },
     },
-    {
-      name: 'nothing-below-imports-a-screen',
-      severity: 'error',
-      from: { path: '^renderer/(domain|data|grids)/' },
-      to: { path: screenFolders },
-    },
-    {
-      name: 'shell-opens-screens-through-its-routers',
-      severity: 'error',
-      from: {
-        path: '^renderer/shell/',
-        pathNot:
-          '(PageRoutes|AppRoot|HomePage|EventWorkspace|MainSection|TabPanel|TabContent|SideDrawer|QuickActionsMenu|StatusFooter)',
-      },
-      to: { path: screenFolders, dependencyTypesNot: ['type-only'] },
-    },
+    ...Object.entries(floors).flatMap(floorRules),
     {
       name: 'only-the-window-layer-knows-the-browser-driver',
       severity: 'error',

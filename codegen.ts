@@ -29,7 +29,7 @@ const config: CodegenConfig = {
     },
     'backend/generated/resolvers.ts': {
       plugins: ['typescript', 'typescript-resolvers'],
-      config: { ...types, contextType: '../server/backendContext#BackendContext' },
+      config: { ...types, contextType: '../resolvers/backendContext#BackendContext' },
     },
   },
 };

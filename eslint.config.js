@@ -28,7 +28,7 @@ export default tseslint.config(
   },
   {
     // Rules, formats and results run in every process: no page, no network, no clock of their own.
-    files: ['renderer/domain/{rules,formats,results}/**/*.ts'],
+    files: ['renderer/domain/{rules,formats,results,course}/**/*.ts'],
     ignores: ['**/*.test.ts'],
     rules: {
       'no-restricted-globals': ['error', ...browserGlobals],

@@ -3,8 +3,8 @@ import { setFlagsFromString } from 'node:v8';
 import { Worker } from 'node:worker_threads';
 import { readSettings } from '../settings/settings';
 import { createExampleEvent } from './exampleEvent';
-import { loadCloudAccount } from './server/cloudAccount';
-import { openLog } from './server/log';
+import { loadCloudAccount } from './accounts/cloudAccount';
+import { openLog } from './log';
 import { startBackend } from './server/startBackend';
 import { answerStopRequests } from './server/stopRequests';
 

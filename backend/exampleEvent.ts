@@ -2,7 +2,7 @@ import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wal
 import { PASSING_TYPE, RACE_TIMING_FORMAT } from '../renderer/domain/rules/domainConstants';
 import { NEW_EVENT } from './resolvers/events';
 import { newParticipant } from './participants/participantRecord';
-import type { Backend } from './server/backendContext';
+import type { Backend } from './resolvers/backendContext';
 import type { EventStore } from './storage/eventStore';
 import type { StoredParticipant } from './storage/records';
 import { newToken } from './storage/timingDatabase';

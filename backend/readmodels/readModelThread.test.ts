@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { expect, test } from 'vitest';
-import { Publisher } from '../server/publisher';
+import { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import { ReadModels, type ReadModelThread } from './readModels';
 

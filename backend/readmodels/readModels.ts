@@ -1,6 +1,6 @@
 import type { Worker } from 'node:worker_threads';
-import type { Log } from '../server/log';
-import type { Publisher } from '../server/publisher';
+import type { Log } from '../log';
+import type { Publisher } from '../messages/publisher';
 import type { EventChanges, EventStore } from '../storage/eventStore';
 import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
 import type { ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';

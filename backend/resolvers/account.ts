@@ -1,6 +1,6 @@
 import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
-import { companyOf, type BackendContext } from '../server/backendContext';
+import { companyOf, type BackendContext } from './backendContext';
 
 /** The signed-in account, if the e-mail is its own. */
 function ownAccount({ caller }: BackendContext, email: string) {

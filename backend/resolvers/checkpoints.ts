@@ -5,8 +5,8 @@ import type {
   RaceCheckpointPlacementUpdateInput,
 } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../server/announcements';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { announceConfiguration } from '../messages/announcements';
+import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredCheckpoint } from '../storage/records';

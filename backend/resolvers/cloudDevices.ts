@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../server/announcements';
-import { companyOf, eventOf } from '../server/backendContext';
+import { announceConfiguration } from '../messages/announcements';
+import { companyOf, eventOf } from './backendContext';
 import { changedFields, withFields } from '../storage/recordChanges';
 import { detachDevice } from './devices';
 

@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import type { EventConfigurationChange, RealmSyncStatus } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
-import { companyOf, eventOf, type Backend } from '../server/backendContext';
+import { companyOf, eventOf, type Backend } from './backendContext';
 
 const GATE_MODE = 'upload_gate_mode';
 

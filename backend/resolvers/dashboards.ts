@@ -1,5 +1,5 @@
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf } from '../server/backendContext';
+import { eventOf } from './backendContext';
 import { passingsPage } from './passingsPage';
 import { askForRecords, askReadModels } from './readModels';
 

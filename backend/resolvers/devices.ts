@@ -1,8 +1,8 @@
 import { GraphQLError } from 'graphql';
 import type { DevicePassingsStatistics } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../server/announcements';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { announceConfiguration } from '../messages/announcements';
+import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 
 function announceDevice(context: BackendContext, store: EventStore, deviceToken: string) {

@@ -2,7 +2,7 @@ import { isAbsolute } from 'node:path';
 import { GraphQLError } from 'graphql';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { companyOf, eventOf } from '../server/backendContext';
+import { companyOf, eventOf } from './backendContext';
 import { addArchivedEvent, readEventArchive, writeEventArchive } from '../storage/eventArchive';
 
 /** The page asks a native dialog for the path; nothing else may be written or read this way. */

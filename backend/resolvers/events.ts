@@ -3,8 +3,8 @@ import type { EventConfiguration } from '../../renderer/domain/generated/records
 import { TIMEKEEPING } from '../../renderer/domain/formats/formatRaceTime';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../server/announcements';
-import { companyOf, eventOf } from '../server/backendContext';
+import { announceConfiguration } from '../messages/announcements';
+import { companyOf, eventOf } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredEvent } from '../storage/records';

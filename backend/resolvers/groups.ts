@@ -1,8 +1,8 @@
 import { GraphQLError } from 'graphql';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../server/announcements';
-import { eventOf } from '../server/backendContext';
+import { announceConfiguration } from '../messages/announcements';
+import { eventOf } from './backendContext';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import { TimingDraft } from '../timing/timingDraft';
 

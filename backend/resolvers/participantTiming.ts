@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import { ALL_PARTICIPANT_STATUSES } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf } from '../server/backendContext';
+import { eventOf } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings, swapBibs, swapTimes } from '../timing/ownership';

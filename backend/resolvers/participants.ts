@@ -8,7 +8,7 @@ import { matchesStatusBucket } from '../../renderer/domain/rules/participantStat
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { byBib, pageOf } from '../readmodels/lists';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { matchesSearch } from '../readmodels/search';

@@ -1,6 +1,6 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import type { Page, PageWindow } from '../readmodels/lists';
-import { letReadingsIn } from '../server/turns';
+import { letReadingsIn } from '../turns';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../timing/passingRecord';
 import { matchesSearch } from '../readmodels/search';

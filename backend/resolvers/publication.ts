@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import type { PublicationRuntime } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { eventOf, type BackendContext } from './backendContext';
 
 const AT_REST: PublicationRuntime = {
   dirty: false,

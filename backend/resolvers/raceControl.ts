@@ -2,7 +2,7 @@ import { GraphQLError } from 'graphql';
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { eventOf, type BackendContext } from './backendContext';
 import type { StoredRace } from '../storage/records';
 import { flagShownAt } from '../timing/lapsCourse';
 import {
@@ -15,7 +15,7 @@ import {
   withPauses,
 } from '../timing/raceControl';
 import { TimingDraft } from '../timing/timingDraft';
-import { wallClockNow } from '../timing/wallClockNow';
+import { wallClockNow } from '../storage/wallClockNow';
 
 const FLAG_FIELDS = ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap'] as const;
 const PAUSE_FIELDS = ['pauses', 'flag', 'red_flag_offset_seconds'] as const;

@@ -3,8 +3,8 @@ import type { Race, RaceCheckpointInput } from '../../renderer/domain/generated/
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { EVENT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration, announceRace } from '../server/announcements';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { announceConfiguration, announceRace } from '../messages/announcements';
+import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredRace, StoredSegment } from '../storage/records';

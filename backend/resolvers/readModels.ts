@@ -1,5 +1,5 @@
 import type { OptionsOf, QuestionName } from '../readmodels/messages';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { eventOf, type BackendContext } from './backendContext';
 
 type Variables<Name extends QuestionName> = OptionsOf<Name> & { event_token: string };
 

@@ -1,5 +1,5 @@
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf } from '../server/backendContext';
+import { eventOf } from './backendContext';
 import { swapTimes } from '../timing/ownership';
 import { TimingDraft } from '../timing/timingDraft';
 import { askForRecords, askReadModels } from './readModels';

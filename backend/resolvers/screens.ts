@@ -1,6 +1,6 @@
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../server/announcements';
-import { eventOf } from '../server/backendContext';
+import { announceConfiguration } from '../messages/announcements';
+import { eventOf } from './backendContext';
 import { newToken } from '../storage/timingDatabase';
 
 export const screenResolvers: Resolvers = {

@@ -1,8 +1,8 @@
 import { GraphQLError } from 'graphql';
 import type { Segment } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../server/announcements';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { announceConfiguration } from '../messages/announcements';
+import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredSegment } from '../storage/records';

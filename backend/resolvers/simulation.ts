@@ -1,5 +1,5 @@
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf, type BackendContext } from '../server/backendContext';
+import { eventOf, type BackendContext } from './backendContext';
 import type { RaceSimulator } from '../simulation/raceSimulator';
 
 const command =

@@ -14,10 +14,10 @@ import {
   type GraphQLSchema,
 } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
-import type { BackendContext } from './backendContext';
-import { mayCall } from './callers';
+import type { BackendContext } from '../resolvers/backendContext';
+import { mayCall } from '../accounts/callers';
 import { inputRecord } from './inputRecords';
-import { isLongList, LongList } from './longLists';
+import { isLongList, LongList } from '../resolvers/longLists';
 import { selectFields } from './selections';
 
 const schemaFiles = import.meta.glob<string>('../schema/*.graphql', {

@@ -3,7 +3,7 @@ import type { Duplex } from 'node:stream';
 import type { GraphQLError } from 'graphql';
 import { useServer } from 'graphql-ws/use/ws';
 import { WebSocketServer, type WebSocket } from 'ws';
-import type { BackendContext } from './backendContext';
+import type { BackendContext } from '../resolvers/backendContext';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 

@@ -1,5 +1,5 @@
 import type { EventEmitter } from 'node:events';
-import type { Log } from './log';
+import type { Log } from '../log';
 
 /** The channel to the application that started this process. */
 export interface ParentChannel extends Pick<EventEmitter, 'on'> {

@@ -14,7 +14,7 @@ import type { StoredRace } from '../storage/records';
 import { addReading } from '../timing/newReadings';
 import type { Timing } from '../timing/timing';
 import { TimingDraft } from '../timing/timingDraft';
-import { wallClockNow } from '../timing/wallClockNow';
+import { wallClockNow } from '../storage/wallClockNow';
 import { simulateReadings, type SimulatedReading } from './simulatedReadings';
 
 const STEP_MS = 100;

@@ -1,5 +1,5 @@
-import { withSwitch } from '../timing/switches';
-import { wallClockNow } from '../timing/wallClockNow';
+import { withSwitch } from './switches';
+import { wallClockNow } from './wallClockNow';
 import type { EventStatements } from './eventStatements';
 import {
   keyOf,

@@ -13,7 +13,7 @@ import type {
   Segment,
   TeamCup,
 } from '../../renderer/domain/generated/records';
-import type { ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from '../timing/timingFacts';
+import type { ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from './timingFacts';
 
 type WithKey<Fields, Key extends keyof Fields> = Fields & { [P in Key]-?: string };
 

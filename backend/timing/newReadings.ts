@@ -4,8 +4,8 @@ import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domain
 import { chipKey, readingKeys } from '../storage/eventStore';
 import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { ownStart } from './ownStart';
-import { isClosedTo } from './switches';
-import type { LapByHand } from './timingFacts';
+import { isClosedTo } from '../storage/switches';
+import type { LapByHand } from '../storage/timingFacts';
 import type { TimingDraft } from './timingDraft';
 
 /** A reading as it comes from a reader, a file, the cloud or the operator. */

@@ -2,7 +2,7 @@ import { PARTICIPANT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domai
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { NO_FLAG } from './checkeredFlag';
 import { withStatusOfPassings } from './participantStatus';
-import { withoutSwitches } from './switches';
+import { withoutSwitches } from '../storage/switches';
 import type { TimingDraft } from './timingDraft';
 
 /** What a race is before its start; whether it is open stays. */

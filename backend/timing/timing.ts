@@ -1,8 +1,8 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
-import { announceConfiguration, announceRace } from '../server/announcements';
-import { letReadingsIn } from '../server/turns';
-import type { Publisher } from '../server/publisher';
+import { announceConfiguration, announceRace } from '../messages/announcements';
+import { letReadingsIn } from '../turns';
+import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from './passingRecord';
 import type { StoredPassing, StoredRace } from '../storage/records';

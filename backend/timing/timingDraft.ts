@@ -17,7 +17,7 @@ import type {
 import { awaitsFlag, findCheckeredFlag, type Lapper } from './checkeredFlag';
 import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
 import type { SyntheticStart } from './classicalCourse';
-import { isClosedTo } from './switches';
+import { isClosedTo } from '../storage/switches';
 
 /** What a stored step of work did, for those who have to hear of it. */
 export interface TimingOutcome {

@@ -2,14 +2,14 @@ import { ApolloProvider } from '@apollo/client/react';
 import { SnackbarProvider } from 'notistack';
 import { createRoot } from 'react-dom/client';
 import { graphqlClient } from '../../renderer/data/graphqlClient';
-import { SubscriptionProvider } from '../../renderer/data/live/SubscriptionProvider';
+import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
 import { credentialsVar } from '../../renderer/data/reactiveVars';
-import { AppConfigurationProvider } from '../../renderer/shell/AppConfigurationProvider';
+import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
 import { startTranslations } from '../../renderer/shell/i18n/startTranslations';
-import { OperatorExitGuardProvider } from '../../renderer/shell/OperatorExitGuard';
-import { ColorModeProvider } from '../../renderer/shell/theme/ColorModeProvider';
+import { OperatorExitGuardProvider } from '../../renderer/shell/exit/OperatorExitGuard';
+import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
 import { EventWorkspace } from '../../renderer/shell/workspace/EventWorkspace';
-import { uiOperations } from '../../renderer/shell/workspace/uiState';
+import { uiOperations } from '../../renderer/tabs/uiState';
 import '@fontsource/inter/400.css';
 import '@fontsource/inter/500.css';
 import '@fontsource/inter/600.css';
@@ -25,11 +25,11 @@ function showDashboard(visit: { idToken: string; eventToken: string; raceToken: 
       <AppConfigurationProvider company_api_token="" event_token={eventToken}>
         <ColorModeProvider>
           <SnackbarProvider>
-            <SubscriptionProvider event_token={eventToken}>
+            <SubscriptionsWithNotices event_token={eventToken}>
               <OperatorExitGuardProvider eventToken={eventToken}>
                 <EventWorkspace credentials={credentials} />
               </OperatorExitGuardProvider>
-            </SubscriptionProvider>
+            </SubscriptionsWithNotices>
           </SnackbarProvider>
         </ColorModeProvider>
       </AppConfigurationProvider>

@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { GridHandle } from '../../renderer/grids/gridHandle';
 import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
-import { darkTheme } from '../../renderer/shell/theme/darkTheme';
+import { darkTheme } from '../../renderer/ui/theme/darkTheme';
 import { BareGrid } from './BareGrid';
 import { ParticipantsSample } from './ParticipantsSample';
 import { people, type Person } from './people';

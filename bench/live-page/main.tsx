@@ -3,13 +3,13 @@ import { ApolloProvider } from '@apollo/client/react';
 import { SnackbarProvider } from 'notistack';
 import { createRoot } from 'react-dom/client';
 import { flushSync } from 'react-dom';
-import { SubscriptionProvider } from '../../renderer/data/live/SubscriptionProvider';
-import { PassingsProvider, usePassingsScope } from '../../renderer/domain/stores/PassingsProvider';
+import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
+import { PassingsProvider, usePassingsScope } from '../../renderer/data/event/PassingsProvider';
 import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
-import { useRaceResults } from '../../renderer/domain/stores/raceResults';
-import { AppConfigurationProvider } from '../../renderer/shell/AppConfigurationProvider';
+import { useRaceResults } from '../../renderer/data/event/raceResults';
+import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
 import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
-import { ColorModeProvider } from '../../renderer/shell/theme/ColorModeProvider';
+import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
 import { EVENT, nextReadings, participants, race, RACE, segments } from './readings';
 
 const notifications = { valid_passings: true };
@@ -68,11 +68,11 @@ function show(screen: 'dashboard' | 'leaders'): void {
         <AppConfigurationProvider company_api_token="" event_token={EVENT}>
           <ColorModeProvider>
             <SnackbarProvider maxSnack={3} preventDuplicate disableWindowBlurListener>
-              <SubscriptionProvider event_token={EVENT}>
+              <SubscriptionsWithNotices event_token={EVENT}>
                 <PassingsProvider event_token={EVENT}>
                   {screen === 'dashboard' ? <Dashboard /> : <Leaders />}
                 </PassingsProvider>
-              </SubscriptionProvider>
+              </SubscriptionsWithNotices>
             </SnackbarProvider>
           </ColorModeProvider>
         </AppConfigurationProvider>

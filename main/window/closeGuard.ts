@@ -1,4 +1,4 @@
-import { tellPage } from '../bridge/tellPage';
+import { tellPage } from '../tellPage';
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
 import { clearCloseRequest, usableWindow, type MainProcessState } from '../MainProcessState';

@@ -1,4 +1,4 @@
-import { tellPage } from '../bridge/tellPage';
+import { tellPage } from '../tellPage';
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { MainProcessState } from '../MainProcessState';
 import type { DesktopShell, ShellWindow } from '../shell/DesktopShell';

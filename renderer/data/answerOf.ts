@@ -1,4 +1,4 @@
-import { showErrorToast } from './toasts';
+import { showErrorToast } from '../ui/toasts/toasts';
 
 /** Waits for a mutation's text answer. Undefined: the request failed, and the operator has been told why. */
 export async function answerOf<Data, Field extends keyof Data>(

@@ -68,7 +68,7 @@ describe('connectivity', () => {
   });
 
   it('wakes a reader only when what it reads has changed', async () => {
-    const { useConnectivity } = await import('../shell/useConnectivity');
+    const { useConnectivity } = await import('./useConnectivity');
     const readings: boolean[] = [];
     renderHook(() => readings.push(useConnectivity('online')));
     await act(() => vi.advanceTimersByTimeAsync(60_000));

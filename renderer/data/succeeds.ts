@@ -1,5 +1,5 @@
 import { isMutationSuccess } from './mutationAnswers';
-import { showErrorToast } from './toasts';
+import { showErrorToast } from '../ui/toasts/toasts';
 
 /** Waits for a mutation. False: it was not done, and the operator has been told why, or else the fallback. */
 export async function succeeds<Data>(

@@ -2,7 +2,7 @@ import { ThemeProvider } from '@mui/material';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { createRef, useEffect, useRef, useState } from 'react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { darkTheme } from '../shell/theme/darkTheme';
+import { darkTheme } from '../ui/theme/darkTheme';
 import type { GridColumn } from './columns/columnModel';
 import { DataGrid, type DataGridProps } from './DataGrid';
 import type { GridHandle } from './gridHandle';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useTabState } from '../domain/stores/tabMemory';
+import { useTabState } from '../tabs/tabMemory';
 import type { GridColumn, GridRow } from './columns/columnModel';
 import type { DataGridProps } from './DataGrid';
 import type { GridPaging } from './GridContext';

@@ -1,7 +1,7 @@
 import type { Participant } from '../domain/generated/records';
 import { trimToNull } from '../domain/rules/recordValues';
-import { TAB_TYPE } from '../shell/workspace/tabTypes';
-import { uiOperations } from '../shell/workspace/uiState';
+import { TAB_TYPE } from '../tabs/tabTypes';
+import { uiOperations } from '../tabs/uiState';
 
 type KnownParticipant = Pick<Participant, 'participant_token' | 'bib' | 'name' | 'lastname'>;
 

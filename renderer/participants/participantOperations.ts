@@ -1,8 +1,8 @@
 import type { ApolloClient, ObservableQuery } from '@apollo/client';
 import type { Participant } from '../domain/generated/records';
-import { errorMessage } from '../data/errorMessage';
+import { errorMessage } from '../domain/formats/errorMessage';
 import { GetParticipantInfoDocument, type GetParticipantsPageQuery } from '../data/generated/graphql';
-import { showErrorToast } from '../data/toasts';
+import { showErrorToast } from '../ui/toasts/toasts';
 
 /** A participant as the lists of the page hold it. */
 export type ParticipantRow = NonNullable<

@@ -2,18 +2,19 @@ import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { SnackbarProvider } from 'notistack';
 import { lazy, useEffect } from 'react';
-import { StartupSyncGate } from '../data/live/StartupSyncGate';
-import { SubscriptionProvider } from '../data/live/SubscriptionProvider';
+import { StartupSyncGate } from './sync/StartupSyncGate';
+import { SubscriptionsWithNotices } from './passing-notices/SubscriptionsWithNotices';
 import { credentialsVar } from '../data/reactiveVars';
-import { RaceSimulationProvider } from '../race-operations/simulation/RaceSimulationProvider';
-import { afterFirstScreen } from './afterFirstScreen';
-import { AppConfigurationProvider } from './AppConfigurationProvider';
+import { RaceSimulationProvider } from '../passings/simulation/RaceSimulationProvider';
+import { afterFirstScreen } from '../ui/afterFirstScreen';
+import { AppConfigurationProvider } from '../data/AppConfigurationProvider';
+import { WithTexts } from './i18n/WithTexts';
 import { HomePage } from './home/HomePage';
-import { OperatorExitGuardProvider } from './OperatorExitGuard';
-import { ColorModeProvider } from './theme/ColorModeProvider';
+import { OperatorExitGuardProvider } from './exit/OperatorExitGuard';
+import { ColorModeProvider } from '../ui/theme/ColorModeProvider';
 import { useAccountRecord } from './useAccountRecord';
 import { useSignInCompletion } from './useSignInCompletion';
-import { LazyScreen } from './workspace/LazyScreen';
+import { LazyScreen } from '../ui/LazyScreen';
 import { useOwnWorkspace } from './workspace/useOwnWorkspace';
 
 const loadWorkspace = async () => ({
@@ -43,7 +44,7 @@ export function AppRoot() {
         >
           <StartupSyncGate enabled={isAuthenticated && companyApiToken !== ''} companyKey={companyApiToken}>
             <RaceSimulationProvider>
-              <SubscriptionProvider event_token={eventToken}>
+              <SubscriptionsWithNotices event_token={eventToken}>
                 <OperatorExitGuardProvider eventToken={eventToken || null}>
                   <Box
                     sx={{
@@ -56,13 +57,18 @@ export function AppRoot() {
                   >
                     {isWorkspaceReady && (
                       <LazyScreen>
-                        <EventWorkspace key={`${companyApiToken}:${eventToken}`} credentials={credentials} />
+                        <WithTexts>
+                          <EventWorkspace
+                            key={`${companyApiToken}:${eventToken}`}
+                            credentials={credentials}
+                          />
+                        </WithTexts>
                       </LazyScreen>
                     )}
                     {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
                   </Box>
                 </OperatorExitGuardProvider>
-              </SubscriptionProvider>
+              </SubscriptionsWithNotices>
             </RaceSimulationProvider>
           </StartupSyncGate>
         </SnackbarProvider>

@@ -1,6 +1,6 @@
 import { Component, useState, type ErrorInfo, type ReactNode } from 'react';
 import { desktopBridge } from '../data/desktopBridge';
-import { errorMessage } from '../data/errorMessage';
+import { errorMessage } from '../domain/formats/errorMessage';
 import { reportRendererIncident } from '../data/incidents';
 import { isDesktopApp } from '../data/runMode';
 import { failureTexts } from './failureTexts';

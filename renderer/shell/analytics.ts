@@ -1,4 +1,4 @@
-import { settings } from '../data/settings';
+import { settings } from '../settings';
 import { isDesktopApp } from '../data/runMode';
 
 type AnalyticsTag = (command: string, ...values: unknown[]) => void;

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { graphqlClient } from '../data/graphqlClient';
 import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
 import { isDesktopApp } from '../data/runMode';
-import { afterFirstScreen } from './afterFirstScreen';
+import { afterFirstScreen } from '../ui/afterFirstScreen';
 import { installAnalytics } from './analytics';
 import { AppRoot } from './AppRoot';
 import { startErrorReporting } from './errorReporting';

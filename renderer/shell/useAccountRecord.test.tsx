@@ -14,8 +14,8 @@ const account = vi.hoisted(() => ({
   setAccountLoadError: vi.fn(),
 }));
 const internet = vi.hoisted(() => ({ online: true }));
-vi.mock('../data/session/authOperations', () => ({ authOperations: () => ({ operations: account }) }));
-vi.mock('./useConnectivity', () => ({ useConnectivity: () => internet.online }));
+vi.mock('../data/account/authOperations', () => ({ authOperations: () => ({ operations: account }) }));
+vi.mock('../data/useConnectivity', () => ({ useConnectivity: () => internet.online }));
 
 const signedIn: Credentials = { ...signedOutCredentials, isAuthenticated: true, email: 'ada@example.com' };
 const record = {

@@ -3,7 +3,7 @@ import { SetContextLink } from '@apollo/client/link/context';
 import { OperationTypeNode } from 'graphql';
 import { desktopBridge } from '../desktopBridge';
 import { getIdToken } from '../session/authSession';
-import { settings } from '../settings';
+import { settings } from '../../settings';
 import { createSocketLink } from './socketLink';
 
 const backend = `localhost:${settings.backendPort}`;

@@ -2,7 +2,7 @@ import { ApolloLink, HttpLink } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
 import { OperationTypeNode } from 'graphql';
 import { getIdToken } from '../session/authSession';
-import { settings } from '../settings';
+import { settings } from '../../settings';
 import { createRealtimeLink } from './realtimeLink';
 
 const { graphqlUrl, apiKey, authenticationType } = settings.cloudApi;

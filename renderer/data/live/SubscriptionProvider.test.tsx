@@ -2,12 +2,12 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { SnackbarProvider } from 'notistack';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { startTranslations } from '../../shell/i18n/startTranslations';
 import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
 
 // It would look for the internet.
-vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => 'offline' }));
+vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 
 let backend: FakeBackend;
 const shown: { state?: ReturnType<typeof useSubscription>; change?: ReturnType<typeof useRealmChange> } = {};

@@ -1,10 +1,10 @@
 import { skipToken, useSubscription as useGraphqlSubscription } from '@apollo/client/react';
 import { createContext, useContext, useMemo, useSyncExternalStore, type ReactNode } from 'react';
+import type { Passing } from '../../domain/generated/records';
 import { EventConfigurationUpdatedDocument } from '../generated/graphql';
 import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
 import { useLivePassings } from './livePassings';
 import { LOCAL_MESSAGES } from './localMessages';
-import { useShowPassingNotification } from './passingNotifications';
 import { realmChangeStore, type RealmChange } from './realmStore';
 import { tellSimulatedPassings } from './simulatedPassings';
 import { useCatchUp } from './useCatchUp';
@@ -32,17 +32,19 @@ export function useRealmChange(): RealmChange {
 /** Keeps the live subscriptions that concern the whole workspace. */
 export function SubscriptionProvider({
   event_token,
+  onPassings,
   children,
 }: {
   event_token: string;
+  /** Sees each batch of live passings before the stores do. */
+  onPassings?: (passings: readonly Passing[]) => void;
   children: ReactNode;
 }) {
-  const showPassingNotification = useShowPassingNotification();
   useLivePassings({
     event_token,
     name: 'Main',
     onBatch: (passings) => {
-      showPassingNotification(passings);
+      onPassings?.(passings);
       tellSimulatedPassings(passings);
     },
   });

@@ -9,7 +9,7 @@ import { startBackendProcess } from '../../../backend/testing/backendProcess';
 import { createTestProfile, signTestToken, TEST_ACCOUNT } from '../../../backend/testing/testBackend';
 
 vi.mock('../session/authSession', () => ({ getIdToken: () => signTestToken() }));
-vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => 'offline' }));
+vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 
 vi.setConfig({ testTimeout: 40_000, hookTimeout: 30_000 });
 // The process runs what was built last.
@@ -115,7 +115,7 @@ async function openPage() {
     import('../graphqlClient'),
     import('@apollo/client/react'),
     import('./SubscriptionProvider'),
-    import('../../domain/stores/PassingsProvider'),
+    import('../event/PassingsProvider'),
     import('../../domain/stores/passingsStore'),
   ]);
   function Screen() {

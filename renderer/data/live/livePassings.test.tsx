@@ -5,17 +5,17 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import type { Passing } from '../../domain/generated/records';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
 import { getPassingsStore } from '../../domain/stores/passingsStore';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
-import { AppConfigurationProvider } from '../../shell/AppConfigurationProvider';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { AppConfigurationProvider } from '../AppConfigurationProvider';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
-import { ColorModeProvider } from '../../shell/theme/ColorModeProvider';
-import { showErrorToast } from '../toasts';
+import { ColorModeProvider } from '../../ui/theme/ColorModeProvider';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
 import { subscribeSimulatedPassings } from './simulatedPassings';
-import { SubscriptionProvider } from './SubscriptionProvider';
+import { SubscriptionsWithNotices } from '../../shell/passing-notices/SubscriptionsWithNotices';
 
 // It would look for the internet.
-vi.mock('../../shell/useConnectivity', () => ({ useConnectivity: () => 'offline' }));
+vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 
 beforeAll(() => {
   startTranslations();
@@ -132,7 +132,7 @@ describe('a live passing', () => {
         <AppConfigurationProvider company_api_token="" event_token="E1">
           <ColorModeProvider>
             <SnackbarProvider maxSnack={3} preventDuplicate>
-              <SubscriptionProvider event_token="E1">{null}</SubscriptionProvider>
+              <SubscriptionsWithNotices event_token="E1">{null}</SubscriptionsWithNotices>
             </SnackbarProvider>
           </ColorModeProvider>
         </AppConfigurationProvider>

@@ -2,7 +2,7 @@ import { skipToken, useSubscription } from '@apollo/client/react';
 import { startTransition } from 'react';
 import type { Passing } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { clearPassingsFeedCursors } from '../../domain/stores/passingsFeed';
+import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { clearPassingsStore, ingestLivePassings } from '../../domain/stores/passingsStore';
 import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerformance';

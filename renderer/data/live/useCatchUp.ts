@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react';
 import { useEffect } from 'react';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { clearPassingsFeedCursors } from '../../domain/stores/passingsFeed';
+import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { onMissedMessages } from '../links/missedMessages';
 
 /** First all subscriptions have to stand again, or what comes meanwhile is missed too. */

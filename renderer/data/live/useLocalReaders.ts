@@ -6,7 +6,7 @@ import {
   SystemNotificationDocument,
   type LocalDeviceUpdatedSubscription,
 } from '../generated/graphql';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../toasts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { LOCAL_MESSAGES } from './localMessages';
 
 export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['localDeviceUpdated']>;

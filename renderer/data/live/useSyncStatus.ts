@@ -1,6 +1,6 @@
 import { useSubscription } from '@apollo/client/react';
 import { useEffect, useRef, useState } from 'react';
-import { useConnectivity } from '../../shell/useConnectivity';
+import { useConnectivity } from '../useConnectivity';
 import { RealmChangedDocument, RealmUpdatedDocument } from '../generated/graphql';
 import { mergeRendererContext } from '../incidents';
 import { LOCAL_MESSAGES } from './localMessages';

@@ -1,4 +1,4 @@
-import { errorMessage } from '../errorMessage';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import type { AuthErrorCode } from '../reactiveVars';
 
 const GOOGLE_OWNERSHIP_TEXT =

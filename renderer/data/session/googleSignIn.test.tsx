@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { settings } from '../settings';
+import { settings } from '../../settings';
 import { GoogleAccountLinkedError, handleOAuthCallback, startGoogleSignIn } from './googleSignIn';
 
 const CALLBACK = 'tavik-kv://oauth/callback';

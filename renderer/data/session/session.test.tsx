@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { credentialsVar, signedOutCredentials } from '../reactiveVars';
-import { settings } from '../settings';
-import { authOperations } from './authOperations';
+import { settings } from '../../settings';
+import { authOperations } from '../account/authOperations';
 import { getAuthSession, getIdToken, markSignedOut, selectAuthProvider } from './authSession';
 import { getGoogleSession, storeGoogleSession } from './googleSession';
 
-vi.mock('../toasts', () => ({ showErrorToast: vi.fn() }));
+vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn() }));
 
 const NOW = new Date('2026-06-01T08:00:00Z').getTime();
 const SELECTION_KEY = 'tavikKvAuthSessionSelection';

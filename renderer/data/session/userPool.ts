@@ -6,7 +6,7 @@ import {
   type CognitoUserSession,
 } from 'amazon-cognito-identity-js';
 import type { AuthSession } from '../reactiveVars';
-import { settings } from '../settings';
+import { settings } from '../../settings';
 import { claimText } from './jwt';
 import { poolStorage } from './sealedTokens';
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { pointsForPosition } from './competitionRanking';
-import { formatGapCompact, formatTimeTrialGap } from './gaps';
+import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
 import type { PodiumSourceRow } from './podiums';
 import { createRankingEngine } from './rankingEngine';
 

@@ -11,8 +11,8 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint } from '../../domain/generated/records';
-import { FormDialog } from '../../shell/dialogs/FormDialog';
-import { LearnMore } from '../../shell/dialogs/LearnMore';
+import { FormDialog } from '../../ui/dialogs/FormDialog';
+import { LearnMore } from '../../ui/dialogs/LearnMore';
 import type { CheckpointProblems } from './checkpointModel';
 import { useCheckpointDialog } from './useCheckpointDialog';
 

@@ -2,13 +2,13 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { Checkpoint } from '../../domain/generated/records';
-import { EventDataProvider } from '../../domain/stores/EventDataProvider';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { EventDataProvider } from '../../data/event/EventDataProvider';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { useCheckpointDialog } from './useCheckpointDialog';
 
-vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
+vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
 
 const answers = {
   newCheckpoint: vi.fn(),

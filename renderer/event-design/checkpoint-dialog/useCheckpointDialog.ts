@@ -8,7 +8,7 @@ import {
 import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { succeeds } from '../../data/succeeds';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { CheckpointDialogProps } from './CheckpointDialog';
 import {
   checkpointDetails,

@@ -2,11 +2,11 @@ import List from '@mui/material/List';
 import { useTranslation } from 'react-i18next';
 import type { CheckpointAssignation } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
-import { CHECKPOINT_TYPE_ICONS } from '../../grids/panels/checkpointTypeIcons';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
-import { uiOperations } from '../../shell/workspace/uiState';
-import { MenuHint } from '../menu-parts/MenuHint';
-import { RaceRow } from '../menu-parts/RaceRow';
+import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
+import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
+import { MenuHint } from '../../ui/menus/MenuHint';
+import { RaceRow } from '../../ui/menus/RaceRow';
 import { racesOfCheckpoint, type CheckpointRace } from './checkpointRaces';
 
 interface CheckpointRaceListProps {

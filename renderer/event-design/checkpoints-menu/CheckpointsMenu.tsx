@@ -8,10 +8,10 @@ import { useTranslation } from 'react-i18next';
 import { GetCheckpointsRacesAssignationDetailedDocument } from '../../data/generated/graphql';
 import type { Checkpoint } from '../../domain/generated/records';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
-import { MenuLoadingPlaceholder } from '../../shell/workspace/MenuLoadingPlaceholder';
+import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
 import { CheckpointDialog } from '../checkpoint-dialog/CheckpointDialog';
-import { MenuFailure } from '../menu-parts/MenuFailure';
-import { useFirstLoading } from '../menu-parts/useFirstLoading';
+import { MenuFailure } from '../../ui/menus/MenuFailure';
+import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { CheckpointsMenuList } from './CheckpointsMenuList';
 
 /** The event's checkpoints in the side drawer, with the dialog that creates and changes them. */

@@ -8,12 +8,12 @@ import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, CheckpointAssignation } from '../../domain/generated/records';
 import { processPassingsColor } from '../../grids/columns/colors';
-import { HintIcon } from '../../shell/dialogs/HintIcon';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
-import { uiOperations } from '../../shell/workspace/uiState';
-import { MenuHint } from '../menu-parts/MenuHint';
-import { MenuRow } from '../menu-parts/MenuRow';
-import { UnfoldButton } from '../menu-parts/UnfoldButton';
+import { HintIcon } from '../../ui/dialogs/HintIcon';
+import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
+import { MenuHint } from '../../ui/menus/MenuHint';
+import { MenuRow } from '../../ui/menus/MenuRow';
+import { UnfoldButton } from '../../ui/menus/UnfoldButton';
 import { CheckpointRaceList } from './CheckpointRaceList';
 
 interface CheckpointsMenuListProps {

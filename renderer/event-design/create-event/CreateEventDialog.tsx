@@ -6,10 +6,10 @@ import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DateMaskedInput } from '../../data/DateMaskedInput';
+import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import type { Credentials } from '../../data/reactiveVars';
-import { FormDialog } from '../../shell/dialogs/FormDialog';
-import { LearnMore } from '../../shell/dialogs/LearnMore';
+import { FormDialog } from '../../ui/dialogs/FormDialog';
+import { LearnMore } from '../../ui/dialogs/LearnMore';
 import type { NewEventDetails } from './createEventModel';
 import { useCreateEvent } from './useCreateEvent';
 

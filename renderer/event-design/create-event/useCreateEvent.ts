@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { NewEventDocument } from '../../data/generated/graphql';
 import { credentialsVar } from '../../data/reactiveVars';
 import { accessMetadata } from '../../data/session/accessMetadata';
-import { authOperations } from '../../data/session/authOperations';
-import { showErrorToast } from '../../data/toasts';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { authOperations } from '../../data/account/authOperations';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { CreateEventDialogProps } from './CreateEventDialog';
 import {
   emptyEventDetails,

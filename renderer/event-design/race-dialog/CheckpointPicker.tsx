@@ -6,8 +6,8 @@ import Tooltip from '@mui/material/Tooltip';
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint } from '../../domain/generated/records';
-import { CHECKPOINT_TYPE_ICONS } from '../../grids/panels/checkpointTypeIcons';
-import { ChoiceField } from '../../shell/dialogs/ChoiceField';
+import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
+import { ChoiceField } from '../../ui/dialogs/ChoiceField';
 import type { CheckpointRole } from './classicalRaceModel';
 
 interface Picked {

@@ -9,7 +9,7 @@ import TableRow from '@mui/material/TableRow';
 import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import { CFG } from '../../domain/rules/domainConstants';
-import { CHECKPOINT_TYPE_ICONS } from '../../grids/panels/checkpointTypeIcons';
+import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
 import type { RaceEntry } from './classicalRaceModel';
 
 interface RaceCheckpointsGridProps {

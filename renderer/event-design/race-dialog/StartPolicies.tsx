@@ -5,7 +5,7 @@ import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { HintIcon } from '../../shell/dialogs/HintIcon';
+import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { startPolicySwitches, type RaceDraft } from './classicalRaceModel';
 
 interface StartPoliciesProps {

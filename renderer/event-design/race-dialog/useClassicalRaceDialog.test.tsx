@@ -2,21 +2,21 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { Race } from '../../domain/generated/records';
-import { EventDataProvider } from '../../domain/stores/EventDataProvider';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { EventDataProvider } from '../../data/event/EventDataProvider';
+import { FakeBackend } from '../../testing/fakeBackend';
 import type { RaceDialogProps } from './ClassicalRaceDialog';
 import { useClassicalRaceDialog } from './useClassicalRaceDialog';
 
-vi.mock('../../data/toasts', () => ({
+vi.mock('../../ui/toasts/toasts', () => ({
   showErrorToast: vi.fn(),
   showInfoToast: vi.fn(),
   showSuccessToast: vi.fn(),
 }));
 
 const eventStatus = vi.hoisted(() => ({ status: 'DRAFT' }));
-vi.mock('../../shell/AppConfigurationProvider', () => ({
+vi.mock('../../data/AppConfigurationProvider', () => ({
   useAppConfiguration: () => ({ eventConfig: eventStatus }),
 }));
 

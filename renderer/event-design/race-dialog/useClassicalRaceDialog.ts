@@ -8,12 +8,12 @@ import {
 } from '../../data/generated/graphql';
 import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
-import { refreshPublicationSoon } from '../../data/publicationRefresh';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../data/toasts';
+import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { NewRaceInput, RaceSegmentDraftInput } from '../../domain/generated/records';
 import { generateDefaultSegments } from '../../domain/results/defaultSegments';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { RaceDialogProps } from './ClassicalRaceDialog';
 import {
   addEntry,

@@ -5,7 +5,7 @@ import AccordionSummary from '@mui/material/AccordionSummary';
 import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
-import { raceIcon } from '../menu-parts/raceIcon';
+import { raceIcon } from '../../ui/menus/raceIcon';
 
 const ClassicalIcon = raceIcon('CLASSICAL');
 

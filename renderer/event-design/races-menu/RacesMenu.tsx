@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { Race } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
-import { MenuLoadingPlaceholder } from '../../shell/workspace/MenuLoadingPlaceholder';
-import { MenuFailure } from '../menu-parts/MenuFailure';
-import { useFirstLoading } from '../menu-parts/useFirstLoading';
+import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
+import { MenuFailure } from '../../ui/menus/MenuFailure';
+import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { ClassicalRaceDialog } from '../race-dialog/ClassicalRaceDialog';
 import { AddRacesPanel } from './AddRacesPanel';
 import { RacesMenuList } from './RacesMenuList';

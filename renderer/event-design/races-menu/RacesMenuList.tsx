@@ -2,11 +2,11 @@ import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
 import List from '@mui/material/List';
 import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
-import { uiOperations } from '../../shell/workspace/uiState';
-import { MenuHint } from '../menu-parts/MenuHint';
-import { RaceRow } from '../menu-parts/RaceRow';
-import { isLapsRace, raceIcon } from '../menu-parts/raceIcon';
+import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
+import { MenuHint } from '../../ui/menus/MenuHint';
+import { RaceRow } from '../../ui/menus/RaceRow';
+import { isLapsRace, raceIcon } from '../../ui/menus/raceIcon';
 
 interface RacesMenuListProps {
   racesList: readonly Race[];

@@ -12,9 +12,9 @@ import type { Checkpoint, Race, Segment } from '../../domain/generated/records';
 import { getSegmentDisciplineOptions } from '../../domain/rules/interfaceConstants';
 import { isNoDistanceDiscipline } from '../../domain/rules/segmentRecord';
 import { useEventGroups } from '../../domain/stores/useEventData';
-import { ChoiceField } from '../../shell/dialogs/ChoiceField';
-import { FormDialog } from '../../shell/dialogs/FormDialog';
-import { LearnMore } from '../../shell/dialogs/LearnMore';
+import { ChoiceField } from '../../ui/dialogs/ChoiceField';
+import { FormDialog } from '../../ui/dialogs/FormDialog';
+import { LearnMore } from '../../ui/dialogs/LearnMore';
 import {
   otherRaceOrderSegment,
   overrideGroupOptions,

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { DeleteSegmentDocument, NewSegmentDocument, SaveSegmentDocument } from '../../data/generated/graphql';
 import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { SegmentDialogProps } from './SegmentDialog';
 import {
   newSegmentDetails,

@@ -4,7 +4,7 @@ import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { Race, Segment } from '../../domain/generated/records';
 import { getLeaderLaps } from '../../domain/results/resultRows';
 import { RACE_VIEW_BUFFER_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
-import { isLapsRace } from '../menu-parts/raceIcon';
+import { isLapsRace } from '../../ui/menus/raceIcon';
 
 interface RaceSegmentCountProps {
   eventToken: string;

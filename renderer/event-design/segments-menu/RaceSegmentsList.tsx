@@ -5,11 +5,11 @@ import Stack from '@mui/material/Stack';
 import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
-import { HintIcon } from '../../shell/dialogs/HintIcon';
-import { hasScreen, TAB_TYPE } from '../../shell/workspace/tabTypes';
-import { uiOperations } from '../../shell/workspace/uiState';
-import { MenuHint } from '../menu-parts/MenuHint';
-import { MenuRow } from '../menu-parts/MenuRow';
+import { HintIcon } from '../../ui/dialogs/HintIcon';
+import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
+import { MenuHint } from '../../ui/menus/MenuHint';
+import { MenuRow } from '../../ui/menus/MenuRow';
 
 interface RaceSegmentsListProps {
   race: Race;

@@ -6,9 +6,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Segment } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces, useEventSegments } from '../../domain/stores/useEventData';
-import { MenuLoadingPlaceholder } from '../../shell/workspace/MenuLoadingPlaceholder';
-import { MenuFailure } from '../menu-parts/MenuFailure';
-import { useFirstLoading } from '../menu-parts/useFirstLoading';
+import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
+import { MenuFailure } from '../../ui/menus/MenuFailure';
+import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { SegmentDialog } from '../segment-dialog/SegmentDialog';
 import { SegmentsMenuList } from './SegmentsMenuList';
 

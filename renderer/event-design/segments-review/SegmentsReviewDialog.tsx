@@ -8,7 +8,7 @@ import TableRow from '@mui/material/TableRow';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, RaceSegmentDraftInput } from '../../domain/generated/records';
-import { FormDialog } from '../../shell/dialogs/FormDialog';
+import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { SegmentReviewRow } from './SegmentReviewRow';
 import { generatedSegmentKey, type SegmentRows } from './segmentsReviewModel';
 import { useSegmentsReview } from './useSegmentsReview';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
-import { formatGapCompact } from '../../domain/results/gaps';
+import { formatGapCompact } from '../../domain/formats/gaps';
 import { tooltipList } from '../tooltipList';
 import { SpeedIcon } from './cellIcons';
 import { CellChip, chipBackground, MissingValue, NO_VALUE, statusTextColor, trimmedText } from './cellParts';

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { formatDateValue } from '../../domain/formats/dates';
 import type { Participant } from '../../domain/generated/records';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { formatParticipantGroups } from '../export/groupTexts';
+import { formatParticipantGroups } from './groupTexts';
 import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
 import {
   CellChip,

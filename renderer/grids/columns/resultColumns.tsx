@@ -3,8 +3,8 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGroupOverrideNote, getRaceOrderOverride } from '../../domain/results/competitionRanking';
-import { formatGroupRanks } from '../export/groupTexts';
-import { CHECKPOINT_TYPE_ICONS } from '../panels/checkpointTypeIcons';
+import { formatGroupRanks } from './groupTexts';
+import { CHECKPOINT_TYPE_ICONS } from './checkpointTypeIcons';
 import { DownIcon, FlagIcon, RaceIcon, RankIcon, UnchangedIcon, UpIcon } from './cellIcons';
 import {
   CellChip,

@@ -2,7 +2,7 @@ import i18next from 'i18next';
 import type { RefObject } from 'react';
 import { desktopBridge } from '../../data/desktopBridge';
 import { isDesktopApp } from '../../data/runMode';
-import { showErrorToast } from '../../data/toasts';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { WEB_VERSION } from '../../data/webVersion';
 import type { GridHandle } from '../gridHandle';
 import {

@@ -2,8 +2,8 @@ import { isValidElement, type ReactNode } from 'react';
 import type { GridColumn, GridRow } from '../columns/columnModel';
 import type { GridHandle } from '../gridHandle';
 import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';
-import { formatDurationHms } from './durationTexts';
-import { formatGroupRanks, formatParticipantGroups } from './groupTexts';
+import { formatDurationHms } from '../columns/durationTexts';
+import { formatGroupRanks, formatParticipantGroups } from '../columns/groupTexts';
 
 export interface ExportHeader {
   header: string;

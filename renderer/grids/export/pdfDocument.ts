@@ -1,6 +1,6 @@
 import { jsPDF } from 'jspdf';
 import { autoTable, type Cell, type CellHookData, type Color, type Styles } from 'jspdf-autotable';
-import logo from '../../shell/brandLogoImage.png?inline';
+import logo from '../../ui/theme/brandLogoImage.png?inline';
 import type { ExportHeader, ExportRow } from './gridExportData';
 import { sharedWidths, type PdfAdditionalTable, type PdfCellStyle, type PdfSection } from './pdfModel';
 import { drawTextPicture, isPrintable, textWidth } from './pdfText';

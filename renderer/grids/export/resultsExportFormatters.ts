@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
-import { formatTimeTrialGap } from '../../domain/results/gaps';
+import { formatTimeTrialGap } from '../../domain/formats/gaps';
 import type { GridRow } from '../columns/columnModel';
-import { formatDurationHms } from './durationTexts';
+import { formatDurationHms } from '../columns/durationTexts';
 import type { FieldFormatters } from './gridExportData';
 
 interface ResultsExportOptions {

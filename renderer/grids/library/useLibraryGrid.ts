@@ -1,7 +1,7 @@
 import { createGrid, type ColDef, type GridApi, type GridOptions, type Theme } from 'ag-grid-community';
 import { t } from 'i18next';
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
-import { useTabRef } from '../../domain/stores/tabMemory';
+import { useTabRef } from '../../tabs/tabMemory';
 import type { GridColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../DataGrid';
 import { GroupHead } from '../rows/groupRows';

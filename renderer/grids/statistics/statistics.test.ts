@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { darkTheme as theme } from '../../shell/theme/darkTheme';
+import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import { percentageText } from './chartItems';
 import {
   buildDemographicsDistributions,

@@ -3,17 +3,17 @@ import { ThemeProvider } from '@mui/material/styles';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { PassingsProvider } from '../../domain/stores/PassingsProvider';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { PassingsProvider } from '../../data/event/PassingsProvider';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
-import { darkTheme } from '../../shell/theme/darkTheme';
+import { darkTheme } from '../../ui/theme/darkTheme';
 import type { ActionParticipant } from './participantActionsModel';
 import { useParticipantActions } from './useParticipantActions';
 
-vi.mock('../../data/toasts', async (original) => ({
+vi.mock('../../ui/toasts/toasts', async (original) => ({
   ...(await original()),
   showErrorToast: vi.fn(),
   showSuccessToast: vi.fn(),

@@ -9,7 +9,7 @@ import {
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { answerOf } from '../../data/answerOf';
 import { isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { readParticipant, REFETCH_PARTICIPANTS } from '../participantOperations';

@@ -6,16 +6,16 @@ import TimerIcon from '@mui/icons-material/TimerOutlined';
 import { Button, InputAdornment, Stack, TextField, Typography } from '@mui/material';
 import type { SvgIconComponent } from '@mui/icons-material';
 import { useTranslation } from 'react-i18next';
-import { DateMaskedInput } from '../../data/DateMaskedInput';
-import { ChoiceField } from '../../shell/dialogs/ChoiceField';
-import { FormDialog } from '../../shell/dialogs/FormDialog';
-import { HintIcon } from '../../shell/dialogs/HintIcon';
-import { LearnMore } from '../../shell/dialogs/LearnMore';
-import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
+import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
+import { ChoiceField } from '../../ui/dialogs/ChoiceField';
+import { FormDialog } from '../../ui/dialogs/FormDialog';
+import { HintIcon } from '../../ui/dialogs/HintIcon';
+import { LearnMore } from '../../ui/dialogs/LearnMore';
+import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
 import { participantLabel } from '../participantOperations';
 import type { AddPassingForm } from './addPassingModel';
 import { RaceTimeInput } from './RaceTimeInput';
-import { raceTimeInputPattern } from './raceTimeInput';
+import { raceTimeInputPattern } from './raceTimeText';
 import { useAddPassing, type AddPassingProps } from './useAddPassing';
 
 /** Adds a passing that no reader saw, at a time of day or at a race time. */

@@ -1,7 +1,7 @@
 import type { InputBaseComponentProps } from '@mui/material/InputBase';
 import type { ChangeEvent } from 'react';
-import { selectAtFirst } from '../../data/maskedInput';
-import { maskRaceTimeInput } from './raceTimeInput';
+import { selectAtFirst } from '../../ui/inputs/maskedInput';
+import { maskRaceTimeInput } from './raceTimeText';
 
 /** The `inputComponent` of race time fields. Reports the masked text; the caret stays where it was typing. */
 export function RaceTimeInput({ ref, timekeeping, name, onChange, ...input }: InputBaseComponentProps) {

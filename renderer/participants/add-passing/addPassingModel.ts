@@ -9,7 +9,7 @@ import {
 import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
 import { CHECKPOINT_TYPE, PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { indexCheckpointsByToken } from '../../domain/rules/recordValues';
-import { formatRaceTimeInput, parseRaceTimeInput, timekeepingFractionDigits } from './raceTimeInput';
+import { formatRaceTimeInput, parseRaceTimeInput, timekeepingFractionDigits } from './raceTimeText';
 
 export interface AddPassingForm {
   /** DD.MM.YYYY */

@@ -5,13 +5,13 @@ import { SavePassingDocument } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { isDesktopApp } from '../../data/runMode';
 import { succeeds } from '../../data/succeeds';
-import { showSuccessToast } from '../../data/toasts';
+import { showSuccessToast } from '../../ui/toasts/toasts';
 import type { Checkpoint, Race, SavePassingInput } from '../../domain/generated/records';
 import { wallClockMillis } from '../../domain/formats/wallClock';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { usePassingsActions } from '../../domain/stores/PassingsProvider';
+import { usePassingsActions } from '../../data/event/PassingsProvider';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   addPassingErrors,
   checkpointOptions,

@@ -3,15 +3,15 @@ import { ThemeProvider } from '@mui/material/styles';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast } from '../../data/toasts';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import type { Passing } from '../../domain/generated/records';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
-import { darkTheme } from '../../shell/theme/darkTheme';
+import { darkTheme } from '../../ui/theme/darkTheme';
 import { ParticipantPassingsGrid } from './ParticipantPassingsGrid';
 
-vi.mock('../../data/toasts', async (original) => ({
+vi.mock('../../ui/toasts/toasts', async (original) => ({
   ...(await original()),
   showErrorToast: vi.fn(),
   showSuccessToast: vi.fn(),

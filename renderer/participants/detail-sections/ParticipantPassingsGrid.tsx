@@ -5,7 +5,7 @@ import { DataGrid } from '../../grids/DataGrid';
 import type { ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/passingColumns';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
-import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { AddPassingToolbar } from './AddPassingToolbar';
 import { InitialReadingMissingSwitch, type InitialReadingControl } from './InitialReadingMissingSwitch';
 import { passingsMenu } from './passingsMenu';

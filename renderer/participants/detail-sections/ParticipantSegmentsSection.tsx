@@ -3,7 +3,7 @@ import { Chip, Tooltip, Typography } from '@mui/material';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Participant } from '../../domain/generated/records';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { ParticipantResult } from './participantRaceDetail';
 import { ParticipantSegmentsGrid } from './ParticipantSegmentsGrid';
 import { SectionCard } from './SectionCard';

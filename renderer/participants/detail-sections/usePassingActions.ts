@@ -7,7 +7,7 @@ import {
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { succeeds } from '../../data/succeeds';
-import { showSuccessToast } from '../../data/toasts';
+import { showSuccessToast } from '../../ui/toasts/toasts';
 import type { Passing } from '../../domain/generated/records';
 import { PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';

@@ -3,9 +3,9 @@ import userEvent from '@testing-library/user-event';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { uiStateVar } from '../../data/reactiveVars';
 import { startTranslations } from '../../shell/i18n/startTranslations';
-import { closeParticipantDrawer } from '../../shell/workspace/participantDrawerSlots';
-import { uiOperations } from '../../shell/workspace/uiState';
-import { useUnsavedParticipantChanges } from '../../shell/workspace/unsavedParticipantChanges';
+import { closeParticipantDrawer } from '../../tabs/participantDrawerSlots';
+import { uiOperations } from '../../tabs/uiState';
+import { useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
 import { openParticipant } from '../openParticipant';
 import { UnsavedParticipantChangesProvider } from '../participant-record/UnsavedParticipantChangesProvider';
 import {

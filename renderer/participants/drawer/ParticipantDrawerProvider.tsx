@@ -4,8 +4,8 @@ import {
   registerParticipantDrawerCloser,
   registerParticipantDrawerOpener,
   type ParticipantDrawerRequest,
-} from '../../shell/workspace/participantDrawerSlots';
-import { useUnsavedParticipantChanges } from '../../shell/workspace/unsavedParticipantChanges';
+} from '../../tabs/participantDrawerSlots';
+import { useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
 import {
   isUsableWidth,
   participantTokenOf,

@@ -1,6 +1,6 @@
 import { clamp } from '../../domain/rules/clamp';
 import { trimToNull } from '../../domain/rules/recordValues';
-import type { ParticipantDrawerRequest } from '../../shell/workspace/participantDrawerSlots';
+import type { ParticipantDrawerRequest } from '../../tabs/participantDrawerSlots';
 
 export function participantTokenOf({
   participant,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { Participant } from '../../domain/generated/records';
 import { useLatest } from '../../grids/useLatest';
-import { useUnsavedParticipantChanges } from '../../shell/workspace/unsavedParticipantChanges';
+import { useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
 import type { ParticipantEdits } from '../participant-record/participantForm';
 import type { ParticipantDialog } from '../participant-record/ParticipantRecordDialogs';
 import { useParticipantChanges } from '../participant-record/useParticipantChanges';

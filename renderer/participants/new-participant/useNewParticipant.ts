@@ -1,8 +1,8 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { NewParticipantDocument } from '../../data/generated/graphql';
-import { showSuccessToast } from '../../data/toasts';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { showSuccessToast } from '../../ui/toasts/toasts';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { PARTICIPANT_SAVE_ERRORS, showSaveRefusal } from '../participantOperations';
 import {
   emptyParticipantForm,

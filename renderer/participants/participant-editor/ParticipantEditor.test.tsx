@@ -5,17 +5,17 @@ import userEvent from '@testing-library/user-event';
 import { GraphQLError } from 'graphql';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { uiStateVar } from '../../data/reactiveVars';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { Participant } from '../../domain/generated/records';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
-import { PassingsProvider } from '../../domain/stores/PassingsProvider';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { PassingsProvider } from '../../data/event/PassingsProvider';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
-import { darkTheme } from '../../shell/theme/darkTheme';
-import { uiOperations } from '../../shell/workspace/uiState';
+import { darkTheme } from '../../ui/theme/darkTheme';
+import { uiOperations } from '../../tabs/uiState';
 import { ParticipantEditor } from './ParticipantEditor';
 
-vi.mock('../../data/toasts', async (original) => ({
+vi.mock('../../ui/toasts/toasts', async (original) => ({
   ...(await original()),
   showErrorToast: vi.fn(),
   showSuccessToast: vi.fn(),

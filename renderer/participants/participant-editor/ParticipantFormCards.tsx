@@ -1,11 +1,11 @@
 import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DateMaskedInput } from '../../data/DateMaskedInput';
+import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import { SectionCard } from '../detail-sections/SectionCard';
 import { GenderIcons } from '../form/GenderIcons';
 import { StartTimeHint } from '../form/StartTimeHint';
-import { TimeOfDayMaskedInput } from '../form/TimeOfDayMaskedInput';
+import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
 import { useRegistrationChoices } from '../form/useRegistrationChoices';
 import { ParticipantCodeSelect } from '../participant-record/ParticipantCodeSelect';
 import { ParticipantCountrySelect } from '../participant-record/ParticipantCountrySelect';

@@ -8,7 +8,7 @@ import { useEventGroups } from '../../domain/stores/useEventData';
 import { participantStatusColor, passingStatusColor } from '../../grids/columns/cellParts';
 import { getParticipantGenderColor } from '../../grids/columns/colors';
 import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { GroupTimingChips } from '../detail-sections/GroupTimingChips';
 import type { ParticipantForm } from '../participant-record/participantForm';
 import { penaltyLabel } from '../participant-record/penalty';

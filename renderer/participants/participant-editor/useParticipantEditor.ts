@@ -1,11 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useLatest } from '../../grids/useLatest';
 import { uiStateVar, type UiState } from '../../data/reactiveVars';
-import { uiOperations, useUiState } from '../../shell/workspace/uiState';
-import {
-  participantGuardId,
-  useUnsavedParticipantChanges,
-} from '../../shell/workspace/unsavedParticipantChanges';
+import { uiOperations, useUiState } from '../../tabs/uiState';
+import { participantGuardId, useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
 import type { ParticipantEdits } from '../participant-record/participantForm';
 import type { ParticipantDialog } from '../participant-record/ParticipantRecordDialogs';
 import { useParticipantChanges } from '../participant-record/useParticipantChanges';

@@ -1,6 +1,6 @@
 import { Autocomplete, TextField } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
+import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import type { CodeEntry } from '../form/codeEntries';
 import type { EditedParticipantForm } from './ParticipantTextField';
 

@@ -1,7 +1,7 @@
 import { Autocomplete, Box, InputAdornment, TextField } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
-import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
+import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import { COUNTRY_LIST } from '../form/countries';
 import type { EditedParticipantForm } from './ParticipantTextField';
 

@@ -1,7 +1,7 @@
 import { Autocomplete, Box, Checkbox, Chip, TextField, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { Group } from '../../domain/generated/records';
-import { useTypedChoice } from '../../shell/dialogs/useTypedChoice';
+import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import {
   changedSelection,
   groupEntryKey,

@@ -2,7 +2,7 @@ import { Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { Participant } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
-import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { ParticipantSwapDialog } from '../swap/ParticipantSwapDialog';
 import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 import type { ParticipantChanges } from './useParticipantChanges';

@@ -10,7 +10,7 @@ import {
 } from '@mui/material';
 import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
-import { unlessDoubleClick } from '../../shell/dialogs/unlessDoubleClick';
+import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 
 interface UnsavedParticipantChangesDialogProps {
   open: boolean;

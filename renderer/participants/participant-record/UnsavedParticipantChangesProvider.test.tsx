@@ -6,7 +6,7 @@ import { startTranslations } from '../../shell/i18n/startTranslations';
 import {
   useUnsavedParticipantChanges,
   type UnsavedParticipantChanges,
-} from '../../shell/workspace/unsavedParticipantChanges';
+} from '../../tabs/unsavedParticipantChanges';
 import { UnsavedParticipantChangesProvider } from './UnsavedParticipantChangesProvider';
 
 let guard: UnsavedParticipantChanges;

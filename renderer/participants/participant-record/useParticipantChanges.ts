@@ -8,7 +8,7 @@ import {
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { isSaved, isSuccessfulMutationResult } from '../../data/mutationAnswers';
 import { succeeds } from '../../data/succeeds';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { useParticipantOperations } from '../actions/useParticipantOperations';

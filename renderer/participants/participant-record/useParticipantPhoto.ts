@@ -2,7 +2,7 @@ import { skipToken, useQuery } from '@apollo/client/react';
 import { GetParticipantPhotoAccessDocument } from '../../data/generated/graphql';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 
 export function isCheckedIn(participant: Participant | null): boolean {
   return participant?.race_check_in_status?.toUpperCase() === 'CHECKED_IN';

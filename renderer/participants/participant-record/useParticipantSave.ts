@@ -1,6 +1,6 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useRef, useState } from 'react';
-import { errorMessage } from '../../data/errorMessage';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import {
   ChangeParticipantsRaceDocument,
   GetPassingsByParticipantDocument,
@@ -8,7 +8,7 @@ import {
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { SaveParticipantInfoInput } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { REFETCH_PARTICIPANTS, showSaveRefusal } from '../participantOperations';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { answerOf } from '../../data/answerOf';
 import { DeleteParticipantsFromListDocument } from '../../data/generated/graphql';
 import { isSuccessfulMutationResult } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { PARTICIPANT_STATUS } from '../../domain/rules/domainConstants';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
 import { REFETCH_PARTICIPANT_LISTS, type ParticipantRow } from '../participantOperations';

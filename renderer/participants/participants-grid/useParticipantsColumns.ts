@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/participantColumns';
-import type { EventConfig } from '../../shell/AppConfigurationProvider';
+import type { EventConfig } from '../../data/AppConfigurationProvider';
 
 interface ParticipantsColumnsInput {
   eventConfig: EventConfig | null;

@@ -2,7 +2,7 @@ import { useApolloClient } from '@apollo/client/react';
 import { useEffect } from 'react';
 import { GetParticipantsRegistrationSummaryDocument } from '../../data/generated/graphql';
 import { useEventParticipantSummary, useEventRaces } from '../../domain/stores/useEventData';
-import { MenuLoadingPlaceholder } from '../../shell/workspace/MenuLoadingPlaceholder';
+import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
 import { AddParticipantsPanel } from './AddParticipantsPanel';
 import { ParticipantsRaceList } from './ParticipantsRaceList';
 

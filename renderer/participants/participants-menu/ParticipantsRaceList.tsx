@@ -2,12 +2,12 @@ import GroupsIcon from '@mui/icons-material/GroupsOutlined';
 import { List, useTheme } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
-import { MenuHint } from '../../event-design/menu-parts/MenuHint';
-import { MenuRow } from '../../event-design/menu-parts/MenuRow';
-import { raceIcon } from '../../event-design/menu-parts/raceIcon';
-import { RaceRow } from '../../event-design/menu-parts/RaceRow';
-import { TAB_TYPE } from '../../shell/workspace/tabTypes';
-import { uiOperations } from '../../shell/workspace/uiState';
+import { MenuHint } from '../../ui/menus/MenuHint';
+import { MenuRow } from '../../ui/menus/MenuRow';
+import { raceIcon } from '../../ui/menus/raceIcon';
+import { RaceRow } from '../../ui/menus/RaceRow';
+import { TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
 import { ALL_RACES, participantsOfRace, participantsTotal } from './participantsMenuModel';
 
 interface ParticipantsRaceListProps {

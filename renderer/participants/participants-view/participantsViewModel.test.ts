@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { demographicsDistributionsFromSummary } from '../../grids/statistics/demographics';
 import { buildStatusChartItems } from '../../grids/statistics/statusDistribution';
-import { darkTheme as theme } from '../../shell/theme/darkTheme';
+import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import type { ParticipantRow } from '../participantOperations';
 import {
   effectiveFilters,

@@ -13,15 +13,15 @@ import {
   REFETCH_SETTLE_MS,
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
-import { useTabState } from '../../domain/stores/tabMemory';
+import { useTabState } from '../../tabs/tabMemory';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { GridFilterModel } from '../../grids/gridHandle';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
 import { demographicsDistributionsFromSummary } from '../../grids/statistics/demographics';
 import { statisticsFilterSummaryLines } from '../../grids/statistics/statisticsFilters';
 import { buildStatusChartItems } from '../../grids/statistics/statusDistribution';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
-import { uiOperations, useUiState } from '../../shell/workspace/uiState';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { uiOperations, useUiState } from '../../tabs/uiState';
 import type { ParticipantRow } from '../participantOperations';
 import {
   effectiveFilters,

@@ -1,9 +1,9 @@
 import { useMutation } from '@apollo/client/react';
 import { MakeAthletesPublicationWithCoreDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showPublicationSuccessToast } from '../../data/publicationToast';
+import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 import { succeeds } from '../../data/succeeds';
-import { usePublicationActionState } from '../../shell/header/usePublicationActionState';
+import { usePublicationActionState } from '../../data/publication/usePublicationActionState';
 
 /** Publishes the participants of a race, or of the whole event, to the public pages. */
 export function usePublishParticipants(event_token: string, raceToken: string) {

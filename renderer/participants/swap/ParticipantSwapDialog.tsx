@@ -11,7 +11,7 @@ import {
 } from '@mui/material';
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FormDialog } from '../../shell/dialogs/FormDialog';
+import { FormDialog } from '../../ui/dialogs/FormDialog';
 import type { SwapMode } from './swapModel';
 import { SwapOutcome } from './SwapOutcome';
 import { useParticipantSwap, type ParticipantSwapProps } from './useParticipantSwap';

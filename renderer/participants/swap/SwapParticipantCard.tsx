@@ -5,7 +5,7 @@ import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Box, Chip, Stack, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { SwapParticipant } from './swapModel';
 
 interface SwapParticipantCardProps {

@@ -1,6 +1,6 @@
-import { errorMessage } from '../../data/errorMessage';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
-import { showErrorToast } from '../../data/toasts';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import type { Race } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 

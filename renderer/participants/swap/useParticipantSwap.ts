@@ -1,6 +1,6 @@
 import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
 import { useMemo, useState } from 'react';
-import { errorMessage } from '../../data/errorMessage';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import {
   GetParticipantInfoDocument,
   GetParticipantSwapRankingPreviewDocument,

@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import type { Race } from '../../domain/generated/records';
 import { normalizeRacePauses, type NormalizedPause } from '../../domain/rules/raceClock';
-import { useTimeTrialRaceDetails } from '../../domain/stores/raceResults';
-import { useSimulatedRaceClock } from '../simulation/useSimulatedRaceClock';
+import { useTimeTrialRaceDetails } from '../../data/event/raceResults';
+import { useSimulatedRaceClock } from '../../passings/simulation/useSimulatedRaceClock';
 
 export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock> {
   resolvedRace: Race | null;

@@ -9,7 +9,7 @@ import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import { useParticipantActions } from '../../participants/actions/useParticipantActions';
 import { openParticipant } from '../../participants/openParticipant';
 import { buildClassicalControlRows, officialTimesOf, type ControlRow } from './classicalControlRows';
-import { QuickPassingEntry } from './QuickPassingEntry';
+import { QuickPassingEntry } from '../../passings/quick-entry/QuickPassingEntry';
 import { RaceControlToolbar } from './RaceControlToolbar';
 import { RaceStartControl } from './RaceStartControl';
 import { useClassicalControlColumns } from './useClassicalControlColumns';

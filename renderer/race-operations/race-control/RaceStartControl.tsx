@@ -4,9 +4,9 @@ import NowIcon from '@mui/icons-material/ScheduleRounded';
 import { IconButton, InputAdornment, keyframes, Stack, TextField, Tooltip } from '@mui/material';
 import { useState, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DateMaskedInput } from '../../data/DateMaskedInput';
-import { TimeOfDayMaskedInput } from '../../participants/form/TimeOfDayMaskedInput';
-import { ToolbarButton } from './ToolbarButton';
+import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
+import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
+import { ToolbarButton } from '../../ui/ToolbarButton';
 import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
 const pulse = keyframes({ '50%': { transform: 'scale(1.06)' } });

@@ -1,6 +1,6 @@
 import type { GridState } from '../../grids/gridHandle';
 import { buildActiveTabsDataEntry } from '../../grids/panels/activeTabsData';
-import { uiOperations, useUiState } from '../../shell/workspace/uiState';
+import { uiOperations, useUiState } from '../../tabs/uiState';
 
 interface KeptControlState {
   classicalRaceControlGridState?: GridState;

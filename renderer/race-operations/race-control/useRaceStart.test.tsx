@@ -2,11 +2,11 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
-vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
+vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
 
 let answer: () => unknown;
 let sent: (string | undefined)[];

@@ -3,10 +3,10 @@ import { useEffect, useState } from 'react';
 import { SaveRaceDocument, SetGunTimeNowDocument } from '../../data/generated/graphql';
 import { isSaved } from '../../data/mutationAnswers';
 import { succeeds } from '../../data/succeeds';
-import { showErrorToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import type { Race } from '../../domain/generated/records';
-import { momentOf } from './momentOf';
+import { momentOf } from '../../ui/momentOf';
 import { EMPTY_START, isSameStart, startErrors, startTimestamp, toStartFields } from './raceStartModel';
 
 export interface RaceStartProps {

@@ -2,10 +2,10 @@ import { useMutation } from '@apollo/client/react';
 import { useTranslation } from 'react-i18next';
 import { MakeProgressPublicationWithCoreDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showPublicationSuccessToast } from '../../data/publicationToast';
+import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 import { succeeds } from '../../data/succeeds';
 import { PublishActionButton } from '../../grids/panels/PublishActionButton';
-import { usePublicationActionState } from '../../shell/header/usePublicationActionState';
+import { usePublicationActionState } from '../../data/publication/usePublicationActionState';
 
 interface PublishProgressButtonProps {
   eventToken: string;

@@ -7,10 +7,10 @@ import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { isBackendThereVar } from '../../data/backendConnection';
 import { createGraphqlCache } from '../../data/cache';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
-import { FakeBackend } from '../../domain/stores/testing/fakeBackend';
-import { AppConfigurationProvider } from '../../shell/AppConfigurationProvider';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
-import { darkTheme } from '../../shell/theme/darkTheme';
+import { darkTheme } from '../../ui/theme/darkTheme';
 import { RaceDashboardPanel } from './RaceDashboardPanel';
 
 // The grid has tests of its own, and takes its time to draw.

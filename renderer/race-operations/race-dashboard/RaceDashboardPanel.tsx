@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import { useDeferredValue, useMemo } from 'react';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
-import { CheckpointProgressCard } from '../checkpoint-progress/CheckpointProgressCard';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { CheckpointProgressCard } from '../../passings/checkpoint-progress/CheckpointProgressCard';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
 import { DashboardNotice } from './DashboardNotice';

@@ -1,5 +1,5 @@
 import { useCallback, useMemo } from 'react';
-import { useTabState } from '../../domain/stores/tabMemory';
+import { useTabState } from '../../tabs/tabMemory';
 import type { GridFilterModel, GridPaginationModel } from '../../grids/gridHandle';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
 import { FIRST_PAGE, nextPaging } from './raceDashboardModel';

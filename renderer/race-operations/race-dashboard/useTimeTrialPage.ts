@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { GetResultsByRacePageDocument } from '../../data/generated/variants/graphql';
 import { isDesktopApp } from '../../data/runMode';
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
-import { useResultsPage } from '../../domain/stores/useResultsPage';
+import { useResultsPage } from '../../data/event/useResultsPage';
 import type { RaceScope } from './raceDashboardModel';
 import { usePagedSearch } from './usePagedSearch';
 

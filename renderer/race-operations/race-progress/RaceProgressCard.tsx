@@ -5,7 +5,7 @@ import ArrowForward from '@mui/icons-material/ArrowForwardRounded';
 import { Fragment, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { RaceLeader, RaceProgressRow } from '../../domain/results/raceProgress';
-import { useAppConfiguration } from '../../shell/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { openParticipant } from '../../participants/openParticipant';
 import { excludedText, statusTilesOf } from './raceProgressCardModel';
 import { RaceLeaderCard } from './RaceLeaderCard';

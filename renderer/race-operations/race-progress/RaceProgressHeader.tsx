@@ -19,10 +19,10 @@ import {
 } from '../../domain/rules/raceClock';
 import { raceStateText } from '../../domain/rules/raceRecord';
 import { raceStatusColor } from '../../domain/rules/raceStatusColor';
-import { ConfirmationDialog } from '../../shell/dialogs/ConfirmationDialog';
-import { tabIcon } from '../../shell/workspace/areaIcons';
-import { TAB_TYPE } from '../../shell/workspace/tabTypes';
-import { uiOperations } from '../../shell/workspace/uiState';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import { tabIcon } from '../../tabs/areaIcons';
+import { TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
 import { useClockNow } from '../race-clock/useClockNow';
 import { useRaceClockSource } from '../race-clock/useRaceClockSource';
 import type { useProcessPassings } from './useProcessPassings';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { SaveRaceDocument } from '../../data/generated/graphql';
 import { isSaved } from '../../data/mutationAnswers';
 import { succeeds } from '../../data/succeeds';
-import { showSuccessToast } from '../../data/toasts';
+import { showSuccessToast } from '../../ui/toasts/toasts';
 
 interface ProcessPassingsProps {
   eventToken: string | null | undefined;

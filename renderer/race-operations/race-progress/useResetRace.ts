@@ -6,8 +6,8 @@ import {
   reportLocalRecalculationStarted,
 } from '../../data/live/eventDataPreparation';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showErrorToast } from '../../data/toasts';
-import { clearPassingsFeedCursors } from '../../domain/stores/passingsFeed';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { clearPassingsFeedCursors } from '../../data/event/passingsFeed';
 import { clearPassingsStore } from '../../domain/stores/passingsStore';
 import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { refetchRace } from './useProcessPassings';

@@ -9,7 +9,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GetAutoPublicationStatusDocument } from '../../data/generated/graphql';
-import type { EventConfig } from '../AppConfigurationProvider';
+import type { EventConfig } from '../../data/AppConfigurationProvider';
 import {
   autoPublicationKinds,
   formatPublicationTime,

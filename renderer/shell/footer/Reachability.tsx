@@ -2,7 +2,7 @@ import SignalWifiConnectedNoInternet4 from '@mui/icons-material/SignalWifiConnec
 import Wifi from '@mui/icons-material/Wifi';
 import WifiOff from '@mui/icons-material/WifiOff';
 import { useTranslation } from 'react-i18next';
-import { useConnectivity } from '../useConnectivity';
+import { useConnectivity } from '../../data/useConnectivity';
 import { FooterIcon } from './FooterIcon';
 
 /** Whether the internet is there, only the local network, or neither. */

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { GetAutoPublicationStatusQuery } from '../../data/generated/graphql';
-import type { PublicationKind, StoredAutoUpdate } from '../header/publication';
+import type { PublicationKind, StoredAutoUpdate } from '../../data/publication/publication';
 
 type AutoPublicationStatus = NonNullable<GetAutoPublicationStatusQuery['getAutoPublicationStatus']>;
 export type AutoPublicationRuntime = NonNullable<AutoPublicationStatus['participants']>;

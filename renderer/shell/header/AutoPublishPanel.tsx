@@ -5,7 +5,7 @@ import Switch from '@mui/material/Switch';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { publicationIcons } from './publicationIcons';
-import type { PublicationAutoUpdate, PublicationKind } from './publication';
+import type { PublicationAutoUpdate, PublicationKind } from '../../data/publication/publication';
 
 const kinds: { kind: PublicationKind; label: string }[] = [
   { kind: 'participants', label: 'Participants' },

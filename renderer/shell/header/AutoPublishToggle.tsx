@@ -13,7 +13,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isDesktopApp } from '../../data/runMode';
 import { AutoPublishPanel } from './AutoPublishPanel';
-import { switchAutoPublication, switchPublicationKind, type StoredAutoUpdate } from './publication';
+import {
+  switchAutoPublication,
+  switchPublicationKind,
+  type StoredAutoUpdate,
+} from '../../data/publication/publication';
 import { useAutoPublish } from './useAutoPublish';
 import { useHoverPanel } from './useHoverPanel';
 

@@ -8,7 +8,7 @@ import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { ConfirmationDialog } from '../dialogs/ConfirmationDialog';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { EventPublishedDialog } from './EventPublishedDialog';
 import { usePillExpansion } from './usePillExpansion';
 import { usePublishEvent } from './usePublishEvent';

@@ -19,8 +19,8 @@ import Popper from '@mui/material/Popper';
 import Typography from '@mui/material/Typography';
 import { useRef, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { settings } from '../../data/settings';
-import { ConfirmationDialog } from '../dialogs/ConfirmationDialog';
+import { settings } from '../../settings';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { useLeaveEvent } from './useLeaveEvent';
 import { usePeekingMenu } from './usePeekingMenu';
 

@@ -8,12 +8,12 @@ import {
   SaveEventConfigurationDocument,
   type SaveEventInfoInput,
 } from '../../data/generated/graphql';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { AutoPublishToggle } from './AutoPublishToggle';
 import { PublishEventToggle } from './PublishEventToggle';
 import { WorkspaceHeader } from './WorkspaceHeader';
 
-vi.mock('../../data/toasts', () => ({
+vi.mock('../../ui/toasts/toasts', () => ({
   showErrorToast: vi.fn(),
   showInfoToast: vi.fn(),
   showSuccessToast: vi.fn(),

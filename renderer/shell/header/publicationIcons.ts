@@ -1,5 +1,5 @@
 import DirectionsRun from '@mui/icons-material/DirectionsRun';
-import { areaIcons } from '../workspace/areaIcons';
+import { areaIcons } from '../../tabs/areaIcons';
 
 export const publicationIcons = {
   participants: areaIcons.participants,

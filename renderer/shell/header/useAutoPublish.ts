@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
-import { useAppConfiguration } from '../AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   hasAnyPublication,
   readAutoPublication,
   type PublicationAutoUpdate,
   type StoredAutoUpdate,
-} from './publication';
+} from '../../data/publication/publication';
 
 /** The settings of the automatic publication as the switches show them, and how to change them. */
 export function useAutoPublish(eventToken: string, stored: StoredAutoUpdate) {

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
-import { authOperations } from '../../data/session/authOperations';
-import { useOperatorExitGuard } from '../OperatorExitGuard';
-import { useTabGuard } from '../workspace/TabGuard';
-import { uiOperations } from '../workspace/uiState';
+import { authOperations } from '../../data/account/authOperations';
+import { useOperatorExitGuard } from '../exit/OperatorExitGuard';
+import { useTabGuard } from '../exit/TabGuard';
+import { uiOperations } from '../../tabs/uiState';
 
 const { operations } = authOperations(credentialsVar);
 

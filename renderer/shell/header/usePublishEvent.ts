@@ -2,7 +2,7 @@ import { skipToken, useMutation, useQuery } from '@apollo/client/react';
 import { useState } from 'react';
 import { GetRacesListDocument, PublishEventDocument } from '../../data/generated/graphql';
 import { isMutationSuccess, parseJsonAnswer } from '../../data/mutationAnswers';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../data/toasts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 
 interface PublishAnswer {

@@ -10,7 +10,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { InstallerPlatform } from '../../../settings/settings';
 import { isDesktopApp } from '../../data/runMode';
-import { settings } from '../../data/settings';
+import { settings } from '../../settings';
 import { detectInstallerPlatform } from './detectInstallerPlatform';
 
 const labels: Record<InstallerPlatform, string> = {

@@ -8,8 +8,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
-import { authOperations } from '../../data/session/authOperations';
-import { ConfirmationDialog } from '../dialogs/ConfirmationDialog';
+import { authOperations } from '../../data/account/authOperations';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { useEventImport } from './useEventImport';
 import type { Resync } from './useResync';
 

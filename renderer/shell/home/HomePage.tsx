@@ -2,14 +2,15 @@ import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import { lazy, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { CloudSyncStatusPanel } from '../../data/live/CloudSyncStatusPanel';
+import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
 import type { Credentials } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
-import { useAppConfiguration } from '../AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
-import { layout } from '../workspace/layout';
-import { LazyDialog } from '../workspace/LazyScreen';
+import { layout } from '../../ui/theme/layout';
+import { WithTexts } from '../i18n/WithTexts';
+import { LazyDialog } from '../../ui/LazyScreen';
 import { SideNavigation } from '../workspace/SideNavigation';
 import { AuthForm } from './auth-form/AuthForm';
 import type { AuthMode } from './auth-form/useAuthForm';
@@ -89,11 +90,13 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
       </Box>
       <StatusFooterContainer freshSyncPending={resync.isPending} freshSyncError={resync.hasFailed} />
       <LazyDialog open={isCreating}>
-        <CreateEventDialog
-          open={isCreating}
-          handleClose={() => setIsCreating(false)}
-          credentials={credentials}
-        />
+        <WithTexts>
+          <CreateEventDialog
+            open={isCreating}
+            handleClose={() => setIsCreating(false)}
+            credentials={credentials}
+          />
+        </WithTexts>
       </LazyDialog>
     </Box>
   );

@@ -7,15 +7,15 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import type { RealmSyncStatus } from '../../data/live/realmStore';
 import type { useSubscription } from '../../data/live/SubscriptionProvider';
 import { credentialsVar, signedOutCredentials, type Credentials } from '../../data/reactiveVars';
-import { authOperations } from '../../data/session/authOperations';
-import { showErrorToast } from '../../data/toasts';
+import { authOperations } from '../../data/account/authOperations';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { startTranslations } from '../i18n/startTranslations';
 import { AuthForm } from './auth-form/AuthForm';
 import type { AuthMode } from './auth-form/useAuthForm';
 import { HomeEventsList } from './events-list/HomeEventsList';
 import { useResync } from './useResync';
 
-vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
+vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
 let live: ReturnType<typeof useSubscription>;
 vi.mock('../../data/live/SubscriptionProvider', () => ({ useSubscription: () => live }));
 

@@ -5,8 +5,8 @@ import { desktopBridge } from '../../data/desktopBridge';
 import { ImportEventFromFileDocument, type ImportEventFromFileMutation } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { credentialsVar } from '../../data/reactiveVars';
-import { authOperations } from '../../data/session/authOperations';
-import { showErrorToast } from '../../data/toasts';
+import { authOperations } from '../../data/account/authOperations';
+import { showErrorToast } from '../../ui/toasts/toasts';
 
 type EventImport = NonNullable<ImportEventFromFileMutation['importEventFromFile']>;
 

@@ -2,7 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { ResyncPowerSyncDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showErrorToast } from '../../data/toasts';
+import { showErrorToast } from '../../ui/toasts/toasts';
 
 /** Why the backend does not replace its data now; each has a text of its own. */
 const REFUSALS = [

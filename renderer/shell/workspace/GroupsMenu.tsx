@@ -6,10 +6,10 @@ import ListItemText from '@mui/material/ListItemText';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { GetAgeGroupsListDocument, GetGroupsListDocument } from '../../data/generated/graphql';
-import { areaIcons } from './areaIcons';
-import { MenuLoadingPlaceholder } from './MenuLoadingPlaceholder';
-import { hasScreen, TAB_TYPE, type TabType } from './tabTypes';
-import { uiOperations } from './uiState';
+import { areaIcons } from '../../tabs/areaIcons';
+import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
+import { hasScreen, TAB_TYPE, type TabType } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
 
 /** Opens the event's groups and age groups, and tells how many there are. */
 export function GroupsMenu({ event_token }: { event_token: string }) {

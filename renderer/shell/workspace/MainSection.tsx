@@ -5,10 +5,10 @@ import type { Credentials } from '../../data/reactiveVars';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
-import { layout } from './layout';
+import { layout } from '../../ui/theme/layout';
 import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
-import { TabGuardProvider } from './TabGuard';
+import { TabGuardProvider } from '../exit/TabGuard';
 import { useEventOpening } from './useEventOpening';
 import { WorkspaceTabs } from './WorkspaceTabs';
 

@@ -11,11 +11,11 @@ import {
   leaveHoverZone,
   setHoverCloseHandler,
 } from './hoverZones';
-import { LazyScreen } from './LazyScreen';
-import { layout } from './layout';
+import { LazyScreen } from '../../ui/LazyScreen';
+import { layout } from '../../ui/theme/layout';
 import { navigationEntries, railButtonId, type NavigationRoute } from './navigation';
-import { hasScreen } from './tabTypes';
-import { uiOperations, useUiState } from './uiState';
+import { hasScreen } from '../../tabs/tabTypes';
+import { uiOperations, useUiState } from '../../tabs/uiState';
 
 interface SideDrawerProps {
   event_token: string;

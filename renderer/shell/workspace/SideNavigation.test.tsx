@@ -4,9 +4,9 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { uiStateVar } from '../../data/reactiveVars';
 import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
-import { uiOperations } from './uiState';
+import { uiOperations } from '../../tabs/uiState';
 
-vi.mock('./tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
+vi.mock('../../tabs/tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
 
 beforeEach(() => {
   vi.useFakeTimers();

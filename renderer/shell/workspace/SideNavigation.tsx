@@ -4,7 +4,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import { uiStateVar } from '../../data/reactiveVars';
 import { closeDrawerSoon, enterHoverZone, keepDrawer, leaveHoverZone } from './hoverZones';
-import { layout } from './layout';
+import { layout } from '../../ui/theme/layout';
 import {
   drawerAfterClick,
   navigationEntries,
@@ -13,8 +13,8 @@ import {
   type NavigationEntry,
 } from './navigation';
 import { hasMenu } from './SideDrawer';
-import { hasScreen } from './tabTypes';
-import { uiOperations, useUiState } from './uiState';
+import { hasScreen } from '../../tabs/tabTypes';
+import { uiOperations, useUiState } from '../../tabs/uiState';
 
 /** The icon rail at the left edge: the areas of an event. Inert on the home screen. */
 export function SideNavigation({ disabled = false }: { disabled?: boolean }) {

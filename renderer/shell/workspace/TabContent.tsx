@@ -1,7 +1,7 @@
 import { lazy, type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
-import { LazyScreen } from './LazyScreen';
-import { hasScreen, type BuiltTabType } from './tabTypes';
+import { LazyScreen } from '../../ui/LazyScreen';
+import { hasScreen, type BuiltTabType } from '../../tabs/tabTypes';
 
 const RaceDashboardPanel = lazy(async () => ({
   default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,

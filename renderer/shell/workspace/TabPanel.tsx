@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import { memo, useLayoutEffect, useRef } from 'react';
 import type { WorkspaceTab } from '../../data/reactiveVars';
-import { TabMemoryProvider } from '../../domain/stores/tabMemory';
-import { layout } from './layout';
+import { TabMemoryProvider } from '../../tabs/tabMemory';
+import { layout } from '../../ui/theme/layout';
 import { TabContent } from './TabContent';
-import { TAB_TYPE } from './tabTypes';
+import { TAB_TYPE } from '../../tabs/tabTypes';
 
 interface TabPanelProps {
   tab: WorkspaceTab;

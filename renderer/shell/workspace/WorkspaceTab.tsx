@@ -4,8 +4,8 @@ import Tab, { type TabProps } from '@mui/material/Tab';
 import Tooltip from '@mui/material/Tooltip';
 import type { KeyboardEvent, MouseEvent } from 'react';
 import type { WorkspaceTab as OpenTab } from '../../data/reactiveVars';
-import { tabIcon } from './areaIcons';
-import { layout } from './layout';
+import { tabIcon } from '../../tabs/areaIcons';
+import { layout } from '../../ui/theme/layout';
 
 interface WorkspaceTabProps extends TabProps {
   tab: OpenTab;

@@ -4,16 +4,16 @@ import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { SaveEventConfigurationDocument } from '../../data/generated/graphql';
-import { showErrorToast } from '../../data/toasts';
-import { useTabState } from '../../domain/stores/tabMemory';
-import { useTabGuard, TabGuardProvider } from './TabGuard';
-import { TAB_TYPE } from './tabTypes';
-import { uiOperations } from './uiState';
-import { UnsavedParticipantChangesContext } from './unsavedParticipantChanges';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { useTabState } from '../../tabs/tabMemory';
+import { useTabGuard, TabGuardProvider } from '../exit/TabGuard';
+import { TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
+import { UnsavedParticipantChangesContext } from '../../tabs/unsavedParticipantChanges';
 import { WorkspaceTabs } from './WorkspaceTabs';
 
 const mounted = vi.hoisted(() => ({ designer: 0 }));
-vi.mock('../../data/toasts', () => ({ showErrorToast: vi.fn() }));
+vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn() }));
 vi.mock('./TabContent', () => ({
   TabContent: ({ tabId, tabType }: { tabId: string; tabType: string }) =>
     tabType === 'course-designer' ? <Designer tabId={tabId} /> : <Search />,

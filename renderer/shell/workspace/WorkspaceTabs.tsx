@@ -2,13 +2,13 @@ import Box from '@mui/material/Box';
 import Tabs from '@mui/material/Tabs';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { focusShownTab } from './focusShownTab';
-import { layout } from './layout';
+import { focusShownTab } from '../../tabs/focusShownTab';
+import { layout } from '../../ui/theme/layout';
 import { NoOpenTab } from './NoOpenTab';
 import { TabPanel } from './TabPanel';
-import { hasUnsavedCourse } from './tabGuardModel';
-import { useTabGuard } from './TabGuard';
-import { useUiState } from './uiState';
+import { hasUnsavedCourse } from '../exit/tabGuardModel';
+import { useTabGuard } from '../exit/TabGuard';
+import { useUiState } from '../../tabs/uiState';
 import { WorkspaceTab } from './WorkspaceTab';
 
 interface WorkspaceTabsProps {

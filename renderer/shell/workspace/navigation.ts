@@ -1,6 +1,6 @@
-import { areaIcons } from './areaIcons';
-import { TAB_TYPE, type TabType } from './tabTypes';
-import type { NewTab } from './uiState';
+import { areaIcons } from '../../tabs/areaIcons';
+import { TAB_TYPE, type TabType } from '../../tabs/tabTypes';
+import type { NewTab } from '../../tabs/uiState';
 
 export type NavigationRoute =
   | '/eventcontrol'

@@ -4,13 +4,13 @@ import { act, cleanup, renderHook } from '@testing-library/react';
 import { of } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { initialUiState, uiStateVar } from '../../data/reactiveVars';
-import type { EventConfig } from '../AppConfigurationProvider';
-import { uiOperations } from './uiState';
+import type { EventConfig } from '../../data/AppConfigurationProvider';
+import { uiOperations } from '../../tabs/uiState';
 import { useEventOpening } from './useEventOpening';
 
 const application = vi.hoisted(() => ({ appVersion: '' }));
-vi.mock('../AppConfigurationProvider', () => ({ useAppConfiguration: () => application }));
-vi.mock('./tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
+vi.mock('../../data/AppConfigurationProvider', () => ({ useAppConfiguration: () => application }));
+vi.mock('../../tabs/tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
 
 let requests: string[];
 

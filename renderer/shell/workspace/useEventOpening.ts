@@ -5,10 +5,10 @@ import { PrewarmEventCompactStateDocument, WatchEventDocument } from '../../data
 import { uiStateVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { accessMetadata } from '../../data/session/accessMetadata';
-import { useAppConfiguration, type EventConfig } from '../AppConfigurationProvider';
+import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
 import { withoutRetiredTabs } from './retiredTabs';
-import { hasScreen, TAB_TYPE } from './tabTypes';
-import { uiOperations } from './uiState';
+import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
+import { uiOperations } from '../../tabs/uiState';
 
 const PREWARM_DELAY = 250;
 const GUIDE_ID = 'welcome-guide';

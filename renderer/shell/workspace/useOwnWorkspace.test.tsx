@@ -1,7 +1,7 @@
 import { cleanup, renderHook } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
 import { uiStateVar } from '../../data/reactiveVars';
-import { uiOperations } from './uiState';
+import { uiOperations } from '../../tabs/uiState';
 import { useOwnWorkspace } from './useOwnWorkspace';
 
 afterEach(cleanup);

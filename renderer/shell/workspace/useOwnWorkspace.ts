@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { uiOperations } from './uiState';
+import { uiOperations } from '../../tabs/uiState';
 
 let lastEvent = '';
 

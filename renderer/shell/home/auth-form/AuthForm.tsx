@@ -9,7 +9,7 @@ import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { settings } from '../../../data/settings';
+import { settings } from '../../../settings';
 import { AuthNotice } from './AuthNotice';
 import { AuthTextField } from './AuthTextField';
 import { GoogleLogo } from './GoogleLogo';

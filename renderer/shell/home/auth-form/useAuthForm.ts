@@ -1,13 +1,13 @@
 import { useEffect, useState, type FormEvent } from 'react';
 import { credentialsVar, type Credentials } from '../../../data/reactiveVars';
-import { authOperations } from '../../../data/session/authOperations';
+import { authOperations } from '../../../data/account/authOperations';
 import {
   getGoogleSignInAvailability,
   GOOGLE_COULD_NOT_BE_ENABLED,
   type GoogleSignInAvailability,
   type GoogleSignInMode,
 } from '../../../data/session/googleSignIn';
-import { showSuccessToast } from '../../../data/toasts';
+import { showSuccessToast } from '../../../ui/toasts/toasts';
 
 export type AuthMode = GoogleSignInMode;
 export type AuthField = 'email' | 'password' | 'code';

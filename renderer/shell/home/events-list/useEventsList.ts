@@ -2,7 +2,7 @@ import { useQuery } from '@apollo/client/react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { GetCompanyEventsDocument } from '../../../data/generated/graphql';
 import { credentialsVar } from '../../../data/reactiveVars';
-import { authOperations } from '../../../data/session/authOperations';
+import { authOperations } from '../../../data/account/authOperations';
 import { countEvents, findEvents, listEvents, type EventFilter } from './eventsListModel';
 import { useFreshDownload } from './useFreshDownload';
 

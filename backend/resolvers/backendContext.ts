@@ -1,0 +1,48 @@
+import { GraphQLError } from 'graphql';
+import type { EventStore } from '../storage/eventStore';
+import type { KeptRecords } from '../storage/keptRecords';
+import type { TimingDatabase } from '../storage/timingDatabase';
+import type { RaceSimulator } from '../simulation/raceSimulator';
+import type { Accounts } from '../accounts/accounts';
+import type { Caller } from '../accounts/callers';
+import type { Publisher } from '../messages/publisher';
+import type { Timing } from '../timing/timing';
+import type { ReadModels } from '../readmodels/readModels';
+
+/** What every resolver works with; one for the life of the process. */
+export interface Backend {
+  readonly accounts: Accounts;
+  /** Small records that belong to no event. */
+  readonly records: KeptRecords;
+  /** Refuses until an account was signed in here for the first time. */
+  readonly database: TimingDatabase;
+  readonly publisher: Publisher;
+  readonly timing: Timing;
+  readonly readModels: ReadModels;
+  readonly simulator: RaceSimulator;
+}
+
+/** The third argument of every resolver. */
+export interface BackendContext {
+  backend: Backend;
+  caller: Caller;
+  /** Ends the connection of a subscriber that has stopped reading. */
+  disconnect(): void;
+}
+
+/** The event that a request names, if the caller may use it. */
+export function eventOf({ backend, caller }: BackendContext, eventToken: string): EventStore {
+  const store = backend.database.openEvent(eventToken);
+  if (!store) throw new GraphQLError('EventNotFound');
+  if (caller.account && caller.account.company_api_token !== store.event.company_api_token) {
+    throw new GraphQLError('NotAuthorized');
+  }
+  return store;
+}
+
+/** The caller's company; one that a request names must be it. */
+export function companyOf({ caller }: BackendContext, companyApiToken: string | null | undefined): string {
+  const company = caller.account?.company_api_token;
+  if (!company || (companyApiToken && companyApiToken !== company)) throw new GraphQLError('NotAuthorized');
+  return company;
+}

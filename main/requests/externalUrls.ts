@@ -1,0 +1,43 @@
+import { CALLBACK_SCHEME } from '../buildValues';
+import { usableWindow, type MainProcessState } from '../MainProcessState';
+import type { DesktopShell } from '../shell/DesktopShell';
+import { tellPage } from '../tellPage';
+
+export function findCallbackUrl(launchArguments: string[]): string | null {
+  return launchArguments.find((argument) => argument.startsWith(`${CALLBACK_SCHEME}://`)) ?? null;
+}
+
+export function focusMainWindow(state: MainProcessState): void {
+  const window = usableWindow(state);
+  if (window?.isMinimized()) window.restore();
+  window?.focus();
+}
+
+/** Keeps a sign-in callback until the page takes it, and tells the page that it is there. */
+export function deliverCallbackUrl(state: MainProcessState, url: string): void {
+  if (!url) return;
+  state.pendingCallbackUrl = url;
+  focusMainWindow(state);
+  tellPage(state, 'oauth-callback-url', url);
+}
+
+export function consumeCallbackUrl(state: MainProcessState): string | null {
+  const url = state.pendingCallbackUrl;
+  state.pendingCallbackUrl = null;
+  return url;
+}
+
+export async function openExternalUrl(
+  shell: DesktopShell,
+  text: string | undefined,
+  kind: string | undefined,
+): Promise<true> {
+  const url = new URL(text ?? '');
+  if (!['http:', 'https:'].includes(url.protocol)) {
+    throw new Error('Only http and https URLs can be opened externally.');
+  }
+  // Links of the assistant connector carry account data; without the connector nobody can check where they lead.
+  if (kind === 'mcp-link' || url.hash.startsWith('#tvk-review=')) throw new Error('MCP_METADATA_ONLY');
+  await shell.openInBrowser(url.href);
+  return true;
+}

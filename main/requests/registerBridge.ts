@@ -1,0 +1,126 @@
+import {
+  commitAccountProfile,
+  prepareAccountProfile,
+  type AccountProfileServices,
+} from '../accounts/accountProfileSwitch';
+import type { PageIntake } from '../diagnostics/pageIntake';
+import type { Diagnostics } from '../diagnostics/Diagnostics';
+import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
+import { DeviceSpyLogs } from '../files/deviceSpyLogs';
+import { selectExportPath, selectImportPath } from '../files/eventArchive';
+import { openAndPrintPdf, saveAndOpenPdf } from '../files/pdfFiles';
+import type { MainProcessState } from '../MainProcessState';
+import { screensServerInfo } from '../screens/screensServer';
+import type { DesktopShell, MessageSender } from '../shell/DesktopShell';
+import type { PageWatchdog } from '../watchdog/PageWatchdog';
+import type { CloseGuard } from '../window/closeGuard';
+import type { BridgeNotices, BridgeRequests } from '../bridge/channels';
+import { consumeCallbackUrl, openExternalUrl } from './externalUrls';
+import { isMainFrameSender, isMainWindowSender } from './senders';
+
+export interface BridgeServices {
+  shell: DesktopShell;
+  state: MainProcessState;
+  diagnostics: Diagnostics;
+  reports: DiagnosticReports;
+  intake: PageIntake;
+  watchdog: PageWatchdog;
+  closeGuard: CloseGuard;
+  accounts: AccountProfileServices;
+  screensPort: number;
+}
+
+type Answer<Channel extends keyof BridgeRequests> = ReturnType<BridgeRequests[Channel]>;
+
+/** Answers what the page asks through the desktop bridge. Each channel says who may ask and what others get. */
+export function registerBridge(services: BridgeServices): void {
+  const { shell, state, diagnostics, reports, intake, watchdog, closeGuard, accounts } = services;
+  const spyLogs = new DeviceSpyLogs(shell);
+
+  /** For the main window's page; any other sender gets the refusal and nothing happens. */
+  function answer<Channel extends keyof BridgeRequests>(
+    channel: Channel,
+    refusal: Answer<Channel>,
+    handle: (...payload: Parameters<BridgeRequests[Channel]>) => Answer<Channel> | Promise<Answer<Channel>>,
+  ): void {
+    shell.messages.onRequest(channel, (sender: MessageSender, ...payload: never[]) =>
+      isMainWindowSender(state, sender)
+        ? handle(...(payload as Parameters<BridgeRequests[Channel]>))
+        : refusal,
+    );
+  }
+
+  /** For the page itself, not for a frame inside it; any other sender's request fails. */
+  function answerTopFrame<Channel extends keyof BridgeRequests>(
+    channel: Channel,
+    failure: string,
+    handle: (...payload: Parameters<BridgeRequests[Channel]>) => Answer<Channel> | Promise<Answer<Channel>>,
+  ): void {
+    shell.messages.onRequest(channel, (sender: MessageSender, ...payload: never[]) => {
+      if (!isMainFrameSender(state, sender)) throw new Error(failure);
+      return handle(...(payload as Parameters<BridgeRequests[Channel]>));
+    });
+  }
+
+  function listen<Channel extends keyof BridgeNotices>(
+    channel: Channel,
+    handle: BridgeNotices[Channel],
+  ): void {
+    shell.messages.onNotice(channel, (sender: MessageSender, ...payload: never[]) => {
+      if (isMainWindowSender(state, sender)) (handle as (...payload: never[]) => void)(...payload);
+    });
+  }
+
+  answer('get-app-version', null, () => state.appVersion);
+  answer('consume-oauth-callback-url', null, () => consumeCallbackUrl(state));
+  answer('get-screens-server-info', null, () => screensServerInfo(state.screensServer, services.screensPort));
+  answer('save-and-open-pdf', null, (pdf) => saveAndOpenPdf(shell, pdf));
+  answer('open-and-print-pdf', null, (pdf) => openAndPrintPdf(shell, pdf));
+  answer('select-export-path', null, ({ defaultPath }) =>
+    selectExportPath(shell, state.mainWindow, defaultPath),
+  );
+  answer('select-import-path', null, () => selectImportPath(shell, state.mainWindow));
+  answer('create-device-spy-log', null, (device) => spyLogs.create(device));
+  answer('append-device-spy-log', null, (entry) => spyLogs.append(entry));
+  answer('reveal-device-spy-log', false, (file) => spyLogs.reveal(file));
+  answer('open-external-url', false, (url, kind) => openExternalUrl(shell, url, kind));
+
+  answerTopFrame('prepare-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (idToken) =>
+    prepareAccountProfile(accounts, idToken),
+  );
+  answerTopFrame('commit-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (transitionId) =>
+    commitAccountProfile(accounts, transitionId),
+  );
+  answerTopFrame('encrypt-text', 'This frame may not encrypt.', (text) => shell.encryptText(String(text)));
+  answerTopFrame('decrypt-text', 'This frame may not decrypt.', (sealed) =>
+    shell.decryptText(String(sealed)),
+  );
+
+  answer('get-oauth-capabilities', null, async () => ({
+    nativeCallbackAvailable: await state.nativeCallbackAvailable,
+    development: !shell.facts.packaged,
+  }));
+
+  answer('report-diagnostic-event', null, (event) => intake.reportDiagnosticEvent(event));
+  listen('update-diagnostic-context', (context) => intake.updateDiagnosticContext(context));
+  listen('renderer-diagnostic-pong', (sequence) => watchdog.handleLivenessPong(sequence));
+  answer('save-diagnostic-report', null, (incidentId) =>
+    reports.saveDiagnosticReportAs(state.mainWindow, String(incidentId ?? '') || null),
+  );
+  answer('reveal-diagnostics', false, async () => {
+    const { directory } = diagnostics;
+    return directory !== '' && (await shell.openPath(directory)) === '';
+  });
+  answer('reload-interface', false, () => {
+    watchdog.reloadPage();
+    return true;
+  });
+  answer('get-diagnostics-info', null, () => diagnostics.currentDiagnosticsInfo());
+  answer('run-diagnostic-test', false, () => {
+    throw new Error('TVK diagnostic test mode is not enabled.');
+  });
+
+  listen('app-close-request-received', () => closeGuard.acknowledge());
+  answer('confirm-app-close', false, (confirm = true) => closeGuard.confirm(confirm));
+  answer('mark-app-close-guard-ready', false, () => closeGuard.markReady());
+}

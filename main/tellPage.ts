@@ -1,0 +1,16 @@
+import { usableWindow, type MainProcessState } from './MainProcessState';
+import type { BridgeEvents } from './bridge/channels';
+
+/** Sends an event to the main window's page. Answers why that failed; null when it left or there is no window. */
+export function tellPage<Channel extends keyof BridgeEvents>(
+  state: MainProcessState,
+  channel: Channel,
+  ...payload: Parameters<BridgeEvents[Channel]>
+): unknown {
+  try {
+    usableWindow(state)?.send(channel, ...payload);
+    return null;
+  } catch (error) {
+    return error;
+  }
+}

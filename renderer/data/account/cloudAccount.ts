@@ -1,0 +1,60 @@
+import { desktopBridge } from '../desktopBridge';
+import { RegisterLoginMetadataDocument } from '../generated/graphql';
+import { graphqlClient } from '../graphqlClient';
+import { isMutationSuccess } from '../mutationAnswers';
+import { isDesktopApp } from '../runMode';
+import { settings } from '../../settings';
+import { WEB_VERSION } from '../webVersion';
+import { loginMetadata, normalizeEmail } from '../session/accessMetadata';
+import { getSignOutUrl } from '../session/hostedSignIn';
+
+const REGISTRATION_LIMIT = 15_000;
+
+/** Makes the signed-in user known to the timing service; it changes nothing for who is known already. */
+export async function registerCloudUser(email: string, idToken: string): Promise<void> {
+  const { graphqlUrl } = settings.cloudApi;
+  if (!graphqlUrl || !idToken) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
+
+  const response = await fetch(graphqlUrl, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Authorization: idToken },
+    body: JSON.stringify({
+      query: 'mutation RegisterUser($email: AWSEmail!) { registerUser(email: $email) }',
+      variables: { email: normalizeEmail(email) },
+    }),
+    signal: AbortSignal.timeout(REGISTRATION_LIMIT),
+  });
+  const answer = (await response.json()) as {
+    data?: { registerUser?: string };
+    errors?: { message?: string }[];
+  };
+  const error = answer.errors?.[0];
+  if (response.ok && !error && isMutationSuccess(answer.data?.registerUser)) return;
+  throw new Error(error?.message || 'Account setup failed. Please try signing in again.');
+}
+
+/** Records the sign-in in the cloud. Never fails: nothing depends on it. */
+export async function registerLoginMetadata(email: string): Promise<void> {
+  try {
+    const metadata = loginMetadata(await appVersion());
+    await graphqlClient.mutate({ mutation: RegisterLoginMetadataDocument, variables: { email, metadata } });
+  } catch {
+    // The sign-in stands without it.
+  }
+}
+
+async function appVersion(): Promise<string> {
+  return (await desktopBridge?.getAppVersion().catch(() => null)) || WEB_VERSION;
+}
+
+/** Ends the session of the hosted sign-in page too. Never fails. */
+export async function openHostedSignOut({ redirectWeb = false } = {}): Promise<void> {
+  try {
+    const address = getSignOutUrl();
+    if (!address) return;
+    if (isDesktopApp) await desktopBridge?.openExternalUrl(address);
+    else if (redirectWeb) window.location.assign(address);
+  } catch {
+    // The application itself is signed out already.
+  }
+}

@@ -1,0 +1,82 @@
+import { skipToken, useQuery, useSubscription } from '@apollo/client/react';
+import { useEffect, type ReactNode } from 'react';
+import {
+  GetAgeGroupsListDocument,
+  GetCheckpointsListDocument,
+  GetGroupsListDocument,
+  GetParticipantsRegistrationSummaryDocument,
+  GetRacesListDocument,
+  GetSegmentsListDocument,
+  RaceResetDocument,
+  RaceUpdatedDocument,
+} from '../generated/graphql';
+import { getEventDataStore, type EventData } from '../../domain/stores/eventDataStore';
+
+type EventToken = string | null | undefined;
+
+/** Loads an event's set-up lists once; every screen reads them through the hooks of `useEventData.ts`. */
+export function EventDataProvider({
+  event_token,
+  children,
+}: {
+  event_token?: EventToken;
+  children: ReactNode;
+}) {
+  const ofEvent = event_token
+    ? ({ variables: { event_token }, fetchPolicy: 'cache-and-network' } as const)
+    : skipToken;
+
+  useRaces(event_token);
+  const checkpoints = useQuery(GetCheckpointsListDocument, ofEvent);
+  const segments = useQuery(GetSegmentsListDocument, ofEvent);
+  const summary = useQuery(GetParticipantsRegistrationSummaryDocument, ofEvent);
+  const groups = useQuery(GetGroupsListDocument, ofEvent);
+  const ageGroups = useQuery(GetAgeGroupsListDocument, ofEvent);
+
+  useSlice(event_token, 'checkpoints', checkpoints, checkpoints.data?.getCheckpointsList);
+  useSlice(event_token, 'segments', segments, segments.data?.getSegmentsList);
+  useSlice(event_token, 'participantSummary', summary, summary.data?.getParticipantsRegistrationSummary);
+  useSlice(event_token, 'groups', groups, groups.data?.getGroupsList);
+  useSlice(event_token, 'ageGroups', ageGroups, ageGroups.data?.getAgeGroupsList);
+  return children;
+}
+
+function useRaces(eventToken: EventToken): void {
+  const races = useQuery(
+    GetRacesListDocument,
+    eventToken
+      ? {
+          variables: { event_token: eventToken, include_all: true },
+          fetchPolicy: 'cache-and-network',
+          // A request from before a change must not answer for one after it.
+          context: { queryDeduplication: false },
+        }
+      : skipToken,
+  );
+  useSlice(eventToken, 'races', races, races.data?.getRacesList);
+
+  const onMessage = eventToken
+    ? {
+        variables: { event_token: eventToken },
+        ignoreResults: true,
+        onData: () => void races.refetch().catch(() => undefined),
+      }
+    : skipToken;
+  useSubscription(RaceUpdatedDocument, onMessage);
+  useSubscription(RaceResetDocument, onMessage);
+}
+
+/** Puts each answer of a query into the event's store. A failure leaves what the store holds. */
+function useSlice<Slice extends keyof EventData>(
+  eventToken: EventToken,
+  slice: Slice,
+  { loading, error = null }: { loading: boolean; error?: Error | null },
+  answer: EventData[Slice] | null | undefined,
+): void {
+  useEffect(() => {
+    if (eventToken) getEventDataStore(eventToken).setLoadingState(slice, loading, error);
+  }, [eventToken, slice, loading, error]);
+  useEffect(() => {
+    if (eventToken && answer) getEventDataStore(eventToken).setSlice(slice, answer);
+  }, [eventToken, slice, answer]);
+}

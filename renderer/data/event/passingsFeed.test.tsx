@@ -1,0 +1,220 @@
+import { ApolloClient, ApolloLink, Observable } from '@apollo/client';
+import { ApolloProvider } from '@apollo/client/react';
+import { act, render, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { graphqlCache } from '../cache';
+import type { Passing } from '../../domain/generated/records';
+import { PassingsProvider, usePassingsActions, usePassingsScope } from './PassingsProvider';
+import { clearPassingsFeedCursors, PassingsFeed } from './passingsFeed';
+import { EventPassingsStore, getPassingsStore } from '../../domain/stores/passingsStore';
+
+const passing = (token: number, fields: Partial<Passing> = {}): Passing => ({
+  passing_token: String(token),
+  race_token: 'A',
+  ...fields,
+});
+
+/** A backend that holds passings, newest first, and answers after a second. */
+class FakeBackend {
+  passings: Passing[] = [];
+  isDown = false;
+  readonly requests: { cursor: string | null; second: number }[] = [];
+  readonly #start = Date.now();
+
+  readonly client = new ApolloClient({
+    cache: graphqlCache,
+    link: new ApolloLink(
+      ({ variables }) =>
+        new Observable((observer) => {
+          this.requests.push({ cursor: variables.cursor, second: (Date.now() - this.#start) / 1000 });
+          const newer = this.passings.filter(
+            (held) => Number(held.passing_token) > Number(variables.cursor ?? 0),
+          );
+          setTimeout(() => {
+            if (this.isDown) return observer.error(new Error('backend is down'));
+            observer.next({ data: { getPassingsFeed: newer } });
+            observer.complete();
+          }, 1_000);
+        }),
+    ),
+  });
+
+  hold(...tokens: number[]): void {
+    this.passings = tokens.map((token) => passing(token));
+  }
+}
+
+const tokens = (store: EventPassingsStore) =>
+  store.getPassingsByScope().map(({ passing_token }) => Number(passing_token));
+const seconds = (count: number) => act(() => vi.advanceTimersByTimeAsync(count * 1000));
+
+let backend: FakeBackend;
+let store: EventPassingsStore;
+let feed: PassingsFeed;
+beforeEach(() => {
+  vi.useFakeTimers();
+  clearPassingsFeedCursors();
+  backend = new FakeBackend();
+  store = new EventPassingsStore('event');
+  feed = new PassingsFeed(backend.client, 'event', store);
+});
+afterEach(() => {
+  feed.stop();
+  vi.useRealTimers();
+});
+
+describe('loading', () => {
+  it('keeps live passings that overtook the answer', async () => {
+    backend.hold(6, 5, 4);
+    feed.start();
+    store.prependPassings([passing(8), passing(5, { status: 'VALID' })]);
+    expect(store.getSnapshot()).toMatchObject({ loading: true, isRefreshing: false });
+    await seconds(1);
+    expect(tokens(store)).toEqual([8, 6, 4, 5]);
+    expect(store.getSnapshot()).toMatchObject({ loading: false, error: null });
+  });
+
+  it('drops what the backend no longer has, also the newest, but nothing that came meanwhile', async () => {
+    backend.hold(3, 2, 1);
+    feed.start();
+    await seconds(1);
+    backend.hold(1);
+    const refresh = feed.refreshAllPassings();
+    store.prependPassings([passing(4)]);
+    expect(store.getSnapshot()).toMatchObject({ loading: false, isRefreshing: true });
+    await seconds(1);
+    await refresh;
+    expect(tokens(store)).toEqual([4, 1]);
+
+    backend.hold();
+    feed.refreshAllPassings().catch(() => undefined);
+    await seconds(1);
+    expect(tokens(store)).toEqual([]);
+  });
+
+  it('drops it a little later when the backend was away', async () => {
+    backend.hold(2, 1);
+    feed.start();
+    await seconds(1);
+    backend.hold();
+    backend.isDown = true;
+    feed.refreshAllPassings().catch(() => undefined);
+    await seconds(1);
+    expect(tokens(store)).toEqual([2, 1]);
+    backend.isDown = false;
+    await seconds(15);
+    expect(tokens(store)).toEqual([]);
+  });
+
+  it('takes over that a passing lost its race', async () => {
+    backend.hold(1);
+    feed.start();
+    await seconds(1);
+    backend.passings = [passing(1, { race_token: null })];
+    feed.refreshAllPassings().catch(() => undefined);
+    await seconds(1);
+    expect(store.getPassingsByScope({ raceToken: 'A' })).toEqual([]);
+  });
+
+  it('ignores answers from before a reset', async () => {
+    backend.hold(2, 1);
+    feed.start();
+    backend.hold();
+    clearPassingsFeedCursors();
+    store.clear();
+    await seconds(1);
+    expect(tokens(store)).toEqual([]);
+  });
+
+  it('shows a failure until a later load succeeds', async () => {
+    backend.hold(1);
+    backend.isDown = true;
+    feed.start();
+    await seconds(1);
+    expect(store.getSnapshot()).toMatchObject({ loading: false, error: new Error('backend is down') });
+    backend.isDown = false;
+    await seconds(15);
+    expect(store.getSnapshot().error).toBeNull();
+    expect(tokens(store)).toEqual([1]);
+  });
+});
+
+it('catches up every 15 seconds and loads everything at long intervals', async () => {
+  backend.hold(1);
+  feed.start();
+  await seconds(2);
+  backend.hold(2, 1);
+  await seconds(30);
+  expect(tokens(store)).toEqual([2, 1]);
+  expect(backend.requests).toEqual([
+    { cursor: null, second: 0 },
+    { cursor: '1', second: 15 },
+    { cursor: '2', second: 30 },
+  ]);
+  await seconds(1_500);
+  const fullLoads = backend.requests.filter(({ cursor }) => cursor === null).map(({ second }) => second);
+  expect(fullLoads).toEqual([0, 300, 900, 1_500]);
+});
+
+it('starts a second time from the newest passing that it had seen', async () => {
+  backend.hold(10, 9);
+  feed.start();
+  await seconds(1);
+  feed.stop();
+  expect(tokens(store)).toEqual([]);
+  feed.start();
+  expect(backend.requests.map(({ cursor }) => cursor)).toEqual([null, null, '10']);
+});
+
+describe('PassingsProvider', () => {
+  const Screen = ({ registers }: { registers: boolean }) => {
+    const { passings, eventSummary } = usePassingsScope(
+      { raceToken: 'A' },
+      { registerFullConsumer: registers },
+    );
+    return `${passings.length}/${eventSummary.totalPassings}`;
+  };
+  const page = (...screens: boolean[]) => (
+    <ApolloProvider client={backend.client}>
+      <PassingsProvider event_token="open event">
+        {screens.map((registers) => (
+          <Screen key={String(registers)} registers={registers} />
+        ))}
+      </PassingsProvider>
+    </ApolloProvider>
+  );
+
+  it('loads passings while a screen needs them all', async () => {
+    backend.passings = [passing(2), passing(1, { race_token: 'B' })];
+    const { container, rerender, unmount } = render(page(false));
+    await seconds(60);
+    expect(backend.requests).toEqual([]);
+
+    rerender(page(false, true));
+    await seconds(1);
+    expect(container.textContent).toBe('1/21/2');
+    rerender(page(false));
+    expect(container.textContent).toBe('0/0');
+    unmount();
+  });
+
+  it('applies the edits of a screen at once and for good', async () => {
+    backend.hold(2, 1);
+    const wrapper = ({ children }: { children: React.ReactNode }) => (
+      <ApolloProvider client={backend.client}>
+        <PassingsProvider event_token="edited event">{children}</PassingsProvider>
+      </ApolloProvider>
+    );
+    const { result, unmount } = renderHook(() => ({ ...usePassingsScope(), ...usePassingsActions() }), {
+      wrapper,
+    });
+    await seconds(1);
+    act(() => result.current.updatePassingsStatusLocally(['1'], 'INVALIDATED_BY_USER'));
+    expect(result.current.eventSummary.statusCounts).toEqual({ UNKNOWN: 1, INVALIDATED_BY_USER: 1 });
+    act(() => void result.current.removePassingsLocally(['2']));
+    expect(tokens(getPassingsStore('edited event'))).toEqual([1]);
+    await seconds(1);
+    expect(tokens(getPassingsStore('edited event'))).toEqual([1]);
+    unmount();
+  });
+});

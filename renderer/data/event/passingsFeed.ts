@@ -1,0 +1,164 @@
+import type { ApolloClient } from '@apollo/client';
+import { graphqlCache } from '../cache';
+import { GetPassingsFeedDocument } from '../generated/graphql';
+import type { Passing } from '../../domain/generated/records';
+import {
+  comparePassingTokens,
+  greatestPassingToken,
+  normalizePassingToken,
+} from '../../domain/stores/passingTokens';
+import type { EventPassingsStore } from '../../domain/stores/passingsStore';
+import { perfNow } from '../../domain/stores/rendererPerformance';
+
+export const PASSINGS_FULL_REFRESH_MS = 300_000;
+const CATCH_UP_MS = 15_000;
+
+/** The greatest passing token seen of each event. It outlives the screens: a new feed catches up from there. */
+const cursors = new Map<string, string>();
+const openFeeds = new Set<PassingsFeed>();
+
+/** After a reset, or when live messages may have been missed: every open feed loads its event afresh. */
+export function clearPassingsFeedCursors(): void {
+  cursors.clear();
+  graphqlCache.evict({ id: 'ROOT_QUERY', fieldName: 'getPassingsFeed' });
+  for (const feed of openFeeds) feed.refreshAllPassings().catch(() => undefined);
+}
+
+/**
+ * Keeps the store of one event in step with the backend: loads everything, then asks every few seconds for what
+ * is newer, and at long intervals for everything again. Its requests pass the client cache by, which takes
+ * seconds to sort in the passings of a large event.
+ */
+export class PassingsFeed {
+  /** Raised with each load. What was asked for before it is out of date when it arrives. */
+  #generation = 0;
+  #hasLoaded = false;
+  #timers: ReturnType<typeof setInterval>[] = [];
+  #isCatchingUpOnTime = false;
+  #isRefreshingOnTime = false;
+  #lastRefreshOnTime = -Infinity;
+
+  constructor(
+    readonly client: ApolloClient,
+    readonly eventToken: string,
+    readonly store: EventPassingsStore,
+    readonly limit: number | null = null,
+  ) {}
+
+  start(): void {
+    const rememberedCursor = cursors.get(this.eventToken);
+    openFeeds.add(this);
+    this.#load(null).catch(() => undefined);
+    if (rememberedCursor) this.refreshFromCursor(rememberedCursor).catch(() => undefined);
+    this.#timers = [
+      setInterval(() => this.#catchUpOnTime(), CATCH_UP_MS),
+      setInterval(() => this.#refreshOnTime(), PASSINGS_FULL_REFRESH_MS),
+    ];
+  }
+
+  stop(): void {
+    openFeeds.delete(this);
+    for (const timer of this.#timers) clearInterval(timer);
+    this.#generation += 1;
+    this.#hasLoaded = false;
+    this.store.clear();
+  }
+
+  /** Asks for the passings after a cursor, by default after the newest one seen. */
+  async refreshFromCursor(cursor = cursors.get(this.eventToken)): Promise<Passing[]> {
+    if (!cursor) return this.refreshAllPassings();
+
+    const generation = this.#generation;
+    this.store.setLoadingState({ isCatchupLoading: true });
+    try {
+      const passings = await this.#request(cursor);
+      if (generation === this.#generation) {
+        this.store.prependPassings(passings);
+        this.#rememberCursor(passings);
+      }
+      return passings;
+    } finally {
+      this.store.setLoadingState({ isCatchupLoading: false });
+    }
+  }
+
+  /** Loads everything again: what the backend no longer has leaves the store. */
+  refreshAllPassings(): Promise<Passing[]> {
+    cursors.delete(this.eventToken);
+    return this.#load(greatestPassingToken(this.store.getPassingsByScope()));
+  }
+
+  async #load(greatestHeldToken: string | null): Promise<Passing[]> {
+    this.#generation += 1;
+    const generation = this.#generation;
+    const finish = (error: Error | null) => {
+      if (generation === this.#generation) {
+        this.store.setLoadingState({ loading: false, isRefreshing: false, error });
+      }
+    };
+
+    this.store.setLoadingState({ loading: !this.#hasLoaded, isRefreshing: this.#hasLoaded });
+    try {
+      const passings = await this.#request(null);
+      if (generation === this.#generation) this.#takeAll(passings, greatestHeldToken);
+      finish(null);
+      return passings;
+    } catch (error) {
+      finish(error as Error);
+      throw error;
+    }
+  }
+
+  /** Live passings can overtake the answer: those that are newer stay. */
+  #takeAll(passings: Passing[], greatestHeldToken: string | null): void {
+    const limits = [greatestPassingToken(passings), greatestHeldToken].filter((token) => token !== null);
+    const newer = this.store.getPassingsByScope().filter((passing) => {
+      const token = normalizePassingToken(passing.passing_token) ?? '';
+      return limits.every((limit) => comparePassingTokens(token, limit) > 0);
+    });
+    this.store.replacePassings(passings, { areComplete: true });
+    this.store.prependPassings(newer);
+    this.#rememberCursor(passings);
+    this.#hasLoaded = true;
+  }
+
+  async #request(cursor: string | null): Promise<Passing[]> {
+    const { data } = await this.client.query({
+      query: GetPassingsFeedDocument,
+      variables: {
+        event_token: this.eventToken,
+        cursor,
+        before: null,
+        ...(this.limit !== null && { limit: this.limit }),
+        race_token: null,
+        checkpoint_token: null,
+      },
+      fetchPolicy: 'no-cache',
+      // A request from before a reset must not answer for one after it.
+      context: { queryDeduplication: false },
+    });
+    return data?.getPassingsFeed ?? [];
+  }
+
+  #rememberCursor(passings: Passing[]): void {
+    const greatest = greatestPassingToken(passings);
+    if (greatest !== null) cursors.set(this.eventToken, greatest);
+  }
+
+  #catchUpOnTime(): void {
+    if (this.#isCatchingUpOnTime) return;
+    this.#isCatchingUpOnTime = true;
+    const finish = () => void (this.#isCatchingUpOnTime = false);
+    this.refreshFromCursor().then(finish, finish);
+  }
+
+  #refreshOnTime(): void {
+    if (this.#isRefreshingOnTime || perfNow() - this.#lastRefreshOnTime < PASSINGS_FULL_REFRESH_MS) return;
+    this.#isRefreshingOnTime = true;
+    const finish = () => {
+      this.#isRefreshingOnTime = false;
+      this.#lastRefreshOnTime = perfNow();
+    };
+    this.refreshAllPassings().then(finish, finish);
+  }
+}

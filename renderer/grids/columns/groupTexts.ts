@@ -1,0 +1,17 @@
+import { getGroupRankEntries, getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
+import type { GridRow } from './columnModel';
+
+/** A participant's groups, the primary one marked when there are several: "A (primary), B". */
+export function formatParticipantGroups(row: GridRow, label = 'primary'): string {
+  const groupIds = getParticipantGroupIds(row);
+  if (groupIds.length < 2) return groupIds.join('');
+  const primary = row.primary_group_id ?? row.group_id;
+  return groupIds.map((id) => (id === primary ? `${id} (${label})` : id)).join(', ');
+}
+
+/** The ranks of a result within its groups: "A #2, B #1". */
+export function formatGroupRanks(row: GridRow): string {
+  return getGroupRankEntries(row)
+    .map(({ group_id, rank }) => `${group_id} #${rank}`)
+    .join(', ');
+}

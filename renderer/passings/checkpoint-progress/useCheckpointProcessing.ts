@@ -1,0 +1,38 @@
+import { useApolloClient, useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import { SaveCheckpointDocument } from '../../data/generated/graphql';
+import { isSaved } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/succeeds';
+import { showSuccessToast } from '../../ui/toasts/toasts';
+import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+
+/** The switch that opens a checkpoint to passings and closes it; every screen shows the new value at once. */
+export function useCheckpointProcessing(
+  checkpointToken: string | null | undefined,
+  processPassings: boolean,
+) {
+  const client = useApolloClient();
+  const eventToken = useAppConfiguration().eventConfig?.event_token;
+  const [saveCheckpoint] = useMutation(SaveCheckpointDocument);
+  const [newValue, setNewValue] = useState<boolean | null>(null);
+  const isSaving = newValue !== null;
+  const canChange = Boolean(eventToken && checkpointToken) && !isSaving;
+
+  async function change(process_passings: boolean): Promise<void> {
+    if (!eventToken || !checkpointToken || isSaving) return;
+    const showEverywhere = (value: boolean) =>
+      patchEventCheckpoint(eventToken, checkpointToken, { process_passings: value });
+    setNewValue(process_passings);
+    showEverywhere(process_passings);
+    const tokens = { event_token: eventToken, checkpoint_token: checkpointToken };
+    const request = saveCheckpoint({ variables: { ...tokens, checkpoint: { process_passings } } });
+    if (await succeeds(request, 'saveCheckpoint', isSaved)) {
+      showSuccessToast('Checkpoint status updated');
+      void client.refetchQueries({ include: ['GetCheckpointsList'] }).catch(() => undefined);
+    } else showEverywhere(processPassings);
+    setNewValue(null);
+  }
+
+  return { processPassings: newValue ?? processPassings, canChange, change };
+}

@@ -1,0 +1,91 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { startTranslations } from '../../shell/i18n/startTranslations';
+import { QuickPassingEntry } from './QuickPassingEntry';
+
+vi.mock('../../ui/toasts/toasts', async (original) => ({ ...(await original()), showErrorToast: vi.fn() }));
+
+interface Sent {
+  checkpoint_token?: string;
+  passing: { bib: string; timestamp: string };
+}
+let sent: Sent[];
+let answer: (sent: Sent) => unknown;
+let events: PassingEvent[];
+let unsubscribe: () => void;
+
+const take = (args: unknown) => {
+  sent.push(args as Sent);
+  return answer(args as Sent);
+};
+const open = (checkpointToken?: string) => {
+  const { client } = new FakeBackend({ addFloatingPassingV2: take, addManualPassingV2: take });
+  render(
+    <ApolloProvider client={client}>
+      <QuickPassingEntry event_token="E" raceToken="R" checkpointToken={checkpointToken} size="small" />
+    </ApolloProvider>,
+  );
+  return screen.getByRole<HTMLInputElement>('textbox');
+};
+
+beforeAll(startTranslations);
+beforeEach(() => {
+  [sent, events] = [[], []];
+  answer = () => 'SUCCESS';
+  vi.mocked(showErrorToast).mockClear();
+  unsubscribe = subscribePassingEvents((event) => events.push(event));
+});
+afterEach(() => {
+  unsubscribe();
+  cleanup();
+});
+
+it('takes the next bib while the one before is on its way', async () => {
+  const confirm: (() => void)[] = [];
+  answer = () => new Promise((resolve) => confirm.push(() => resolve('SUCCESS')));
+  const field = open('gate');
+  await userEvent.keyboard(' 12 {Enter}57{Enter}   {Enter}');
+  await waitFor(() => expect(sent.map(({ passing }) => passing.bib)).toEqual(['12', '57']));
+  expect(field.getAttribute('aria-invalid')).toBe('true');
+  expect(events).toEqual([]);
+
+  for (const each of confirm) each();
+  const event = { event_token: 'E', race_token: 'R', checkpoint_token: 'gate', source: 'manual-queued' };
+  await waitFor(() => expect(events).toEqual([event, event]));
+});
+
+it('stamps a bib with the moment of the key press, however late the page hears of it', async () => {
+  const field = open();
+  await userEvent.type(field, '7');
+  const press = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+  Object.defineProperty(press, 'timeStamp', { value: performance.now() - 3000 });
+  const pressedAt = Date.now() - 3000;
+  field.dispatchEvent(press);
+  await waitFor(() => expect(sent).toHaveLength(1));
+  expect(Math.abs(new Date(sent[0]!.passing.timestamp).getTime() - pressedAt)).toBeLessThan(500);
+});
+
+it.each([
+  ['refused', () => 'Refused', 'Refused'],
+  ['not confirmed', () => '', 'Passing submission was not confirmed'],
+  ['lost', () => Promise.reject(new Error('No connection')), 'No connection'],
+])('names every bib that was %s, and gives the first one back', async (_how, outcome, reason) => {
+  const fail: (() => void)[] = [];
+  answer = () => new Promise<void>((resolve) => fail.push(resolve)).then(outcome);
+  const field = open();
+  await userEvent.keyboard('12{Enter}57{Enter}33{Enter}');
+  await waitFor(() => expect(fail).toHaveLength(3));
+  for (const each of fail) each();
+
+  await waitFor(() => expect(showErrorToast).toHaveBeenCalledTimes(3));
+  const notices = vi.mocked(showErrorToast).mock.calls.map(([text]) => String(text));
+  expect(notices.map((text) => text.replace(/\d\d:\d\d:\d\d/, 'TIME'))).toEqual(
+    ['12', '57', '33'].map((bib) => `#${bib} TIME: ${reason}`),
+  );
+  expect([field.value, field.selectionEnd]).toEqual(['12', 2]);
+});

@@ -1,0 +1,98 @@
+import { useApolloClient } from '@apollo/client/react';
+import { useRef, useState, type RefObject } from 'react';
+import { flushSync } from 'react-dom';
+import { AddFloatingPassingV2Document, AddManualPassingV2Document } from '../../data/generated/graphql';
+import { isMutationSuccess } from '../../data/mutationAnswers';
+import { errorText, showErrorToast } from '../../ui/toasts/toasts';
+import { toLocalIsoString } from '../../domain/formats/dates';
+import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { useTabState } from '../../tabs/tabMemory';
+import { useRaceSimulation } from '../simulation/RaceSimulationProvider';
+import { momentOf } from '../../ui/momentOf';
+
+export interface QuickPassingTarget {
+  event_token: string;
+  /** Without one the backend finds the checkpoint at which the passing counts. */
+  checkpointToken?: string | null;
+  raceToken?: string | null;
+  /** Lets the surroundings give the field the focus. */
+  fieldRef?: RefObject<HTMLInputElement | null>;
+}
+
+/** While a simulation runs, passings by hand would mix with its own wherever it takes place. */
+function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boolean {
+  return useRaceSimulation(({ status, config }) => {
+    const isRunning = status === 'running' || status === 'paused';
+    return isRunning && (!checkpointToken || config.targetRaceTokens.includes(raceToken ?? ''));
+  });
+}
+
+/** Takes bibs as fast as they are typed: each is on its way before the next one begins. */
+export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boolean) {
+  const { event_token, checkpointToken, raceToken } = target;
+  const isSimulated = useIsSimulated(target);
+  const client = useApolloClient();
+  const ownRef = useRef<HTMLInputElement>(null);
+  const input = target.fieldRef ?? ownRef;
+  const [bib, setBib] = useTabState('bib of the next passing', '');
+  const [isMissing, setMissing] = useState(false);
+  const [pending, setPending] = useState(0);
+
+  const change = (typed: string) => {
+    setBib(typed);
+    setMissing(false);
+  };
+
+  async function send(bib: string, timestamp: string): Promise<string> {
+    const passing = { bib, chip: null, timestamp };
+    if (!checkpointToken) {
+      const variables = { event_token, passing };
+      const { data } = await client.mutate({ mutation: AddFloatingPassingV2Document, variables });
+      return data?.addFloatingPassingV2 ?? '';
+    }
+    const variables = { event_token, checkpoint_token: checkpointToken, passing };
+    const { data } = await client.mutate({ mutation: AddManualPassingV2Document, variables });
+    return data?.addManualPassingV2 ?? '';
+  }
+
+  async function add(bib: string, timestamp: string): Promise<void> {
+    setPending((count) => count + 1);
+    try {
+      const answer = await send(bib, timestamp);
+      if (!isMutationSuccess(answer)) throw new Error(answer || 'Passing submission was not confirmed');
+      emitPassingEvent({
+        event_token,
+        race_token: raceToken || null,
+        checkpoint_token: checkpointToken ?? null,
+        source: 'manual-queued',
+      });
+    } catch (error) {
+      // With its bib and time the passing can be entered again by hand.
+      showErrorToast(`#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`);
+      giveBack(bib);
+    } finally {
+      setPending((count) => count - 1);
+    }
+  }
+
+  /** A bib that was not stored returns to the field, unless the operator is typing the next one there. */
+  function giveBack(refused: string): void {
+    const field = input.current;
+    if (field?.value.trim() !== '') return;
+    flushSync(() => setBib(refused));
+    field.focus();
+    field.select();
+  }
+
+  /** The field keeps the focus and is empty at once, so that no digit of the next bib is lost. */
+  function submit(event: { timeStamp: number }): void {
+    if (isDisabled || isSimulated) return;
+    const typed = input.current?.value.trim();
+    if (!typed) return setMissing(true);
+    change('');
+    input.current?.focus();
+    void add(typed, toLocalIsoString(momentOf(event)));
+  }
+
+  return { input, bib, isSimulated, change, isMissing, isPending: pending > 0, submit };
+}

@@ -1,0 +1,108 @@
+import { skipToken, useQuery } from '@apollo/client/react';
+import { createContext, useContext, useEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { desktopBridge } from '../../data/desktopBridge';
+import { GetRacesListDocument } from '../../data/generated/graphql';
+import { useSubscription } from '../../data/live/SubscriptionProvider';
+import { classifySyncStatus } from '../../data/live/syncStatus';
+import { isDesktopApp } from '../../data/runMode';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { ExitConfirmationDialog } from './ExitConfirmationDialog';
+import { createExitGuard, type ExitConditions, type ExitGuard } from './exitGuard';
+import { hasLiveEventRisk } from './liveEventRisk';
+
+export const OperatorExitGuardContext = createContext<
+  Pick<ExitGuard, 'guardOperatorExit' | 'guardUnsavedWork'>
+>({
+  guardOperatorExit: ({ onConfirm }) => onConfirm(),
+  guardUnsavedWork: () => () => {},
+});
+
+/** The one way for a screen to leave the open event or to sign out. */
+export function useOperatorExitGuard() {
+  return useContext(OperatorExitGuardContext);
+}
+
+interface OperatorExitGuardProviderProps {
+  /** The open event; null on the home screen. */
+  eventToken: string | null;
+  children: ReactNode;
+}
+
+/** Asks before the operator leaves live race work or changes that the cloud does not have yet. */
+export function OperatorExitGuardProvider({ eventToken, children }: OperatorExitGuardProviderProps) {
+  const [guard] = useState(() =>
+    createExitGuard({
+      acknowledgeCloseRequest: () => desktopBridge?.acknowledgeAppCloseRequested(),
+      closeApplication: () => void desktopBridge?.confirmAppClose(true).catch(() => {}),
+    }),
+  );
+  const conditions = useExitConditions(eventToken);
+  useConditions(guard, conditions);
+  useWindowClose(guard, conditions);
+  useLeavePageQuestion(conditions.hasLiveEventRisk);
+
+  const { shown, displayed } = useSyncExternalStore(guard.subscribe, guard.getSnapshot);
+  return (
+    <OperatorExitGuardContext value={guard}>
+      {children}
+      {displayed && (
+        <ExitConfirmationDialog
+          open={shown !== null}
+          action={displayed.action}
+          hasPendingSync={displayed.step === 'sync'}
+          hasPublishedLiveEventRisk={displayed.step === 'live'}
+          eventToken={eventToken}
+          handleAccept={guard.accept}
+          handleClose={guard.cancel}
+          handleEntered={guard.dialogEntered}
+          handleExited={guard.dialogExited}
+        />
+      )}
+    </OperatorExitGuardContext>
+  );
+}
+
+function useExitConditions(event_token: string | null): ExitConditions {
+  const { realmSyncStatus } = useSubscription();
+  const { eventConfig } = useAppConfiguration();
+  const { data } = useQuery(
+    GetRacesListDocument,
+    event_token
+      ? { variables: { event_token, include_all: true }, fetchPolicy: 'cache-and-network' }
+      : skipToken,
+  );
+  const races = Array.isArray(data?.getRacesList) ? data.getRacesList : [];
+  return {
+    hasLiveEventRisk: event_token !== null && hasLiveEventRisk(eventConfig, races),
+    hasPendingSync: classifySyncStatus(realmSyncStatus).pending,
+  };
+}
+
+function useConditions(guard: ExitGuard, { hasLiveEventRisk, hasPendingSync }: ExitConditions): void {
+  useEffect(
+    () => guard.setConditions({ hasLiveEventRisk, hasPendingSync }),
+    [guard, hasLiveEventRisk, hasPendingSync],
+  );
+}
+
+/** The main process leaves closing the window to the page once the page says that it is ready. */
+function useWindowClose(guard: ExitGuard, { hasLiveEventRisk, hasPendingSync }: ExitConditions): void {
+  useEffect(() => {
+    if (!desktopBridge) return;
+    desktopBridge.markAppCloseGuardReady().catch(() => {});
+    return desktopBridge.onAppCloseRequested(guard.closeRequested);
+  }, [guard, hasLiveEventRisk, hasPendingSync]);
+}
+
+/** In a web browser the browser itself asks. */
+function useLeavePageQuestion(hasLiveEventRisk: boolean): void {
+  useEffect(() => {
+    if (isDesktopApp || !hasLiveEventRisk) return;
+    const askToStay = (event: BeforeUnloadEvent) => {
+      event.preventDefault();
+      event.returnValue = '';
+    };
+    window.addEventListener('beforeunload', askToStay);
+    return () => window.removeEventListener('beforeunload', askToStay);
+  }, [hasLiveEventRisk]);
+}

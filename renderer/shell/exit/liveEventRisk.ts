@@ -1,0 +1,17 @@
+import type { EventConfig } from '../../data/AppConfigurationProvider';
+
+interface RaceState {
+  process_passings?: boolean | null;
+}
+
+/** A published event is still being timed or published: leaving would stop that. */
+export function hasLiveEventRisk(event: EventConfig | null, races: readonly RaceState[]): boolean {
+  if (event?.status !== 'PUBLISHED') return false;
+  return publishesByItself(event) || races.some((race) => race.process_passings === true);
+}
+
+function publishesByItself({ publication_auto_update: automatic }: EventConfig): boolean {
+  if (automatic?.enabled !== true) return false;
+  const { participants, results, progress } = automatic;
+  return (participants ?? true) || (results ?? true) || (progress ?? false);
+}

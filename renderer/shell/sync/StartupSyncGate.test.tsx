@@ -1,0 +1,67 @@
+import { ApolloProvider } from '@apollo/client/react';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { StartupSyncGate } from './StartupSyncGate';
+
+let decision: () => unknown;
+let backend: FakeBackend;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  backend = new FakeBackend({ getStartupSyncDecision: () => decision() });
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const page = (companyKey: string, enabled = true) => (
+  <ApolloProvider client={backend.client}>
+    <StartupSyncGate enabled={enabled} companyKey={companyKey}>
+      events
+    </StartupSyncGate>
+  </ApolloProvider>
+);
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const isOpen = () => screen.queryByText('events') !== null;
+
+it('opens at once where nobody is signed in', () => {
+  render(page('', false));
+  expect(isOpen()).toBe(true);
+  expect(backend.requests).toEqual([]);
+});
+
+it('asks each second until the data are there, and anew for another company', async () => {
+  decision = () => ({ local_ready: false, status: 'PREPARING' });
+  const { rerender } = render(page('C1'));
+  await pass(2500);
+  expect([isOpen(), backend.requests.length]).toEqual([false, 3]);
+
+  decision = () => JSON.stringify({ local_ready: true });
+  await pass(500);
+  expect([isOpen(), backend.requests.length]).toEqual([true, 4]);
+  await pass(60_000);
+  expect(backend.requests).toHaveLength(4);
+
+  decision = () => ({ local_ready: false, status: 'UNAVAILABLE' });
+  rerender(page('C2'));
+  expect(isOpen()).toBe(false);
+  await pass(1);
+  expect(isOpen()).toBe(true);
+});
+
+it.each([
+  [
+    'a failure',
+    () => {
+      throw new Error('away');
+    },
+  ],
+  ['an answer that cannot be read', () => 'no record'],
+])('goes on asking every two seconds after %s', async (_case, answer) => {
+  decision = answer;
+  render(page('C1'));
+  await pass(4500);
+  expect([isOpen(), backend.requests.length]).toEqual([false, 3]);
+});

@@ -1,0 +1,40 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import { keyframes } from '@mui/material/styles';
+import { Suspense, useState, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+
+/** Shows what is loaded when it is first opened, once its code is there. */
+export function LazyScreen({ children }: { children: ReactNode }) {
+  return <Suspense fallback={<Loading />}>{children}</Suspense>;
+}
+
+/** Loads a dialog when it is first opened, and keeps it then: it fades out when it closes. */
+export function LazyDialog({ open, children }: { open: boolean; children: ReactNode }) {
+  const [wasOpened, setWasOpened] = useState(open);
+  if (open && !wasOpened) setWasOpened(true);
+  if (!wasOpened) return null;
+  return <Suspense fallback={null}>{children}</Suspense>;
+}
+
+const appear = keyframes`to { opacity: 1; }`;
+
+/** Shows itself only when loading takes noticeably long. */
+function Loading() {
+  const { t } = useTranslation();
+  return (
+    <Box
+      role="status"
+      aria-label={t('Loading...')}
+      sx={{
+        display: 'grid',
+        placeItems: 'center',
+        height: 1,
+        opacity: 0,
+        animation: `${appear} 200ms 300ms forwards`,
+      }}
+    >
+      <CircularProgress color="inherit" size={32} />
+    </Box>
+  );
+}

@@ -1,0 +1,19 @@
+import Link from '@mui/material/Link';
+import { useTranslation } from 'react-i18next';
+import { settings } from '../../settings';
+
+/** Leads to a page of the help site, outside the application. */
+export function LearnMore({ page }: { page: string }) {
+  const { t } = useTranslation();
+  return (
+    <Link
+      href={`${settings.helpUrl}/${page}`}
+      color="inherit"
+      target="_blank"
+      rel="noopener noreferrer"
+      sx={{ whiteSpace: 'nowrap' }}
+    >
+      {t('Learn more')}
+    </Link>
+  );
+}

@@ -1,0 +1,106 @@
+import EditOutlined from '@mui/icons-material/EditOutlined';
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import ListItem from '@mui/material/ListItem';
+import ListItemButton from '@mui/material/ListItemButton';
+import ListItemIcon from '@mui/material/ListItemIcon';
+import ListItemText from '@mui/material/ListItemText';
+import type { SvgIconComponent } from '@mui/icons-material';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { HintIcon } from '../dialogs/HintIcon';
+
+export interface MenuRowProps {
+  icon?: SvgIconComponent;
+  iconColor?: string;
+  /** What the icon tells, translated by the caller. */
+  iconTooltip?: string;
+  name: string;
+  /** Stands beside the name. */
+  marks?: ReactNode;
+  secondLine?: ReactNode;
+  /** Absent: the row opens nothing. */
+  onOpen?: () => void;
+  onEdit?: () => void;
+  /** Always shown at the end of the row. */
+  end?: ReactNode;
+}
+
+/** A record of the event in a side menu. Its pencil shows while the pointer or the keyboard is on the row. */
+export function MenuRow({
+  icon,
+  iconColor,
+  iconTooltip = '',
+  name,
+  marks,
+  secondLine,
+  onOpen,
+  onEdit,
+  end,
+}: MenuRowProps) {
+  const { t } = useTranslation();
+  const content = (
+    <>
+      {icon && (
+        <ListItemIcon sx={{ minWidth: 36 }}>
+          <HintIcon icon={icon} color={iconColor} text={iconTooltip} placement="right" />
+        </ListItemIcon>
+      )}
+      <ListItemText
+        primary={
+          <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.75 }}>
+            <Box
+              component="span"
+              title={name}
+              sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}
+            >
+              {name}
+            </Box>
+            {marks}
+          </Box>
+        }
+        secondary={secondLine}
+        slotProps={{
+          primary: { component: 'div' },
+          secondary: {
+            component: 'div',
+            sx: { display: 'flex', alignItems: 'center', gap: 0.5, color: 'text.secondary' },
+          },
+        }}
+      />
+    </>
+  );
+
+  return (
+    <ListItem
+      disablePadding
+      sx={{
+        '& .tvk-edit': { opacity: 0 },
+        '&:hover .tvk-edit, & .tvk-edit:focus-visible': { opacity: 1 },
+        // A long name makes room for the pencil beside what always stands there.
+        ...(onEdit && end && { '&:hover .MuiListItemText-root': { pr: 4 } }),
+      }}
+      secondaryAction={
+        <>
+          {onEdit && (
+            <IconButton
+              className="tvk-edit"
+              size="small"
+              aria-label={t('Edit {{name}}', { name })}
+              onClick={onEdit}
+            >
+              <EditOutlined fontSize="small" />
+            </IconButton>
+          )}
+          {end}
+        </>
+      }
+    >
+      {onOpen ? (
+        <ListItemButton onClick={onOpen}>{content}</ListItemButton>
+      ) : (
+        <Box sx={{ display: 'flex', alignItems: 'center', width: 1, px: 2, py: 1, pr: 6 }}>{content}</Box>
+      )}
+    </ListItem>
+  );
+}

@@ -1,0 +1,64 @@
+import Link from '@mui/material/Link';
+import Typography from '@mui/material/Typography';
+import i18next from 'i18next';
+import { enqueueSnackbar } from 'notistack';
+import { errorMessage } from '../../domain/formats/errorMessage';
+
+/** Shows a notice: the key in the page's language, with its placeholders filled. */
+export function showInfoToast(key: string, values?: Record<string, unknown>): void {
+  enqueueSnackbar(i18next.t(key, values), { variant: 'info' });
+}
+
+/** Shows a success: the key in the page's language, followed by what the caller adds. */
+export function showSuccessToast(key: string, extra?: unknown): void {
+  const message = i18next.t(key);
+  const addition = Array.isArray(extra) ? extra.join(' ') : extra;
+  enqueueSnackbar(addition == null ? message : `${message} ${addition}`, { variant: 'success' });
+}
+
+/** Shows a failure: what the error says, else the fallback key, in the page's language. */
+export function showErrorToast(error: unknown, fallbackKey = 'An error occurred'): void {
+  enqueueSnackbar(errorText(error, fallbackKey), { variant: 'error' });
+}
+
+/** What an error says, else the fallback key, in the page's language. */
+export function errorText(error: unknown, fallbackKey = 'An error occurred'): string {
+  const message = errorMessage(error);
+  return (message && translateMessage(message)) || i18next.t(fallbackKey);
+}
+
+/** What a refusal speaks of stands in quotation marks, and in its key a placeholder: 'The group "W2" already exists.' */
+function translateMessage(message: string): string {
+  const [, name] = /"(.*)"/s.exec(message) ?? [];
+  const keys = [message, message.replace(/".*"/s, '"{{name}}"')];
+  return i18next.t(keys, { name, defaultValue: message });
+}
+
+interface ToastWithLinkProps {
+  primary: string;
+  secondary?: string;
+  linkLabel?: string;
+  linkHref?: string;
+}
+
+/** The body of a toast that leads to a page outside the application. */
+export function ToastWithLink({ primary, secondary, linkLabel, linkHref }: ToastWithLinkProps) {
+  return (
+    <div>
+      <Typography variant="body2" sx={{ fontWeight: 700 }}>
+        {primary}
+      </Typography>
+      <Typography variant="caption" sx={{ opacity: 0.9 }}>
+        {secondary}
+        {linkLabel && linkHref && (
+          <>
+            {' '}
+            <Link href={linkHref} target="_blank" rel="noopener noreferrer" color="inherit">
+              {linkLabel}
+            </Link>
+          </>
+        )}
+      </Typography>
+    </div>
+  );
+}
