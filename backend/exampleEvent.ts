@@ -1,8 +1,8 @@
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 import { PASSING_TYPE, RACE_TIMING_FORMAT } from '../renderer/domain/rules/domainConstants';
-import { NEW_EVENT } from './resolvers/events';
 import { newParticipant } from './participants/participantRecord';
 import type { Backend } from './resolvers/backendContext';
+import { NEW_EVENT } from './resolvers/events';
 import type { EventStore } from './storage/eventStore';
 import type { StoredParticipant } from './storage/records';
 import { newToken } from './storage/timingDatabase';

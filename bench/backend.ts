@@ -1,13 +1,13 @@
 // How fast the local timing backend stores, decides about and publishes readings, with a large event.
+import Database from 'better-sqlite3';
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import Database from 'better-sqlite3';
+import { TimingDatabase } from '../backend/storage/timingDatabase';
 import { startBackendProcess } from '../backend/testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
-import { TimingDatabase } from '../backend/storage/timingDatabase';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 
 const PARTICIPANTS = 20_000;

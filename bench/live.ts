@@ -5,9 +5,9 @@
  * - the page's memory does not grow once the store is full.
  */
 import type { CDPSession, Page } from 'playwright-core';
+import type { BenchPage } from './live-page/main';
 import { serveBenchPage } from './tools/browserPage';
 import { median } from './tools/median';
-import type { BenchPage } from './live-page/main';
 
 const SECONDS = Number(process.argv[2] ?? 60);
 const ROUNDS = 15;

@@ -1,7 +1,7 @@
+import { importJWK, type CryptoKey, type JWK } from 'jose';
 import { createCipheriv, createDecipheriv, generateKeyPairSync, randomBytes, randomUUID } from 'node:crypto';
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { importJWK, type CryptoKey, type JWK } from 'jose';
 
 interface StoredKeys {
   signing: JWK;

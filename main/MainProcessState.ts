@@ -1,5 +1,5 @@
-import type { ShellWindow } from './shell/DesktopShell';
 import type { RunningScreensServer } from './screens/screensServer';
+import type { ShellWindow } from './shell/DesktopShell';
 
 export type BackendFailure = { code: number | null; signal: string | null } | { error: unknown };
 

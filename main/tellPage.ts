@@ -1,5 +1,5 @@
-import { usableWindow, type MainProcessState } from './MainProcessState';
 import type { BridgeEvents } from './bridge/channels';
+import { usableWindow, type MainProcessState } from './MainProcessState';
 
 /** Sends an event to the main window's page. Answers why that failed; null when it left or there is no window. */
 export function tellPage<Channel extends keyof BridgeEvents>(

@@ -1,5 +1,5 @@
-import type { AgeGroup, GenderMapping } from '../../renderer/domain/generated/records';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import type { AgeGroup, GenderMapping } from '../../renderer/domain/generated/records';
 import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';

@@ -1,5 +1,6 @@
 import { VALUES } from '../storage/eventReader';
-import type { EventChanges, EventStore } from '../storage/eventStore';
+import type { EventStore } from '../storage/eventStore';
+import type { EventChanges } from '../storage/records';
 import { keyOf, type RecordKind } from '../storage/records';
 
 /** Which records of an event came, were replaced or went; whoever wants them reads them from the disk. */

@@ -1,7 +1,7 @@
 import type { CheckpointCrossingEntry } from '../../renderer/domain/results/checkpointProgress';
-import { matchesSearch } from './search';
 import type { EventModel } from './eventModel';
 import { byBib, pageOf, type PageWindow } from './lists';
+import { matchesSearch } from './search';
 
 export interface LookupOptions extends PageWindow {
   checkpoint_token: string;

@@ -1,6 +1,6 @@
 import type { Passing, Race } from '../../renderer/domain/generated/records';
-import type { CheckpointProgressGroup } from '../../renderer/domain/results/checkpointProgress';
 import { groupCheckpointRows } from '../../renderer/domain/results/checkpointGroups';
+import type { CheckpointProgressGroup } from '../../renderer/domain/results/checkpointProgress';
 import type { RaceProgressRow } from '../../renderer/domain/results/raceProgress';
 import {
   adjustPassingsSummary,
@@ -11,8 +11,8 @@ import {
 import type { EventCopy } from './eventCopy';
 import type { EventModel } from './eventModel';
 import type { Page } from './lists';
-import type { RaceModel } from './raceModel';
 import { raceState } from './raceDashboard';
+import type { RaceModel } from './raceModel';
 
 /** All that the event dashboard shows when it opens; the newest passings come with the question. */
 export function eventDashboard(event: EventModel, { passings_page }: { passings_page: Page<Passing> }) {

@@ -1,9 +1,9 @@
 import type { ProgressRow } from '../../renderer/domain/results/classicalProgress';
 import { isOutOfRaceStatus } from '../../renderer/domain/results/resultRows';
-import { matchesSearch } from './search';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';
+import { matchesSearch } from './search';
 
 /** The live state of a race as dashboards read it and hear of it. */
 export function raceState(event: EventModel, race: RaceModel) {

@@ -1,5 +1,5 @@
-import type { MessagePort } from 'node:worker_threads';
 import Database from 'better-sqlite3';
+import type { MessagePort } from 'node:worker_threads';
 import { FollowedEvent } from './followedEvent';
 import type { ChangeNotice, Question, Reply } from './messages';
 

@@ -1,7 +1,8 @@
 import type { Worker } from 'node:worker_threads';
 import type { Log } from '../log';
 import type { Publisher } from '../messages/publisher';
-import type { EventChanges, EventStore } from '../storage/eventStore';
+import type { EventStore } from '../storage/eventStore';
+import type { EventChanges } from '../storage/records';
 import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
 import type { ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
 

@@ -7,11 +7,11 @@ import {
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
-import { matchesSearch } from './search';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';
 import type { RaceModel, ResultRow } from './raceModel';
+import { matchesSearch } from './search';
 
 export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   kind?: string | null;

@@ -1,10 +1,10 @@
 import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
-import { matchesSearch } from './search';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';
+import { matchesSearch } from './search';
 
 interface SearchOptions extends PageWindow {
   search?: string | null;

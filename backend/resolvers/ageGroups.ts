@@ -3,11 +3,11 @@ import type { AgeGroupsGroup } from '../../renderer/domain/generated/records';
 import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { companyOf, eventOf, type BackendContext } from './backendContext';
+import { assignAgeGroups } from '../participants/ageGroupAssignment';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredAgeGroup } from '../storage/records';
-import { assignAgeGroups } from '../participants/ageGroupAssignment';
+import { companyOf, eventOf, type BackendContext } from './backendContext';
 
 const COMPANY_LISTS = 'age_groups_groups';
 

@@ -1,13 +1,13 @@
 import { GraphQLError } from 'graphql';
-import type { EventStore } from '../storage/eventStore';
-import type { KeptRecords } from '../storage/keptRecords';
-import type { TimingDatabase } from '../storage/timingDatabase';
-import type { RaceSimulator } from '../simulation/raceSimulator';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
 import type { Publisher } from '../messages/publisher';
-import type { Timing } from '../timing/timing';
 import type { ReadModels } from '../readmodels/readModels';
+import type { RaceSimulator } from '../simulation/raceSimulator';
+import type { EventStore } from '../storage/eventStore';
+import type { KeptRecords } from '../storage/keptRecords';
+import type { TimingDatabase } from '../storage/timingDatabase';
+import type { Timing } from '../timing/timing';
 
 /** What every resolver works with; one for the life of the process. */
 export interface Backend {

@@ -6,12 +6,12 @@ import type {
 } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredCheckpoint } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf, type BackendContext } from './backendContext';
 
 const NEW_CHECKPOINT = {
   process_passings: true,

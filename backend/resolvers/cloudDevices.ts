@@ -1,8 +1,8 @@
 import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { companyOf, eventOf } from './backendContext';
 import { changedFields, withFields } from '../storage/recordChanges';
+import { companyOf, eventOf } from './backendContext';
 import { detachDevice } from './devices';
 
 function unavailable(): never {

@@ -2,8 +2,8 @@ import { GraphQLError } from 'graphql';
 import type { DevicePassingsStatistics } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
+import { eventOf, type BackendContext } from './backendContext';
 
 function announceDevice(context: BackendContext, store: EventStore, deviceToken: string) {
   announceConfiguration(context.backend, store, {

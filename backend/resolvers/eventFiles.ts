@@ -1,9 +1,9 @@
-import { isAbsolute } from 'node:path';
 import { GraphQLError } from 'graphql';
+import { isAbsolute } from 'node:path';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { companyOf, eventOf } from './backendContext';
 import { addArchivedEvent, readEventArchive, writeEventArchive } from '../storage/eventArchive';
+import { companyOf, eventOf } from './backendContext';
 
 /** The page asks a native dialog for the path; nothing else may be written or read this way. */
 function checkPath(path: string) {

@@ -1,14 +1,14 @@
 import { GraphQLError } from 'graphql';
-import type { EventConfiguration } from '../../renderer/domain/generated/records';
 import { TIMEKEEPING } from '../../renderer/domain/formats/formatRaceTime';
+import type { EventConfiguration } from '../../renderer/domain/generated/records';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { companyOf, eventOf } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredEvent } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
+import { companyOf, eventOf } from './backendContext';
 
 /** What a new event starts with; the page tells apart "off" and "never set". */
 export const NEW_EVENT = {

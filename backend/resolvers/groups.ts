@@ -2,9 +2,9 @@ import { GraphQLError } from 'graphql';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { eventOf } from './backendContext';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf } from './backendContext';
 
 export const groupResolvers: Resolvers = {
   Query: {

@@ -1,13 +1,13 @@
 import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
+import { announceConfiguration } from '../messages/announcements';
 import { importParticipants } from '../participants/participantImport';
 import { checkParticipant, inStyle, newParticipant, withSentFields } from '../participants/participantRecord';
-import { announceConfiguration } from '../messages/announcements';
-import { eventOf } from './backendContext';
 import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
 import { claimReadings, deleteParticipant } from '../timing/ownership';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf } from './backendContext';
 
 export const participantChangeResolvers: Resolvers = {
   Mutation: {

@@ -1,12 +1,12 @@
 import { GraphQLError } from 'graphql';
 import { ALL_PARTICIPANT_STATUSES } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings, swapBibs, swapTimes } from '../timing/ownership';
 import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf } from './backendContext';
 
 function participantsWith(store: EventStore, tokens: readonly (string | null)[]): StoredParticipant[] {
   const participants = tokens.flatMap((token) => store.participants.get(token ?? '') ?? []);

@@ -8,10 +8,10 @@ import { matchesStatusBucket } from '../../renderer/domain/rules/participantStat
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { byBib, pageOf } from '../readmodels/lists';
-import { eventOf, type BackendContext } from './backendContext';
+import { matchesSearch } from '../readmodels/search';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
-import { matchesSearch } from '../readmodels/search';
+import { eventOf, type BackendContext } from './backendContext';
 
 /** Pages without a signed-in account, such as screens at the finish, see no personal data. */
 const NOT_PUBLIC = {

@@ -2,13 +2,13 @@ import { GraphQLError } from 'graphql';
 import type { Passing, ValueCount } from '../../renderer/domain/generated/records';
 import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { QueryGetPassingsFeedArgs, Resolvers } from '../generated/resolvers';
-import { eventOf, type BackendContext } from './backendContext';
-import { madeOneByOne } from './longLists';
 import type { EventStore } from '../storage/eventStore';
-import { passingRecord } from '../timing/passingRecord';
 import type { StoredPassing } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
+import { passingRecord } from '../timing/passingRecord';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf, type BackendContext } from './backendContext';
+import { madeOneByOne } from './longLists';
 import { passingsPage } from './passingsPage';
 
 const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];

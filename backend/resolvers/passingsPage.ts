@@ -1,9 +1,9 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import type { Page, PageWindow } from '../readmodels/lists';
-import { letReadingsIn } from '../turns';
+import { matchesSearch } from '../readmodels/search';
 import type { EventStore } from '../storage/eventStore';
 import { passingRecord } from '../timing/passingRecord';
-import { matchesSearch } from '../readmodels/search';
+import { letReadingsIn } from '../turns';
 
 interface PassingsPageOptions extends PageWindow {
   checkpoint_token?: string | null;

@@ -2,10 +2,10 @@ import { GraphQLError } from 'graphql';
 import type { PexlaAction } from '../../renderer/domain/generated/records';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf } from './backendContext';
 
 const KINDS = {
   penalty_bonus: 'PENALTY_BONUS',

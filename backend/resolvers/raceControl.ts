@@ -2,8 +2,8 @@ import { GraphQLError } from 'graphql';
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf, type BackendContext } from './backendContext';
 import type { StoredRace } from '../storage/records';
+import { wallClockNow } from '../storage/wallClockNow';
 import { flagShownAt } from '../timing/lapsCourse';
 import {
   endOfRace,
@@ -15,7 +15,7 @@ import {
   withPauses,
 } from '../timing/raceControl';
 import { TimingDraft } from '../timing/timingDraft';
-import { wallClockNow } from '../storage/wallClockNow';
+import { eventOf, type BackendContext } from './backendContext';
 
 const FLAG_FIELDS = ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap'] as const;
 const PAUSE_FIELDS = ['pauses', 'flag', 'red_flag_offset_seconds'] as const;

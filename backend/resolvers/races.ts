@@ -1,16 +1,16 @@
 import { GraphQLError } from 'graphql';
-import type { Race, RaceCheckpointInput } from '../../renderer/domain/generated/records';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import type { Race, RaceCheckpointInput } from '../../renderer/domain/generated/records';
 import { EVENT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceRace } from '../messages/announcements';
-import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredRace, StoredSegment } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { flagShownAt } from '../timing/lapsCourse';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf, type BackendContext } from './backendContext';
 import { checkRaceOrder } from './segments';
 
 /** Stands for the whole event in menus of races. */

@@ -1,12 +1,12 @@
 import { GraphQLError } from 'graphql';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
-import { resetEvent, resetRace } from '../timing/resets';
 import { withoutSwitches } from '../storage/switches';
+import { resetEvent, resetRace } from '../timing/resets';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf, type BackendContext } from './backendContext';
 
 const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
 

@@ -1,7 +1,7 @@
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf } from './backendContext';
 import { swapTimes } from '../timing/ownership';
 import { TimingDraft } from '../timing/timingDraft';
+import { eventOf } from './backendContext';
 import { askForRecords, askReadModels } from './readModels';
 
 export const resultResolvers: Resolvers = {

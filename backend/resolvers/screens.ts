@@ -1,7 +1,7 @@
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { eventOf } from './backendContext';
 import { newToken } from '../storage/timingDatabase';
+import { eventOf } from './backendContext';
 
 export const screenResolvers: Resolvers = {
   Query: {

@@ -2,11 +2,11 @@ import { GraphQLError } from 'graphql';
 import type { Segment } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { eventOf, type BackendContext } from './backendContext';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredSegment } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
+import { eventOf, type BackendContext } from './backendContext';
 
 /** Refuses segments that would rank a race, or one of its groups, in two ways. */
 export function checkRaceOrder(segments: readonly Segment[]): void {

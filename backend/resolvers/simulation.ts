@@ -1,6 +1,6 @@
 import type { Resolvers } from '../generated/resolvers';
-import { eventOf, type BackendContext } from './backendContext';
 import type { RaceSimulator } from '../simulation/raceSimulator';
+import { eventOf, type BackendContext } from './backendContext';
 
 const command =
   (name: 'pause' | 'resume' | 'cancel') =>

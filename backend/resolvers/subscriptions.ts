@@ -1,6 +1,6 @@
 import type { Resolvers } from '../generated/resolvers';
-import type { BackendContext } from './backendContext';
 import type { Subscriber, SubscriptionName } from '../messages/publisher';
+import type { BackendContext } from './backendContext';
 import { syncStatus } from './cloudSync';
 
 type Wanted = Pick<Subscriber, 'event_token' | 'race_token' | 'device_token'>;

@@ -1,11 +1,11 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { execute, ExecutionResult, GraphQLError } from 'graphql';
 import { createHandler } from 'graphql-http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { BackendContext } from '../resolvers/backendContext';
-import type { Documents } from './documents';
 import { piecesOfLongAnswer } from '../resolvers/longLists';
-import type { BackendSchema } from './schema';
 import { letReadingsIn } from '../turns';
+import type { Documents } from './documents';
+import type { BackendSchema } from './schema';
 
 const MEGABYTE = 1024 * 1024;
 /** Imports of participants and passings come in one request. */

@@ -13,11 +13,11 @@ import {
   type GraphQLOutputType,
   type GraphQLSchema,
 } from 'graphql';
+import { mayCall } from '../accounts/callers';
 import type { Resolvers } from '../generated/resolvers';
 import type { BackendContext } from '../resolvers/backendContext';
-import { mayCall } from '../accounts/callers';
-import { inputRecord } from './inputRecords';
 import { isLongList, LongList } from '../resolvers/longLists';
+import { inputRecord } from './inputRecords';
 import { selectFields } from './selections';
 
 const schemaFiles = import.meta.glob<string>('../schema/*.graphql', {

@@ -1,20 +1,20 @@
 import { GraphQLError } from 'graphql';
-import type {
-  RaceSimulationClock,
-  RaceSimulationInput,
-  SimulationStatus,
-} from '../../renderer/domain/generated/records';
 import {
   formatWallClock,
   instantOfWallClock,
   wallClockMillis,
 } from '../../renderer/domain/formats/wallClock';
+import type {
+  RaceSimulationClock,
+  RaceSimulationInput,
+  SimulationStatus,
+} from '../../renderer/domain/generated/records';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredRace } from '../storage/records';
+import { wallClockNow } from '../storage/wallClockNow';
 import { addReading } from '../timing/newReadings';
 import type { Timing } from '../timing/timing';
 import { TimingDraft } from '../timing/timingDraft';
-import { wallClockNow } from '../storage/wallClockNow';
 import { simulateReadings, type SimulatedReading } from './simulatedReadings';
 
 const STEP_MS = 100;

@@ -1,7 +1,7 @@
 import type { Segment } from '../../renderer/domain/generated/records';
 import { segmentDistanceMeters } from '../../renderer/domain/results/pace';
-import { GUNSHOT_CHECKPOINT } from '../../renderer/domain/rules/interfaceConstants';
 import { CHECKPOINT_TYPE, SEGMENT_DISCIPLINE } from '../../renderer/domain/rules/domainConstants';
+import { GUNSHOT_CHECKPOINT } from '../../renderer/domain/rules/segmentRecord';
 
 const MINUTE = 60_000;
 /** Between two places whose distance nobody told. */

@@ -2,7 +2,8 @@ import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { gunzip, gzip } from 'node:zlib';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
-import type { EventChanges, EventStore } from './eventStore';
+import type { EventStore } from './eventStore';
+import type { EventChanges } from './records';
 import {
   keyOf,
   RECORD_KEYS,

@@ -1,9 +1,9 @@
 import type Database from 'better-sqlite3';
 import { EventReader, VALUES } from './eventReader';
-import type { EventChanges, EventLists } from './eventStore';
 import { GrowingNumber } from './growingNumber';
-import { createTextPool } from './sharedTexts';
+import type { EventChanges, EventLists } from './records';
 import { keyOf, RECORD_KEYS, type EventRecords, type RecordKind, type StoredEvent } from './records';
+import { createTextPool } from './sharedTexts';
 
 /** Fields in which many passings have the same text. */
 const SHARED_FIELDS = [

@@ -1,33 +1,19 @@
-import { withSwitch } from './switches';
-import { wallClockNow } from './wallClockNow';
 import type { EventStatements } from './eventStatements';
 import {
   keyOf,
+  type EventChanges,
+  type EventLists,
   type EventRecords,
   type RecordKind,
   type StoredEvent,
   type StoredParticipant,
   type StoredPassing,
 } from './records';
-
-/** One step of work on an event: all of it is stored, or nothing. */
-export interface EventChanges {
-  /** Settings of the event that change; the others stay. */
-  event?: Partial<StoredEvent>;
-  /** New records, and the new state of changed ones. */
-  put?: { [Kind in RecordKind]?: readonly EventRecords[Kind][] };
-  /** Keys of the records to delete. */
-  remove?: { [Kind in RecordKind]?: readonly string[] };
-  /** Small values to keep with the event, such as counters. */
-  values?: Record<string, unknown>;
-  /** Nobody waits for what follows from it: results may show it half a second later. */
-  mayWait?: boolean;
-}
+import { withSwitch } from './switches';
+import { wallClockNow } from './wallClockNow';
 
 /** Hears of every stored change, after it is on the disk. */
 export type SaveListener = (store: EventStore, changes: EventChanges) => void;
-
-export type EventLists = { [Kind in RecordKind]: Map<string, EventRecords[Kind]> };
 
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 

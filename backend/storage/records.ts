@@ -29,6 +29,7 @@ export type StoredGroup = WithKey<Group, 'label'>;
 export type StoredAgeGroup = WithKey<AgeGroup, 'code'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
 export type StoredDevice = WithKey<Device, 'device_token'> & SwitchFacts;
+
 /** What the readings of a reader still depend on after it was detached. */
 export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time'>;
 
@@ -111,3 +112,25 @@ export const RECORD_KEYS = {
 export function keyOf<Kind extends RecordKind>(kind: Kind, record: EventRecords[Kind]): string {
   return (record as unknown as Record<string, string>)[RECORD_KEYS[kind]] as string;
 }
+
+/** One step of work on an event: all of it is stored, or nothing. */
+
+export interface EventChanges {
+  /** Settings of the event that change; the others stay. */
+  event?: Partial<StoredEvent>;
+  /** New records, and the new state of changed ones. */
+  put?: {
+    [Kind in RecordKind]?: readonly EventRecords[Kind][];
+  };
+  /** Keys of the records to delete. */
+  remove?: {
+    [Kind in RecordKind]?: readonly string[];
+  };
+  /** Small values to keep with the event, such as counters. */
+  values?: Record<string, unknown>;
+  /** Nobody waits for what follows from it: results may show it half a second later. */
+  mayWait?: boolean;
+}
+export type EventLists = {
+  [Kind in RecordKind]: Map<string, EventRecords[Kind]>;
+};

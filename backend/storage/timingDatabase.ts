@@ -1,14 +1,15 @@
+import Database from 'better-sqlite3';
 import { randomUUID } from 'node:crypto';
 import { closeSync, fdatasync, mkdirSync, openSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
-import Database from 'better-sqlite3';
 import { DiskBarrier } from './diskBarrier';
 import { EventStatements } from './eventStatements';
-import { EventStore, type EventChanges, type SaveListener } from './eventStore';
+import { EventStore, type SaveListener } from './eventStore';
 import { GrowingNumber } from './growingNumber';
 import { migrate } from './migrations';
 import type { StoredEvent } from './records';
+import { type EventChanges } from './records';
 
 const flushFile = promisify(fdatasync);
 

@@ -1,7 +1,7 @@
+import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import type { LoadAccount } from '../accounts/accounts';
 import { startBackend, type RunningBackend } from '../server/startBackend';
 import { KeptRecords } from '../storage/keptRecords';

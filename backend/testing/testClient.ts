@@ -1,7 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { parse, print, separateOperations } from 'graphql';
 import { createClient } from 'graphql-ws';
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import WebSocket from 'ws';
 import type { Mutation, Query, Subscription } from '../../renderer/domain/generated/records';
 

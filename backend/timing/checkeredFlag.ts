@@ -1,6 +1,6 @@
-import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
+import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isCounted } from './course';
 import { flagShownAt } from './lapsCourse';
 

@@ -1,5 +1,5 @@
-import type { RaceCheckpoint } from '../../renderer/domain/generated/records';
 import { formatWallClock } from '../../renderer/domain/formats/wallClock';
+import type { RaceCheckpoint } from '../../renderer/domain/generated/records';
 import {
   CHECKPOINT_TYPE,
   PARTICIPANT_STATUS,

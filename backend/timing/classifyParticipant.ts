@@ -1,3 +1,10 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import {
+  PARTICIPANT_STATUS,
+  PASSING_STATUS,
+  PASSING_TYPE,
+  RACE_TIMING_FORMAT,
+} from '../../renderer/domain/rules/domainConstants';
 import { isLater } from '../storage/eventStore';
 import type {
   FormerDevice,
@@ -6,13 +13,6 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import {
-  PARTICIPANT_STATUS,
-  PASSING_STATUS,
-  PASSING_TYPE,
-  RACE_TIMING_FORMAT,
-} from '../../renderer/domain/rules/domainConstants';
 import { BounceWindows } from './bounceWindows';
 import { ClassicalCourse, type SyntheticStart } from './classicalCourse';
 import { isCounted, type Course, type Reading, type Verdict } from './course';

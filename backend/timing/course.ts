@@ -1,5 +1,5 @@
-import type { StoredPassing } from '../storage/records';
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { StoredPassing } from '../storage/records';
 
 /** A reading on its way through the rules, with its time as wall-clock milliseconds. */
 export interface Reading {

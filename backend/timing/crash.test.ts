@@ -1,9 +1,9 @@
 import { execFileSync } from 'node:child_process';
 import { afterEach, beforeAll, expect, test } from 'vitest';
 import type { Passing } from '../../renderer/domain/generated/records';
+import { TimingDatabase } from '../storage/timingDatabase';
 import { startBackendProcess } from '../testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../testing/testBackend';
-import { TimingDatabase } from '../storage/timingDatabase';
 
 type BackendProcess = Awaited<ReturnType<typeof startBackendProcess>>;
 

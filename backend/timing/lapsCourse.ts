@@ -1,4 +1,3 @@
-import type { StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import {
   CHECKPOINT_TYPE,
@@ -6,6 +5,7 @@ import {
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
+import type { StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
 import type { Course, Reading, Verdict } from './course';
 
 interface LapsInput {

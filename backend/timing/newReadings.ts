@@ -3,9 +3,9 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { chipKey, readingKeys } from '../storage/eventStore';
 import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
-import { ownStart } from './ownStart';
 import { isClosedTo } from '../storage/switches';
 import type { LapByHand } from '../storage/timingFacts';
+import { ownStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
 /** A reading as it comes from a reader, a file, the cloud or the operator. */

@@ -1,8 +1,8 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
-import { raceTimeOf } from './raceTime';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
+import { raceTimeOf } from './raceTime';
 
 type EventData = Pick<EventStore, 'token' | 'participants' | 'races' | 'checkpoints' | 'groups'>;
 

@@ -1,6 +1,6 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { RacePause } from '../../renderer/domain/generated/records';
+import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { closingsOf, NO_FLAG, type CheckeredFlag } from './checkeredFlag';
 import { isCounted } from './course';

@@ -1,8 +1,8 @@
 import { PARTICIPANT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
+import { withoutSwitches } from '../storage/switches';
 import { NO_FLAG } from './checkeredFlag';
 import { withStatusOfPassings } from './participantStatus';
-import { withoutSwitches } from '../storage/switches';
 import type { TimingDraft } from './timingDraft';
 
 /** What a race is before its start; whether it is open stays. */

@@ -1,12 +1,12 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { announceConfiguration, announceRace } from '../messages/announcements';
-import { letReadingsIn } from '../turns';
 import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
-import { passingRecord } from './passingRecord';
 import type { StoredPassing, StoredRace } from '../storage/records';
+import { letReadingsIn } from '../turns';
 import { addReading, reprocess, timeOf, type NewReading } from './newReadings';
+import { passingRecord } from './passingRecord';
 import { Preparation } from './preparation';
 import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
 

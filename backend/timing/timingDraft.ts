@@ -4,7 +4,7 @@ import {
   PASSING_TYPE,
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
-import { chipKey, readingKeys, type EventChanges, type EventStore } from '../storage/eventStore';
+import { chipKey, readingKeys, type EventStore } from '../storage/eventStore';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -14,10 +14,11 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { awaitsFlag, findCheckeredFlag, type Lapper } from './checkeredFlag';
-import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
-import type { SyntheticStart } from './classicalCourse';
+import { type EventChanges } from '../storage/records';
 import { isClosedTo } from '../storage/switches';
+import { awaitsFlag, findCheckeredFlag, type Lapper } from './checkeredFlag';
+import type { SyntheticStart } from './classicalCourse';
+import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
 
 /** What a stored step of work did, for those who have to hear of it. */
 export interface TimingOutcome {

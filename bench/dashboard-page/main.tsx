@@ -1,19 +1,19 @@
 import { ApolloProvider } from '@apollo/client/react';
-import { SnackbarProvider } from 'notistack';
-import { createRoot } from 'react-dom/client';
-import { graphqlClient } from '../../renderer/data/graphqlClient';
-import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
-import { credentialsVar } from '../../renderer/data/reactiveVars';
-import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
-import { startTranslations } from '../../renderer/shell/i18n/startTranslations';
-import { OperatorExitGuardProvider } from '../../renderer/shell/exit/OperatorExitGuard';
-import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
-import { EventWorkspace } from '../../renderer/shell/workspace/EventWorkspace';
-import { uiOperations } from '../../renderer/tabs/uiState';
 import '@fontsource/inter/400.css';
 import '@fontsource/inter/500.css';
 import '@fontsource/inter/600.css';
 import '@fontsource/inter/700.css';
+import { SnackbarProvider } from 'notistack';
+import { createRoot } from 'react-dom/client';
+import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
+import { graphqlClient } from '../../renderer/data/graphqlClient';
+import { credentialsVar } from '../../renderer/data/reactiveVars';
+import { OperatorExitGuardProvider } from '../../renderer/shell/exit/OperatorExitGuard';
+import { startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
+import { EventWorkspace } from '../../renderer/shell/workspace/EventWorkspace';
+import { uiOperations } from '../../renderer/tabs/uiState';
+import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
 
 /** The workspace of an event with the dashboard of one of its races, as a signed-in operator has it. */
 function showDashboard(visit: { idToken: string; eventToken: string; raceToken: string; raceName: string }) {

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { signTestToken } from '../../backend/testing/testBackend';
 import { startBackendProcess } from '../../backend/testing/backendProcess';
+import { signTestToken } from '../../backend/testing/testBackend';
 import { buildBenchPage, launchBrowser } from '../tools/browserPage';
 import { createRaceDay, EVENT, RACE } from './raceDay';
 

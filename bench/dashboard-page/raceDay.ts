@@ -1,6 +1,6 @@
 import { NEW_EVENT } from '../../backend/resolvers/events';
-import { createTestProfile, TEST_ACCOUNT } from '../../backend/testing/testBackend';
 import { TimingDatabase } from '../../backend/storage/timingDatabase';
+import { createTestProfile, TEST_ACCOUNT } from '../../backend/testing/testBackend';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 
 export const EVENT = 'EVENT';

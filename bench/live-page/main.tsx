@@ -1,14 +1,14 @@
 import { ApolloClient, ApolloLink, InMemoryCache, Observable } from '@apollo/client';
 import { ApolloProvider } from '@apollo/client/react';
 import { SnackbarProvider } from 'notistack';
-import { createRoot } from 'react-dom/client';
 import { flushSync } from 'react-dom';
-import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
-import { PassingsProvider, usePassingsScope } from '../../renderer/data/event/PassingsProvider';
-import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
-import { useRaceResults } from '../../renderer/data/event/raceResults';
+import { createRoot } from 'react-dom/client';
 import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
+import { PassingsProvider, usePassingsScope } from '../../renderer/data/event/PassingsProvider';
+import { useRaceResults } from '../../renderer/data/event/raceResults';
+import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
 import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
 import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
 import { EVENT, nextReadings, participants, race, RACE, segments } from './readings';
 

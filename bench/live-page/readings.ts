@@ -1,5 +1,5 @@
-import type { Participant, Passing, Race, Segment } from '../../renderer/domain/generated/records';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import type { Participant, Passing, Race, Segment } from '../../renderer/domain/generated/records';
 
 export const EVENT = 'event';
 export const RACE = 'race';

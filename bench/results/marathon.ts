@@ -1,5 +1,5 @@
-import type { Passing, Segment } from '../../renderer/domain/generated/records';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import type { Passing, Segment } from '../../renderer/domain/generated/records';
 import { RaceResultsBuilder } from '../../renderer/domain/results/classicalResults';
 import {
   createParticipants,

@@ -1,6 +1,6 @@
 import Database from 'better-sqlite3';
-import type { Participant, Passing } from '../../renderer/domain/generated/records';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import type { Participant, Passing } from '../../renderer/domain/generated/records';
 import type { RaceResultInputs } from '../../renderer/domain/results/classicalResults';
 
 export const START = wallClockMillis('2024-05-01T09:00:00.000')!;

@@ -1,5 +1,5 @@
-import { randomUUID } from 'node:crypto';
 import { jwtVerify, SignJWT, type JWTPayload } from 'jose';
+import { randomUUID } from 'node:crypto';
 import type { Settings } from '../../settings/settings';
 import type { CloudKeys } from '../cloudKeys';
 import type { PoolUser } from './poolUsers';

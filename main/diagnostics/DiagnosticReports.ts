@@ -2,8 +2,8 @@ import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { BUILD_ID, PRODUCT_NAME } from '../buildValues';
 import type { DesktopShell, ShellWindow } from '../shell/DesktopShell';
-import type { Diagnostics } from './Diagnostics';
 import { readFileTail } from './diagnosticFiles';
+import type { Diagnostics } from './Diagnostics';
 import { pruneAutomaticReports } from './pruneReports';
 
 /** Reports are single text files that support reads without a tool. */

@@ -1,6 +1,6 @@
 import type { DiagnosticEvent } from '../bridge/records';
-import type { Diagnostics } from './Diagnostics';
 import type { DiagnosticReports } from './DiagnosticReports';
+import type { Diagnostics } from './Diagnostics';
 
 const WINDOW_MS = 60_000;
 const MOST_REPORTS = 50;

@@ -3,9 +3,10 @@ import {
   prepareAccountProfile,
   type AccountProfileServices,
 } from '../accounts/accountProfileSwitch';
-import type { PageIntake } from '../diagnostics/pageIntake';
-import type { Diagnostics } from '../diagnostics/Diagnostics';
+import type { BridgeNotices, BridgeRequests } from '../bridge/channels';
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
+import type { Diagnostics } from '../diagnostics/Diagnostics';
+import type { PageIntake } from '../diagnostics/pageIntake';
 import { DeviceSpyLogs } from '../files/deviceSpyLogs';
 import { selectExportPath, selectImportPath } from '../files/eventArchive';
 import { openAndPrintPdf, saveAndOpenPdf } from '../files/pdfFiles';
@@ -14,7 +15,6 @@ import { screensServerInfo } from '../screens/screensServer';
 import type { DesktopShell, MessageSender } from '../shell/DesktopShell';
 import type { PageWatchdog } from '../watchdog/PageWatchdog';
 import type { CloseGuard } from '../window/closeGuard';
-import type { BridgeNotices, BridgeRequests } from '../bridge/channels';
 import { consumeCallbackUrl, openExternalUrl } from './externalUrls';
 import { isMainFrameSender, isMainWindowSender } from './senders';
 

@@ -1,8 +1,8 @@
 import { EventEmitter } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
-import type { MenuTemplate, MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
 import type { BrowserPage, Size } from './BrowserProcess';
+import type { MenuTemplate, MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
 import type { DevToolsSession } from './devtools';
 import type { InstalledBrowser } from './InstalledBrowser';
 import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';

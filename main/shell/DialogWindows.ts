@@ -1,9 +1,9 @@
 import { once } from 'node:events';
-import { existsSync, readFileSync, readdirSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, join, parse, resolve } from 'node:path';
-import type { FileDialog, MessageBox } from './DesktopShell';
 import type { BrowserPage } from './BrowserProcess';
+import type { FileDialog, MessageBox } from './DesktopShell';
 import type { InstalledBrowser } from './InstalledBrowser';
 import type { FileChoice, FilePage, MessageBoxPage } from './page/dialogs';
 

@@ -1,9 +1,8 @@
-import type { MenuTexts } from './page/menuBar';
-
 /** What the layer's script in a window's page and the main process say to each other. */
 
 /** The function through which the script speaks; it takes it away from the page at once. */
 export const POST_BINDING = 'tvkPost';
+
 /** The global function through which the script hears. */
 export const RECEIVER = 'tvkReceive';
 
@@ -50,4 +49,13 @@ export function decodeMessage(text: string): FromPage {
   return JSON.parse(text, (_key, value) =>
     typeof value?.[BYTES] === 'string' ? new Uint8Array(Buffer.from(value[BYTES], 'base64')) : value,
   );
+}
+
+/** What the page needs to draw the menu; "&" stands before the letter that chooses a menu or an item. */
+export type MenuTexts = { label: string; items: (MenuItemText | 'separator')[] }[];
+
+interface MenuItemText {
+  label: string;
+  accelerator?: string;
+  standardAction?: string;
 }

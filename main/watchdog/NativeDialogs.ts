@@ -1,5 +1,5 @@
-import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
+import type { Diagnostics } from '../diagnostics/Diagnostics';
 import { usableWindow, type MainProcessState } from '../MainProcessState';
 import type { DesktopShell, MessageBox } from '../shell/DesktopShell';
 import { dialogTexts, type DialogButton, type DialogTexts } from './dialogTexts';

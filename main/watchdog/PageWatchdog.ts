@@ -1,6 +1,5 @@
-import { tellPage } from '../tellPage';
-import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
+import type { Diagnostics } from '../diagnostics/Diagnostics';
 import {
   clearCloseRequest,
   usableWindow,
@@ -8,6 +7,7 @@ import {
   type MainProcessState,
 } from '../MainProcessState';
 import type { DesktopShell } from '../shell/DesktopShell';
+import { tellPage } from '../tellPage';
 import { DialogSlot } from './DialogSlot';
 import type { NativeDialogs } from './NativeDialogs';
 import { RendererLivenessMonitor, type LivenessPolicy } from './RendererLivenessMonitor';

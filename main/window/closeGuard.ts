@@ -1,7 +1,7 @@
-import { tellPage } from '../tellPage';
-import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
+import type { Diagnostics } from '../diagnostics/Diagnostics';
 import { clearCloseRequest, usableWindow, type MainProcessState } from '../MainProcessState';
+import { tellPage } from '../tellPage';
 import type { NativeDialogs } from '../watchdog/NativeDialogs';
 
 const PAGE_REACTION_MS = 4_000;

@@ -1,7 +1,7 @@
-import { tellPage } from '../tellPage';
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { MainProcessState } from '../MainProcessState';
 import type { DesktopShell, ShellWindow } from '../shell/DesktopShell';
+import { tellPage } from '../tellPage';
 import type { PageWatchdog } from '../watchdog/PageWatchdog';
 import { ApplicationMenu } from './applicationMenu';
 import type { CloseGuard } from './closeGuard';

@@ -1,5 +1,5 @@
-import { mergeRendererContext } from './incidents';
 import { settings } from '../settings';
+import { mergeRendererContext } from './incidents';
 
 /** Whether the internet is there, which is more than a network link. Each change publishes a new record. */
 export interface ConnectivityState extends LinkInformation {

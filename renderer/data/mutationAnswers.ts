@@ -1,3 +1,11 @@
+import { showErrorToast } from '../ui/toasts/toasts';
+
+/*
+ * Reading what a mutation answers. Use `succeeds` where done or not done is all that matters: it tells the operator
+ * of every refusal. Use `answerOf` where a screen treats some refusals in a way of its own, and judge its answer
+ * with `isMutationSuccess` or `isSaved`.
+ */
+
 /** A mutation without a selection is done only when it answers this text; anything else is an error code or message. */
 export function isMutationSuccess(answer: unknown): boolean {
   return answer === 'SUCCESS';
@@ -28,4 +36,37 @@ export function parseJsonAnswer<T extends object>(value: unknown): T | null {
 
 function isObject(value: unknown): value is object {
   return typeof value === 'object' && value !== null;
+}
+
+/** Waits for a mutation's text answer. Undefined: the request failed, and the operator has been told why. */
+
+export async function answerOf<Data, Field extends keyof Data>(
+  request: Promise<{ data?: Data | null }>,
+  field: Field,
+): Promise<Data[Field] | null | undefined> {
+  try {
+    const { data } = await request;
+    return data?.[field] ?? null;
+  } catch (error) {
+    showErrorToast(error);
+    return undefined;
+  }
+}
+
+/** Waits for a mutation. False: it was not done, and the operator has been told why, or else the fallback. */
+
+export async function succeeds<Data>(
+  request: Promise<{ data?: Data | null }>,
+  field: keyof Data,
+  isDone: (answer: unknown) => boolean = isMutationSuccess,
+  fallbackKey?: string,
+): Promise<boolean> {
+  try {
+    const answer = (await request).data?.[field];
+    if (isDone(answer)) return true;
+    showErrorToast(answer || fallbackKey);
+  } catch (error) {
+    showErrorToast(error);
+  }
+  return false;
 }

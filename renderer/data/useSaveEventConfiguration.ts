@@ -4,8 +4,7 @@ import {
   SaveEventConfigurationDocument,
   type SaveEventInfoInput,
 } from './generated/graphql';
-import { isSaved } from './mutationAnswers';
-import { succeeds } from './succeeds';
+import { isSaved, succeeds } from './mutationAnswers';
 
 /**
  * Saves fields of the event and reloads its configuration. `save` answers whether they were

@@ -4,7 +4,8 @@ import { createRef, useEffect, useRef, useState } from 'react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { darkTheme } from '../ui/theme/darkTheme';
 import type { GridColumn } from './columns/columnModel';
-import { DataGrid, type DataGridProps } from './DataGrid';
+import { DataGrid } from './DataGrid';
+import { type DataGridProps } from './dataGridProps';
 import type { GridHandle } from './gridHandle';
 
 afterEach(cleanup);

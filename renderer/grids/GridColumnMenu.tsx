@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useGrid, type GridParts } from './GridContext';
 import { GridColumnPanel } from './GridColumnPanel';
+import { useGrid, type GridParts } from './GridContext';
 import { GridFilterPanel } from './GridFilterPanel';
 import { CascadingContextMenu } from './panels/CascadingContextMenu';
 import type { ContextMenuOption } from './panels/contextMenuOptions';

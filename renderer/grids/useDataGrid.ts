@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { GridColumn, GridRow } from './columns/columnModel';
-import type { DataGridProps } from './DataGrid';
+import type { DataGridProps } from './dataGridProps';
 import type { GridParts } from './GridContext';
 import type { GridHandle, GridState } from './gridHandle';
 import { buildGridLocaleText } from './gridTexts';

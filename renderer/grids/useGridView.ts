@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useTabState } from '../tabs/tabMemory';
 import type { GridColumn, GridRow } from './columns/columnModel';
-import type { DataGridProps } from './DataGrid';
+import type { DataGridProps } from './dataGridProps';
 import type { GridPaging } from './GridContext';
 import type { GridFilterModel, GridPaginationModel, GridSortItem } from './gridHandle';
 import { rowFilter } from './rows/filterRows';

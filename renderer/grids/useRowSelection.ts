@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type KeyboardEvent, type MouseEvent, type RefObject } from 'react';
 import type { GridRow } from './columns/columnModel';
-import type { DataGridProps } from './DataGrid';
+import type { DataGridProps } from './dataGridProps';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 import { GroupHead } from './rows/groupRows';
 import { menuSelection, selectRow } from './rows/selectionModel';

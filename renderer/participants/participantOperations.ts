@@ -1,7 +1,7 @@
 import type { ApolloClient, ObservableQuery } from '@apollo/client';
-import type { Participant } from '../domain/generated/records';
-import { errorMessage } from '../domain/formats/errorMessage';
 import { GetParticipantInfoDocument, type GetParticipantsPageQuery } from '../data/generated/graphql';
+import { errorMessage } from '../domain/formats/errorMessage';
+import type { Participant } from '../domain/generated/records';
 import { showErrorToast } from '../ui/toasts/toasts';
 
 /** A participant as the lists of the page hold it. */

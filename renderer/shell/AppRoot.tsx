@@ -2,19 +2,19 @@ import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { SnackbarProvider } from 'notistack';
 import { lazy, useEffect } from 'react';
-import { StartupSyncGate } from './sync/StartupSyncGate';
-import { SubscriptionsWithNotices } from './passing-notices/SubscriptionsWithNotices';
+import { AppConfigurationProvider } from '../data/AppConfigurationProvider';
 import { credentialsVar } from '../data/reactiveVars';
 import { RaceSimulationProvider } from '../passings/simulation/RaceSimulationProvider';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
-import { AppConfigurationProvider } from '../data/AppConfigurationProvider';
-import { WithTexts } from './i18n/WithTexts';
-import { HomePage } from './home/HomePage';
-import { OperatorExitGuardProvider } from './exit/OperatorExitGuard';
+import { LazyScreen } from '../ui/LazyScreen';
 import { ColorModeProvider } from '../ui/theme/ColorModeProvider';
+import { OperatorExitGuardProvider } from './exit/OperatorExitGuard';
+import { HomePage } from './home/HomePage';
+import { WithTexts } from './i18n/WithTexts';
+import { SubscriptionsWithNotices } from './passing-notices/SubscriptionsWithNotices';
+import { StartupSyncGate } from './sync/StartupSyncGate';
 import { useAccountRecord } from './useAccountRecord';
 import { useSignInCompletion } from './useSignInCompletion';
-import { LazyScreen } from '../ui/LazyScreen';
 import { useOwnWorkspace } from './workspace/useOwnWorkspace';
 
 const loadWorkspace = async () => ({

@@ -1,8 +1,8 @@
 import { Component, useState, type ErrorInfo, type ReactNode } from 'react';
 import { desktopBridge } from '../data/desktopBridge';
-import { errorMessage } from '../domain/formats/errorMessage';
 import { reportRendererIncident } from '../data/incidents';
 import { isDesktopApp } from '../data/runMode';
+import { errorMessage } from '../domain/formats/errorMessage';
 import { failureTexts } from './failureTexts';
 
 interface State {

@@ -1,5 +1,5 @@
-import { settings } from '../settings';
 import { isDesktopApp } from '../data/runMode';
+import { settings } from '../settings';
 
 type AnalyticsTag = (command: string, ...values: unknown[]) => void;
 

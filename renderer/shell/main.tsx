@@ -1,4 +1,8 @@
 import { ApolloProvider } from '@apollo/client/react';
+import '@fontsource/inter/400.css';
+import '@fontsource/inter/500.css';
+import '@fontsource/inter/600.css';
+import '@fontsource/inter/700.css';
 import { createRoot } from 'react-dom/client';
 import { graphqlClient } from '../data/graphqlClient';
 import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
@@ -9,10 +13,6 @@ import { AppRoot } from './AppRoot';
 import { startErrorReporting } from './errorReporting';
 import { addTextsOfScreens, startTranslations } from './i18n/startTranslations';
 import { RootErrorBoundary } from './RootErrorBoundary';
-import '@fontsource/inter/400.css';
-import '@fontsource/inter/500.css';
-import '@fontsource/inter/600.css';
-import '@fontsource/inter/700.css';
 
 startTranslations();
 startErrorReporting();

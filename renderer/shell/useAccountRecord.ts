@@ -1,13 +1,13 @@
 import { useApolloClient, useSubscription } from '@apollo/client/react';
 import i18next from 'i18next';
 import { useCallback, useEffect, useState } from 'react';
-import { errorMessage } from '../domain/formats/errorMessage';
+import { authOperations } from '../data/account/authOperations';
 import { GetUserInfoByEmailDocument, RealmUpdatedDocument } from '../data/generated/graphql';
 import { credentialsVar, type Credentials } from '../data/reactiveVars';
 import { isDesktopApp } from '../data/runMode';
 import { isAccountProfileError, normalizeEmail } from '../data/session/accessMetadata';
-import { authOperations } from '../data/account/authOperations';
 import { useConnectivity } from '../data/useConnectivity';
+import { errorMessage } from '../domain/formats/errorMessage';
 
 const RETRY_DELAY = 5000;
 const { operations } = authOperations(credentialsVar);

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { authOperations } from '../data/account/authOperations';
 import { desktopBridge } from '../data/desktopBridge';
 import { credentialsVar } from '../data/reactiveVars';
-import { authOperations } from '../data/account/authOperations';
 import { getAuthSession } from '../data/session/authSession';
 
 const { operations } = authOperations(credentialsVar);

@@ -1,3 +1,4 @@
+import type { SvgIconComponent } from '@mui/icons-material';
 import CategoryOutlined from '@mui/icons-material/CategoryOutlined';
 import DirectionsRun from '@mui/icons-material/DirectionsRun';
 import EmojiEventsOutlined from '@mui/icons-material/EmojiEventsOutlined';
@@ -13,7 +14,6 @@ import SensorsOutlined from '@mui/icons-material/SensorsOutlined';
 import SettingsOutlined from '@mui/icons-material/SettingsOutlined';
 import SpaceDashboardOutlined from '@mui/icons-material/SpaceDashboardOutlined';
 import TimelineOutlined from '@mui/icons-material/TimelineOutlined';
-import type { SvgIconComponent } from '@mui/icons-material';
 import type { TabType } from './tabTypes';
 
 /** One icon for each area of an event, the same in the rail, the menus and the tabs. */

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { initialUiState, type UiState } from '../data/reactiveVars';
 import { registerParticipantDrawerCloser, registerParticipantDrawerOpener } from './participantDrawerSlots';
+import type { NewTab } from './tabTypes';
 import { TAB_TYPE } from './tabTypes';
 import { createUiOperations } from './uiState';
 
@@ -8,7 +9,7 @@ let state: UiState;
 const store = (next?: UiState) => (next ? (state = next) : state);
 const ui = createUiOperations(store);
 const open = (tabId: string, tabType: string = TAB_TYPE.GROUPS) =>
-  ui.createNewTab({ tabId, tabLabel: tabId, tabType });
+  ui.createNewTab({ tabId, tabLabel: tabId, tabType } as NewTab);
 const tabs = () => state.activeTabs.map((tab) => `${tab.tabIndex}:${tab.tabId}`);
 
 beforeEach(() => {
@@ -59,7 +60,7 @@ describe('tabs', () => {
       tabId: 'p7',
       tabLabel: '#7',
       tabType: TAB_TYPE.EDIT_PARTICIPANT,
-      tabProps: { participant },
+      tabProps: { participant, participant_token: 'p7' },
     };
 
     ui.createNewTab(tab);

@@ -1,19 +1,10 @@
 import { useSyncExternalStore } from 'react';
-import {
-  initialUiState,
-  uiStateVar,
-  type UiState,
-  type WorkspaceTab,
-  type WorkspaceTabData,
-} from '../data/reactiveVars';
+import { initialUiState, uiStateVar, type UiState, type WorkspaceTabData } from '../data/reactiveVars';
 import { closeParticipantDrawer, openParticipantDrawer } from './participantDrawerSlots';
-import { TAB_TYPE } from './tabTypes';
+import { TAB_TYPE, type NewTab } from './tabTypes';
 
 /** Answers the record when called without one, else stores it. */
 type UiStore = (state?: UiState) => UiState;
-
-/** A tab to open; it receives its index when it opens. */
-export type NewTab = Omit<WorkspaceTab, 'tabIndex' | 'tabProps'> & { tabProps?: WorkspaceTab['tabProps'] };
 
 /** Closing a tab of these types forgets what the tab kept; grids come back as they were left. */
 const FORGETTING_TYPES: string[] = [
@@ -72,7 +63,7 @@ export function createUiOperations(store: UiStore) {
 
       const tabIndex = String(counter);
       change({
-        activeTabs: [...activeTabs, { tabProps: {}, ...newTab, tabIndex }],
+        activeTabs: [...activeTabs, { ...newTab, tabProps: newTab.tabProps ?? {}, tabIndex }],
         activeTabIndex: tabIndex,
         tabIndex: counter + 1,
       });

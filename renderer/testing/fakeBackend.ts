@@ -1,7 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs';
 import { ApolloClient, ApolloLink, InMemoryCache, Observable, type ApolloCache } from '@apollo/client';
 import { SchemaLink } from '@apollo/client/link/schema';
 import { buildSchema, OperationTypeNode } from 'graphql';
+import { readdirSync, readFileSync } from 'node:fs';
 
 const schemaFolder = 'backend/schema';
 const schemaTexts = readdirSync(schemaFolder).map((file) => readFileSync(`${schemaFolder}/${file}`, 'utf8'));

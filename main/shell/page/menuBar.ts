@@ -1,13 +1,4 @@
-import type { FromPage } from '../pageMessages';
-
-/** What the page needs to draw the menu; "&" stands before the letter that chooses a menu or an item. */
-export type MenuTexts = { label: string; items: (MenuItemText | 'separator')[] }[];
-
-interface MenuItemText {
-  label: string;
-  accelerator?: string;
-  standardAction?: string;
-}
+import type { FromPage, MenuTexts } from '../pageMessages';
 
 const STYLE = `
   nav { position: fixed; inset: 0 auto auto 0; z-index: 2147483647; display: flex; gap: 24px; padding: 12px 20px 16px;

@@ -1,3 +1,3 @@
 /** What the layer runs in the pages of its windows; built as one script without imports. */
-export { startMainPage } from './mainPage';
 export { neededHeight, showFilePage, showMessageBox } from './dialogs';
+export { startMainPage } from './mainPage';

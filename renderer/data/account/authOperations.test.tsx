@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { credentialsVar, signedOutCredentials } from '../reactiveVars';
 import { showErrorToast } from '../../ui/toasts/toasts';
-import { authOperations } from './authOperations';
+import { credentialsVar, signedOutCredentials } from '../reactiveVars';
 import { getIdToken, selectAuthProvider } from '../session/authSession';
 import type * as UserPool from '../session/userPool';
+import { authOperations } from './authOperations';
 
 const pool = vi.hoisted(() => ({ signIn: vi.fn(), signUp: vi.fn(), resend: vi.fn() }));
 const shell = vi.hoisted(() => ({ prepare: vi.fn(), commit: vi.fn() }));

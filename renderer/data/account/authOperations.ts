@@ -1,10 +1,10 @@
 import type { ReactiveVar } from '@apollo/client';
-import { desktopBridge } from '../desktopBridge';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import type { UserInfo } from '../../domain/generated/records';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { desktopBridge } from '../desktopBridge';
 import { signedOutCredentials, type AuthSession, type Credentials } from '../reactiveVars';
 import { isDesktopApp } from '../runMode';
-import { showErrorToast } from '../../ui/toasts/toasts';
 import {
   commitNativeAccountProfile,
   normalizeEmail,
@@ -20,7 +20,6 @@ import {
 } from '../session/accountErrors';
 import { readAuthSelection } from '../session/authSelection';
 import { getAuthSession, markSignedOut, selectAuthProvider } from '../session/authSession';
-import { openHostedSignOut, registerCloudUser, registerLoginMetadata } from './cloudAccount';
 import { clearGoogleSession, sealGoogleSession, storeGoogleSession } from '../session/googleSession';
 import {
   GoogleAccountLinkedError,
@@ -29,6 +28,7 @@ import {
   type GoogleSignInMode,
 } from '../session/googleSignIn';
 import { clearPasswordSession, passwordSessionSaved } from '../session/passwordSession';
+import { openHostedSignOut, registerCloudUser, registerLoginMetadata } from './cloudAccount';
 
 /** Its client is large, and needed only by who signs in or up. */
 const loadUserPool = () => import('../session/userPool');

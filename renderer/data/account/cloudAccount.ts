@@ -1,12 +1,12 @@
+import { settings } from '../../settings';
 import { desktopBridge } from '../desktopBridge';
 import { RegisterLoginMetadataDocument } from '../generated/graphql';
 import { graphqlClient } from '../graphqlClient';
 import { isMutationSuccess } from '../mutationAnswers';
 import { isDesktopApp } from '../runMode';
-import { settings } from '../../settings';
-import { WEB_VERSION } from '../webVersion';
 import { loginMetadata, normalizeEmail } from '../session/accessMetadata';
 import { getSignOutUrl } from '../session/hostedSignIn';
+import { WEB_VERSION } from '../webVersion';
 
 const REGISTRATION_LIMIT = 15_000;
 

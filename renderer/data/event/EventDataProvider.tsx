@@ -1,5 +1,6 @@
 import { skipToken, useQuery, useSubscription } from '@apollo/client/react';
 import { useEffect, type ReactNode } from 'react';
+import { getEventDataStore, type EventData } from '../../domain/stores/eventDataStore';
 import {
   GetAgeGroupsListDocument,
   GetCheckpointsListDocument,
@@ -10,7 +11,6 @@ import {
   RaceResetDocument,
   RaceUpdatedDocument,
 } from '../generated/graphql';
-import { getEventDataStore, type EventData } from '../../domain/stores/eventDataStore';
 
 type EventToken = string | null | undefined;
 

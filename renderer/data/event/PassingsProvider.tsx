@@ -3,7 +3,6 @@ import { createContext, useCallback, useContext, useEffect, useMemo, useState, t
 import type { Passing } from '../../domain/generated/records';
 import { sanitizeConsumerName } from '../../domain/results/resultRows';
 import { inferHookConsumerName } from '../../domain/stores/consumerName';
-import { PassingsFeed } from './passingsFeed';
 import {
   getPassingsStore,
   type EventPassingsStore,
@@ -11,6 +10,7 @@ import {
 } from '../../domain/stores/passingsStore';
 import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerformance';
 import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
+import { PassingsFeed } from './passingsFeed';
 
 type Answer = Promise<Passing[] | null>;
 

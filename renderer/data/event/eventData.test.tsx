@@ -2,14 +2,14 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { describe, expect, it, vi } from 'vitest';
-import { FakeBackend } from '../../testing/fakeBackend';
-import { EventDataProvider } from './EventDataProvider';
 import { EventDataStore, getEventDataStore, patchEventCheckpoint } from '../../domain/stores/eventDataStore';
 import {
   useEventCheckpoints,
   useEventParticipantSummary,
   useEventRaces,
 } from '../../domain/stores/useEventData';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { EventDataProvider } from './EventDataProvider';
 
 describe('EventDataStore', () => {
   it('raises the version with every write, also of an equal list', () => {

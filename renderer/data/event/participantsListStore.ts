@@ -1,9 +1,9 @@
 import type { ApolloClient } from '@apollo/client';
-import { GetParticipantsListDocument } from '../generated/graphql';
 import type { Participant } from '../../domain/generated/records';
 import { RaceParticipants } from '../../domain/stores/raceParticipants';
 import { RaceStores } from '../../domain/stores/raceStores';
 import { ObservableStore } from '../../domain/stores/storeProtocol';
+import { GetParticipantsListDocument } from '../generated/graphql';
 
 type ParticipantsListSnapshot = {
   participants: readonly Participant[];

@@ -2,11 +2,11 @@ import { ApolloClient, ApolloLink, Observable } from '@apollo/client';
 import { ApolloProvider } from '@apollo/client/react';
 import { act, render, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { graphqlCache } from '../cache';
 import type { Passing } from '../../domain/generated/records';
-import { PassingsProvider, usePassingsActions, usePassingsScope } from './PassingsProvider';
-import { clearPassingsFeedCursors, PassingsFeed } from './passingsFeed';
 import { EventPassingsStore, getPassingsStore } from '../../domain/stores/passingsStore';
+import { graphqlCache } from '../cache';
+import { clearPassingsFeedCursors, PassingsFeed } from './passingsFeed';
+import { PassingsProvider, usePassingsActions, usePassingsScope } from './PassingsProvider';
 
 const passing = (token: number, fields: Partial<Passing> = {}): Passing => ({
   passing_token: String(token),

@@ -1,14 +1,14 @@
 import type { ApolloClient } from '@apollo/client';
-import { graphqlCache } from '../cache';
-import { GetPassingsFeedDocument } from '../generated/graphql';
 import type { Passing } from '../../domain/generated/records';
+import type { EventPassingsStore } from '../../domain/stores/passingsStore';
 import {
   comparePassingTokens,
   greatestPassingToken,
   normalizePassingToken,
 } from '../../domain/stores/passingTokens';
-import type { EventPassingsStore } from '../../domain/stores/passingsStore';
 import { perfNow } from '../../domain/stores/rendererPerformance';
+import { graphqlCache } from '../cache';
+import { GetPassingsFeedDocument } from '../generated/graphql';
 
 export const PASSINGS_FULL_REFRESH_MS = 300_000;
 const CATCH_UP_MS = 15_000;

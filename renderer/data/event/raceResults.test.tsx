@@ -2,15 +2,15 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { AppConfigurationProvider } from '../AppConfigurationProvider';
 import type { Participant, Passing, Race } from '../../domain/generated/records';
-import { clearPassingsFeedCursors } from './passingsFeed';
-import { PassingsProvider } from './PassingsProvider';
 import { clearPassingsStore, ingestLivePassings } from '../../domain/stores/passingsStore';
-import { useRaceResults, useTimeTrialRaceDetails } from './raceResults';
 import { getRaceResultsStore, RaceResultsStore } from '../../domain/stores/raceResultsStore';
 import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { AppConfigurationProvider } from '../AppConfigurationProvider';
+import { clearPassingsFeedCursors } from './passingsFeed';
+import { PassingsProvider } from './PassingsProvider';
+import { useRaceResults, useTimeTrialRaceDetails } from './raceResults';
 
 const race: Race = {
   race_token: 'A',

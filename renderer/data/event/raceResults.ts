@@ -1,22 +1,14 @@
 import { skipToken, useApolloClient, useQuery, useSubscription } from '@apollo/client/react';
 import { useCallback, useEffect, useMemo } from 'react';
-import {
-  GetRaceInfoDocument,
-  GetSegmentsByRaceListDocument,
-  RaceUpdatedDocument,
-} from '../generated/graphql';
-import { useAppConfiguration } from '../AppConfigurationProvider';
 import type { Race, Segment } from '../../domain/generated/records';
 import { getLeaderLaps, hasCheckeredFlag, sanitizeConsumerName } from '../../domain/results/resultRows';
 import { inferHookConsumerName } from '../../domain/stores/consumerName';
 import { mergeRaceDetails, prepareEventForRace } from '../../domain/stores/eventForRace';
-import { participantsLists } from './participantsListStore';
 import {
   PARTICIPANTS_REFETCH_DEBOUNCE_MS,
   PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
-import { usePassingsScope } from './PassingsProvider';
 import {
   isTimeTrialRace,
   useRaceResultsStore,
@@ -24,6 +16,14 @@ import {
 } from '../../domain/stores/raceResultsStore';
 import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
 import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
+import { useAppConfiguration } from '../AppConfigurationProvider';
+import {
+  GetRaceInfoDocument,
+  GetSegmentsByRaceListDocument,
+  RaceUpdatedDocument,
+} from '../generated/graphql';
+import { participantsLists } from './participantsListStore';
+import { usePassingsScope } from './PassingsProvider';
 
 /** Results follow the passings at most this often, however fast they come in. */
 const PASSINGS_DELAY_MS = 200;

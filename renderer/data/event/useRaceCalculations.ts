@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import type { PodiumSourceRow } from '../../domain/results/podiums';
 import { buildRaceCalculations } from '../../domain/results/rankingEngine';
-import { useRaceResults } from './raceResults';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { useRaceResults } from './raceResults';
 
 /** The podiums and rankings of a race as its results come in. */
 export function useRaceCalculations(raceToken: string | null | undefined) {

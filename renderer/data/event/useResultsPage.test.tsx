@@ -2,8 +2,8 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { expect, it } from 'vitest';
-import { GetResultsByRacePageDocument } from '../generated/variants/graphql';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { GetResultsByRacePageDocument } from '../generated/variants/graphql';
 import { useResultsPage } from './useResultsPage';
 
 type Page = {

@@ -1,9 +1,9 @@
 import { ApolloLink, HttpLink } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
 import { OperationTypeNode } from 'graphql';
+import { settings } from '../../settings';
 import { desktopBridge } from '../desktopBridge';
 import { getIdToken } from '../session/authSession';
-import { settings } from '../../settings';
 import { createSocketLink } from './socketLink';
 
 const backend = `localhost:${settings.backendPort}`;

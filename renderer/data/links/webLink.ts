@@ -1,8 +1,8 @@
 import { ApolloLink, HttpLink } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
 import { OperationTypeNode } from 'graphql';
-import { getIdToken } from '../session/authSession';
 import { settings } from '../../settings';
+import { getIdToken } from '../session/authSession';
 import { createRealtimeLink } from './realtimeLink';
 
 const { graphqlUrl, apiKey, authenticationType } = settings.cloudApi;

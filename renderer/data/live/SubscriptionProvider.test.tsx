@@ -2,8 +2,8 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { SnackbarProvider } from 'notistack';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { FakeBackend } from '../../testing/fakeBackend';
 import { startTranslations } from '../../shell/i18n/startTranslations';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
 
 // It would look for the internet.

@@ -1,7 +1,7 @@
 // @vitest-environment-options { "url": "http://localhost:3721/" }
+import { cleanup, render } from '@testing-library/react';
 import { execFileSync } from 'node:child_process';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
-import { cleanup, render } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { TimingDatabase } from '../../../backend/storage/timingDatabase';

@@ -5,14 +5,14 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import type { Passing } from '../../domain/generated/records';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
 import { getPassingsStore } from '../../domain/stores/passingsStore';
-import { FakeBackend } from '../../testing/fakeBackend';
-import { AppConfigurationProvider } from '../AppConfigurationProvider';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { SubscriptionsWithNotices } from '../../shell/passing-notices/SubscriptionsWithNotices';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { ColorModeProvider } from '../../ui/theme/ColorModeProvider';
 import { showErrorToast } from '../../ui/toasts/toasts';
+import { AppConfigurationProvider } from '../AppConfigurationProvider';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
 import { subscribeSimulatedPassings } from './simulatedPassings';
-import { SubscriptionsWithNotices } from '../../shell/passing-notices/SubscriptionsWithNotices';
 
 // It would look for the internet.
 vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));

@@ -2,10 +2,10 @@ import { skipToken, useSubscription } from '@apollo/client/react';
 import { startTransition } from 'react';
 import type { Passing } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { clearPassingsStore, ingestLivePassings } from '../../domain/stores/passingsStore';
 import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerformance';
+import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { PassingAddedDocument, PassingsAddedDocument, RaceResetDocument } from '../generated/graphql';
 import { groupPassingEvents, PASSINGS_BATCH, useBatchQueue } from './batchQueue';
 

@@ -1,5 +1,5 @@
-import { describe, expect, it } from 'vitest';
 import type { TFunction } from 'i18next';
+import { describe, expect, it } from 'vitest';
 import type { RealmSyncStatus } from './realmStore';
 import { describeSyncError, formatUploadSupportCode, syncErrorNeedsAttention } from './syncErrors';
 import { syncPanelModel } from './syncPanelModel';

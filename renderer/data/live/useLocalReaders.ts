@@ -1,12 +1,12 @@
 import { useSubscription } from '@apollo/client/react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import {
   LocalDeviceUpdatedDocument,
   SystemNotificationDocument,
   type LocalDeviceUpdatedSubscription,
 } from '../generated/graphql';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { LOCAL_MESSAGES } from './localMessages';
 
 export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['localDeviceUpdated']>;

@@ -1,8 +1,8 @@
 import { useSubscription } from '@apollo/client/react';
 import { useEffect, useRef, useState } from 'react';
-import { useConnectivity } from '../useConnectivity';
 import { RealmChangedDocument, RealmUpdatedDocument } from '../generated/graphql';
 import { mergeRendererContext } from '../incidents';
+import { useConnectivity } from '../useConnectivity';
 import { LOCAL_MESSAGES } from './localMessages';
 import { DEFAULT_REALM_SYNC_STATUS, realmChangeStore, type RealmSyncStatus } from './realmStore';
 

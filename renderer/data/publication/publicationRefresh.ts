@@ -1,7 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
-import { UpdatePublicationDocument } from '../generated/graphql';
-import { succeeds } from '../succeeds';
 import { showSuccessToast } from '../../ui/toasts/toasts';
+import { UpdatePublicationDocument } from '../generated/graphql';
+import { succeeds } from '../mutationAnswers';
 
 /** The backend first settles what was changed. */
 export const PUBLICATION_REFRESH_DELAY_MS = 2000;

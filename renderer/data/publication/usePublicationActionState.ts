@@ -1,9 +1,9 @@
 import { skipToken, useQuery } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../AppConfigurationProvider';
 import { GetAutoPublicationStatusDocument } from '../generated/graphql';
 import { isDesktopApp } from '../runMode';
-import { useAppConfiguration } from '../AppConfigurationProvider';
 import {
   cooldownKey,
   formatCooldown,

@@ -1,6 +1,6 @@
 import type { AccountProfilePreparation } from '../../../main/bridge/records';
-import { desktopBridge } from '../desktopBridge';
 import { errorMessage } from '../../domain/formats/errorMessage';
+import { desktopBridge } from '../desktopBridge';
 import { isDesktopApp } from '../runMode';
 import { detectPlatform } from './detectPlatform';
 

@@ -1,5 +1,5 @@
-import { isDesktopApp } from '../runMode';
 import { settings } from '../../settings';
+import { isDesktopApp } from '../runMode';
 
 const DESKTOP_CALLBACK = 'tavik-kv://oauth/callback';
 const CALLBACK_PATH = '/signin';

@@ -1,5 +1,5 @@
-import type { AuthSession } from '../reactiveVars';
 import { settings } from '../../settings';
+import type { AuthSession } from '../reactiveVars';
 import { claimText } from './jwt';
 import { poolStorage } from './sealedTokens';
 import { withTimeLimit } from './withTimeLimit';

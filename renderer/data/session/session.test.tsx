@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { credentialsVar, signedOutCredentials } from '../reactiveVars';
 import { settings } from '../../settings';
 import { authOperations } from '../account/authOperations';
+import { credentialsVar, signedOutCredentials } from '../reactiveVars';
 import { getAuthSession, getIdToken, markSignedOut, selectAuthProvider } from './authSession';
 import { getGoogleSession, storeGoogleSession } from './googleSession';
 

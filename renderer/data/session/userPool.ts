@@ -5,8 +5,8 @@ import {
   CognitoUserPool,
   type CognitoUserSession,
 } from 'amazon-cognito-identity-js';
-import type { AuthSession } from '../reactiveVars';
 import { settings } from '../../settings';
+import type { AuthSession } from '../reactiveVars';
 import { claimText } from './jwt';
 import { poolStorage } from './sealedTokens';
 

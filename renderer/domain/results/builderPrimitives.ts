@@ -1,3 +1,4 @@
+import { wallClockMillis } from '../formats/wallClock';
 import type {
   EventConfiguration,
   GenderMapping,
@@ -6,7 +7,6 @@ import type {
   Passing,
   Segment,
 } from '../generated/records';
-import { wallClockMillis } from '../formats/wallClock';
 import { PASSING_STATUS } from '../rules/domainConstants';
 import { getParticipantGroupIds } from '../rules/participantGroupRules';
 import { individualStart, secondsToMillis } from '../rules/raceTimeCalculation';

@@ -1,8 +1,8 @@
 import type { Checkpoint, Participant, Passing, Race } from '../generated/records';
 import { CFG } from '../rules/domainConstants';
+import { indexCheckpointsByToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 import { type CheckpointProgressGroup, type CheckpointProgressRow } from './checkpointProgress';
 import { buildCheckpointProgressRows } from './checkpointProgressRows';
-import { indexCheckpointsByToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 import { groupRowsByKey } from './resultRows';
 
 /** The progress at each checkpoint in all races that use it, with an entry for every participant. */

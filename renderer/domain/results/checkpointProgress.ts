@@ -1,5 +1,5 @@
-import type { Participant, Passing, Race, RaceCheckpoint } from '../generated/records';
 import { formatWallClock, wallClockMillis } from '../formats/wallClock';
+import type { Participant, Passing, Race, RaceCheckpoint } from '../generated/records';
 import { CFG } from '../rules/domainConstants';
 import {
   normalizeEnumToken,

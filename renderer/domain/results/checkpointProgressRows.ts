@@ -1,5 +1,12 @@
 import type { Checkpoint, Participant, Passing, Race, RaceCheckpoint } from '../generated/records';
 import {
+  indexCheckpointsByToken,
+  normalizeEnumToken,
+  toBooleanFlag,
+  toFiniteNumberOrNull,
+  trimToNull,
+} from '../rules/recordValues';
+import {
   classifyClassicalSplitType,
   classifyCrossingStatus,
   classifyTimeTrialSplitType,
@@ -9,13 +16,6 @@ import {
   type CheckpointCrossingEntry,
   type CheckpointProgressRow,
 } from './checkpointProgress';
-import {
-  indexCheckpointsByToken,
-  normalizeEnumToken,
-  toBooleanFlag,
-  toFiniteNumberOrNull,
-  trimToNull,
-} from '../rules/recordValues';
 import { KeptCrossings, type Crossings } from './keptCrossings';
 
 /** Some races hold names of their own for their checkpoints. */

@@ -1,11 +1,11 @@
-import type { Participant, Passing } from '../generated/records';
 import { wallClockMillis } from '../formats/wallClock';
+import type { Participant, Passing } from '../generated/records';
+import { trimToNull } from '../rules/recordValues';
 import {
   filterEligibleParticipants,
   passingMatchesCheckpointLap,
   type CheckpointProgressRow,
 } from './checkpointProgress';
-import { trimToNull } from '../rules/recordValues';
 import { Contenders } from './contenders';
 import { KeptPassings } from './keptPassings';
 

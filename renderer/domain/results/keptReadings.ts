@@ -1,5 +1,5 @@
-import type { Passing } from '../generated/records';
 import { formatWallClock, wallClockMillis } from '../formats/wallClock';
+import type { Passing } from '../generated/records';
 import { isValidPassingStatus } from './builderPrimitives';
 import type { Contenders } from './contenders';
 import { differenceBetween } from './listDifference';

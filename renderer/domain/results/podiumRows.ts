@@ -1,6 +1,6 @@
+import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
 import type { RaceRankings } from '../generated/records';
 import { getRaceOrderOverride, getScopeRankingPace, getScopeRankingTime } from './competitionRanking';
-import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
 import type { PodiumSourceRow } from './podiums';
 import { isFinisherWithTime } from './resultRows';
 import { computeTimeTrialGaps, type TimeTrialGaps } from './timeTrialGaps';

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { pointsForPosition } from './competitionRanking';
 import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
+import { pointsForPosition } from './competitionRanking';
 import type { PodiumSourceRow } from './podiums';
 import { createRankingEngine } from './rankingEngine';
 

@@ -1,5 +1,5 @@
-import { getGroupRankEntries } from '../rules/participantGroupRules';
 import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
+import { getGroupRankEntries } from '../rules/participantGroupRules';
 import { createPodiumRows, type ScopePodiumRow } from './podiumRows';
 import { computePodiumRows, type PodiumSourceRow } from './podiums';
 import {

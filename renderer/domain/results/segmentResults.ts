@@ -1,5 +1,5 @@
-import type { Participant, Passing, Segment } from '../generated/records';
 import { wallClockMillis } from '../formats/wallClock';
+import type { Participant, Passing, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import {

@@ -1,5 +1,5 @@
-import type { Passing, Segment } from '../generated/records';
 import { formatWallClock } from '../formats/wallClock';
+import type { Passing, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import { participantStartMillis, type ResultParticipant } from './builderPrimitives';

@@ -1,5 +1,5 @@
-import type { Checkpoint, Participant, Passing, Race } from '../generated/records';
 import { wallClockMillis } from '../formats/wallClock';
+import type { Checkpoint, Participant, Passing, Race } from '../generated/records';
 import { createTimeTrialClock, type TimeTrialClock } from '../rules/raceTimeCalculation';
 import type { InitialSection } from './builderPrimitives';
 import { formatPaceForRaceType } from './pace';

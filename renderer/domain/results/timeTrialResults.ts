@@ -22,8 +22,8 @@ import {
   isPositive,
   progressLapsOf,
 } from './resultRows';
-import { openLapSectorOf, timeTrialMillisBetween } from './timeTrialGaps';
 import { readTimeTrialCourse, type TimeTrialCourse } from './timeTrialCourse';
+import { openLapSectorOf, timeTrialMillisBetween } from './timeTrialGaps';
 import { buildTimeTrialLaps, closesLap, type TimeTrialLap } from './timeTrialLaps';
 
 export interface TimeTrialResultRow extends ParticipantFields, OriginFields {

@@ -1,6 +1,6 @@
-import type { AgeGroup } from '../generated/records';
-import { DAY, daysInMonth, dayMillis } from '../formats/calendar';
+import { DAY, dayMillis, daysInMonth } from '../formats/calendar';
 import { formatWallClock, wallClockMillis } from '../formats/wallClock';
+import type { AgeGroup } from '../generated/records';
 
 type ReferenceDates = { season_date?: string | null; start_date?: string | null };
 type BirthBounds = { min_dob: string | null; max_dob: string | null };

@@ -1,8 +1,8 @@
 import { valuesNamed } from './valuesNamed';
 
 // Whoever speaks the domain's vocabulary needs the group rules along with it.
-export * from './participantGroupRules';
 export * from './ageGroupRules';
+export * from './participantGroupRules';
 
 export const EVENT_STATUS = valuesNamed('DRAFT', 'PUBLISHED');
 

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { buildChartSlices, getPassingDeviceLabel, getPassingStatusLabel } from './passingCharts';
 import {
   adjustPassingsSummary,
   classifyPassing,
@@ -6,7 +7,6 @@ import {
   getPassingSourceKey,
   summarizePassings,
 } from './passingClassification';
-import { buildChartSlices, getPassingDeviceLabel, getPassingStatusLabel } from './passingCharts';
 
 it.each([
   [{ type: 'Floating', device_token: 'R1', checkpoint_token: 'c' }, 'FLOATING'],

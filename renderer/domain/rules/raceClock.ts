@@ -1,5 +1,5 @@
-import type { Race } from '../generated/records';
 import { parseTolerantDate } from '../formats/parseTolerantDate';
+import type { Race } from '../generated/records';
 import { RACE_TIMING_FORMAT } from './domainConstants';
 import { raceStatusColor, type RaceStatusTheme } from './raceStatusColor';
 

@@ -1,7 +1,7 @@
-import type { Checkpoint, Participant, Passing, Race, RacePause } from '../generated/records';
 import { DAY, HOUR } from '../formats/calendar';
 import { parseTolerantDate } from '../formats/parseTolerantDate';
 import { atTimeOfDay, instantOfWallClock, wallClockMillis } from '../formats/wallClock';
+import type { Checkpoint, Participant, Passing, Race, RacePause } from '../generated/records';
 import { PASSING_STATUS } from './domainConstants';
 
 export const TIMING_CALCULATION_VERSION = 'group-offset-origin-1';

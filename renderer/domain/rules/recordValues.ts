@@ -1,5 +1,5 @@
-import type { Checkpoint } from '../generated/records';
 import { parseTolerantDate } from '../formats/parseTolerantDate';
+import type { Checkpoint } from '../generated/records';
 
 /** How the fields of backend records are read: they come from JSON and may hold anything. */
 

@@ -34,3 +34,13 @@ export function segmentEndText(
   const name = token === CHECKPOINT_TOKEN.GUNSHOT ? t('Gunshot') : checkpoint?.name || token || 'Checkpoint';
   return `${name} / ${t('lap')}: ${lap ?? 0}`;
 }
+
+/** The gun start, offered first among the checkpoints that a segment can start from. */
+export const GUNSHOT_CHECKPOINT = Object.freeze({
+  lap_id: 0,
+  label: 'Gunshot',
+  name: 'GUNSHOT',
+  checkpoint_token: 'GUNSHOT',
+  checkpoint_type: 'START',
+  multiple_laps: 'ONE_TO_X_LAPS',
+});

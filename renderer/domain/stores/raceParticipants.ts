@@ -1,8 +1,8 @@
-import type { Participant, Passing } from '../generated/records';
 import { wallClockMillis } from '../formats/wallClock';
+import type { Participant, Passing } from '../generated/records';
 import { differenceBetween } from '../results/listDifference';
 import { isOutOfRaceStatus, projectParticipantsFromPassings, statusKeyOf } from '../results/resultRows';
-import { ParticipantStatus } from '../rules/interfaceConstants';
+import { ParticipantStatus } from '../rules/statuses';
 import { comparePassingTokens } from './passingTokens';
 
 export type StatusCounts = Record<keyof typeof ParticipantStatus | 'OTHER' | 'total', number>;

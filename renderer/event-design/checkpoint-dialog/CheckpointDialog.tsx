@@ -10,20 +10,10 @@ import Switch from '@mui/material/Switch';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import type { Checkpoint } from '../../domain/generated/records';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
 import type { CheckpointProblems } from './checkpointModel';
-import { useCheckpointDialog } from './useCheckpointDialog';
-
-export interface CheckpointDialogProps {
-  open: boolean;
-  handleClose: () => void;
-  event_token: string;
-  /** Null: a new checkpoint. */
-  checkpointToEdit: Checkpoint | null;
-  setCheckpointToEdit: (checkpoint: Checkpoint | null) => void;
-}
+import { useCheckpointDialog, type CheckpointDialogProps } from './useCheckpointDialog';
 
 /** Creates, changes and deletes a place where passings are read. */
 export function CheckpointDialog(props: CheckpointDialogProps) {

@@ -5,11 +5,9 @@ import {
   NewCheckpointDocument,
   SaveCheckpointDocument,
 } from '../../data/generated/graphql';
-import { answerOf } from '../../data/answerOf';
-import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
-import { succeeds } from '../../data/succeeds';
+import { answerOf, isMutationSuccess, isSaved, succeeds } from '../../data/mutationAnswers';
+import type { Checkpoint } from '../../domain/generated/records';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
-import type { CheckpointDialogProps } from './CheckpointDialog';
 import {
   checkpointDetails,
   checkpointProblems,
@@ -18,6 +16,15 @@ import {
   toCheckpointInput,
   type CheckpointDetails,
 } from './checkpointModel';
+
+export interface CheckpointDialogProps {
+  open: boolean;
+  handleClose: () => void;
+  event_token: string;
+  /** Null: a new checkpoint. */
+  checkpointToEdit: Checkpoint | null;
+  setCheckpointToEdit: (checkpoint: Checkpoint | null) => void;
+}
 
 export function useCheckpointDialog({
   event_token,

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import type { CheckpointAssignation } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
+import { openCheckpointInRace } from '../../tabs/openTabs';
 import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { RaceRow } from '../../ui/menus/RaceRow';
-import { racesOfCheckpoint, type CheckpointRace } from './checkpointRaces';
+import { racesOfCheckpoint } from './checkpointRaces';
 
 interface CheckpointRaceListProps {
   /** The checkpoint with the races that use it. */
@@ -37,24 +37,19 @@ export function CheckpointRaceList({ filters: [checkpoint], event_token }: Check
               const Icon = CHECKPOINT_TYPE_ICONS[type];
               return Icon && <Icon key={index} sx={{ fontSize: 16 }} titleAccess={t(type)} />;
             })}
-            onOpen={hasScreen(TAB_TYPE.CHECKPOINT_RACE) ? () => openPassings(checkpoint, line) : undefined}
+            onOpen={
+              hasScreen(TAB_TYPE.CHECKPOINT_RACE)
+                ? () =>
+                    openCheckpointInRace(
+                      checkpoint,
+                      { race_token: line.race_token, name: line.race_name },
+                      String(line.lap_id),
+                    )
+                : undefined
+            }
           />
         );
       })}
     </List>
   );
-}
-
-function openPassings(checkpoint: CheckpointAssignation, race: CheckpointRace): void {
-  const { checkpoint_token, name } = checkpoint;
-  uiOperations.createNewTab({
-    tabLabel: `${name} [${race.race_name}]`,
-    tabId: `${checkpoint_token}-${race.race_token}`,
-    tabType: TAB_TYPE.CHECKPOINT_RACE,
-    tabProps: {
-      checkpointToken: checkpoint_token ?? undefined,
-      raceToken: race.race_token ?? undefined,
-      lapId: String(race.lap_id),
-    },
-  });
 }

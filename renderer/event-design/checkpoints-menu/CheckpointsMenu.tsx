@@ -1,17 +1,17 @@
+import { useQuery } from '@apollo/client/react';
 import Add from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
-import { useQuery } from '@apollo/client/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GetCheckpointsRacesAssignationDetailedDocument } from '../../data/generated/graphql';
 import type { Checkpoint } from '../../domain/generated/records';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
-import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
-import { CheckpointDialog } from '../checkpoint-dialog/CheckpointDialog';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
+import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
 import { useFirstLoading } from '../../ui/menus/useFirstLoading';
+import { CheckpointDialog } from '../checkpoint-dialog/CheckpointDialog';
 import { CheckpointsMenuList } from './CheckpointsMenuList';
 
 /** The event's checkpoints in the side drawer, with the dialog that creates and changes them. */

@@ -8,9 +8,9 @@ import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, CheckpointAssignation } from '../../domain/generated/records';
 import { processPassingsColor } from '../../grids/columns/colors';
-import { HintIcon } from '../../ui/dialogs/HintIcon';
+import { openCheckpointDashboard } from '../../tabs/openTabs';
 import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
+import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { MenuRow } from '../../ui/menus/MenuRow';
 import { UnfoldButton } from '../../ui/menus/UnfoldButton';
@@ -70,7 +70,11 @@ export function CheckpointsMenuList({
                   <FlagOutlined sx={{ fontSize: 16 }} titleAccess={t('Races')} />
                 </>
               }
-              onOpen={hasScreen(TAB_TYPE.CHECKPOINT_DASHBOARD) ? () => openDashboard(checkpoint) : undefined}
+              onOpen={
+                hasScreen(TAB_TYPE.CHECKPOINT_DASHBOARD)
+                  ? () => openCheckpointDashboard(checkpoint)
+                  : undefined
+              }
               onEdit={() => onEdit(checkpoint)}
               end={
                 <UnfoldButton
@@ -88,13 +92,4 @@ export function CheckpointsMenuList({
       })}
     </List>
   );
-}
-
-function openDashboard({ checkpoint_token, name }: Checkpoint): void {
-  uiOperations.createNewTab({
-    tabLabel: name ?? '',
-    tabId: checkpoint_token,
-    tabType: TAB_TYPE.CHECKPOINT_DASHBOARD,
-    tabProps: { checkpointToken: checkpoint_token },
-  });
 }

@@ -6,18 +6,11 @@ import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
-import type { Credentials } from '../../data/reactiveVars';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
+import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import type { NewEventDetails } from './createEventModel';
-import { useCreateEvent } from './useCreateEvent';
-
-export interface CreateEventDialogProps {
-  open: boolean;
-  handleClose: () => void;
-  credentials: Credentials;
-}
+import { useCreateEvent, type CreateEventDialogProps } from './useCreateEvent';
 
 /** Starts an event with the few facts that each one needs, and opens it. */
 export function CreateEventDialog(props: CreateEventDialogProps) {

@@ -1,18 +1,23 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
-import { NewEventDocument } from '../../data/generated/graphql';
-import { credentialsVar } from '../../data/reactiveVars';
-import { accessMetadata } from '../../data/session/accessMetadata';
 import { authOperations } from '../../data/account/authOperations';
-import { showErrorToast } from '../../ui/toasts/toasts';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import type { CreateEventDialogProps } from './CreateEventDialog';
+import { NewEventDocument } from '../../data/generated/graphql';
+import { credentialsVar, type Credentials } from '../../data/reactiveVars';
+import { accessMetadata } from '../../data/session/accessMetadata';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import {
   emptyEventDetails,
   toNewEvent,
   validateNewEventDetails,
   type NewEventDetails,
 } from './createEventModel';
+
+export interface CreateEventDialogProps {
+  open: boolean;
+  handleClose: () => void;
+  credentials: Credentials;
+}
 
 const { operations } = authOperations(credentialsVar);
 

@@ -1,6 +1,6 @@
 import { ddmmyyyyToIsoDate } from '../../domain/formats/dates';
 import type { SaveEventInfoInput } from '../../domain/generated/records';
-import { normalizeParticipantDataStyle, type CasingRule } from '../../domain/rules/interfaceConstants';
+import { normalizeParticipantDataStyle, type CasingRule } from '../../domain/rules/participantDataStyle';
 
 /** The event's settings as their form holds them; dates are typed as DD.MM.YYYY. */
 export interface EventSettingsForm {

@@ -8,8 +8,7 @@ import TextField from '@mui/material/TextField';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import type { Checkpoint, Race } from '../../domain/generated/records';
-import { getRaceTypeOptions } from '../../domain/rules/interfaceConstants';
+import { getRaceTypeOptions } from '../../domain/rules/sportOptions';
 import { ChoiceField } from '../../ui/dialogs/ChoiceField';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
@@ -19,19 +18,7 @@ import { CheckpointPicker } from './CheckpointPicker';
 import { namedEntries } from './classicalRaceModel';
 import { RaceCheckpointsGrid } from './RaceCheckpointsGrid';
 import { StartPolicies } from './StartPolicies';
-import { useClassicalRaceDialog } from './useClassicalRaceDialog';
-
-export interface RaceDialogProps {
-  event_token: string;
-  open: boolean;
-  /** Null: a new race. */
-  raceToEdit: Race | null;
-  setRaceToEdit: (race: Race | null) => void;
-  /** The event's races, without the one that stands for all. */
-  races: readonly Race[];
-  checkpoints: readonly Checkpoint[];
-  handleClose: () => void;
-}
+import { useClassicalRaceDialog, type RaceDialogProps } from './useClassicalRaceDialog';
 
 /** Creates, changes and deletes a race from a start to a finish. */
 export function ClassicalRaceDialog(props: RaceDialogProps) {

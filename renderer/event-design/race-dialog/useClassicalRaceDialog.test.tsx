@@ -2,11 +2,11 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
-import type { Race } from '../../domain/generated/records';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
+import type { Race } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
-import type { RaceDialogProps } from './ClassicalRaceDialog';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
+import type { RaceDialogProps } from './useClassicalRaceDialog';
 import { useClassicalRaceDialog } from './useClassicalRaceDialog';
 
 vi.mock('../../ui/toasts/toasts', () => ({

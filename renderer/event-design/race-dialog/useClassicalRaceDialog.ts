@@ -1,20 +1,18 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   DeleteRaceDocument,
   NewRaceDocument,
   NewRaceWithSegmentsDocument,
   SaveRaceDocument,
 } from '../../data/generated/graphql';
-import { answerOf } from '../../data/answerOf';
-import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { answerOf, isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
-import type { NewRaceInput, RaceSegmentDraftInput } from '../../domain/generated/records';
+import type { Checkpoint, NewRaceInput, Race, RaceSegmentDraftInput } from '../../domain/generated/records';
 import { generateDefaultSegments } from '../../domain/results/defaultSegments';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import type { RaceDialogProps } from './ClassicalRaceDialog';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import {
   addEntry,
   entryRefusal,
@@ -28,6 +26,18 @@ import {
   type CheckpointRole,
   type RaceDraft,
 } from './classicalRaceModel';
+
+export interface RaceDialogProps {
+  event_token: string;
+  open: boolean;
+  /** Null: a new race. */
+  raceToEdit: Race | null;
+  setRaceToEdit: (race: Race | null) => void;
+  /** The event's races, without the one that stands for all. */
+  races: readonly Race[];
+  checkpoints: readonly Checkpoint[];
+  handleClose: () => void;
+}
 
 export function useClassicalRaceDialog({
   event_token,

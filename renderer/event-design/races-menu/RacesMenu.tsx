@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { Race } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
-import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
+import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
 import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { ClassicalRaceDialog } from '../race-dialog/ClassicalRaceDialog';
 import { AddRacesPanel } from './AddRacesPanel';

@@ -2,11 +2,10 @@ import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
 import List from '@mui/material/List';
 import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
-import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
+import { openRaceDashboard } from '../../tabs/openTabs';
 import { MenuHint } from '../../ui/menus/MenuHint';
-import { RaceRow } from '../../ui/menus/RaceRow';
 import { isLapsRace, raceIcon } from '../../ui/menus/raceIcon';
+import { RaceRow } from '../../ui/menus/RaceRow';
 
 interface RacesMenuListProps {
   racesList: readonly Race[];
@@ -30,7 +29,6 @@ export function RacesMenuList({ racesList, hasCheckpoints, onEdit }: RacesMenuLi
     <List disablePadding sx={{ maxWidth: 360 }}>
       {racesList.map((race) => {
         const isLaps = isLapsRace(race.timing_format);
-        const tabType = isLaps ? TAB_TYPE.TT_RACE_DASHBOARD : TAB_TYPE.RACE_DASHBOARD;
         return (
           <RaceRow
             key={race.race_token}
@@ -41,20 +39,11 @@ export function RacesMenuList({ racesList, hasCheckpoints, onEdit }: RacesMenuLi
                 <PlaceOutlined sx={{ fontSize: 16 }} titleAccess={t('Checkpoints')} />
               </>
             }
-            onOpen={hasScreen(tabType) ? () => openDashboard(race, tabType) : undefined}
+            onOpen={() => openRaceDashboard(race)}
             onEdit={isLaps ? undefined : () => onEdit(race)}
           />
         );
       })}
     </List>
   );
-}
-
-function openDashboard({ race_token, name }: Race, tabType: string): void {
-  uiOperations.createNewTab({
-    tabLabel: name ?? '',
-    tabId: race_token ?? '',
-    tabType,
-    tabProps: { raceToken: race_token ?? undefined },
-  });
 }

@@ -8,9 +8,8 @@ import Switch from '@mui/material/Switch';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import type { Checkpoint, Race, Segment } from '../../domain/generated/records';
-import { getSegmentDisciplineOptions } from '../../domain/rules/interfaceConstants';
 import { isNoDistanceDiscipline } from '../../domain/rules/segmentRecord';
+import { getSegmentDisciplineOptions } from '../../domain/rules/sportOptions';
 import { useEventGroups } from '../../domain/stores/useEventData';
 import { ChoiceField } from '../../ui/dialogs/ChoiceField';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
@@ -22,20 +21,7 @@ import {
   unitOptions,
   type SegmentProblems,
 } from './segmentModel';
-import { useSegmentDialog } from './useSegmentDialog';
-
-export interface SegmentDialogProps {
-  open: boolean;
-  handleClose: () => void;
-  event_token: string;
-  /** Null: a new segment. */
-  segmentToEdit: Segment | null;
-  setSegmentToEdit: (segment: Segment | null) => void;
-  /** The event's races, without the one that stands for all. */
-  races: readonly Race[];
-  segments: readonly Segment[];
-  checkpoints: readonly Checkpoint[];
-}
+import { useSegmentDialog, type SegmentDialogProps } from './useSegmentDialog';
 
 /** Creates, changes and deletes a timed stretch of a race. */
 export function SegmentDialog(props: SegmentDialogProps) {

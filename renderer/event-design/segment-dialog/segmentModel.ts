@@ -1,8 +1,8 @@
 import type { Checkpoint, Group, NewSegmentInput, Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
 import { CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
-import { GUNSHOT_CHECKPOINT } from '../../domain/rules/interfaceConstants';
 import {
+  GUNSHOT_CHECKPOINT,
   isNoDistanceDiscipline,
   isSameSegmentName,
   segmentEndText,

@@ -2,10 +2,10 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
-import type { Segment } from '../../domain/generated/records';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
+import type { Segment } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useSegmentDialog } from './useSegmentDialog';
 
 vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));

@@ -2,10 +2,9 @@ import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DeleteSegmentDocument, NewSegmentDocument, SaveSegmentDocument } from '../../data/generated/graphql';
-import { answerOf } from '../../data/answerOf';
-import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { answerOf, isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import type { Checkpoint, Race, Segment } from '../../domain/generated/records';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
-import type { SegmentDialogProps } from './SegmentDialog';
 import {
   newSegmentDetails,
   noSegmentProblems,
@@ -17,6 +16,19 @@ import {
   withRace,
   type SegmentDetails,
 } from './segmentModel';
+
+export interface SegmentDialogProps {
+  open: boolean;
+  handleClose: () => void;
+  event_token: string;
+  /** Null: a new segment. */
+  segmentToEdit: Segment | null;
+  setSegmentToEdit: (segment: Segment | null) => void;
+  /** The event's races, without the one that stands for all. */
+  races: readonly Race[];
+  segments: readonly Segment[];
+  checkpoints: readonly Checkpoint[];
+}
 
 const refetch = { refetchQueries: ['GetSegmentsList'] };
 

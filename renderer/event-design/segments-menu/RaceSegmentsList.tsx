@@ -5,9 +5,9 @@ import Stack from '@mui/material/Stack';
 import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
-import { HintIcon } from '../../ui/dialogs/HintIcon';
+import { openRaceSegment } from '../../tabs/openTabs';
 import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
+import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { MenuRow } from '../../ui/menus/MenuRow';
 
@@ -55,26 +55,13 @@ export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSe
                 </Stack>
               )
             }
-            onOpen={() => (hasScreen(TAB_TYPE.RACE_SEGMENT) ? openResults(segment, race) : onEdit(segment))}
+            onOpen={() =>
+              hasScreen(TAB_TYPE.RACE_SEGMENT) ? openRaceSegment(segment, race) : onEdit(segment)
+            }
             onEdit={() => onEdit(segment)}
           />
         );
       })}
     </List>
   );
-}
-
-function openResults(segment: Segment, { race_token, name: raceName }: Race): void {
-  const { segment_token, name, race_order_segment } = segment;
-  uiOperations.createNewTab({
-    tabLabel: `${name} [${raceName}]`,
-    tabId: `${segment_token}-${race_token}`,
-    tabType: TAB_TYPE.RACE_SEGMENT,
-    tabProps: {
-      segmentToken: segment_token ?? undefined,
-      raceToken: race_token ?? undefined,
-      segmentName: name ?? undefined,
-      raceOrder: race_order_segment ?? false,
-    },
-  });
 }

@@ -3,8 +3,8 @@ import { ThemeProvider } from '@mui/material/styles';
 import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { FakeBackend } from '../../testing/fakeBackend';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { darkTheme } from '../../ui/theme/darkTheme';
 import { SegmentsMenuList } from './SegmentsMenuList';
 

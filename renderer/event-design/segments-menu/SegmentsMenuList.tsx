@@ -5,13 +5,13 @@ import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderSegment } from '../../domain/results/builderPrimitives';
-import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { areaIcons } from '../../tabs/areaIcons';
+import { openTimeVisualization } from '../../tabs/openTabs';
 import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
+import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
-import { RaceRow } from '../../ui/menus/RaceRow';
 import { isLapsRace } from '../../ui/menus/raceIcon';
+import { RaceRow } from '../../ui/menus/RaceRow';
 import { UnfoldButton } from '../../ui/menus/UnfoldButton';
 import { RaceSegmentCount } from './RaceSegmentCount';
 import { RaceSegmentsList } from './RaceSegmentsList';
@@ -67,7 +67,9 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
                 </>
               }
               onOpen={
-                hasScreen(TAB_TYPE.TIME_VISUALIZATION) ? () => openTimes(race, storedSegments) : undefined
+                hasScreen(TAB_TYPE.TIME_VISUALIZATION)
+                  ? () => openTimeVisualization(race, storedSegments)
+                  : undefined
               }
               end={
                 <UnfoldButton
@@ -90,13 +92,4 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
       })}
     </List>
   );
-}
-
-function openTimes({ race_token, name }: Race, raceSegments: readonly Segment[]): void {
-  uiOperations.createNewTab({
-    tabLabel: name ?? '',
-    tabId: `${race_token}-segments`,
-    tabType: TAB_TYPE.TIME_VISUALIZATION,
-    tabProps: { raceToken: race_token ?? undefined, raceSegments },
-  });
 }

@@ -8,8 +8,8 @@ import TextField from '@mui/material/TextField';
 import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, RaceSegmentDraftInput } from '../../domain/generated/records';
-import { getSegmentDisciplineOptions } from '../../domain/rules/interfaceConstants';
 import { isNoDistanceDiscipline, segmentEndText } from '../../domain/rules/segmentRecord';
+import { getSegmentDisciplineOptions } from '../../domain/rules/sportOptions';
 import {
   MAX_GENERATED_SEGMENT_DISTANCE,
   withDiscipline,

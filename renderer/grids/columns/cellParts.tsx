@@ -2,9 +2,9 @@ import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { CSSProperties, ReactNode } from 'react';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
-import type { GridRow } from './columnModel';
 import { ReasonIcon } from './cellIcons';
 import { rankColor } from './colors';
+import type { GridRow } from './columnModel';
 
 /** What cells show for a missing value of results, laps and segments. */
 export const NO_VALUE = '—';

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
+import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import { drawPlainContent } from '../library/plainContent';
 import { columnText, columnValue } from '../rows/columnValue';
 import { isExcludedParticipant, positionChangeDisplay } from './cellParts';
-import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { getParticipantGenderColor, rankColor } from './colors';
 import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
 import * as lap from './lapColumns';

@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { formatDateValue } from '../../domain/formats/dates';
 import type { Participant } from '../../domain/generated/records';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { formatParticipantGroups } from './groupTexts';
 import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
 import {
   CellChip,
@@ -15,6 +14,7 @@ import {
 import { getParticipantGenderColor } from './colors';
 import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
 import { COUNTRY_FLAG_IMAGES } from './countryFlags';
+import { formatParticipantGroups } from './groupTexts';
 
 /** Statuses that the name carries as a coloured dot. */
 const NAME_CELL_STATUSES = ['NOT_STARTED', 'IN_RACE', 'FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];

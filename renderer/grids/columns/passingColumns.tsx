@@ -4,10 +4,10 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { CFG } from '../../domain/rules/domainConstants';
 import { getPassingStatusCode } from '../../domain/rules/passingCharts';
-import { formatDurationHms } from './durationTexts';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import { formatDurationHms } from './durationTexts';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 

@@ -3,8 +3,6 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGroupOverrideNote, getRaceOrderOverride } from '../../domain/results/competitionRanking';
-import { formatGroupRanks } from './groupTexts';
-import { CHECKPOINT_TYPE_ICONS } from './checkpointTypeIcons';
 import { DownIcon, FlagIcon, RaceIcon, RankIcon, UnchangedIcon, UpIcon } from './cellIcons';
 import {
   CellChip,
@@ -17,8 +15,10 @@ import {
   rankChip,
   statusTextColor,
 } from './cellParts';
+import { CHECKPOINT_TYPE_ICONS } from './checkpointTypeIcons';
 import { rankColor } from './colors';
 import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import { formatGroupRanks } from './groupTexts';
 
 const StartIcon = CHECKPOINT_TYPE_ICONS.START!;
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;

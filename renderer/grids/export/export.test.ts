@@ -1,8 +1,8 @@
 import { parse } from 'papaparse';
 import { describe, expect, it } from 'vitest';
 import type { GridColumn, GridRow } from '../columns/columnModel';
-import type { GridHandle } from '../gridHandle';
 import { formatDurationHms } from '../columns/durationTexts';
+import type { GridHandle } from '../gridHandle';
 import { csvText } from './exportGridToCsv';
 import { buildGridExportData, type FieldFormatters } from './gridExportData';
 import { buildExportSubtitle, pdfSections, sharedWidths } from './pdfModel';

@@ -2,8 +2,8 @@ import i18next from 'i18next';
 import type { RefObject } from 'react';
 import { desktopBridge } from '../../data/desktopBridge';
 import { isDesktopApp } from '../../data/runMode';
-import { showErrorToast } from '../../ui/toasts/toasts';
 import { WEB_VERSION } from '../../data/webVersion';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import type { GridHandle } from '../gridHandle';
 import {
   buildGridExportData,

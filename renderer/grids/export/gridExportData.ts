@@ -1,9 +1,9 @@
 import { isValidElement, type ReactNode } from 'react';
 import type { GridColumn, GridRow } from '../columns/columnModel';
-import type { GridHandle } from '../gridHandle';
-import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';
 import { formatDurationHms } from '../columns/durationTexts';
 import { formatGroupRanks, formatParticipantGroups } from '../columns/groupTexts';
+import type { GridHandle } from '../gridHandle';
+import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';
 
 export interface ExportHeader {
   header: string;

@@ -13,8 +13,8 @@ import {
   ScrollApiModule,
   TextEditorModule,
   themeQuartz,
-  type Module,
   type Theme as GridLook,
+  type Module,
 } from 'ag-grid-community';
 
 export const gridModules: Module[] = [

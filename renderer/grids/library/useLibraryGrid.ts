@@ -3,7 +3,7 @@ import { t } from 'i18next';
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useTabRef } from '../../tabs/tabMemory';
 import type { GridColumn, GridRow } from '../columns/columnModel';
-import type { DataGridProps } from '../DataGrid';
+import type { DataGridProps } from '../dataGridProps';
 import { GroupHead } from '../rows/groupRows';
 import { useLatest } from '../useLatest';
 import { columnOf, type LibraryContext } from './columnContext';

@@ -1,8 +1,8 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { GenderMapping } from '../../domain/generated/records';
-import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
+import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem, type SummaryRow } from './chartItems';
 import type { CountedParticipant } from './statusDistribution';
 
@@ -25,20 +25,6 @@ export interface DemographicsFilter {
 export type DemographicsDistributions = Record<DemographicsMode, ChartItem[]>;
 
 /** The event's own mapping decides; the usual letters and words do where it is silent. */
-export function classifyGenderBucket(
-  genderMapping: GenderMapping | null | undefined,
-  gender: string | null | undefined,
-): GenderBucket {
-  const text = gender?.trim() ?? '';
-  if (text === '') return 'UNKNOWN';
-  const { isFemale, isMale } = mapGenderValue(genderMapping, text);
-  if (isFemale) return 'FEMALE';
-  if (isMale) return 'MALE';
-  const word = text.toUpperCase();
-  if (['F', 'FEMALE', 'W', 'WOMAN'].includes(word)) return 'FEMALE';
-  return ['M', 'MALE', 'MAN'].includes(word) ? 'MALE' : 'UNKNOWN';
-}
-
 export function genderBucketLabel(t: TFunction, bucket: string): string {
   if (bucket === 'FEMALE') return t('Female');
   return bucket === 'MALE' ? t('Male') : t('Unknown');
@@ -137,7 +123,7 @@ interface DemographicsInput extends Texts {
 
 export function buildDemographicsDistributions(input: DemographicsInput): DemographicsDistributions {
   const { participants, genderMapping } = input;
-  const genders = participants.map(({ gender }) => [classifyGenderBucket(genderMapping, gender), 1] as const);
+  const genders = participants.map(({ gender }) => [classifyGenderBucket(gender, genderMapping), 1] as const);
   const memberships = participants.flatMap(getParticipantGroupIds);
   return {
     gender: genderItems(countIds(genders), input),
@@ -161,7 +147,7 @@ interface DemographicsSummary extends Texts {
 
 export function demographicsDistributionsFromSummary(input: DemographicsSummary): DemographicsDistributions {
   const genders = (input.genderRows ?? []).map(
-    ({ value, count }) => [classifyGenderBucket(input.genderMapping, value), Number(count) || 0] as const,
+    ({ value, count }) => [classifyGenderBucket(value, input.genderMapping), Number(count) || 0] as const,
   );
   const normalise = (value: SummaryRow['value']) => value?.trim() ?? '';
   return {

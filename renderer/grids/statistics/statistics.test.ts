@@ -1,16 +1,16 @@
 import { describe, expect, it } from 'vitest';
+import { classifyGenderBucket, statusChartBucket } from '../../domain/rules/participantStatistics';
 import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import { percentageText } from './chartItems';
 import {
   buildDemographicsDistributions,
-  classifyGenderBucket,
   demographicsDistributionsFromSummary,
   NO_AGE_GROUP,
   NO_GROUP,
   normalizeDemographicsFilter,
 } from './demographics';
 import { filterParticipantsByStatistics, statisticsFilterSummaryLines } from './statisticsFilters';
-import { buildStatusDistribution, firstStatusChartBucket, statusChartBucket } from './statusDistribution';
+import { buildStatusDistribution, firstStatusChartBucket } from './statusDistribution';
 
 const t = ((key: string) => key) as never;
 const genderMapping = { value_for_female: 'F, Mujer', value_for_male: 'M' };
@@ -64,7 +64,7 @@ describe('demographics donut', () => {
     ['X', 'UNKNOWN'],
     ['', 'UNKNOWN'],
   ])('counts the gender "%s" as %s', (gender, bucket) =>
-    expect(classifyGenderBucket(genderMapping, gender)).toBe(bucket),
+    expect(classifyGenderBucket(gender, genderMapping)).toBe(bucket),
   );
 
   it('counts a participant in each of its groups', () => {

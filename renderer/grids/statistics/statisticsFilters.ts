@@ -1,9 +1,9 @@
 import type { TFunction } from 'i18next';
 import type { GenderMapping } from '../../domain/generated/records';
 import { getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
+import { classifyGenderBucket, statusChartBucket } from '../../domain/rules/participantStatistics';
 import {
   ageGroupLabel,
-  classifyGenderBucket,
   genderBucketLabel,
   groupLabel,
   NO_AGE_GROUP,
@@ -14,7 +14,6 @@ import {
   adjustmentBucket,
   isAdjustmentBucket,
   participantStatusBucketLabel,
-  statusChartBucket,
   type CountedParticipant,
   type StatusChartBucket,
 } from './statusDistribution';
@@ -52,7 +51,7 @@ function isInDemographicsBucket(
   { mode, value }: DemographicsFilter,
   genderMapping: GenderMapping | null | undefined,
 ): boolean {
-  if (mode === 'gender') return classifyGenderBucket(genderMapping, participant.gender) === value;
+  if (mode === 'gender') return classifyGenderBucket(participant.gender, genderMapping) === value;
   if (mode === 'group') {
     const groupIds = getParticipantGroupIds(participant);
     return value === NO_GROUP ? groupIds.length === 0 : groupIds.includes(value);

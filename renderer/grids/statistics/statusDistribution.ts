@@ -1,6 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { Participant } from '../../domain/generated/records';
+import { statusChartBucket } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem } from './chartItems';
 
 export const STATUS_CHART_BUCKETS = [
@@ -24,15 +25,6 @@ export type CountedParticipant = Pick<
   | 'group_id'
   | 'group_ids'
 >;
-
-/** The part of the donut that a status belongs to; those out of the race share one. */
-export function statusChartBucket(status: unknown): StatusChartBucket | null {
-  const code = String(status ?? '')
-    .trim()
-    .toUpperCase();
-  if (code === 'NOT_STARTED' || code === 'IN_RACE' || code === 'FINISH') return code;
-  return ['DNS', 'DNF', 'DSQ', 'DNQ'].includes(code) ? 'DID_NOT' : null;
-}
 
 /** Penalties and bonuses lie across the statuses: a finisher may have one. */
 export function isAdjustmentBucket(bucket: unknown): boolean {

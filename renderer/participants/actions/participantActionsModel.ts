@@ -1,5 +1,5 @@
-import type { TFunction } from 'i18next';
 import SwapIcon from '@mui/icons-material/SwapHorizRounded';
+import type { TFunction } from 'i18next';
 import { createElement } from 'react';
 import type { Race } from '../../domain/generated/records';
 import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';

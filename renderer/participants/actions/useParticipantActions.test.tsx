@@ -3,13 +3,13 @@ import { ThemeProvider } from '@mui/material/styles';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { PassingsProvider } from '../../data/event/PassingsProvider';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { PassingsProvider } from '../../data/event/PassingsProvider';
-import { FakeBackend } from '../../testing/fakeBackend';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { darkTheme } from '../../ui/theme/darkTheme';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { ActionParticipant } from './participantActionsModel';
 import { useParticipantActions } from './useParticipantActions';
 

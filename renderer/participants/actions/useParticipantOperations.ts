@@ -7,11 +7,10 @@ import {
   SwapParticipantsBibsDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { answerOf } from '../../data/answerOf';
-import { isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { answerOf, isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationAnswers';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { readParticipant, REFETCH_PARTICIPANTS } from '../participantOperations';
 import { onSwapParticipantsError, type SwapMode, type SwapParticipant } from '../swap/swapModel';
 import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from './participantActionsModel';

@@ -1,16 +1,16 @@
+import type { SvgIconComponent } from '@mui/icons-material';
 import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined';
 import FlagIcon from '@mui/icons-material/FlagOutlined';
 import InfoIcon from '@mui/icons-material/InfoOutlined';
 import ClockIcon from '@mui/icons-material/ScheduleOutlined';
 import TimerIcon from '@mui/icons-material/TimerOutlined';
 import { Button, InputAdornment, Stack, TextField, Typography } from '@mui/material';
-import type { SvgIconComponent } from '@mui/icons-material';
 import { useTranslation } from 'react-i18next';
-import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import { ChoiceField } from '../../ui/dialogs/ChoiceField';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
+import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
 import { participantLabel } from '../participantOperations';
 import type { AddPassingForm } from './addPassingModel';

@@ -1,5 +1,4 @@
 import type { TFunction } from 'i18next';
-import type { Checkpoint, Race, RaceCheckpoint, SavePassingInput } from '../../domain/generated/records';
 import {
   combineDateAndTime,
   formatDateValue,
@@ -7,6 +6,7 @@ import {
   isValidTimeOfDay,
 } from '../../domain/formats/dates';
 import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
+import type { Checkpoint, Race, RaceCheckpoint, SavePassingInput } from '../../domain/generated/records';
 import { CHECKPOINT_TYPE, PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { indexCheckpointsByToken } from '../../domain/rules/recordValues';
 import { formatRaceTimeInput, parseRaceTimeInput, timekeepingFractionDigits } from './raceTimeText';

@@ -1,17 +1,17 @@
 import { useMutation } from '@apollo/client/react';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { usePassingsActions } from '../../data/event/PassingsProvider';
 import { SavePassingDocument } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
+import { succeeds } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
-import { succeeds } from '../../data/succeeds';
-import { showSuccessToast } from '../../ui/toasts/toasts';
-import type { Checkpoint, Race, SavePassingInput } from '../../domain/generated/records';
 import { wallClockMillis } from '../../domain/formats/wallClock';
+import type { Checkpoint, Race, SavePassingInput } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { usePassingsActions } from '../../data/event/PassingsProvider';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { showSuccessToast } from '../../ui/toasts/toasts';
 import {
   addPassingErrors,
   checkpointOptions,

@@ -2,8 +2,8 @@ import { useTheme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TimeTrialLap } from '../../domain/results/timeTrialLaps';
-import { DataGrid } from '../../grids/DataGrid';
 import * as columns from '../../grids/columns/lapColumns';
+import { DataGrid } from '../../grids/DataGrid';
 
 interface ParticipantLapsGridProps {
   laps?: readonly (TimeTrialLap | null)[] | null;

@@ -1,8 +1,8 @@
 import { Chip, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { Participant, Race } from '../../domain/generated/records';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { ParticipantLapsGrid } from './ParticipantLapsGrid';
 import type { ParticipantResult } from './participantRaceDetail';
 import { SectionCard } from './SectionCard';

@@ -3,12 +3,12 @@ import { ThemeProvider } from '@mui/material/styles';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast } from '../../ui/toasts/toasts';
 import type { Passing } from '../../domain/generated/records';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { FakeBackend } from '../../testing/fakeBackend';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { darkTheme } from '../../ui/theme/darkTheme';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { ParticipantPassingsGrid } from './ParticipantPassingsGrid';
 
 vi.mock('../../ui/toasts/toasts', async (original) => ({

@@ -1,9 +1,9 @@
 import { useTheme } from '@mui/material/styles';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DataGrid } from '../../grids/DataGrid';
 import type { ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/passingColumns';
+import { DataGrid } from '../../grids/DataGrid';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { AddPassingToolbar } from './AddPassingToolbar';

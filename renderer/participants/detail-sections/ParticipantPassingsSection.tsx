@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Checkpoint, Participant, Passing, Race } from '../../domain/generated/records';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import type { Checkpoint, Participant, Passing, Race } from '../../domain/generated/records';
 import { AddPassingDialog } from '../add-passing/AddPassingDialog';
 import type { InitialReadingControl } from './InitialReadingMissingSwitch';
 import { ParticipantPassingsGrid, type ParticipantPassingsGridProps } from './ParticipantPassingsGrid';

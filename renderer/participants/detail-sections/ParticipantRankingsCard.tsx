@@ -1,5 +1,5 @@
-import FlagIcon from '@mui/icons-material/FlagOutlined';
 import TrophyIcon from '@mui/icons-material/EmojiEvents';
+import FlagIcon from '@mui/icons-material/FlagOutlined';
 import { Box, Chip, Skeleton, Tooltip, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { rankingsOfParticipant, type RankingRow, type RankingSource } from './rankingRows';

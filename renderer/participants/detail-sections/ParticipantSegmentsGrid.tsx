@@ -1,8 +1,8 @@
 import { useTheme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DataGrid } from '../../grids/DataGrid';
 import * as columns from '../../grids/columns/segmentColumns';
+import { DataGrid } from '../../grids/DataGrid';
 import { segmentRows, type ListedSegment } from './segmentRows';
 
 interface ParticipantSegmentsGridProps {

@@ -6,11 +6,11 @@ import {
   ReprocessPassingsV2Document,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { succeeds } from '../../data/succeeds';
-import { showSuccessToast } from '../../ui/toasts/toasts';
+import { succeeds } from '../../data/mutationAnswers';
 import type { Passing } from '../../domain/generated/records';
 import { PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { showSuccessToast } from '../../ui/toasts/toasts';
 import { passingEventsOf } from './passingEventsOf';
 import { passingsWithTokens, type StatusByHand } from './passingsMenu';
 import { useLocalPassings } from './useLocalPassings';

@@ -1,5 +1,5 @@
-import WarningIcon from '@mui/icons-material/WarningAmberRounded';
 import SwapIcon from '@mui/icons-material/SwapHorizRounded';
+import WarningIcon from '@mui/icons-material/WarningAmberRounded';
 import { Box, Button, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';

@@ -1,9 +1,9 @@
+import type { SvgIconComponent } from '@mui/icons-material';
 import CheckedInIcon from '@mui/icons-material/CheckCircleOutlineRounded';
 import CloseIcon from '@mui/icons-material/CloseRounded';
 import OpenInTabIcon from '@mui/icons-material/OpenInNewRounded';
 import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Avatar, Box, Chip, IconButton, Tooltip, Typography } from '@mui/material';
-import type { SvgIconComponent } from '@mui/icons-material';
 import { useTranslation } from 'react-i18next';
 import { useEventGroups } from '../../domain/stores/useEventData';
 import { GroupTimingChips } from '../detail-sections/GroupTimingChips';

@@ -1,11 +1,11 @@
-import NoteIcon from '@mui/icons-material/StickyNote2Outlined';
 import PenaltyIcon from '@mui/icons-material/GavelRounded';
+import NoteIcon from '@mui/icons-material/StickyNote2Outlined';
 import { Box, Select, TextField } from '@mui/material';
 import { alpha, useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 import { participantStatusColor } from '../../grids/columns/cellParts';
-import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
 import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
+import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { ChipEditor } from './ChipEditor';
 import { useDraft } from './useDraft';

@@ -1,7 +1,7 @@
 import FemaleIcon from '@mui/icons-material/Female';
 import MaleIcon from '@mui/icons-material/Male';
-import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
 
 /** Lights up what the event takes a typed gender for. */
 export function GenderIcons({ gender }: { gender: string }) {

@@ -1,21 +1,21 @@
 import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined';
-import ClockIcon from '@mui/icons-material/ScheduleOutlined';
 import ParticipantsIcon from '@mui/icons-material/GroupsOutlined';
+import ClockIcon from '@mui/icons-material/ScheduleOutlined';
 import { Box, InputAdornment, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
+import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
+import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
 import { GenderIcons } from '../form/GenderIcons';
 import { StartTimeHint } from '../form/StartTimeHint';
-import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
 import { useRegistrationChoices } from '../form/useRegistrationChoices';
 import { ParticipantCodeSelect } from '../participant-record/ParticipantCodeSelect';
 import { ParticipantCountrySelect } from '../participant-record/ParticipantCountrySelect';
 import { ParticipantGroupsSelect } from '../participant-record/ParticipantGroupsSelect';
 import { ParticipantCustomFields, ParticipantTextField } from '../participant-record/ParticipantTextField';
-import { SaveModeMenu, saveModeLabels } from './SaveModeMenu';
+import { saveModeLabels, SaveModeMenu } from './SaveModeMenu';
 import { useNewParticipant } from './useNewParticipant';
 
 interface NewParticipantDialogProps {

@@ -1,9 +1,8 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { NewParticipantDocument } from '../../data/generated/graphql';
 import { showSuccessToast } from '../../ui/toasts/toasts';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import { PARTICIPANT_SAVE_ERRORS, showSaveRefusal } from '../participantOperations';
 import {
   emptyParticipantForm,
   toNewParticipant,
@@ -13,6 +12,7 @@ import {
   type ParticipantForm,
   type ParticipantProblems,
 } from '../participant-record/participantForm';
+import { PARTICIPANT_SAVE_ERRORS, showSaveRefusal } from '../participantOperations';
 
 /** What happens once a participant is saved: the dialog closes, or takes the next one. */
 export type SaveMode = 'close' | 'reset';

@@ -4,15 +4,15 @@ import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { GraphQLError } from 'graphql';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { PassingsProvider } from '../../data/event/PassingsProvider';
 import { uiStateVar } from '../../data/reactiveVars';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { Participant } from '../../domain/generated/records';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
-import { PassingsProvider } from '../../data/event/PassingsProvider';
-import { FakeBackend } from '../../testing/fakeBackend';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
-import { darkTheme } from '../../ui/theme/darkTheme';
 import { uiOperations } from '../../tabs/uiState';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { darkTheme } from '../../ui/theme/darkTheme';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { ParticipantEditor } from './ParticipantEditor';
 
 vi.mock('../../ui/toasts/toasts', async (original) => ({
@@ -44,7 +44,12 @@ beforeAll(async () => {
 beforeEach(async () => {
   vi.clearAllMocks();
   uiOperations.clearUi();
-  uiOperations.createNewTab({ tabId: 'a', tabLabel: 'Ana', tabType: 'edit-participant' });
+  uiOperations.createNewTab({
+    tabId: 'a',
+    tabLabel: 'Ana',
+    tabType: 'edit-participant',
+    tabProps: { participant_token: 'a' },
+  });
   [refusal, sent] = [null, []];
   stored = {
     participant_token: 'a',

@@ -2,8 +2,8 @@ import { Box, Stack, TextField } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
-import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
 import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
+import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { EditedLine } from './EditedLine';
 

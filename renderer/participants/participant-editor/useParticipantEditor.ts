@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useLatest } from '../../grids/useLatest';
 import { uiStateVar, type UiState } from '../../data/reactiveVars';
+import { useLatest } from '../../grids/useLatest';
 import { uiOperations, useUiState } from '../../tabs/uiState';
 import { participantGuardId, useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
 import type { ParticipantEdits } from '../participant-record/participantForm';

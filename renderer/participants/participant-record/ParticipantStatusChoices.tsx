@@ -2,7 +2,7 @@ import RestoreIcon from '@mui/icons-material/RestoreRounded';
 import { CircularProgress, IconButton, MenuItem, Tooltip } from '@mui/material';
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
+import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 import type { ParticipantChanges } from './useParticipantChanges';
 
 /** The entries of a list of statuses: the present one, and those that the operator can set. */

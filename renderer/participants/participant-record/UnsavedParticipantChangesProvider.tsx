@@ -1,12 +1,12 @@
 import { lazy, useMemo, useRef, useState, type ReactNode } from 'react';
 import { backendLost } from '../../data/backendConnection';
 import { useLatest } from '../../grids/useLatest';
-import { LazyDialog } from '../../ui/LazyScreen';
 import {
   UnsavedParticipantChangesContext,
   type GuardedParticipant,
   type UnsavedParticipantChanges,
 } from '../../tabs/unsavedParticipantChanges';
+import { LazyDialog } from '../../ui/LazyScreen';
 
 const UnsavedParticipantChangesDialog = lazy(async () => ({
   default: (await import('./UnsavedParticipantChangesDialog')).UnsavedParticipantChangesDialog,

@@ -6,13 +6,12 @@ import {
   SaveParticipantInfoDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { isSaved, isSuccessfulMutationResult } from '../../data/mutationAnswers';
-import { succeeds } from '../../data/succeeds';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { isSaved, isSuccessfulMutationResult, succeeds } from '../../data/mutationAnswers';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
-import { readParticipant, REFETCH_PARTICIPANTS, REFETCH_PARTICIPANT_LISTS } from '../participantOperations';
+import { readParticipant, REFETCH_PARTICIPANT_LISTS, REFETCH_PARTICIPANTS } from '../participantOperations';
 import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 
 interface ParticipantChangesInput {

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Participant } from '../../domain/generated/records';
 import { useEventAgeGroups, useEventRaces } from '../../domain/stores/useEventData';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
 import {
   buildParticipantForm,

@@ -1,8 +1,8 @@
 import { skipToken, useQuery } from '@apollo/client/react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { GetParticipantPhotoAccessDocument } from '../../data/generated/graphql';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 
 export function isCheckedIn(participant: Participant | null): boolean {
   return participant?.race_check_in_status?.toUpperCase() === 'CHECKED_IN';

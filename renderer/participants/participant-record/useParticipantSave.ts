@@ -1,6 +1,5 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useRef, useState } from 'react';
-import { errorMessage } from '../../domain/formats/errorMessage';
 import {
   ChangeParticipantsRaceDocument,
   GetPassingsByParticipantDocument,
@@ -8,9 +7,10 @@ import {
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import type { SaveParticipantInfoInput } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { REFETCH_PARTICIPANTS, showSaveRefusal } from '../participantOperations';
 import { assessPassingsCompatibility, type PassingsCompatibility } from '../swap/passingsCompatibility';
 import { findRaceByToken } from '../swap/swapModel';

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { OUT_OF_RACE_STATUSES } from '../../domain/rules/interfaceConstants';
+import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 import type { GridState } from '../../grids/gridHandle';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 import { participantLabel, type ParticipantRow } from '../participantOperations';

@@ -1,10 +1,9 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
-import { answerOf } from '../../data/answerOf';
 import { DeleteParticipantsFromListDocument } from '../../data/generated/graphql';
-import { isSuccessfulMutationResult } from '../../data/mutationAnswers';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { answerOf, isSuccessfulMutationResult } from '../../data/mutationAnswers';
 import { PARTICIPANT_STATUS } from '../../domain/rules/domainConstants';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
 import { REFETCH_PARTICIPANT_LISTS, type ParticipantRow } from '../participantOperations';
 

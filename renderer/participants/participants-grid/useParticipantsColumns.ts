@@ -1,10 +1,10 @@
 import { useTheme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { EventConfig } from '../../data/AppConfigurationProvider';
 import type { Race } from '../../domain/generated/records';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/participantColumns';
-import type { EventConfig } from '../../data/AppConfigurationProvider';
 
 interface ParticipantsColumnsInput {
   eventConfig: EventConfig | null;

@@ -2,12 +2,11 @@ import GroupsIcon from '@mui/icons-material/GroupsOutlined';
 import { List, useTheme } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
+import { openAllParticipants, openRaceParticipants } from '../../tabs/openTabs';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { MenuRow } from '../../ui/menus/MenuRow';
 import { raceIcon } from '../../ui/menus/raceIcon';
 import { RaceRow } from '../../ui/menus/RaceRow';
-import { TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
 import { ALL_RACES, participantsOfRace, participantsTotal } from './participantsMenuModel';
 
 interface ParticipantsRaceListProps {
@@ -36,13 +35,7 @@ export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRac
               <GroupsIcon sx={{ fontSize: 16 }} titleAccess={t('Participants')} />
             </>
           ),
-          onOpen: () =>
-            uiOperations.createNewTab({
-              tabLabel: name,
-              tabId: `participants-${race.race_token}`,
-              tabType: isAll ? TAB_TYPE.PARTICIPANTS_ALL : TAB_TYPE.PARTICIPANTS_RACE,
-              tabProps: { raceToken: race.race_token },
-            }),
+          onOpen: () => (isAll ? openAllParticipants(t) : openRaceParticipants(race)),
         };
         if (!isAll) return <RaceRow key={race.race_token} race={race} {...row} />;
         return (

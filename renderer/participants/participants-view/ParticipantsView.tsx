@@ -2,15 +2,15 @@ import GroupsIcon from '@mui/icons-material/GroupsRounded';
 import ScopeIcon from '@mui/icons-material/TravelExploreRounded';
 import { Alert, Box, Button } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { settings } from '../../settings';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { PanelTitleCard } from '../../grids/panels/PanelTitleCard';
 import { PublishActionButton } from '../../grids/panels/PublishActionButton';
 import { DonutChartCard } from '../../grids/statistics/DonutChartCard';
 import { ParticipantsDemographicsCard } from '../../grids/statistics/ParticipantsDemographicsCard';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { settings } from '../../settings';
 import { ParticipantsGrid } from '../participants-grid/ParticipantsGrid';
-import { usePublishParticipants } from './usePublishParticipants';
 import { useParticipantsView, type ParticipantsViewProps } from './useParticipantsView';
+import { usePublishParticipants } from './usePublishParticipants';
 
 /** The participants of the event or of one race: figures, donuts that filter, and the grid. */
 export function ParticipantsView(props: ParticipantsViewProps) {

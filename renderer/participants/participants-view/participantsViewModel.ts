@@ -1,5 +1,6 @@
 import type { GetParticipantsPageQueryVariables } from '../../data/generated/graphql';
 import type { ParticipantsRegistrationSummary } from '../../domain/generated/records';
+import { statusChartBucket } from '../../domain/rules/participantStatistics';
 import type { ChartItem, SummaryRow } from '../../grids/statistics/chartItems';
 import {
   availableDemographicsModes,
@@ -12,7 +13,6 @@ import {
 import {
   firstStatusChartBucket,
   isAdjustmentBucket,
-  statusChartBucket,
   type StatusChartBucket,
   type StatusCounts,
 } from '../../grids/statistics/statusDistribution';

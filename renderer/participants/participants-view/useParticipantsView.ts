@@ -2,6 +2,7 @@ import { useQuery, useSubscription } from '@apollo/client/react';
 import { useTheme } from '@mui/material/styles';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   GetParticipantsPageDocument,
   GetParticipantsRegistrationSummaryDocument,
@@ -13,14 +14,13 @@ import {
   REFETCH_SETTLE_MS,
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
-import { useTabState } from '../../tabs/tabMemory';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { GridFilterModel } from '../../grids/gridHandle';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
 import { demographicsDistributionsFromSummary } from '../../grids/statistics/demographics';
 import { statisticsFilterSummaryLines } from '../../grids/statistics/statisticsFilters';
 import { buildStatusChartItems } from '../../grids/statistics/statusDistribution';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { useTabState } from '../../tabs/tabMemory';
 import { uiOperations, useUiState } from '../../tabs/uiState';
 import type { ParticipantRow } from '../participantOperations';
 import {

@@ -1,9 +1,8 @@
 import { useMutation } from '@apollo/client/react';
 import { MakeAthletesPublicationWithCoreDocument } from '../../data/generated/graphql';
-import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
-import { succeeds } from '../../data/succeeds';
+import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
 import { usePublicationActionState } from '../../data/publication/usePublicationActionState';
+import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 
 /** Publishes the participants of a race, or of the whole event, to the public pages. */
 export function usePublishParticipants(event_token: string, raceToken: string) {

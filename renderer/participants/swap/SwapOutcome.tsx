@@ -2,8 +2,8 @@ import { Alert, AlertTitle, Box, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PassingsCompatibility } from './passingsCompatibility';
-import { SwapParticipantCard } from './SwapParticipantCard';
 import { formatRankLabel, type RankingPreviewRow, type SwapParticipant } from './swapModel';
+import { SwapParticipantCard } from './SwapParticipantCard';
 import type { SwapOutcomeData } from './useParticipantSwap';
 
 interface SwapOutcomeProps {

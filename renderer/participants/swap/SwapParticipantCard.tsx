@@ -1,11 +1,11 @@
+import RaceIcon from '@mui/icons-material/DirectionsRunRounded';
 import FemaleIcon from '@mui/icons-material/FemaleRounded';
 import MaleIcon from '@mui/icons-material/MaleRounded';
-import RaceIcon from '@mui/icons-material/DirectionsRunRounded';
 import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Box, Chip, Stack, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
 import type { SwapParticipant } from './swapModel';
 
 interface SwapParticipantCardProps {

@@ -1,8 +1,8 @@
-import { errorMessage } from '../../domain/formats/errorMessage';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
-import { showErrorToast } from '../../ui/toasts/toasts';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import type { Race } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
+import { showErrorToast } from '../../ui/toasts/toasts';
 
 /** BIB swaps bibs and chips, TIME the times within one race. */
 export type SwapMode = 'BIB' | 'TIME';

@@ -1,12 +1,12 @@
 import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
 import { useMemo, useState } from 'react';
-import { errorMessage } from '../../domain/formats/errorMessage';
 import {
   GetParticipantInfoDocument,
   GetParticipantSwapRankingPreviewDocument,
   GetPassingsByParticipantDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import type { Race } from '../../domain/generated/records';
 import { useLatest } from '../../grids/useLatest';
 import { assessPassingsCompatibility } from './passingsCompatibility';

@@ -1,3 +1,4 @@
+import { format } from 'date-fns';
 import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
 import {
   formatCrossingCount,
@@ -8,7 +9,6 @@ import {
   type CheckpointCrossingStatus,
 } from '../../domain/results/checkpointProgress';
 import { normalizePage } from '../../domain/rules/readModels';
-import { format } from 'date-fns';
 
 export const LOOKUP_PAGE_SIZE = 100;
 const RECENT_SHOWN = 26;

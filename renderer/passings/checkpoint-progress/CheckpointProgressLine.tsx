@@ -1,5 +1,5 @@
-import Box from '@mui/material/Box';
 import ManageSearchRounded from '@mui/icons-material/ManageSearchRounded';
+import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
 import IconButton from '@mui/material/IconButton';
@@ -15,8 +15,8 @@ import {
 } from '../../domain/results/checkpointProgress';
 import { processPassingsColor } from '../../grids/columns/colors';
 import { areaIcons } from '../../tabs/areaIcons';
+import { openCheckpointDashboard } from '../../tabs/openTabs';
 import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
 import { CheckpointProcessingChip } from './CheckpointProcessingChip';
 import { CrossingProgressBar } from './CrossingProgressBar';
 
@@ -60,7 +60,10 @@ export const CheckpointProgressLine = memo(function CheckpointProgressLine({
     <Box component="li" sx={{ py: 0.75, display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 0.75 }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
         {token && hasScreen(TAB_TYPE.CHECKPOINT_DASHBOARD) ? (
-          <ButtonBase sx={nameLook} onClick={() => openCheckpoint(token, checkpointName)}>
+          <ButtonBase
+            sx={nameLook}
+            onClick={() => openCheckpointDashboard({ checkpoint_token: token, name: checkpointName })}
+          >
             {name}
           </ButtonBase>
         ) : (
@@ -119,9 +122,4 @@ function splitColor({ timingFormat, splitType }: CheckpointProgressRow, { palett
   if (timingFormat === 'TIME_TRIAL') return palette.info.main;
   if (splitType === 'FINISH') return palette.error.light;
   return splitType === 'START' ? palette.success.main : palette.warning.main;
-}
-
-function openCheckpoint(checkpointToken: string, tabLabel: string): void {
-  const tabType = TAB_TYPE.CHECKPOINT_DASHBOARD;
-  uiOperations.createNewTab({ tabLabel, tabId: checkpointToken, tabType, tabProps: { checkpointToken } });
 }

@@ -1,11 +1,10 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
-import { SaveCheckpointDocument } from '../../data/generated/graphql';
-import { isSaved } from '../../data/mutationAnswers';
-import { succeeds } from '../../data/succeeds';
-import { showSuccessToast } from '../../ui/toasts/toasts';
-import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { SaveCheckpointDocument } from '../../data/generated/graphql';
+import { isSaved, succeeds } from '../../data/mutationAnswers';
+import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
+import { showSuccessToast } from '../../ui/toasts/toasts';
 
 /** The switch that opens a checkpoint to passings and closes it; every screen shows the new value at once. */
 export function useCheckpointProcessing(

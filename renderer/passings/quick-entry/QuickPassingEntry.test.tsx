@@ -2,10 +2,10 @@ import { ApolloProvider } from '@apollo/client/react';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast } from '../../ui/toasts/toasts';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { FakeBackend } from '../../testing/fakeBackend';
 import { startTranslations } from '../../shell/i18n/startTranslations';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { QuickPassingEntry } from './QuickPassingEntry';
 
 vi.mock('../../ui/toasts/toasts', async (original) => ({ ...(await original()), showErrorToast: vi.fn() }));

@@ -3,12 +3,12 @@ import { useRef, useState, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { AddFloatingPassingV2Document, AddManualPassingV2Document } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { errorText, showErrorToast } from '../../ui/toasts/toasts';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { useTabState } from '../../tabs/tabMemory';
-import { useRaceSimulation } from '../simulation/RaceSimulationProvider';
 import { momentOf } from '../../ui/momentOf';
+import { errorText, showErrorToast } from '../../ui/toasts/toasts';
+import { useRaceSimulation } from '../simulation/RaceSimulationProvider';
 
 export interface QuickPassingTarget {
   event_token: string;

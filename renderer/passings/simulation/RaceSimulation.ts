@@ -1,5 +1,4 @@
 import type { ApolloClient } from '@apollo/client';
-import { errorMessage } from '../../domain/formats/errorMessage';
 import {
   CancelRaceSimulationDocument,
   PauseRaceSimulationDocument,
@@ -8,6 +7,7 @@ import {
 } from '../../data/generated/graphql';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
+import { errorMessage } from '../../domain/formats/errorMessage';
 import type { Passing, SimulationStatus } from '../../domain/generated/records';
 import { ObservableStore } from '../../domain/stores/storeProtocol';
 import { raceClockSnapshots, SimulatedTime, type RaceClockSnapshot } from './simulationClock';

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { Checkpoint, Race, RaceProgressRow } from '../../domain/generated/records';
-import { CFG } from '../../domain/rules/domainConstants';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
+import { CFG } from '../../domain/rules/domainConstants';
 import {
   indexCheckpointsByToken,
   normalizeEnumToken,

@@ -2,8 +2,8 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
 vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));

@@ -1,12 +1,11 @@
 import { useMutation } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { SaveRaceDocument, SetGunTimeNowDocument } from '../../data/generated/graphql';
-import { isSaved } from '../../data/mutationAnswers';
-import { succeeds } from '../../data/succeeds';
-import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import type { Race } from '../../domain/generated/records';
 import { momentOf } from '../../ui/momentOf';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { EMPTY_START, isSameStart, startErrors, startTimestamp, toStartFields } from './raceStartModel';
 
 export interface RaceStartProps {

@@ -1,11 +1,10 @@
 import { useMutation } from '@apollo/client/react';
 import { useTranslation } from 'react-i18next';
 import { MakeProgressPublicationWithCoreDocument } from '../../data/generated/graphql';
-import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
-import { succeeds } from '../../data/succeeds';
-import { PublishActionButton } from '../../grids/panels/PublishActionButton';
+import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
 import { usePublicationActionState } from '../../data/publication/usePublicationActionState';
+import { PublishActionButton } from '../../grids/panels/PublishActionButton';
+import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 
 interface PublishProgressButtonProps {
   eventToken: string;

@@ -4,12 +4,12 @@ import { act, cleanup, render, screen, waitFor, within } from '@testing-library/
 import userEvent from '@testing-library/user-event';
 import { SnackbarProvider } from 'notistack';
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
 import { isBackendThereVar } from '../../data/backendConnection';
 import { createGraphqlCache } from '../../data/cache';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
-import { FakeBackend } from '../../testing/fakeBackend';
-import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
 import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { FakeBackend } from '../../testing/fakeBackend';
 import { darkTheme } from '../../ui/theme/darkTheme';
 import { RaceDashboardPanel } from './RaceDashboardPanel';
 

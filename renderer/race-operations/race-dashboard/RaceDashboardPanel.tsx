@@ -1,13 +1,13 @@
 import Box from '@mui/material/Box';
 import { useDeferredValue, useMemo } from 'react';
-import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { CheckpointProgressCard } from '../../passings/checkpoint-progress/CheckpointProgressCard';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
 import { DashboardNotice } from './DashboardNotice';
-import { RACE_CONTROL_PAGE_SIZE_OPTIONS } from './raceDashboardModel';
 import { PublishProgressButton } from './PublishProgressButton';
+import { RACE_CONTROL_PAGE_SIZE_OPTIONS } from './raceDashboardModel';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
 

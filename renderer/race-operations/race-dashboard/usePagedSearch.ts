@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
-import { useTabState } from '../../tabs/tabMemory';
 import type { GridFilterModel, GridPaginationModel } from '../../grids/gridHandle';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
+import { useTabState } from '../../tabs/tabMemory';
 import { FIRST_PAGE, nextPaging } from './raceDashboardModel';
 
 /** What a grid asks of the backend that pages and searches for it. */

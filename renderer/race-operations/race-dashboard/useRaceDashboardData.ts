@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { isDesktopApp } from '../../data/runMode';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   pickNewerRaceSnapshot,
   raceCheckpointRowsOf,

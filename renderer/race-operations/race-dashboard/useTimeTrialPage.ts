@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
+import { useResultsPage } from '../../data/event/useResultsPage';
 import { GetResultsByRacePageDocument } from '../../data/generated/variants/graphql';
 import { isDesktopApp } from '../../data/runMode';
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
-import { useResultsPage } from '../../data/event/useResultsPage';
 import type { RaceScope } from './raceDashboardModel';
 import { usePagedSearch } from './usePagedSearch';
 

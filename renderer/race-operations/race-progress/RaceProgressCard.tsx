@@ -1,14 +1,14 @@
+import ArrowForward from '@mui/icons-material/ArrowForwardRounded';
 import Box from '@mui/material/Box';
 import { useTheme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
-import ArrowForward from '@mui/icons-material/ArrowForwardRounded';
 import { Fragment, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { RaceLeader, RaceProgressRow } from '../../domain/results/raceProgress';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import type { RaceLeader, RaceProgressRow } from '../../domain/results/raceProgress';
 import { openParticipant } from '../../participants/openParticipant';
-import { excludedText, statusTilesOf } from './raceProgressCardModel';
 import { RaceLeaderCard } from './RaceLeaderCard';
+import { excludedText, statusTilesOf } from './raceProgressCardModel';
 import { RaceProgressHeader } from './RaceProgressHeader';
 import { StatusCountTile } from './StatusCountTile';
 import { useProcessPassings } from './useProcessPassings';

@@ -19,10 +19,10 @@ import {
 } from '../../domain/rules/raceClock';
 import { raceStateText } from '../../domain/rules/raceRecord';
 import { raceStatusColor } from '../../domain/rules/raceStatusColor';
-import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { tabIcon } from '../../tabs/areaIcons';
+import { openRaceDashboard } from '../../tabs/openTabs';
 import { TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { useClockNow } from '../race-clock/useClockNow';
 import { useRaceClockSource } from '../race-clock/useRaceClockSource';
 import type { useProcessPassings } from './useProcessPassings';
@@ -71,7 +71,6 @@ export function RaceProgressHeader({
       start_timestamp: source.raceStartTimestamp ?? row.startTimestamp,
     }),
   );
-  const tabType = row.timingFormat === 'CLASSICAL' ? TAB_TYPE.RACE_DASHBOARD : TAB_TYPE.TT_RACE_DASHBOARD;
   const Icon = tabIcon(
     row.timingFormat === 'TIME_TRIAL' ? TAB_TYPE.TT_RACE_DASHBOARD : TAB_TYPE.RACE_DASHBOARD,
   );
@@ -111,11 +110,10 @@ export function RaceProgressHeader({
         <ButtonBase
           sx={titleLook}
           onClick={() =>
-            uiOperations.createNewTab({
-              tabLabel: row.raceName,
-              tabId: row.raceToken,
-              tabType,
-              tabProps: { raceToken: row.raceToken },
+            openRaceDashboard({
+              race_token: row.raceToken,
+              name: row.raceName,
+              timing_format: row.timingFormat,
             })
           }
         >

@@ -1,8 +1,7 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { SaveRaceDocument } from '../../data/generated/graphql';
-import { isSaved } from '../../data/mutationAnswers';
-import { succeeds } from '../../data/succeeds';
+import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 
 interface ProcessPassingsProps {

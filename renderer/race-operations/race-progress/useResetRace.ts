@@ -1,15 +1,15 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
+import { clearPassingsFeedCursors } from '../../data/event/passingsFeed';
 import { ResetRaceDocument } from '../../data/generated/graphql';
 import {
   reportLocalRecalculationFinished,
   reportLocalRecalculationStarted,
 } from '../../data/live/eventDataPreparation';
 import { isMutationSuccess } from '../../data/mutationAnswers';
-import { showErrorToast } from '../../ui/toasts/toasts';
-import { clearPassingsFeedCursors } from '../../data/event/passingsFeed';
 import { clearPassingsStore } from '../../domain/stores/passingsStore';
 import { clearRaceResultsStores } from '../../domain/stores/raceStores';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { refetchRace } from './useProcessPassings';
 
 interface ResetRaceProps {

@@ -6,10 +6,10 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
-import type { ExitAction } from './exitGuard';
 import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
+import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
+import type { ExitAction } from './exitGuard';
 
 interface ExitConfirmationDialogProps {
   open: boolean;

@@ -1,11 +1,11 @@
 import { skipToken, useQuery } from '@apollo/client/react';
 import { createContext, useContext, useEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { desktopBridge } from '../../data/desktopBridge';
 import { GetRacesListDocument } from '../../data/generated/graphql';
 import { useSubscription } from '../../data/live/SubscriptionProvider';
 import { classifySyncStatus } from '../../data/live/syncStatus';
 import { isDesktopApp } from '../../data/runMode';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { ExitConfirmationDialog } from './ExitConfirmationDialog';
 import { createExitGuard, type ExitConditions, type ExitGuard } from './exitGuard';
 import { hasLiveEventRisk } from './liveEventRisk';

@@ -2,13 +2,13 @@ import { createContext, useContext, useEffect, useMemo, useState, type ReactNode
 import { useTranslation } from 'react-i18next';
 import { uiStateVar, type WorkspaceTab } from '../../data/reactiveVars';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
-import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
-import { useOperatorExitGuard } from './OperatorExitGuard';
 import { closeParticipantDrawer } from '../../tabs/participantDrawerSlots';
-import { firstUnsavedTab, hasUnsavedCourse, hasUnsavedParticipant } from './tabGuardModel';
 import { TAB_TYPE } from '../../tabs/tabTypes';
 import { uiOperations } from '../../tabs/uiState';
 import { participantGuardId, useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import { useOperatorExitGuard } from './OperatorExitGuard';
+import { firstUnsavedTab, hasUnsavedCourse, hasUnsavedParticipant } from './tabGuardModel';
 
 interface TabGuard {
   /** Closes a tab, after a question where it holds unsaved work; `onClosed` runs only when it was closed. */

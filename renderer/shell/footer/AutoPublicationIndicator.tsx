@@ -8,8 +8,8 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { GetAutoPublicationStatusDocument } from '../../data/generated/graphql';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
+import { GetAutoPublicationStatusDocument } from '../../data/generated/graphql';
 import {
   autoPublicationKinds,
   formatPublicationTime,

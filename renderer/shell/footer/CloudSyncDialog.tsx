@@ -7,8 +7,8 @@ import DialogTitle from '@mui/material/DialogTitle';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
 import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
+import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
 import { SyncStatusChip } from './SyncStatusChip';
 import type { SyncStatusView } from './syncStatusView';
 

@@ -4,8 +4,8 @@ import Paper from '@mui/material/Paper';
 import Switch from '@mui/material/Switch';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { publicationIcons } from './publicationIcons';
 import type { PublicationAutoUpdate, PublicationKind } from '../../data/publication/publication';
+import { publicationIcons } from './publicationIcons';
 
 const kinds: { kind: PublicationKind; label: string }[] = [
   { kind: 'participants', label: 'Participants' },

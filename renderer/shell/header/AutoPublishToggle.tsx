@@ -11,13 +11,13 @@ import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isDesktopApp } from '../../data/runMode';
-import { AutoPublishPanel } from './AutoPublishPanel';
 import {
   switchAutoPublication,
   switchPublicationKind,
   type StoredAutoUpdate,
 } from '../../data/publication/publication';
+import { isDesktopApp } from '../../data/runMode';
+import { AutoPublishPanel } from './AutoPublishPanel';
 import { useAutoPublish } from './useAutoPublish';
 import { useHoverPanel } from './useHoverPanel';
 

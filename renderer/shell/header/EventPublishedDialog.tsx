@@ -9,8 +9,8 @@ import Paper from '@mui/material/Paper';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 import { cloudAccountUrl, publicEventUrl } from '../../data/publication/publication';
+import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 
 interface EventPublishedDialogProps {
   /** The dialog opens each time it receives another one. */

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   hasAnyPublication,
@@ -7,6 +6,7 @@ import {
   type PublicationAutoUpdate,
   type StoredAutoUpdate,
 } from '../../data/publication/publication';
+import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 
 /** The settings of the automatic publication as the switches show them, and how to change them. */
 export function useAutoPublish(eventToken: string, stored: StoredAutoUpdate) {

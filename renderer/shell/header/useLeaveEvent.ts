@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import { authOperations } from '../../data/account/authOperations';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
-import { authOperations } from '../../data/account/authOperations';
+import { uiOperations } from '../../tabs/uiState';
 import { useOperatorExitGuard } from '../exit/OperatorExitGuard';
 import { useTabGuard } from '../exit/TabGuard';
-import { uiOperations } from '../../tabs/uiState';
 
 const { operations } = authOperations(credentialsVar);
 

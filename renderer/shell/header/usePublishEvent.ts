@@ -2,8 +2,8 @@ import { skipToken, useMutation, useQuery } from '@apollo/client/react';
 import { useState } from 'react';
 import { GetRacesListDocument, PublishEventDocument } from '../../data/generated/graphql';
 import { isMutationSuccess, parseJsonAnswer } from '../../data/mutationAnswers';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 
 interface PublishAnswer {
   description?: string;

@@ -1,6 +1,6 @@
 import Apple from '@mui/icons-material/Apple';
-import DownloadOutlined from '@mui/icons-material/DownloadOutlined';
 import DesktopWindows from '@mui/icons-material/DesktopWindowsOutlined';
+import DownloadOutlined from '@mui/icons-material/DownloadOutlined';
 import Button from '@mui/material/Button';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';

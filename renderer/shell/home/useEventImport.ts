@@ -1,11 +1,11 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { authOperations } from '../../data/account/authOperations';
 import { desktopBridge } from '../../data/desktopBridge';
 import { ImportEventFromFileDocument, type ImportEventFromFileMutation } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { credentialsVar } from '../../data/reactiveVars';
-import { authOperations } from '../../data/account/authOperations';
 import { showErrorToast } from '../../ui/toasts/toasts';
 
 type EventImport = NonNullable<ImportEventFromFileMutation['importEventFromFile']>;

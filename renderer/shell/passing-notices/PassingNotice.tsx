@@ -12,11 +12,11 @@ import Stack from '@mui/material/Stack';
 import { useTheme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Passing } from '../../domain/generated/records';
 import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
-import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { countByFrequency } from './passingNotificationRules';
 
 const MOST_ENTRIES = 3;

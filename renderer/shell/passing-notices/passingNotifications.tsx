@@ -1,8 +1,8 @@
 import { enqueueSnackbar } from 'notistack';
 import { useCallback, useLayoutEffect, useRef } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Passing } from '../../domain/generated/records';
 import { recordPerfMetric } from '../../domain/stores/rendererPerformance';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { PassingBatchSummary, PassingNotice } from './PassingNotice';
 import { notificationReason, takeNextNotice, type QueuedPassing } from './passingNotificationRules';
 

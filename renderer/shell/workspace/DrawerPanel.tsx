@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
-import { layout } from '../../ui/theme/layout';
 import { useUiState } from '../../tabs/uiState';
+import { layout } from '../../ui/theme/layout';
 
 /** The frame of a side menu. It stays on the page while closed, out of reach of pointer and keyboard. */
 export function DrawerPanel({ viewName, children }: { viewName: string; children: ReactNode }) {

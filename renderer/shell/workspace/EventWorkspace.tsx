@@ -1,6 +1,6 @@
-import type { Credentials } from '../../data/reactiveVars';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
+import type { Credentials } from '../../data/reactiveVars';
 import { ParticipantDrawerProvider } from '../../participants/drawer/ParticipantDrawerProvider';
 import { UnsavedParticipantChangesProvider } from '../../participants/participant-record/UnsavedParticipantChangesProvider';
 import { MainSection } from './MainSection';

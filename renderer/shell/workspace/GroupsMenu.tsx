@@ -4,12 +4,12 @@ import ListItemButton from '@mui/material/ListItemButton';
 import ListItemIcon from '@mui/material/ListItemIcon';
 import ListItemText from '@mui/material/ListItemText';
 import Typography from '@mui/material/Typography';
+import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { GetAgeGroupsListDocument, GetGroupsListDocument } from '../../data/generated/graphql';
 import { areaIcons } from '../../tabs/areaIcons';
+import { openAgeGroups, openGroups } from '../../tabs/openTabs';
 import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
-import { hasScreen, TAB_TYPE, type TabType } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
 
 /** Opens the event's groups and age groups, and tells how many there are. */
 export function GroupsMenu({ event_token }: { event_token: string }) {
@@ -23,19 +23,16 @@ export function GroupsMenu({ event_token }: { event_token: string }) {
   if (loading && (groupCount === 0 || ageGroupCount === 0)) return <MenuLoadingPlaceholder />;
   return (
     <List component="div" dense disablePadding>
-      <GroupsEntry label="Groups" tabType={TAB_TYPE.GROUPS} count={groupCount} />
-      <GroupsEntry label="Age groups" tabType={TAB_TYPE.AGE_GROUPS} count={ageGroupCount} />
+      <GroupsEntry label="Groups" open={openGroups} count={groupCount} />
+      <GroupsEntry label="Age groups" open={openAgeGroups} count={ageGroupCount} />
     </List>
   );
 }
 
-function GroupsEntry({ label, tabType, count }: { label: string; tabType: TabType; count: number }) {
+function GroupsEntry({ label, open, count }: { label: string; open: (t: TFunction) => void; count: number }) {
   const { t } = useTranslation();
-  if (!hasScreen(tabType)) return null;
   return (
-    <ListItemButton
-      onClick={() => uiOperations.createNewTab({ tabLabel: t(label), tabId: tabType, tabType })}
-    >
+    <ListItemButton onClick={() => open(t)}>
       <ListItemIcon sx={{ minWidth: 36, color: 'text.secondary' }}>
         <areaIcons.groups fontSize="small" />
       </ListItemIcon>

@@ -3,12 +3,12 @@ import Box from '@mui/material/Box';
 import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import type { Credentials } from '../../data/reactiveVars';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
+import { layout } from '../../ui/theme/layout';
+import { TabGuardProvider } from '../exit/TabGuard';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
-import { layout } from '../../ui/theme/layout';
 import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
-import { TabGuardProvider } from '../exit/TabGuard';
 import { useEventOpening } from './useEventOpening';
 import { WorkspaceTabs } from './WorkspaceTabs';
 

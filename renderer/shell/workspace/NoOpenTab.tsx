@@ -2,8 +2,8 @@ import ArrowBack from '@mui/icons-material/ArrowBack';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { layout } from '../../ui/theme/layout';
 import { useUiState } from '../../tabs/uiState';
+import { layout } from '../../ui/theme/layout';
 
 /** Leads the eye to the rail while the event shows nothing, neither a tab nor a menu. */
 export function NoOpenTab() {

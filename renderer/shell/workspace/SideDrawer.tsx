@@ -1,6 +1,10 @@
 import Box from '@mui/material/Box';
 import { lazy, useEffect, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { hasScreen } from '../../tabs/tabTypes';
+import { uiOperations, useUiState } from '../../tabs/uiState';
+import { LazyScreen } from '../../ui/LazyScreen';
+import { layout } from '../../ui/theme/layout';
 import { DrawerPanel } from './DrawerPanel';
 import { GroupsMenu } from './GroupsMenu';
 import {
@@ -11,11 +15,7 @@ import {
   leaveHoverZone,
   setHoverCloseHandler,
 } from './hoverZones';
-import { LazyScreen } from '../../ui/LazyScreen';
-import { layout } from '../../ui/theme/layout';
 import { navigationEntries, railButtonId, type NavigationRoute } from './navigation';
-import { hasScreen } from '../../tabs/tabTypes';
-import { uiOperations, useUiState } from '../../tabs/uiState';
 
 interface SideDrawerProps {
   event_token: string;

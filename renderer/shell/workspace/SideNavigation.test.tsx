@@ -2,9 +2,9 @@ import { MockedProvider } from '@apollo/client/testing/react';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { uiStateVar } from '../../data/reactiveVars';
+import { uiOperations } from '../../tabs/uiState';
 import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
-import { uiOperations } from '../../tabs/uiState';
 
 vi.mock('../../tabs/tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
 

@@ -3,18 +3,12 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import { uiStateVar } from '../../data/reactiveVars';
-import { closeDrawerSoon, enterHoverZone, keepDrawer, leaveHoverZone } from './hoverZones';
-import { layout } from '../../ui/theme/layout';
-import {
-  drawerAfterClick,
-  navigationEntries,
-  railButtonId,
-  tabOfEntry,
-  type NavigationEntry,
-} from './navigation';
-import { hasMenu } from './SideDrawer';
 import { hasScreen } from '../../tabs/tabTypes';
 import { uiOperations, useUiState } from '../../tabs/uiState';
+import { layout } from '../../ui/theme/layout';
+import { closeDrawerSoon, enterHoverZone, keepDrawer, leaveHoverZone } from './hoverZones';
+import { drawerAfterClick, navigationEntries, railButtonId, type NavigationEntry } from './navigation';
+import { hasMenu } from './SideDrawer';
 
 /** The icon rail at the left edge: the areas of an event. Inert on the home screen. */
 export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
@@ -24,8 +18,7 @@ export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
   function openEntry(entry: NavigationEntry): void {
     const { drawerOpen, selectedRoute } = drawerAfterClick(uiStateVar(), entry.route);
     uiOperations.setRouteAndDrawer(selectedRoute, drawerOpen && hasMenu(entry.route));
-    const tab = tabOfEntry(entry, t);
-    if (tab) uiOperations.createNewTab(tab);
+    entry.tab?.open(t);
   }
 
   return (

@@ -1,7 +1,7 @@
 import { lazy, type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
+import { hasScreen, type BuiltTabType, type TabProps, type TabType } from '../../tabs/tabTypes';
 import { LazyScreen } from '../../ui/LazyScreen';
-import { hasScreen, type BuiltTabType } from '../../tabs/tabTypes';
 
 const RaceDashboardPanel = lazy(async () => ({
   default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
@@ -15,30 +15,15 @@ const ParticipantEditor = lazy(async () => ({
   default: (await import('../../participants/participant-editor/ParticipantEditor')).ParticipantEditor,
 }));
 
-export interface TabContentProps {
+interface TabContentProps<Props = object> {
   event_token: string;
   company_api_token: string;
   tabId: string;
   tabType: string;
-  tabProps: TabProps;
+  tabProps: Props;
 }
 
-/** What the openers of tabs give to their screens. */
-export interface TabProps {
-  raceToken?: string;
-  checkpointToken?: string;
-  lapId?: string;
-  tabId?: string;
-  segmentToken?: string;
-  segmentName?: string;
-  /** The segment ranks its race. */
-  raceOrder?: boolean;
-  raceSegments?: unknown;
-  teamCupId?: string;
-  teamCupName?: string;
-  participant?: unknown;
-  participant_token?: string;
-}
+type Screen<Type extends TabType> = (props: TabContentProps<TabProps<Type>>) => ReactNode;
 
 /**
  * The screen of each type of tab. Its code is loaded when the first tab of the type is shown:
@@ -48,15 +33,15 @@ export interface TabProps {
  *
  * Its type stands in `BUILT_TAB_TYPES` too, so that menus and links offer it.
  */
-const screens: Record<BuiltTabType, (props: TabContentProps) => ReactNode> = {
+const screens: { [Type in BuiltTabType]: Screen<Type> } = {
   'race-dashboard': raceDashboard,
   'tt-race-dashboard': raceDashboard,
   'participants-all': allParticipants,
   'participants-filtered': allParticipants,
   'participants-race': ({ event_token, tabId, tabProps }) => (
-    <ParticipantsView event_token={event_token} tabId={tabId} raceToken={tabProps.raceToken ?? ''} />
+    <ParticipantsView event_token={event_token} tabId={tabId} raceToken={tabProps.raceToken} />
   ),
-  'edit-participant': ({ event_token, tabId, tabProps: { participant_token = tabId } }) => (
+  'edit-participant': ({ event_token, tabId, tabProps: { participant_token } }) => (
     <ParticipantEditor
       key={participant_token}
       event_token={event_token}
@@ -70,7 +55,11 @@ function allParticipants({ event_token, tabId }: TabContentProps) {
   return <ParticipantsView event_token={event_token} tabId={tabId} raceToken="" />;
 }
 
-function raceDashboard({ event_token, tabId, tabProps: { raceToken = '' } }: TabContentProps) {
+function raceDashboard({
+  event_token,
+  tabId,
+  tabProps: { raceToken },
+}: TabContentProps<TabProps<'race-dashboard'>>) {
   return <RaceDashboardPanel key={raceToken} event_token={event_token} raceToken={raceToken} tabId={tabId} />;
 }
 
@@ -78,9 +67,11 @@ function raceDashboard({ event_token, tabId, tabProps: { raceToken = '' } }: Tab
 export function TabContent(props: TabContentProps) {
   const { tabType } = props;
   if (!hasScreen(tabType)) return null;
+  // The tab was opened as a `NewTab`, so it has the properties of its type.
+  const screen = screens[tabType] as (props: TabContentProps) => ReactNode;
   return (
     <DockInteractionProvider>
-      <LazyScreen>{screens[tabType](props)}</LazyScreen>
+      <LazyScreen>{screen(props)}</LazyScreen>
     </DockInteractionProvider>
   );
 }

@@ -2,9 +2,9 @@ import Box from '@mui/material/Box';
 import { memo, useLayoutEffect, useRef } from 'react';
 import type { WorkspaceTab } from '../../data/reactiveVars';
 import { TabMemoryProvider } from '../../tabs/tabMemory';
+import { TAB_TYPE } from '../../tabs/tabTypes';
 import { layout } from '../../ui/theme/layout';
 import { TabContent } from './TabContent';
-import { TAB_TYPE } from '../../tabs/tabTypes';
 
 interface TabPanelProps {
   tab: WorkspaceTab;

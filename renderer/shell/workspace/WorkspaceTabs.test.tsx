@@ -4,12 +4,13 @@ import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { SaveEventConfigurationDocument } from '../../data/generated/graphql';
-import { showErrorToast } from '../../ui/toasts/toasts';
 import { useTabState } from '../../tabs/tabMemory';
-import { useTabGuard, TabGuardProvider } from '../exit/TabGuard';
+import type { NewTab } from '../../tabs/tabTypes';
 import { TAB_TYPE } from '../../tabs/tabTypes';
 import { uiOperations } from '../../tabs/uiState';
 import { UnsavedParticipantChangesContext } from '../../tabs/unsavedParticipantChanges';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { TabGuardProvider, useTabGuard } from '../exit/TabGuard';
 import { WorkspaceTabs } from './WorkspaceTabs';
 
 const mounted = vi.hoisted(() => ({ designer: 0 }));
@@ -66,7 +67,7 @@ function renderTabs(answers: string[] = []) {
 }
 
 const open = (tabId: string, tabType: string) =>
-  act(() => uiOperations.createNewTab({ tabId, tabLabel: tabId, tabType }));
+  act(() => uiOperations.createNewTab({ tabId, tabLabel: tabId, tabType } as NewTab));
 const keep = (tabId: string, values: Record<string, unknown>) =>
   act(() => uiOperations.setActiveTabsData({ tabId, values }));
 // An open dialog hides the tabs behind it from assistive tools.

@@ -3,12 +3,12 @@ import Tabs from '@mui/material/Tabs';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { focusShownTab } from '../../tabs/focusShownTab';
+import { useUiState } from '../../tabs/uiState';
 import { layout } from '../../ui/theme/layout';
+import { useTabGuard } from '../exit/TabGuard';
+import { hasUnsavedCourse } from '../exit/tabGuardModel';
 import { NoOpenTab } from './NoOpenTab';
 import { TabPanel } from './TabPanel';
-import { hasUnsavedCourse } from '../exit/tabGuardModel';
-import { useTabGuard } from '../exit/TabGuard';
-import { useUiState } from '../../tabs/uiState';
 import { WorkspaceTab } from './WorkspaceTab';
 
 interface WorkspaceTabsProps {

@@ -1,6 +1,7 @@
+import type { TFunction } from 'i18next';
 import { areaIcons } from '../../tabs/areaIcons';
+import { openDevices, openEventDashboard, openEventSettings } from '../../tabs/openTabs';
 import { TAB_TYPE, type TabType } from '../../tabs/tabTypes';
-import type { NewTab } from '../../tabs/uiState';
 
 export type NavigationRoute =
   | '/eventcontrol'
@@ -18,8 +19,8 @@ export interface NavigationEntry {
   route: NavigationRoute;
   label: string;
   icon: (typeof areaIcons)[keyof typeof areaIcons];
-  /** The tab that the entry opens, labelled like the entry. */
-  tab?: { tabId: string; tabType: TabType };
+  /** The tab that the entry opens. */
+  tab?: { tabType: TabType; open: (t: TFunction) => void };
 }
 
 /** The areas of an event, as the rail shows them from top to bottom. */
@@ -28,7 +29,7 @@ export const navigationEntries: NavigationEntry[] = [
     route: '/eventcontrol',
     label: 'Event Dashboard',
     icon: areaIcons.eventDashboard,
-    tab: { tabId: 'event-control', tabType: TAB_TYPE.EVENT_CONTROL },
+    tab: { open: openEventDashboard, tabType: TAB_TYPE.EVENT_CONTROL },
   },
   { route: '/participants', label: 'Participants', icon: areaIcons.participants },
   { route: '/results', label: 'Results', icon: areaIcons.results },
@@ -41,13 +42,13 @@ export const navigationEntries: NavigationEntry[] = [
     route: '/devices',
     label: 'Devices',
     icon: areaIcons.devices,
-    tab: { tabId: 'devices', tabType: TAB_TYPE.DEVICES_LIST },
+    tab: { open: openDevices, tabType: TAB_TYPE.DEVICES_LIST },
   },
   {
     route: '/settings',
     label: 'Settings',
     icon: areaIcons.settings,
-    tab: { tabId: 'settings', tabType: TAB_TYPE.EVENT_SETTINGS },
+    tab: { open: openEventSettings, tabType: TAB_TYPE.EVENT_SETTINGS },
   },
 ];
 
@@ -67,9 +68,4 @@ export function drawerAfterClick(
   if (opensNoMenu) return { selectedRoute: route, drawerOpen: false };
   if (selectedRoute === route) return { selectedRoute, drawerOpen: !drawerOpen };
   return { selectedRoute: route, drawerOpen: true };
-}
-
-/** The tab of an entry, labelled in the page's language. */
-export function tabOfEntry({ tab, label }: NavigationEntry, t: (key: string) => string): NewTab | undefined {
-  return tab && { ...tab, tabLabel: t(label) };
 }

@@ -3,8 +3,8 @@ import { ApolloProvider } from '@apollo/client/react';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { of } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { initialUiState, uiStateVar } from '../../data/reactiveVars';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
+import { initialUiState, uiStateVar } from '../../data/reactiveVars';
 import { uiOperations } from '../../tabs/uiState';
 import { useEventOpening } from './useEventOpening';
 

@@ -1,17 +1,16 @@
 import { useApolloClient } from '@apollo/client/react';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
 import { PrewarmEventCompactStateDocument, WatchEventDocument } from '../../data/generated/graphql';
 import { uiStateVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { accessMetadata } from '../../data/session/accessMetadata';
-import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
-import { withoutRetiredTabs } from './retiredTabs';
+import { openWelcomeGuide } from '../../tabs/openTabs';
 import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
-import { uiOperations } from '../../tabs/uiState';
+import { withoutRetiredTabs } from './retiredTabs';
 
 const PREWARM_DELAY = 250;
-const GUIDE_ID = 'welcome-guide';
 
 /** What happens by itself when an event opens. */
 export function useEventOpening(eventToken: string, event: EventConfig | null): void {
@@ -63,12 +62,8 @@ function useWelcomeGuide(event: EventConfig | null): void {
   const { t } = useTranslation();
   const asksForGuide = event?.welcome_guide?.dismissed === false && hasScreen(TAB_TYPE.WELCOME_GUIDE);
   useEffect(() => {
-    const isOpen = uiStateVar().activeTabs.some((tab) => tab.tabId === GUIDE_ID);
+    const isOpen = uiStateVar().activeTabs.some((tab) => tab.tabType === TAB_TYPE.WELCOME_GUIDE);
     if (!asksForGuide || isOpen) return;
-    uiOperations.createNewTab({
-      tabLabel: t('Welcome Guide'),
-      tabId: GUIDE_ID,
-      tabType: TAB_TYPE.WELCOME_GUIDE,
-    });
+    openWelcomeGuide(t);
   }, [asksForGuide, event, t]);
 }

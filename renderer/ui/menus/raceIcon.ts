@@ -1,6 +1,6 @@
+import type { SvgIconComponent } from '@mui/icons-material';
 import DirectionsRun from '@mui/icons-material/DirectionsRun';
 import Loop from '@mui/icons-material/Loop';
-import type { SvgIconComponent } from '@mui/icons-material';
 
 const LAPS_FORMATS = ['TIME_TRIAL', 'TT', 'TT_RACE'];
 

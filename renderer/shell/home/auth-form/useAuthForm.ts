@@ -1,6 +1,6 @@
 import { useEffect, useState, type FormEvent } from 'react';
-import { credentialsVar, type Credentials } from '../../../data/reactiveVars';
 import { authOperations } from '../../../data/account/authOperations';
+import { credentialsVar, type Credentials } from '../../../data/reactiveVars';
 import {
   getGoogleSignInAvailability,
   GOOGLE_COULD_NOT_BE_ENABLED,

@@ -1,8 +1,8 @@
 import { useQuery } from '@apollo/client/react';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { authOperations } from '../../../data/account/authOperations';
 import { GetCompanyEventsDocument } from '../../../data/generated/graphql';
 import { credentialsVar } from '../../../data/reactiveVars';
-import { authOperations } from '../../../data/account/authOperations';
 import { countEvents, findEvents, listEvents, type EventFilter } from './eventsListModel';
 import { useFreshDownload } from './useFreshDownload';
 

@@ -1,6 +1,7 @@
 import type { Texts } from '../../texts';
 
 export const texts: Texts = {
+  'Untitled Team Cup': { es: 'Copa por equipos sin título', pt: 'Copa por equipes sem título' },
   'Event areas': { es: 'Áreas del evento', pt: 'Áreas do evento' },
   'Event Dashboard': { es: 'Panel del evento', pt: 'Painel do evento' },
   Participants: { es: 'Participantes', pt: 'Participantes' },
