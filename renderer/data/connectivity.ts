@@ -1,3 +1,4 @@
+import { ValueStore } from '../domain/stores/storeProtocol';
 import { settings } from '../settings';
 import { mergeRendererContext } from './incidents';
 
@@ -34,22 +35,19 @@ interface NetworkInformation extends EventTarget {
 const PROBE_LIMIT = 4000;
 const PROBE_INTERVAL = 15_000;
 
-const listeners = new Set<() => void>();
-let state = initialState();
+const store = new ValueStore('Connectivity', initialState());
 let runningProbe: Promise<boolean> | null = null;
 /** A probe that an "offline" notice has overtaken must not bring the state back to "online". */
 let probeGeneration = 0;
 let isMonitoring = false;
 
-export function getConnectivity(): ConnectivityState {
-  return state;
-}
+export const getConnectivity = store.getSnapshot;
 
 /** Calls the listener after every change; the first one starts the monitor, which then never stops. */
 export function subscribeConnectivity(listener: () => void): () => void {
-  listeners.add(listener);
+  const unsubscribe = store.subscribe(listener);
   if (!isMonitoring) startMonitor();
-  return () => listeners.delete(listener);
+  return unsubscribe;
 }
 
 /** Asks whether the internet can be reached; whoever asks meanwhile shares the answer. */
@@ -80,6 +78,7 @@ async function reachesInternet(): Promise<boolean> {
 
 function applyReachability(isReachable: boolean): void {
   const linkOnline = hasLink();
+  const state = getConnectivity();
   const unreachable = linkOnline ? 'local-only' : 'offline';
   publish({
     online: isReachable,
@@ -91,7 +90,7 @@ function applyReachability(isReachable: boolean): void {
 }
 
 function publish(changes: Partial<ConnectivityState>): void {
-  state = { ...state, ...readLinkInformation(), ...changes };
+  const state = { ...getConnectivity(), ...readLinkInformation(), ...changes };
   const {
     online,
     internetStatus,
@@ -103,13 +102,13 @@ function publish(changes: Partial<ConnectivityState>): void {
   mergeRendererContext({
     network: { online, internetStatus, linkOnline, lastCheckedAt, rtt, effectiveType },
   });
-  for (const listener of listeners) listener();
+  store.setSnapshot(state);
 }
 
 function startMonitor(): void {
   isMonitoring = true;
   window.addEventListener('online', () => {
-    publish({ linkOnline: true, internetStatus: state.online ? 'online' : 'checking' });
+    publish({ linkOnline: true, internetStatus: getConnectivity().online ? 'online' : 'checking' });
     void probeConnectivity();
   });
   window.addEventListener('offline', () => {

@@ -4,7 +4,12 @@ import { RealmChangedDocument, RealmUpdatedDocument } from '../generated/graphql
 import { mergeRendererContext } from '../incidents';
 import { useConnectivity } from '../useConnectivity';
 import { LOCAL_MESSAGES } from './localMessages';
-import { DEFAULT_REALM_SYNC_STATUS, realmChangeStore, type RealmSyncStatus } from './realmStore';
+import {
+  DEFAULT_REALM_CHANGE,
+  DEFAULT_REALM_SYNC_STATUS,
+  realmChangeStore,
+  type RealmSyncStatus,
+} from './realmStore';
 
 export interface SyncState {
   /** Every field is missing until the local backend has told; always so in the web build. */
@@ -41,7 +46,7 @@ export function useSyncStatus(event_token: string): SyncState {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),
   });
-  useEffect(() => realmChangeStore.reset(), [event_token]);
+  useEffect(() => realmChangeStore.setSnapshot(DEFAULT_REALM_CHANGE), [event_token]);
 
   useDiagnosticContext(event_token, realmSyncStatus);
   return { realmSyncStatus, initialSyncCompletion };

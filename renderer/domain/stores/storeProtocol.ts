@@ -28,7 +28,12 @@ export class ObservableStore<Snapshot extends object> {
 
   /** Replaces fields of the snapshot, then tells every listener. */
   protected write(changes: Partial<Snapshot>): void {
-    this.#snapshot = { ...this.#snapshot, ...changes };
+    this.replace({ ...this.#snapshot, ...changes });
+  }
+
+  /** Takes another snapshot, then tells every listener. */
+  protected replace(snapshot: Snapshot): void {
+    this.#snapshot = snapshot;
     this.emit();
   }
 
@@ -45,4 +50,9 @@ export class ObservableStore<Snapshot extends object> {
     }
     return succeeded;
   }
+}
+
+/** A store without rules of its own: whoever holds it sets its snapshot. */
+export class ValueStore<Snapshot extends object> extends ObservableStore<Snapshot> {
+  readonly setSnapshot = (snapshot: Snapshot): void => this.replace(snapshot);
 }

@@ -1,13 +1,16 @@
 import { useSyncExternalStore, type ReactNode, type ReactPortal } from 'react';
 import { createPortal } from 'react-dom';
+import { ObservableStore } from '../../domain/stores/storeProtocol';
 
 /** The React content of the elements that the library makes: drawn cells, headers, group heads, editors. */
-export class PartStore {
+export class PartStore extends ObservableStore<readonly ReactPortal[]> {
   private readonly parts = new Map<HTMLElement, ReactPortal>();
-  private readonly listeners = new Set<() => void>();
-  private snapshot: readonly ReactPortal[] = [];
   private nextKey = 0;
   private changed = false;
+
+  constructor() {
+    super('PartStore', []);
+  }
 
   readonly show = (element: HTMLElement, content: ReactNode) => {
     const key = this.parts.get(element)?.key ?? String(this.nextKey++);
@@ -21,25 +24,17 @@ export class PartStore {
     if (this.parts.delete(element)) this.announce();
   };
 
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
-
-  readonly current = () => this.snapshot;
-
   /** Once for all parts that the library makes in a row, and still before the page is painted. */
   private announce() {
     if (this.changed) return;
     this.changed = true;
     queueMicrotask(() => {
       this.changed = false;
-      this.snapshot = [...this.parts.values()];
-      for (const listener of this.listeners) listener();
+      this.replace([...this.parts.values()]);
     });
   }
 }
 
 export function LibraryParts({ store }: { store: PartStore }) {
-  return useSyncExternalStore(store.subscribe, store.current);
+  return useSyncExternalStore(store.subscribe, store.getSnapshot);
 }

@@ -1,3 +1,5 @@
+import { ValueStore } from '../../domain/stores/storeProtocol';
+
 export type ExitAction = 'app-close' | 'select-event' | 'sign-out';
 
 /** Why leaving needs a question: live race work, or changes that the cloud does not have yet. */
@@ -12,6 +14,11 @@ export interface ExitRequest {
 export interface ExitConditions {
   hasLiveEventRisk: boolean;
   hasPendingSync: boolean;
+}
+
+interface ExitDialog {
+  shown: ExitRequest | null;
+  displayed: ExitRequest | null;
 }
 
 interface MainProcess {
@@ -33,21 +40,12 @@ export type ExitGuard = ReturnType<typeof createExitGuard>;
  */
 export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: MainProcess) {
   let conditions: ExitConditions = { hasLiveEventRisk: false, hasPendingSync: false };
-  let snapshot: { shown: ExitRequest | null; displayed: ExitRequest | null } = {
-    shown: null,
-    displayed: null,
-  };
+  const dialog = new ValueStore<ExitDialog>('ExitGuard', { shown: null, displayed: null });
   /** The question about pending sync that follows the one about live work. */
   let deferred: ExitRequest | null = null;
   let dialogEntered = false;
   let closeRequestWaits = false;
   let askAboutUnsavedWork = goOnAtOnce;
-  const listeners = new Set<() => void>();
-
-  function publish(next: typeof snapshot): void {
-    snapshot = next;
-    for (const listener of listeners) listener();
-  }
 
   function neededStep(action: ExitAction): ExitStep | null {
     if (conditions.hasLiveEventRisk) return 'live';
@@ -61,12 +59,12 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
   }
 
   function show(request: ExitRequest): void {
-    publish({ shown: request, displayed: request });
+    dialog.setSnapshot({ shown: request, displayed: request });
   }
 
   /** Also a question that goes before it was seen was answered: the page is alive. */
   function clearShown(): void {
-    publish({ ...snapshot, shown: null });
+    dialog.setSnapshot({ ...dialog.getSnapshot(), shown: null });
     acknowledge();
   }
 
@@ -84,12 +82,8 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
   }
 
   return {
-    getSnapshot: () => snapshot,
-
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
+    getSnapshot: dialog.getSnapshot,
+    subscribe: dialog.subscribe,
 
     /** The way out for screens: carries the exit out at once, or after the operator agreed. */
     guardOperatorExit({ action, onConfirm }: { action: ExitAction; onConfirm: () => void }): void {
@@ -117,7 +111,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     /** A question whose reason has ended goes away, and the exit is not carried out. */
     setConditions(next: ExitConditions): void {
       conditions = next;
-      const { shown } = snapshot;
+      const { shown } = dialog.getSnapshot();
       if (!shown) return;
 
       const step = neededStep(shown.action);
@@ -130,7 +124,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     },
 
     accept(): void {
-      const request = snapshot.shown;
+      const request = dialog.getSnapshot().shown;
       if (!request) return;
       clearShown();
       const asksAboutSync =
@@ -154,7 +148,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       const next = deferred;
       deferred = null;
       if (next && conditions.hasPendingSync) return show(next);
-      if (!snapshot.shown) publish({ shown: null, displayed: null });
+      if (!dialog.getSnapshot().shown) dialog.setSnapshot({ shown: null, displayed: null });
       if (next) carryOut(next);
     },
   };

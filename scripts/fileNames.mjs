@@ -1,0 +1,23 @@
+// Refuses names that Windows and macOS take for one: there `./Clock` would find `clock.ts` before `Clock.tsx`.
+import { execFileSync } from 'node:child_process';
+import { projectRoot } from './run.mjs';
+
+const listed = execFileSync('git', ['ls-files', '-z'], { cwd: projectRoot, encoding: 'utf8' });
+
+/** A file as an import names it, and every folder above it. */
+function importedNames(path) {
+  const steps = path.replace(/\.(tsx?|[cm]?js|json)$/, '').split('/');
+  return steps.map((_step, index) => steps.slice(0, index + 1).join('/'));
+}
+
+const spellings = new Map();
+for (const name of listed.split('\0').flatMap(importedNames)) {
+  const key = name.toLowerCase();
+  spellings.set(key, (spellings.get(key) ?? new Set()).add(name));
+}
+
+for (const names of spellings.values()) {
+  if (names.size === 1) continue;
+  console.error(`These differ only in case and ending: ${[...names].join(', ')}`);
+  process.exitCode = 1;
+}
