@@ -1,7 +1,8 @@
 import InfoIcon from '@mui/icons-material/InfoOutlined';
-import { alpha, Box, Card, Chip, IconButton, Link, Tooltip, Typography, type ChipProps } from '@mui/material';
+import { alpha, Box, Card, Chip, IconButton, Tooltip, Typography, type ChipProps } from '@mui/material';
 import { lighten, type Theme } from '@mui/material/styles';
 import type { ReactElement, ReactNode } from 'react';
+import { HelpLinkTooltip } from '../../ui/HelpLinkTooltip';
 
 export interface PanelBadge {
   key?: string;
@@ -148,7 +149,7 @@ function StatTile({ icon, label, value, tone, tooltip }: PanelStat) {
 function PanelHelp({ title, helpContent, helpHighlights = [], helpLink, helpLinkText }: PanelTitleCardProps) {
   if (!helpContent && helpHighlights.length === 0 && !helpLink) return null;
   const content = (
-    <Box sx={{ p: 0.5 }}>
+    <Box>
       <Typography variant="subtitle2" sx={{ fontWeight: 700 }}>
         {title}
       </Typography>
@@ -158,18 +159,19 @@ function PanelHelp({ title, helpContent, helpHighlights = [], helpLink, helpLink
           • {highlight}
         </Typography>
       ))}
-      {helpLink && (
-        <Link href={helpLink} target="_blank" rel="noopener noreferrer">
-          {helpLinkText}
-        </Link>
-      )}
     </Box>
   );
   return (
-    <Tooltip title={content} enterDelay={250} placement="bottom-end">
+    <HelpLinkTooltip
+      tooltipContent={content}
+      tooltipLink={helpLink}
+      tooltipLinkText={helpLinkText}
+      enterDelay={250}
+      placement="bottom-end"
+    >
       <IconButton size="small" aria-label={typeof title === 'string' ? title : undefined}>
         <InfoIcon fontSize="small" />
       </IconButton>
-    </Tooltip>
+    </HelpLinkTooltip>
   );
 }

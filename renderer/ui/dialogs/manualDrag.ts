@@ -11,7 +11,8 @@ export interface DragData extends Point {
   lastY: number;
 }
 
-export type DragCallback = (event: MouseEvent, data: DragData) => void;
+/** At the end of a drag it may answer another place for the node to rest at. */
+export type DragCallback = (event: MouseEvent, data: DragData) => Point | void;
 
 export interface ManualDragOptions {
   handle?: string;
@@ -64,9 +65,8 @@ export function listenForDrags(
 
     function stop(event: MouseEvent): void {
       dropDrag();
-      placeAt(node, live);
-      committed.current = live;
-      onStop?.(event, dragData(node, live, origin));
+      committed.current = onStop?.(event, dragData(node, live, origin)) ?? live;
+      placeAt(node, committed.current);
     }
 
     dropDrag = () => {

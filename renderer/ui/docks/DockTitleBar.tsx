@@ -1,0 +1,48 @@
+import type { SvgIconComponent } from '@mui/icons-material';
+import Box, { type BoxProps } from '@mui/material/Box';
+import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
+import Tooltip from '@mui/material/Tooltip';
+import type { ReactNode } from 'react';
+
+interface DockTitleBarProps extends BoxProps {
+  /** At the right end; they start no drag, and their clicks do not reach the bar. */
+  buttons: ReactNode;
+}
+
+/** The row by which a `FloatingDock` is dragged. Its children are the icon and the title. */
+export function DockTitleBar({ buttons, children, sx, ...bar }: DockTitleBarProps) {
+  return (
+    <Box
+      data-dock-handle
+      sx={[row, { gap: 1, pl: 1.25, pr: 0.5, py: 0.5 }, ...[sx ?? false].flat()]}
+      {...bar}
+    >
+      {children}
+      <Box
+        className="draggable-cancel"
+        onClick={(event) => event.stopPropagation()}
+        sx={{ ...row, ml: 'auto' }}
+      >
+        {buttons}
+      </Box>
+    </Box>
+  );
+}
+
+const row = { display: 'flex', alignItems: 'center', flexShrink: 0 };
+
+interface DockButtonProps extends IconButtonProps {
+  /** Tooltip and name; translated by the caller. */
+  label: string;
+  icon: SvgIconComponent;
+}
+
+export function DockButton({ label, icon: Icon, ...button }: DockButtonProps) {
+  return (
+    <Tooltip title={label} disableInteractive>
+      <IconButton size="small" {...button}>
+        <Icon sx={{ fontSize: 18 }} />
+      </IconButton>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,92 @@
+import type { PaperProps } from '@mui/material/Paper';
+import Portal from '@mui/material/Portal';
+import type { Theme } from '@mui/material/styles';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { setDockDragging } from '../../domain/stores/dockInteraction';
+import { DraggableDialogPaper } from '../dialogs/DraggableDialogPaper';
+import type { DragData, Point } from '../dialogs/manualDrag';
+
+interface FloatingDockProps extends Omit<PaperProps, 'onDrop'> {
+  /** Its name in the store of dragged docks. */
+  dockId: string;
+  /** Names the region; translated by the caller. */
+  label: string;
+  /** The top left corner in the window. Without one, `sx` places the dock, such as `{ left: 56, bottom: 30 }`. */
+  position?: Point;
+  /** The edge of the window that it is stuck to. Without one it floats above dialogs and is dragged by its `DockTitleBar`. */
+  attachedTo?: 'right' | 'bottom';
+  /** Where the operator let go. The dock itself goes back to `position`, so the owner decides where it rests. */
+  onDrop?: (position: Point) => void;
+  /** Not told during a drag, in which the pointer outruns the dock. */
+  onHoverChange?: (isHovered: boolean) => void;
+}
+
+const CORNERS = { right: '10px 0 0 10px', bottom: '10px 10px 0 0', none: '10px' };
+
+/** The frame of a panel that stays in view over the workspace. Its content stays mounted however it is moved. */
+export function FloatingDock(props: FloatingDockProps) {
+  const { dockId, label, position, attachedTo, onDrop, onHoverChange, sx, ...paper } = props;
+  const { isDragging, onStart, onStop } = useDockDrag(dockId, position, onDrop);
+  const hover = (isHovered: boolean) => (isDragging ? undefined : () => onHoverChange?.(isHovered));
+
+  const frame = {
+    position: 'fixed',
+    ...(position && { top: 0, left: 0 }),
+    zIndex: ({ zIndex }: Theme) => (attachedTo ? zIndex.drawer + 1 : zIndex.modal + 1),
+    boxSizing: 'border-box',
+    display: 'flex',
+    flexDirection: 'column',
+    overflow: 'hidden',
+    border: 1,
+    borderColor: 'divider',
+    borderRadius: CORNERS[attachedTo ?? 'none'],
+    bgcolor: 'custom.modalBackground',
+    backgroundImage: 'none',
+    '& [data-dock-handle]': { cursor: attachedTo ? undefined : 'move' },
+  };
+  return (
+    <Portal>
+      <DraggableDialogPaper
+        role="region"
+        aria-label={label}
+        elevation={attachedTo ? 6 : 16}
+        onMouseEnter={hover(true)}
+        onMouseLeave={hover(false)}
+        draggableProps={{
+          mode: 'manual',
+          defaultPosition: position,
+          handle: attachedTo ? ':not(*)' : '[data-dock-handle]',
+          onStart,
+          onStop,
+        }}
+        sx={[frame, ...[sx ?? false].flat(), isDragging && plainWhileDragged]}
+        {...paper}
+      />
+    </Portal>
+  );
+}
+
+const plainWhileDragged = { boxShadow: 'none', backdropFilter: 'none', transition: 'none' };
+
+/** The callbacks never change: new ones would end a drag in progress. */
+function useDockDrag(dockId: string, position: Point | undefined, onDrop: FloatingDockProps['onDrop']) {
+  const [isDragging, setIsDragging] = useState(false);
+  const latest = useRef({ position, onDrop });
+  useLayoutEffect(() => {
+    latest.current = { position, onDrop };
+  });
+
+  useEffect(() => {
+    if (!isDragging) return;
+    setDockDragging(dockId, true);
+    return () => setDockDragging(dockId, false);
+  }, [dockId, isDragging]);
+
+  const onStart = useCallback(() => setIsDragging(true), []);
+  const onStop = useCallback((_event: MouseEvent, { x, y }: DragData) => {
+    setIsDragging(false);
+    latest.current.onDrop?.({ x, y });
+    return latest.current.position;
+  }, []);
+  return { isDragging, onStart, onStop };
+}
