@@ -2,7 +2,6 @@ import { join, resolve } from 'node:path';
 import { setFlagsFromString } from 'node:v8';
 import { Worker } from 'node:worker_threads';
 import { readSettings } from '../settings/settings';
-import { loadCloudAccount } from './accounts/cloudAccount';
 import { createExampleEvent } from './exampleEvent';
 import { openLog } from './log';
 import { startBackend } from './server/startBackend';
@@ -29,7 +28,7 @@ const backend = await startBackend({
   dataFolder,
   port: settings.backendPort,
   userPool: settings.userPool,
-  loadAccount: loadCloudAccount(settings.cloudApi.graphqlUrl),
+  cloudGraphqlUrl: settings.cloudApi.graphqlUrl,
   startReadModels,
   log,
   developmentOrigins: settings.developmentOrigins,

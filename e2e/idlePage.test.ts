@@ -25,7 +25,7 @@ it('asks for nothing but its polls while nothing happens', async () => {
     requests.filter((name) => (name === POLL) === isPoll),
   );
   expect(polls!.length).toBeLessThanOrEqual(11);
-  // The heartbeat and the looks for the internet come less often than that.
+  // The heartbeat and the looks for the internet and the cloud come less often than that.
   expect(others).toEqual([...new Set(others)]);
-  expect(others!.filter((name) => name !== HEARTBEAT && !name.endsWith('/generate_204'))).toEqual([]);
+  expect(others!.filter((name) => name !== HEARTBEAT && !/\/(generate_204|alive)$/.test(name))).toEqual([]);
 });

@@ -12,6 +12,7 @@ export interface Settings {
   screensPort: number;
   /** The stand-in for the cloud services is started while this is its address. */
   cloudUrl: string;
+  usesStandIn: boolean;
   /** The cloud's GraphQL service. */
   cloudApi: {
     graphqlUrl: string;
@@ -21,6 +22,8 @@ export interface Settings {
     /** The service's public key for operations that need no signed-in user. */
     apiKey: string;
   };
+  /** The socket on which the cloud tells what it has finished, without its path. */
+  notificationsUrl: string;
   userPool: {
     /** Address of the user pool's API; null: the provider's own for the pool's region. */
     endpoint: string | null;
@@ -70,6 +73,7 @@ export function readSettings(source: SettingsSource): Settings {
     developmentOrigins: list('DEVELOPMENT_ORIGINS'),
     screensPort: Number(text('SCREENS_PORT', '3721')),
     cloudUrl,
+    usesStandIn,
     cloudApi: {
       graphqlUrl: text('CLOUD_GRAPHQL_URL', `${cloudUrl}/graphql`),
       region: text('CLOUD_REGION', 'us-east-1'),
@@ -77,6 +81,7 @@ export function readSettings(source: SettingsSource): Settings {
         text('CLOUD_AUTHENTICATION', 'API_KEY') === 'API_KEY' ? 'API_KEY' : 'AMAZON_COGNITO_USER_POOLS',
       apiKey: text('CLOUD_API_KEY', usesStandIn ? 'tvk-local' : ''),
     },
+    notificationsUrl: text('NOTIFICATIONS_URL', cloudUrl.replace(/^http/, 'ws')),
     userPool: {
       endpoint: optional('USER_POOL_ENDPOINT') ?? (usesStandIn ? `${cloudUrl}/user-pool/` : null),
       poolId,

@@ -17,6 +17,7 @@ export class Accounts {
   readonly #tokens: IdTokens;
   readonly #loadAccount: LoadAccount;
   #stored: StoredAccount | null;
+  #ownerToken = '';
   #tellOwner: (owner: StoredAccount) => void = () => undefined;
   /** Resolves when the profile has its owner: at once, or with the first sign-in. */
   readonly owner = new Promise<StoredAccount>((resolve) => (this.#tellOwner = resolve));
@@ -33,6 +34,11 @@ export class Accounts {
     return this.#stored;
   }
 
+  /** For what the backend does in the cloud by itself: the token that the owner's page sent last; empty before. */
+  get ownerToken(): string {
+    return this.#ownerToken;
+  }
+
   /**
    * The account of an ID token. Without internet the page cannot renew its token, and a race may last longer than
    * one: then the owner's expired token still serves.
@@ -43,6 +49,7 @@ export class Accounts {
     if (!token) return null;
     const isOwner = this.#stored?.email === token.email;
     if (token.isExpired && (!isOwner || this.#tokens.couldBeRenewed())) return null;
+    if (isOwner && !token.isExpired) this.#ownerToken = idToken;
     return { email: token.email, company_api_token: isOwner ? this.#stored!.company_api_token : null };
   }
 

@@ -2,6 +2,10 @@ import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
 import { companyOf, type BackendContext } from './backendContext';
 
+const REGISTER_LOGIN = `mutation RegisterLoginMetadata($email: AWSEmail!, $metadata: UserLoginMetadataInput!) {
+  registerLoginMetadata(email: $email, metadata: $metadata)
+}`;
+
 /** The signed-in account, if the e-mail is its own. */
 function ownAccount({ caller }: BackendContext, email: string) {
   if (!caller.account || caller.account.email !== email.trim().toLowerCase()) {
@@ -24,8 +28,10 @@ export const accountResolvers: Resolvers = {
     getPublishedTvkNews: () => [],
   },
   Mutation: {
-    registerLoginMetadata: (_root, { email }, context) => {
-      ownAccount(context, email);
+    registerLoginMetadata: async (_root, args, context) => {
+      ownAccount(context, args.email);
+      // Signing in must work without the cloud too, and nobody reads the answer.
+      await context.backend.cloud.ask(REGISTER_LOGIN, args, context.caller).catch(() => null);
       return 'SUCCESS';
     },
   },

@@ -1,6 +1,7 @@
 import { GraphQLError } from 'graphql';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
+import type { CloudClient } from '../cloud/cloudClient';
 import type { Publisher } from '../messages/publisher';
 import type { ReadModels } from '../readmodels/readModels';
 import type { RaceSimulator } from '../simulation/raceSimulator';
@@ -12,6 +13,7 @@ import type { Timing } from '../timing/timing';
 /** What every resolver works with; one for the life of the process. */
 export interface Backend {
   readonly accounts: Accounts;
+  readonly cloud: CloudClient;
   /** Small records that belong to no event. */
   readonly records: KeptRecords;
   /** Refuses until an account was signed in here for the first time. */

@@ -3,6 +3,8 @@ import { mkdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { Accounts, type LoadAccount } from '../accounts/accounts';
 import { IdTokens, type UserPool } from '../accounts/idTokens';
+import { loadCloudAccount } from '../cloud/cloudAccount';
+import { CloudClient } from '../cloud/cloudClient';
 import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
 import { ReadModels, type ReadModelThread } from '../readmodels/readModels';
@@ -25,7 +27,9 @@ export interface BackendOptions {
   /** 0 takes any free port. */
   port: number;
   userPool: UserPool;
-  loadAccount: LoadAccount;
+  cloudGraphqlUrl: string;
+  /** In place of asking the cloud. */
+  loadAccount?: LoadAccount;
   /** Starts `serveReadModels` for a database, in a thread of its own. */
   startReadModels(databaseFile: string): ReadModelThread;
   log: Log;
@@ -43,9 +47,11 @@ export interface RunningBackend extends Backend {
 const SIGN_OF_LIFE_MS = 2000;
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
-  const { dataFolder, userPool, loadAccount, log, developmentOrigins = [] } = options;
+  const { dataFolder, userPool, log, developmentOrigins = [] } = options;
   mkdirSync(dataFolder, { recursive: true });
   const records = new KeptRecords(dataFolder);
+  const cloud: CloudClient = new CloudClient(options.cloudGraphqlUrl, () => accounts.ownerToken);
+  const loadAccount = options.loadAccount ?? loadCloudAccount(cloud);
   const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
   const publisher = new Publisher();
   const timing = new Timing(publisher);
@@ -54,6 +60,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   let database: TimingDatabase | null = null;
   const backend: Backend = {
     accounts,
+    cloud,
     records,
     publisher,
     timing,
@@ -152,6 +159,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   return {
     accounts,
+    cloud,
     records,
     publisher,
     timing,

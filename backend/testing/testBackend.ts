@@ -2,6 +2,7 @@ import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Settings } from '../../settings/settings';
 import type { LoadAccount } from '../accounts/accounts';
 import { startBackend, type RunningBackend } from '../server/startBackend';
 import { KeptRecords } from '../storage/keptRecords';
@@ -39,20 +40,27 @@ interface TestBackendOptions {
   /** False: a profile in which nobody has signed in yet. */
   hasOwner?: boolean;
   loadAccount?: LoadAccount;
+  /** A running stand-in (`startTestCloud`) and the owner's account there; without it the cloud is away. */
+  cloud?: { settings: Settings; owner: { email: string; company_api_token: string; idToken: string } };
 }
 
 /** A real backend on a free port, with a database of its own in a temporary folder. */
 export async function startTestBackend(options: TestBackendOptions = {}) {
-  const { hasOwner = true, loadAccount = () => Promise.reject(new Error('offline')) } = options;
+  const { hasOwner = true, loadAccount, cloud } = options;
   const dataFolder = await createTestProfile(hasOwner);
+  if (cloud) {
+    const { email, company_api_token } = cloud.owner;
+    new KeptRecords(dataFolder).write('user_info', { email, company_api_token });
+  }
 
-  const ownToken = await signTestToken();
+  const ownToken = cloud?.owner.idToken ?? (await signTestToken());
   const failures: unknown[] = [];
   const start = (port: number) =>
     startBackend({
       dataFolder,
       port,
-      userPool: USER_POOL,
+      userPool: cloud?.settings.userPool ?? USER_POOL,
+      cloudGraphqlUrl: cloud?.settings.cloudApi.graphqlUrl ?? 'http://localhost:9/graphql',
       loadAccount,
       startReadModels: readModelsInThisThread,
       log: { info: () => undefined, error: (_message, error) => failures.push(error) },

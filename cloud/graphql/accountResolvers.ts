@@ -1,10 +1,7 @@
 import { GraphQLError } from 'graphql';
 import type { PoolUsers } from '../user-pool/poolUsers';
-import type { VerifiedToken } from '../user-pool/tokens';
 import type { Accounts } from './accounts';
-
-/** The caller is the owner of the request's ID token. */
-export type CloudContext = { caller: VerifiedToken | null };
+import type { CloudContext } from './cloudContext';
 
 interface EmailArguments {
   email: string;
@@ -45,7 +42,7 @@ export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
           company_api_token,
         };
       },
-      // Nothing is ever published to the stand-in.
+      // Events stay on the computer that times them.
       getCompanyEvents: () => [],
       getPublishedTvkNews: () => [],
     },

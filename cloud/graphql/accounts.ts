@@ -23,6 +23,11 @@ export class Accounts {
       Account | undefined;
   }
 
+  hasCompany(companyApiToken: string): boolean {
+    const found = this.database.prepare('SELECT 1 FROM accounts WHERE company_api_token = ?');
+    return found.get(companyApiToken) !== undefined;
+  }
+
   /** Gives a new user a company of their own; someone already known keeps theirs. */
   register(user: PoolUser): void {
     this.database

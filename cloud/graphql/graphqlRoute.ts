@@ -1,10 +1,11 @@
-import { buildSchema, GraphQLError, type GraphQLFieldResolver, type GraphQLObjectType } from 'graphql';
+import { buildSchema, GraphQLError, type GraphQLObjectType } from 'graphql';
 import { createHandler } from 'graphql-http';
-import { readBody, type Route } from '../server/http';
-import type { PoolTokens } from '../user-pool/tokens';
-import type { CloudContext, createAccountResolvers } from './accountResolvers';
+import type { IncomingMessage } from 'node:http';
+import type { Cloud } from '../cloudService';
+import { LARGE_BODY, readBody, type Route } from '../server/http';
+import type { CloudContext, CloudResolvers } from './cloudContext';
 
-const schemaFiles = import.meta.glob<string>(['./*.graphql', '../../backend/schema/*.graphql'], {
+const schemaFiles = import.meta.glob<string>(['../*/*.graphql', '../../backend/schema/*.graphql'], {
   query: '?raw',
   import: 'default',
   eager: true,
@@ -16,35 +17,44 @@ function refusal(field: string) {
   };
 }
 
-function buildCloudSchema(resolvers: ReturnType<typeof createAccountResolvers>) {
+function buildCloudSchema(resolvers: CloudResolvers[]) {
   const schema = buildSchema(Object.values(schemaFiles).join('\n'), { noLocation: true });
   for (const kind of ['Query', 'Mutation'] as const) {
-    const fields = (schema.getType(kind) as GraphQLObjectType).getFields();
-    const own: Record<string, GraphQLFieldResolver<unknown, CloudContext> | undefined> = resolvers[kind];
+    const fields = (schema.getType(kind) as GraphQLObjectType<unknown, CloudContext>).getFields();
+    const own = new Map(resolvers.flatMap((part) => Object.entries(part[kind] ?? {})));
     for (const [name, field] of Object.entries(fields)) {
-      field.resolve = own[name] ?? refusal(name);
+      const resolve = own.get(name) ?? refusal(name);
+      field.resolve = (root, args, context, info) => resolve(root, args as never, context, info);
     }
   }
   return schema;
 }
 
+async function contextOf({ headers }: IncomingMessage, cloud: Cloud): Promise<CloudContext> {
+  const caller = await cloud.tokens.verifyIdToken(headers.authorization ?? '');
+  const { apiKey } = cloud.settings.cloudApi;
+  return {
+    caller,
+    company: (caller && cloud.accounts.find(caller.userId)?.company_api_token) ?? null,
+    hasPublicKey: apiKey !== '' && headers['x-api-key'] === apiKey,
+  };
+}
+
 /** The cloud's GraphQL service, as far as the stand-in goes. */
-export function createGraphqlRoute(
-  resolvers: ReturnType<typeof createAccountResolvers>,
-  tokens: PoolTokens,
-): Route {
+export function createGraphqlRoute(resolvers: CloudResolvers[], cloud: Cloud): Route {
   const answer = createHandler<null, CloudContext, CloudContext>({
     schema: buildCloudSchema(resolvers),
     context: (request) => request.context,
   });
   return async ({ request, response }) => {
+    const context = await contextOf(request, cloud);
     const [body, init] = await answer({
       method: 'POST',
       url: '/graphql',
       headers: { 'content-type': request.headers['content-type'], accept: 'application/json' },
-      body: await readBody(request),
+      body: await readBody(request, context.company ? LARGE_BODY : undefined),
       raw: null,
-      context: { caller: await tokens.verifyIdToken(request.headers.authorization ?? '') },
+      context,
     });
     response.writeHead(init.status, init.headers);
     response.end(body);

@@ -1,26 +1,34 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-const MAX_BODY = 256 * 1024;
+const SMALL_BODY = 256 * 1024;
+/** Only for callers whose token or key was checked before their body is read. */
+export const LARGE_BODY = 64 * 1024 * 1024;
 
 export interface Exchange {
   request: IncomingMessage;
   response: ServerResponse;
   url: URL;
+  /** What the "*" of the route's name stands for, not decoded. */
+  rest: string;
 }
 
 export type Route = (exchange: Exchange) => Promise<void> | void;
 
 export class BodyTooLarge extends Error {}
 
-export async function readBody(request: IncomingMessage): Promise<string> {
+export async function readBytes(request: IncomingMessage, limit = SMALL_BODY): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
   for await (const chunk of request as AsyncIterable<Buffer>) {
     size += chunk.length;
-    if (size > MAX_BODY) throw new BodyTooLarge();
+    if (size > limit) throw new BodyTooLarge();
     chunks.push(chunk);
   }
-  return Buffer.concat(chunks).toString('utf8');
+  return Buffer.concat(chunks);
+}
+
+export async function readBody(request: IncomingMessage, limit?: number): Promise<string> {
+  return (await readBytes(request, limit)).toString('utf8');
 }
 
 export async function readForm(request: IncomingMessage): Promise<URLSearchParams> {

@@ -44,7 +44,7 @@ export function AppRoot() {
         >
           <StartupSyncGate enabled={isAuthenticated && companyApiToken !== ''} companyKey={companyApiToken}>
             <RaceSimulationProvider>
-              <SubscriptionsWithNotices event_token={eventToken}>
+              <SubscriptionsWithNotices company_api_token={companyApiToken} event_token={eventToken}>
                 <OperatorExitGuardProvider eventToken={eventToken || null}>
                   <Box
                     sx={{

@@ -24,8 +24,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
     onFlush: (passings) =>
       measured(`passingAdded${name}Flush`, passings.length, () => {
         onBatch?.(passings);
-        startTransition(() => ingestLivePassings(event_token, passings));
-        groupPassingEvents(passings).forEach(emitPassingEvent);
+        spreadPassings(event_token, passings, 'local');
       }),
   });
 
@@ -68,6 +67,12 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
         }
       : skipToken,
   );
+}
+
+/** Brings a batch of live passings to the event's store and to the views. */
+export function spreadPassings(event_token: string, passings: Passing[], source: 'local' | 'cloud'): void {
+  startTransition(() => ingestLivePassings(event_token, passings));
+  for (const event of groupPassingEvents(passings)) emitPassingEvent({ ...event, source });
 }
 
 /** Some passings of the race may be left: the open feeds read them again. */

@@ -65,6 +65,11 @@ export const texts: Texts = {
     es: 'Progreso de la carrera publicado en la nube',
     pt: 'Progresso da corrida publicado na nuvem',
   },
+  'notification.resultsPublished': {
+    en: 'Leaderboard results published to Cloud',
+    es: 'Resultados publicados en la nube',
+    pt: 'Resultados publicados na nuvem',
+  },
   'Lookup participant crossings': {
     es: 'Buscar pasadas de participantes',
     pt: 'Buscar passagens de participantes',

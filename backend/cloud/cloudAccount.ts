@@ -1,0 +1,15 @@
+import type { UserInfo } from '../../renderer/domain/generated/records';
+import type { LoadAccount } from '../accounts/accounts';
+import type { CloudClient } from './cloudClient';
+
+const QUERY = `query GetUserInfoByEmail($email: AWSEmail!) {
+  getUserInfoByEmail(email: $email) {
+    company_api_token user_type is_platform_admin name lastname company preferred_language image_url email last_login
+  }
+}`;
+
+/** Reads an account's record from the cloud service; rejects when it cannot be asked or refuses. */
+export const loadCloudAccount =
+  (cloud: CloudClient): LoadAccount =>
+  (email, idToken) =>
+    cloud.ask<UserInfo>(QUERY, { email }, { idToken });

@@ -1,0 +1,105 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { sendHtmlPage } from './htmlPage';
+import { BodyTooLarge, sendJson, type Route } from './http';
+
+interface Upgrade {
+  request: IncomingMessage;
+  socket: Duplex;
+  head: Buffer;
+  url: URL;
+}
+
+export type SocketRoute = (upgrade: Upgrade) => Promise<void> | void;
+
+const THIS_COMPUTER = '(([a-z0-9-]+\\.)?localhost|127\\.0\\.0\\.1|\\[::1\\])(:\\d+)?';
+/** A website can give this computer a name of its own, and would then read as its page whatever is answered. */
+const OWN_HOST = new RegExp(`^${THIS_COMPUTER}$`);
+/** The application's page is a file. Any website's script could otherwise sign in with an account of this computer. */
+const OWN_PAGE = new RegExp(`^(file://|https?://${THIS_COMPUTER})$`);
+
+/**
+ * Answers requests by routes named as "GET /help". A name that ends in "*" takes every path that begins so; an exact
+ * name comes first, then the longest beginning.
+ */
+export function routeRequests(routes: Map<string, Route>) {
+  async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { method, headers } = request;
+    if (!OWN_HOST.test(headers.host ?? '')) {
+      response.writeHead(403).end();
+      return;
+    }
+    if (headers.origin && OWN_PAGE.test(headers.origin)) {
+      response.setHeader('Access-Control-Allow-Origin', headers.origin);
+    }
+    if (method === 'OPTIONS') {
+      response.writeHead(204, {
+        'Access-Control-Allow-Methods': 'GET, POST, PUT',
+        'Access-Control-Allow-Headers': headers['access-control-request-headers'] ?? '',
+        'Access-Control-Max-Age': '86400',
+      });
+      response.end();
+      return;
+    }
+    const url = addressOf(request);
+    const found = url && findRoute(routes, `${method} ${url.pathname}`);
+    if (found) return found.route({ request, response, url, rest: found.rest });
+    sendHtmlPage(response, 'Not here', '<p>The stand-in for the cloud has no such page.</p>', 404);
+  }
+
+  return (request: IncomingMessage, response: ServerResponse): void => {
+    serve(request, response).catch((error: unknown) => {
+      if (error instanceof BodyTooLarge) {
+        return sendJson(response, 413, { message: 'The request is too large.' });
+      }
+      console.error('The stand-in for the cloud failed:', error);
+      if (!response.headersSent) response.writeHead(500);
+      response.end();
+    });
+  };
+}
+
+/** Hands sockets to routes named by their path alone. */
+export function routeSockets(routes: Map<string, SocketRoute>) {
+  async function serve(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
+    const { host = '', origin } = request.headers;
+    // Browsers let any website open a socket. The application's page, a file, may call itself "null" here.
+    const isWelcome = OWN_HOST.test(host) && (!origin || origin === 'null' || OWN_PAGE.test(origin));
+    const url = isWelcome ? addressOf(request) : null;
+    const found = url && findRoute(routes, url.pathname);
+    return found ? found.route({ request, socket, head, url }) : refuseSocket(socket);
+  }
+
+  return (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
+    socket.on('error', () => socket.destroy());
+    serve(request, socket, head).catch((error: unknown) => {
+      console.error('The stand-in for the cloud failed:', error);
+      socket.destroy();
+    });
+  };
+}
+
+export function refuseSocket(socket: Duplex): void {
+  socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+}
+
+/** Routes moved under a path. */
+export function below(path: string, routes: Record<string, Route>): Record<string, Route> {
+  return Object.fromEntries(
+    Object.entries(routes).map(([name, route]) => [name.replace(' /', ` ${path}/`), route]),
+  );
+}
+
+function addressOf({ headers, url }: IncomingMessage): URL | null {
+  const address = `http://${headers.host}${url}`;
+  return URL.canParse(address) ? new URL(address) : null;
+}
+
+function findRoute<Found>(routes: Map<string, Found>, name: string): { route: Found; rest: string } | null {
+  const exact = name.endsWith('*') ? undefined : routes.get(name);
+  if (exact) return { route: exact, rest: '' };
+  const [beginning] = [...routes.keys()]
+    .filter((key) => key.endsWith('*') && name.startsWith(key.slice(0, -1)))
+    .sort((a, b) => b.length - a.length);
+  return beginning ? { route: routes.get(beginning)!, rest: name.slice(beginning.length - 1) } : null;
+}

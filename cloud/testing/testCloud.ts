@@ -1,0 +1,105 @@
+import { randomUUID } from 'node:crypto';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import type { Server } from 'node:http';
+import { createServer, type AddressInfo, type Socket } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { WebSocket } from 'ws';
+import { readSettings } from '../../settings/settings';
+import { openCloudDatabase } from '../cloudDatabase';
+import { openCloudKeys } from '../cloudKeys';
+import { createCloudServer } from '../cloudServer';
+import { Accounts } from '../graphql/accounts';
+import type { PoolUser } from '../user-pool/poolUsers';
+import { PoolTokens } from '../user-pool/tokens';
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  await once(server.close(), 'close');
+  return port;
+}
+
+/** The real stand-in on a free port, with one company's owner signed in. */
+export async function startTestCloud() {
+  const folder = mkdtempSync(join(tmpdir(), 'tvk-cloud-'));
+  const port = await freePort();
+  const url = `http://127.0.0.1:${port}`;
+  const settings = readSettings({ TVK_PAGE_CLOUD_URL: url, TVK_PAGE_CLOUD_API_KEY: 'public-key' });
+  const connections = new Set<Socket>();
+  let server: Server | null = null;
+
+  async function comeBack(): Promise<void> {
+    server = await createCloudServer({ settings, folder, tokenLifeInSeconds: 3600, sendEmail: () => {} });
+    server.on('connection', (socket) => connections.add(socket));
+    await once(server.listen(port, '127.0.0.1'), 'listening');
+  }
+
+  async function goAway(): Promise<void> {
+    if (!server) return;
+    const closed = once(server.close(), 'close');
+    server = null;
+    for (const socket of connections) socket.destroy();
+    await closed;
+  }
+
+  /** A new account with a company of its own. */
+  async function signUp(email: string) {
+    const user = { user_id: randomUUID(), email, given_name: 'Ada', family_name: 'Timer' } as PoolUser;
+    const database = openCloudDatabase(folder);
+    const accounts = new Accounts(database);
+    accounts.register(user);
+    const { company_api_token } = accounts.find(user.user_id)!;
+    database.close();
+    const { idToken } = await new PoolTokens(settings.userPool, await openCloudKeys(folder), 3600).sign(user);
+    return { email, company_api_token, idToken };
+  }
+
+  await comeBack();
+  const owner = await signUp('timer@example.org');
+
+  return {
+    url,
+    folder,
+    settings,
+    owner,
+    signUp,
+    goAway,
+    comeBack,
+    /** The value of the document's root field, or the refusal as an error; asked by the owner unless told otherwise. */
+    async ask<Value>(
+      query: string,
+      variables: object = {},
+      headers: Record<string, string> = { Authorization: owner.idToken },
+    ): Promise<Value> {
+      const response = await fetch(settings.cloudApi.graphqlUrl, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json', ...headers },
+        body: JSON.stringify({ query, variables }),
+      });
+      const { data, errors } = (await response.json()) as {
+        data?: Record<string, Value>;
+        errors?: { message: string }[];
+      };
+      if (errors || !data) throw new Error(errors?.[0]?.message ?? `HTTP ${response.status}`);
+      return Object.values(data)[0] as Value;
+    },
+    /** Opens the notifications socket as a page does; the list grows with each message. */
+    async listen(event_token: string, user_api_token = owner.company_api_token) {
+      const query = new URLSearchParams({ event_token, user_api_token });
+      const socket = new WebSocket(`${settings.notificationsUrl}/dev?${query}`);
+      const messages: Record<string, unknown>[] = [];
+      socket.on('message', (text: Buffer) => messages.push(JSON.parse(String(text)) as (typeof messages)[0]));
+      await once(socket, 'open');
+      return messages;
+    },
+    async stop() {
+      await goAway();
+      rmSync(folder, { recursive: true });
+    },
+  };
+}
+
+export type TestCloud = Awaited<ReturnType<typeof startTestCloud>>;

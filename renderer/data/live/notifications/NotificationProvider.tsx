@@ -1,0 +1,97 @@
+import { useApolloClient } from '@apollo/client/react';
+import {
+  createContext,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useState,
+  type ReactNode,
+} from 'react';
+import type { Passing } from '../../../domain/generated/records';
+import { settings } from '../../../settings';
+import { useCloudOnline } from '../../cloudOnline';
+import { isDesktopApp } from '../../runMode';
+import { PASSINGS_BATCH, useBatchQueue } from '../batchQueue';
+import { spreadPassings } from '../livePassings';
+import { handleCloudMessage } from './cloudMessages';
+import { keepSocketOpen, type CloudMessage, type SocketStatus } from './notificationSocket';
+import type { ParticipantImportSummary } from './participantImportResult';
+
+interface Notifications {
+  /** The report of the last assignment of age groups, from the cloud or from the screen that asked for it. */
+  ageGroupNotificationPayload: CloudMessage | null;
+  setAgeGroupNotificationPayload: (report: CloudMessage | null) => void;
+  /** Rises each time the workspace is to show that report. */
+  ageGroupReportOpenRequest: number;
+  openAgeGroupReport: () => void;
+  importParticipantsNotificationPayload: ParticipantImportSummary | null;
+  setImportParticipantsNotificationPayload: (summary: ParticipantImportSummary | null) => void;
+  wsConnectionStatus: SocketStatus;
+}
+
+const NotificationContext = createContext<Notifications | null>(null);
+
+export function useNotification(): Notifications {
+  const notifications = useContext(NotificationContext);
+  if (!notifications) throw new Error('useNotification must be used within a NotificationProvider');
+  return notifications;
+}
+
+interface NotificationProviderProps {
+  company_api_token: string;
+  event_token: string;
+  /** Sees each batch of the web build's live passings before the stores do. */
+  onPassings?: (passings: readonly Passing[]) => void;
+  children: ReactNode;
+}
+
+/** Listens to what the cloud has finished on the open event. */
+export function NotificationProvider(props: NotificationProviderProps) {
+  const { company_api_token, event_token, onPassings, children } = props;
+  const client = useApolloClient();
+  const online = useCloudOnline();
+  const [status, setStatus] = useState<SocketStatus>({ error: null, connected: null });
+  const [ageGroupReport, setAgeGroupReport] = useState<CloudMessage | null>(null);
+  const [reportRequests, setReportRequests] = useState(0);
+  const [importSummary, setImportSummary] = useState<ParticipantImportSummary | null>(null);
+
+  const { enqueue } = useBatchQueue<Passing>({
+    ...PASSINGS_BATCH,
+    onFlush: (passings) => {
+      onPassings?.(passings);
+      spreadPassings(event_token, passings, 'cloud');
+    },
+  });
+
+  const onMessage = useEffectEvent((message: CloudMessage) => {
+    handleCloudMessage(message, {
+      client,
+      event_token,
+      onPassing: enqueue,
+      onAgeGroupsApplied: setAgeGroupReport,
+      onParticipantsImported: setImportSummary,
+    }).catch((error: unknown) => console.error('A message of the cloud was not taken:', String(error)));
+  });
+
+  useEffect(() => {
+    if (!company_api_token || !event_token || !online) return;
+    const query = new URLSearchParams({ event_token, user_api_token: company_api_token });
+    const address = `${settings.notificationsUrl}${isDesktopApp ? '/dev' : '/dev/'}?${query}`;
+    return keepSocketOpen(address, { onStatus: setStatus, onMessage: (message) => onMessage(message) });
+  }, [company_api_token, event_token, online]);
+
+  const notifications = useMemo(
+    () => ({
+      ageGroupNotificationPayload: ageGroupReport,
+      setAgeGroupNotificationPayload: setAgeGroupReport,
+      ageGroupReportOpenRequest: reportRequests,
+      openAgeGroupReport: () => setReportRequests((count) => count + 1),
+      importParticipantsNotificationPayload: importSummary,
+      setImportParticipantsNotificationPayload: setImportSummary,
+      wsConnectionStatus: status,
+    }),
+    [ageGroupReport, reportRequests, importSummary, status],
+  );
+  return <NotificationContext value={notifications}>{children}</NotificationContext>;
+}

@@ -1,0 +1,134 @@
+import type { ApolloClient } from '@apollo/client';
+import type { Passing, PublicationRuntime } from '../../../domain/generated/records';
+import { getPassingsStore } from '../../../domain/stores/passingsStore';
+import { showPublicationSuccessToast } from '../../../ui/toasts/publicationToast';
+import {
+  AddPassingExtDocument,
+  AddPexlaActionExtDocument,
+  ApplyEventConfigurationUpdateDocument,
+  GetAutoPublicationStatusDocument,
+} from '../../generated/graphql';
+import type { PublicationKind } from '../../publication/publication';
+import { isDesktopApp } from '../../runMode';
+import { fanOutEventConfigurationChange } from '../eventConfigurationChanges';
+import { actionToForward, passingToForward } from './forwardRecords';
+import type { CloudMessage } from './notificationSocket';
+import { parseParticipantImportResult, type ParticipantImportSummary } from './participantImportResult';
+import { refetchAfterImport, refetchAfterRaceAction } from './staleQueries';
+
+/** Where the effects of the cloud's messages go. */
+export interface MessageReceiver {
+  client: ApolloClient;
+  event_token: string;
+  onPassing(passing: Passing): void;
+  onAgeGroupsApplied(report: CloudMessage): void;
+  onParticipantsImported(summary: ParticipantImportSummary): void;
+}
+
+const publicationNotificationCodes = new Map<unknown, { domain: PublicationKind; text: string }>([
+  ['publish_athletes_finished', { domain: 'participants', text: 'notification.participantsPublished' }],
+  ['publish_results_finished', { domain: 'results', text: 'notification.resultsPublished' }],
+  ['publish_progress_finished', { domain: 'progress', text: 'notification.progressPublished' }],
+]);
+
+const RECENT_PUBLICATION_MS = 120_000;
+
+/** On the desktop the local backend owns the event's data and is handed what changes them. */
+export async function handleCloudMessage(message: CloudMessage, receiver: MessageReceiver): Promise<void> {
+  const ofEvent = { event_token: receiver.event_token, ...message };
+  switch (message.notification) {
+    case 'event_configuration_updated':
+      return takeConfigurationChange(message, receiver);
+    case 'cloud_passing_processed':
+      return isDesktopApp ? forwardPassing(ofEvent, receiver) : showPassing(ofEvent, receiver);
+    case 'cloud_race_action_processed':
+      return takeRaceAction(ofEvent, receiver);
+    case 'apply_age_groups_finished':
+      return receiver.onAgeGroupsApplied(message);
+    case 'new_participants_from_list_finished':
+      return takeImportSummary(message.import_summary, receiver);
+    default:
+      return tellPublication(message.notification, receiver);
+  }
+}
+
+async function takeConfigurationChange(message: CloudMessage, { client, event_token }: MessageReceiver) {
+  if (String(message.event_token) !== event_token) return;
+  if (!isDesktopApp) return fanOutEventConfigurationChange(client, message);
+  const variables = { update: JSON.stringify(message) };
+  await client.mutate({
+    mutation: ApplyEventConfigurationUpdateDocument,
+    variables,
+    fetchPolicy: 'no-cache',
+  });
+}
+
+async function forwardPassing(message: CloudMessage, { client }: MessageReceiver) {
+  const passing = message.is_status_update === true ? null : passingToForward(message);
+  if (!passing) return;
+  await client.mutate({ mutation: AddPassingExtDocument, variables: { passing }, fetchPolicy: 'no-cache' });
+}
+
+function showPassing(message: CloudMessage, { event_token, onPassing }: MessageReceiver): void {
+  const passing = message as Passing & { passing_status?: string | null };
+  if (message.is_status_update !== true || !passing.passing_token) return onPassing(passing);
+  const status = passing.status ?? passing.passing_status;
+  if (!status) return;
+  getPassingsStore(event_token).updatePassings([passing.passing_token], (stored) => ({
+    ...stored,
+    status,
+    passing_status: status,
+  }));
+}
+
+async function takeRaceAction(message: CloudMessage, { client, event_token }: MessageReceiver) {
+  const action = isDesktopApp ? actionToForward(message) : null;
+  try {
+    if (action) {
+      await client.mutate({
+        mutation: AddPexlaActionExtDocument,
+        variables: { action },
+        fetchPolicy: 'no-cache',
+      });
+    }
+  } finally {
+    refetchAfterRaceAction(client, event_token);
+  }
+}
+
+function takeImportSummary(
+  answer: unknown,
+  { client, event_token, onParticipantsImported }: MessageReceiver,
+) {
+  try {
+    const result = parseParticipantImportResult(answer);
+    if (result.status === 'completed') onParticipantsImported(result.summary);
+  } catch {
+    // A failed import may have stored some participants all the same.
+  }
+  if (!isDesktopApp) refetchAfterImport(client, event_token);
+}
+
+/** What is published by itself needs no toast. */
+async function tellPublication(notification: unknown, { client, event_token }: MessageReceiver) {
+  const publication = publicationNotificationCodes.get(notification);
+  if (!publication) return;
+  const status = isDesktopApp
+    ? await client
+        .query({
+          query: GetAutoPublicationStatusDocument,
+          variables: { event_token },
+          fetchPolicy: 'no-cache',
+        })
+        .catch(() => null)
+    : null;
+  const runtime = status?.data?.getAutoPublicationStatus?.[publication.domain];
+  if (!runtime || !wasAutomatic(runtime)) showPublicationSuccessToast(publication.text);
+}
+
+function wasAutomatic(runtime: PublicationRuntime): boolean {
+  if (runtime.current_publish_source === 'AUTO') return true;
+  const age = Date.now() - new Date(runtime.last_publish_completed_at ?? NaN).getTime();
+  const { last_publish_source, last_publish_result } = runtime;
+  return last_publish_source === 'AUTO' && last_publish_result === 'SUCCESS' && age <= RECENT_PUBLICATION_MS;
+}

@@ -1,0 +1,101 @@
+const FIRST_DELAY_MS = 1000;
+const LONGEST_DELAY_MS = 30_000;
+const WATCHDOG_MS = 5000;
+/** With so long between two ticks the computer has slept, and the socket only seems to be open. */
+const SLEEP_MS = 15_000;
+const CONNECTING_LIMIT_MS = 20_000;
+
+/** Both are null before the first attempt. */
+export interface SocketStatus {
+  /** Not the browser's own error, which holds the address and so the company's key. */
+  error: Error | null;
+  connected: boolean | null;
+}
+
+export type CloudMessage = Record<string, unknown>;
+
+interface SocketListener {
+  onStatus(status: SocketStatus): void;
+  onMessage(message: CloudMessage): void;
+}
+
+/** Keeps a socket open, whatever happens to it, until the returned function is called. */
+export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketListener): () => void {
+  let socket: WebSocket | null = null;
+  let startedAt = 0;
+  let lastTick = Date.now();
+  let delay = FIRST_DELAY_MS;
+  let nextTry: ReturnType<typeof setTimeout> | undefined;
+
+  function open(): void {
+    startedAt = Date.now();
+    socket = new WebSocket(address);
+    socket.onopen = () => {
+      delay = FIRST_DELAY_MS;
+      onStatus({ error: null, connected: true });
+    };
+    socket.onerror = () =>
+      onStatus({ error: new Error('The notifications socket failed'), connected: false });
+    socket.onclose = () => closeAndTryAgain('closed');
+    socket.onmessage = ({ data }) => {
+      const message = parseMessage(data);
+      if (message) onMessage(message);
+    };
+  }
+
+  /** Does not wait for the other side's answer: on a dead line it never comes. */
+  function close(reason: string): void {
+    if (!socket) return;
+    socket.onopen = socket.onerror = socket.onclose = socket.onmessage = null;
+    socket.close(1000, reason);
+    socket = null;
+    onStatus({ error: null, connected: false });
+  }
+
+  function closeAndTryAgain(reason: string): void {
+    if (!socket) return;
+    close(reason);
+    nextTry = setTimeout(() => {
+      delay = Math.min(delay * 2, LONGEST_DELAY_MS);
+      open();
+    }, delay);
+  }
+
+  const isOpen = () => socket?.readyState === WebSocket.OPEN;
+
+  const watchdog = setInterval(() => {
+    const now = Date.now();
+    const hasSlept = now - lastTick > SLEEP_MS;
+    const mayStillOpen = socket?.readyState === WebSocket.CONNECTING && now - startedAt < CONNECTING_LIMIT_MS;
+    lastTick = now;
+    if (hasSlept) closeAndTryAgain('sleep_resume');
+    else if (!isOpen() && !mayStillOpen) closeAndTryAgain('not_open');
+  }, WATCHDOG_MS);
+
+  function onVisibilityChange(): void {
+    if (document.visibilityState === 'visible' && !isOpen()) closeAndTryAgain('resume_visible');
+  }
+  function onFocus(): void {
+    if (!isOpen()) closeAndTryAgain('focus_resume');
+  }
+  document.addEventListener('visibilitychange', onVisibilityChange);
+  window.addEventListener('focus', onFocus);
+  open();
+
+  return () => {
+    document.removeEventListener('visibilitychange', onVisibilityChange);
+    window.removeEventListener('focus', onFocus);
+    clearInterval(watchdog);
+    clearTimeout(nextTry);
+    close('Switching event / unmount');
+  };
+}
+
+function parseMessage(data: unknown): CloudMessage | null {
+  try {
+    const message: unknown = JSON.parse(String(data));
+    return typeof message === 'object' ? (message as CloudMessage | null) : null;
+  } catch {
+    return null;
+  }
+}

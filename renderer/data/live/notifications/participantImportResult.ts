@@ -1,0 +1,34 @@
+import type { Participant } from '../../../domain/generated/records';
+
+const LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
+const INVALID = 'Invalid participant import response';
+
+export type ParticipantImportSummary = Record<(typeof LISTS)[number], Participant[]>;
+
+/** "accepted": the import goes on in the cloud, which tells its end on the notifications socket. */
+type ParticipantImportResult =
+  { status: 'accepted' } | { status: 'completed'; summary: ParticipantImportSummary };
+
+/** Reads the answer to an import of participants, as text or as a record; throws when it tells of a failure. */
+export function parseParticipantImportResult(answer: unknown): ParticipantImportResult {
+  if (answer === 'SUCCESS') return { status: 'accepted' };
+  const result = (typeof answer === 'string' ? parse(answer) : answer) as Record<string, unknown> | null;
+  if (result?.description === 'ERROR') {
+    const { details } = result;
+    throw new Error(typeof details === 'string' && details ? details : 'Failed to import participants');
+  }
+  if (result && LISTS.every((name) => Array.isArray(result[name]))) {
+    const lists = LISTS.map((name) => [name, [...(result[name] as Participant[])]]);
+    return { status: 'completed', summary: Object.fromEntries(lists) as ParticipantImportSummary };
+  }
+  if (result?.description === 'SUCCESS') return { status: 'accepted' };
+  throw new Error(INVALID);
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Error(INVALID);
+  }
+}
