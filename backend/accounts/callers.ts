@@ -43,3 +43,16 @@ export function mayCall(caller: Caller, kind: string, field: string): boolean {
   if (!caller.isLoopback) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
 }
+
+/** What guests do not see of a participant, also in a passing. Custom fields hold whatever the organiser imports. */
+export const PERSONAL_FIELDS: ReadonlySet<string> = new Set([
+  'email',
+  'telephone',
+  'dob',
+  'yob',
+  'custom_fields',
+  'photo_asset_id',
+  'photo_status',
+  'photo_version',
+  'photo_updated_at',
+]);

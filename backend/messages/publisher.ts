@@ -1,3 +1,4 @@
+import { GraphQLError } from 'graphql';
 import type { Subscription } from '../../renderer/domain/generated/records';
 
 export type SubscriptionName = keyof Subscription;
@@ -13,11 +14,22 @@ export interface Audience {
   screensOnly?: boolean;
 }
 
+/** A caller without a token, whose work is paced and counted. */
+export interface Guest {
+  /** To be awaited before each step of work for it. */
+  turn(): Promise<void>;
+  /** Answers how to give it back; null when the guest may hold no more. */
+  takeSubscription(): (() => void) | null;
+  /** In messages of one subscription. */
+  mostUnread: number;
+}
+
 export interface Subscriber {
   event_token?: string | null;
   race_token?: string | null;
   device_token?: string | null;
   isScreen: boolean;
+  guest?: Guest | null;
   /** Ends the connection of a client that reads too slowly; it comes back and catches up. */
   disconnect(): void;
 }
@@ -56,8 +68,9 @@ export class Publisher {
     audience: Audience = {},
   ): void => {
     const weight = (payload as { count?: number | null }).count ?? 1;
+    const message = { [name]: payload };
     for (const feed of this.#feeds.get(name) ?? []) {
-      if (concerns(audience, feed.subscriber)) feed.push({ [name]: payload }, weight);
+      if (concerns(audience, feed.subscriber)) feed.push(message, weight);
     }
   };
 
@@ -84,15 +97,23 @@ export class Publisher {
     subscriber: Subscriber,
     first: NonNullable<Subscription[Name]>[] = [],
   ): AsyncIterableIterator<Message<Name>> {
+    const { guest } = subscriber;
+    const release = guest?.takeSubscription();
+    if (release === null) throw new GraphQLError('NotAuthorized');
     const queue = new MessageQueue<Message<Name>>(
       first.map((payload) => ({ [name]: payload }) as Message<Name>),
-      () => this.#feeds.get(name)?.delete(feed),
+      () => {
+        if (this.#feeds.get(name)?.delete(feed)) release?.();
+      },
+      guest,
     );
     const feed: Feed = {
       subscriber,
-      isBehind: () => queue.weight > LONG_QUEUE,
+      // Nothing waits for a guest.
+      isBehind: () => !guest && queue.weight > LONG_QUEUE,
       push: (message, weight) => {
-        if (queue.push(message as Message<Name>, weight) <= LONGEST_QUEUE) return;
+        queue.push(message as Message<Name>, weight);
+        if (queue.weight <= LONGEST_QUEUE && queue.length <= (guest?.mostUnread ?? Infinity)) return;
         void queue.return();
         subscriber.disconnect();
       },
@@ -111,24 +132,29 @@ class MessageQueue<Item> implements AsyncIterableIterator<Item> {
   #isOver = false;
   #onEnd: () => void;
 
-  constructor(first: Item[], onEnd: () => void) {
+  constructor(first: Item[], onEnd: () => void, private readonly guest?: Guest | null) {
     this.#messages = first.map((item) => ({ item, weight: 0 }));
     this.#onEnd = onEnd;
   }
 
-  /** Answers the weight of what waits to be read. */
-  push(item: Item, weight: number): number {
+  get length(): number {
+    return this.#messages.length;
+  }
+
+  push(item: Item, weight: number): void {
     const reader = this.#waiting.shift();
-    if (reader) {
-      reader({ value: item, done: false });
-      return this.weight;
-    }
+    if (reader) return reader({ value: item, done: false });
     this.#messages.push({ item, weight });
     this.weight += weight;
-    return this.weight;
   }
 
   async next(): Promise<IteratorResult<Item>> {
+    const result = await this.#nextMessage();
+    if (this.guest && !result.done) await this.guest.turn();
+    return result;
+  }
+
+  async #nextMessage(): Promise<IteratorResult<Item>> {
     if (this.#isOver) return { value: undefined, done: true };
     const message = this.#messages.shift();
     if (!message) return new Promise((resolve) => this.#waiting.push(resolve));

@@ -2,7 +2,7 @@ import { GraphQLError } from 'graphql';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
 import type { CloudClient } from '../cloud/cloudClient';
-import type { Publisher } from '../messages/publisher';
+import type { Guest, Publisher } from '../messages/publisher';
 import type { ReadModels } from '../readmodels/readModels';
 import type { RaceSimulator } from '../simulation/raceSimulator';
 import type { EventStore } from '../storage/eventStore';
@@ -28,6 +28,8 @@ export interface Backend {
 export interface BackendContext {
   backend: Backend;
   caller: Caller;
+  /** Null for a caller with a token, and for the socket of the application's own page. */
+  guest: Guest | null;
   /** Ends the connection of a subscriber that has stopped reading. */
   disconnect(): void;
 }

@@ -5,6 +5,7 @@ import type {
   ParticipantsRegistrationSummary,
 } from '../../renderer/domain/generated/records';
 import { matchesStatusBucket } from '../../renderer/domain/rules/participantStatistics';
+import { PERSONAL_FIELDS } from '../accounts/callers';
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { byBib, pageOf } from '../readmodels/lists';
@@ -13,34 +14,20 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { eventOf, type BackendContext } from './backendContext';
 
-/** Pages without a signed-in account, such as screens at the finish, see no personal data. */
-const NOT_PUBLIC = {
-  email: null,
-  telephone: null,
-  dob: null,
-  yob: null,
-  photo_asset_id: null,
-  photo_status: null,
-  photo_version: null,
-  photo_updated_at: null,
-};
-
-const visibleTo = ({ caller }: BackendContext) =>
-  caller.account
-    ? (participant: StoredParticipant): Participant => participant
-    : (participant: StoredParticipant): Participant => ({ ...participant, ...NOT_PUBLIC });
+/** More than a participant has fields that are worth a filter. */
+const MOST_FILTERS = 10;
 
 type Filters = readonly (FilterInput | null)[] | null | undefined;
 
 /** Whoever may not see a field cannot find out by filters what stands in it. */
 function filteredParticipants(
-  { caller }: BackendContext,
+  { guest }: BackendContext,
   store: EventStore,
   filters: Filters,
 ): StoredParticipant[] {
   const wanted = (filters ?? []).filter((filter) => filter !== null);
-  const isHidden = wanted.some(({ field_name }) => !caller.account && field_name in NOT_PUBLIC);
-  if (isHidden) throw new GraphQLError('NotAuthorized');
+  const isHidden = wanted.some(({ field_name }) => PERSONAL_FIELDS.has(field_name));
+  if (guest && (isHidden || wanted.length > MOST_FILTERS)) throw new GraphQLError('NotAuthorized');
   const participants = [...store.participants.values()];
   if (wanted.length === 0) return participants;
   return participants.filter((participant) =>
@@ -93,13 +80,12 @@ export const participantResolvers: Resolvers = {
       const participant = participant_token
         ? store.participants.get(participant_token)
         : (store.participantByBib(bib) ?? store.participantByChip(chip));
-      return participant ? visibleTo(context)(participant) : null;
+      return participant ?? null;
     },
 
     getParticipantsList: (_root, { event_token, filter }, context) =>
       filteredParticipants(context, eventOf(context, event_token), filter)
-        .sort(byBib)
-        .map(visibleTo(context)),
+        .sort(byBib),
 
     getParticipantsPage: (_root, { event_token, race_token, search, status, ...page }, context) => {
       const store = eventOf(context, event_token);

@@ -7,8 +7,8 @@ type Wanted = Pick<Subscriber, 'event_token' | 'race_token' | 'device_token'>;
 
 const messagesOf =
   <Name extends SubscriptionName>(name: Name) =>
-  (_root: unknown, wanted: Wanted, { backend, caller, disconnect }: BackendContext) =>
-    backend.publisher.subscribe(name, { ...wanted, isScreen: caller.isScreen, disconnect });
+  (_root: unknown, wanted: Wanted, { backend, caller, guest, disconnect }: BackendContext) =>
+    backend.publisher.subscribe(name, { ...wanted, isScreen: caller.isScreen, guest, disconnect });
 
 export const subscriptionResolvers: Resolvers = {
   Subscription: {
@@ -23,8 +23,8 @@ export const subscriptionResolvers: Resolvers = {
     systemNotification: { subscribe: messagesOf('systemNotification') },
     realmChanged: { subscribe: messagesOf('realmChanged') },
     realmUpdated: {
-      subscribe: (_root, _wanted, { backend, caller, disconnect }) =>
-        backend.publisher.subscribe('realmUpdated', { isScreen: caller.isScreen, disconnect }, [
+      subscribe: (_root, _wanted, { backend, caller, guest, disconnect }) =>
+        backend.publisher.subscribe('realmUpdated', { isScreen: caller.isScreen, guest, disconnect }, [
           syncStatus(backend),
         ]),
     },

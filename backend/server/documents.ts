@@ -13,10 +13,16 @@ const MAX_KEPT = 500;
 /** The page's are shorter; whoever sends longer ones must not fill the memory with them. */
 const LONGEST_KEPT = 20_000;
 
+type Validate = (schema: GraphQLSchema, document: DocumentNode) => readonly GraphQLError[];
+
+const byAllRules: Validate = (schema, document) => validate(schema, document, specifiedRules, { maxErrors: 5 });
+
 /** The page sends the same few hundred documents all day: each is read and checked once. */
 export class Documents {
   readonly #parsed = new Map<string, DocumentNode>();
   readonly #errors = new WeakMap<DocumentNode, readonly GraphQLError[]>();
+
+  constructor(private readonly check = byAllRules) {}
 
   parse = (text: unknown): DocumentNode => {
     const query = String(text);
@@ -29,10 +35,10 @@ export class Documents {
     return document;
   };
 
-  validate = (schema: GraphQLSchema, document: DocumentNode): readonly GraphQLError[] => {
+  validate: Validate = (schema, document) => {
     const known = this.#errors.get(document);
     if (known) return known;
-    const errors = validate(schema, document, specifiedRules, { maxErrors: 5 });
+    const errors = this.check(schema, document);
     this.#errors.set(document, errors);
     return errors;
   };

@@ -4,18 +4,19 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { BackendContext } from '../resolvers/backendContext';
 import { piecesOfLongAnswer } from '../resolvers/longLists';
 import { letReadingsIn } from '../turns';
+import { BUDGET, type Budget } from './budget';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
 const MEGABYTE = 1024 * 1024;
 /** Imports of participants and passings come in one request. */
 const LARGEST_BODY = 256 * MEGABYTE;
-/** Without an account there is nothing to send but short queries. */
-const LARGEST_FOREIGN_BODY = MEGABYTE;
 
 interface HttpEndpointOptions {
   schema: BackendSchema;
   documents: Documents;
+  guestDocuments: Documents;
+  budget: Budget;
   contextOf(request: IncomingMessage): Promise<BackendContext>;
   formatError(error: Readonly<GraphQLError | Error>): GraphQLError | Error;
   /** Resolves when what was stored is on the disk. */
@@ -38,8 +39,8 @@ const LONG_ANSWER = {
 export type HttpEndpoint = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
 export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
-  const { schema, documents, contextOf, formatError, flushed } = options;
-  const answer = createHandler<IncomingMessage, AnswerContext>({
+  const { schema, budget, contextOf, formatError, flushed } = options;
+  const handlerOf = (documents: Documents) => createHandler<IncomingMessage, AnswerContext>({
     schema: schema.schema,
     execute: schema.execute as typeof execute,
     parse: documents.parse,
@@ -51,6 +52,33 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       return context.pieces && [null, LONG_ANSWER];
     },
   });
+  const answerAccount = handlerOf(options.documents);
+  const answerGuest = handlerOf(options.guestDocuments);
+
+  async function answer(response: ServerResponse, backendContext: BackendContext, body: string) {
+    const { guest } = backendContext;
+    const context: AnswerContext = { backendContext };
+    await guest?.turn();
+    const [text, init] = await (guest ? answerGuest : answerAccount)({
+      method: 'POST',
+      url: '/graphql',
+      // Always the plain media type: then errors too are answered with status 200.
+      headers: { 'content-type': 'application/json', accept: 'application/json' },
+      body,
+      raw: response.req,
+      context,
+    });
+    await flushed();
+    response.writeHead(init.status, init.headers);
+    await guest?.turn();
+    for (const piece of context.pieces ?? []) {
+      await flushed();
+      if (!response.write(piece)) await unlessGone(response, 'drain');
+      if (response.req.socket.destroyed) return;
+      await (guest ? guest.turn() : letReadingsIn());
+    }
+    response.end(text);
+  }
 
   return async (request, response) => {
     if (request.method === 'OPTIONS') return reply(response, 204);
@@ -58,46 +86,42 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     if (!/^application\/json\s*(;|$)/i.test(request.headers['content-type'] ?? '')) {
       return reply(response, 415, 'Send application/json.');
     }
-    const context: AnswerContext = { backendContext: await contextOf(request) };
-    const isForeign = context.backendContext.caller.account === null;
-    const body = await readBody(request, isForeign ? LARGEST_FOREIGN_BODY : LARGEST_BODY);
+    const context = await contextOf(request);
+    if (context.guest) request.socket.setTimeout(BUDGET.idleMs);
+    const body = await readBody(request, context.guest ? BUDGET.bytes : LARGEST_BODY);
     if (body === null) return reply(response, 413, 'The request is too large.');
+    if (!context.guest) return answer(response, context, body);
 
-    const [text, init] = await answer({
-      method: 'POST',
-      url: '/graphql',
-      // Always the plain media type: then errors too are answered with status 200.
-      headers: { 'content-type': 'application/json', accept: 'application/json' },
-      body,
-      raw: request,
-      context,
-    });
-    await flushed();
-    response.writeHead(init.status, init.headers);
-    for (const piece of context.pieces ?? []) {
-      await flushed();
-      if (!response.write(piece)) await canWriteMore(response);
-      if (response.destroyed) return;
-      await letReadingsIn();
+    const release = await budget.takeQuery(request.socket);
+    if (!release) return reply(response, 429, 'NotAuthorized');
+    try {
+      if (!request.socket.destroyed) await answer(response, context, body);
+      if (!response.writableFinished) await unlessGone(response, 'finish');
+    } finally {
+      release();
     }
-    response.end(text);
   };
 }
 
-/** Resolves too when the client is gone. */
-const canWriteMore = (response: ServerResponse) =>
-  new Promise<void>((resolve) => {
+/** Waits for an event of the answer; resolves too when the client is gone. */
+function unlessGone(response: ServerResponse, event: 'drain' | 'finish'): Promise<void> {
+  const { socket } = response.req;
+  if (socket.destroyed) return Promise.resolve();
+  return new Promise((resolve) => {
     const go = () => {
-      response.off('drain', go).off('close', go);
+      response.off(event, go);
+      socket.off('close', go);
       resolve();
     };
-    response.on('drain', go).on('close', go);
+    response.on(event, go);
+    socket.on('close', go);
   });
+}
 
 /** Answers in the form of a GraphQL error, which the page can show. */
 export function reply(response: ServerResponse, status: number, message?: string): void {
   if (message) response.setHeader('Content-Type', 'application/json; charset=utf-8');
-  if (status === 413) response.setHeader('Connection', 'close');
+  if (status === 413 || status === 429) response.setHeader('Connection', 'close');
   response.writeHead(status);
   response.end(message && JSON.stringify({ errors: [{ message }] }));
 }

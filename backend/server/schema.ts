@@ -59,7 +59,9 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
   return async (source, args, context, info) => {
     if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
     const value: unknown = await resolve(source, args, context, info);
-    const select = (part: unknown) => selectFields(type, info.fieldNodes, info, part);
+    const { fragments, variableValues } = info;
+    const operation = { fragments, variableValues, isGuest: context.guest !== null };
+    const select = (part: unknown) => selectFields(type, info.fieldNodes, operation, part);
     return kind === 'Query' && isLongList(value) ? new LongList(value, select) : select(value);
   };
 }

@@ -16,6 +16,7 @@ import {
   type GraphQLOutputType,
   type SelectionSetNode,
 } from 'graphql';
+import { PERSONAL_FIELDS } from '../accounts/callers';
 
 /** Cuts a record or list down to what a query selects. */
 type Selector = (value: unknown) => unknown;
@@ -23,10 +24,14 @@ type Selector = (value: unknown) => unknown;
 interface Operation {
   fragments: Record<string, FragmentDefinitionNode>;
   variableValues: Record<string, unknown>;
+  /** A guest asks: personal fields are answered with null. */
+  isGuest?: boolean;
 }
 
 /** Documents are kept, so their nodes identify what was selected. */
-const selectors = new WeakMap<FieldNode, Selector>();
+const selectorsOf = { account: new WeakMap<FieldNode, Selector>(), guest: new WeakMap<FieldNode, Selector>() };
+
+const PERSONAL_RECORDS = ['Participant', 'Passing'];
 
 /**
  * Answers a field with its selection. All records here are plain and complete, so a selection is worked out once and
@@ -39,6 +44,7 @@ export function selectFields(
   value: unknown,
 ): unknown {
   const [node] = nodes as [FieldNode];
+  const selectors = operation.isGuest ? selectorsOf.guest : selectorsOf.account;
   const known = selectors.get(node);
   if (known) return known(value);
   const compiler = new Compiler(operation);
@@ -89,10 +95,12 @@ class Compiler {
   }
 
   #recordSelector(type: GraphQLObjectType, selections: readonly SelectionSetNode[]): Selector {
+    const hidesPersonal = this.#operation.isGuest && PERSONAL_RECORDS.includes(type.name);
     const fields = [...this.#selectedFields(type, selections)].map(([key, nodes]) => {
       const name = (nodes[0] as FieldNode).name.value;
       const field = type.getFields()[name];
       if (!field) return { key, name, isOptional: false, select: () => type.name };
+      if (hidesPersonal && PERSONAL_FIELDS.has(name)) return { key, name, isOptional: true, select: () => null };
       const selected = nodes.flatMap((node) => node.selectionSet ?? []);
       return {
         key,
@@ -113,11 +121,12 @@ class Compiler {
     };
   }
 
-  /** The nodes of each field by the name under which it is answered. */
+  /** The nodes of each field by the name under which it is answered; a fragment is taken once. */
   #selectedFields(
     type: GraphQLObjectType,
     selections: readonly SelectionSetNode[],
     fields = new Map<string, FieldNode[]>(),
+    taken = new Set<SelectionSetNode>(),
   ): Map<string, FieldNode[]> {
     for (const selection of selections.flatMap((set) => set.selections)) {
       if (!this.#isIncluded(selection)) continue;
@@ -130,7 +139,8 @@ class Compiler {
         selection.kind === 'FragmentSpread'
           ? (this.#operation.fragments[selection.name.value] as FragmentDefinitionNode)
           : selection;
-      this.#selectedFields(type, [fragment.selectionSet], fields);
+      if (taken.has(fragment.selectionSet)) continue;
+      this.#selectedFields(type, [fragment.selectionSet], fields, taken.add(fragment.selectionSet));
     }
     return fields;
   }

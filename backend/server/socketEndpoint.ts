@@ -1,19 +1,21 @@
-import type { GraphQLError } from 'graphql';
-import { useServer } from 'graphql-ws/use/ws';
+import { getOperationAST, GraphQLError, type ExecutionArgs } from 'graphql';
+import type { Context, SubscribePayload } from 'graphql-ws';
+import { useServer, type Extra } from 'graphql-ws/use/ws';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
 import type { BackendContext } from '../resolvers/backendContext';
+import { BUDGET, type Budget } from './budget';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
-/** Clients send short documents only. */
-const LARGEST_MESSAGE = 1024 * 1024;
 const GOODBYE_MS = 1000;
 
 interface SocketEndpointOptions {
   schema: BackendSchema;
   documents: Documents;
+  guestDocuments: Documents;
+  budget: Budget;
   contextOf(request: IncomingMessage, idToken: string, socket: WebSocket): Promise<BackendContext>;
   formatError(error: GraphQLError): GraphQLError;
   /** Resolves when what was stored is on the disk. */
@@ -25,17 +27,40 @@ export interface SocketEndpoint {
   close(): Promise<void>;
 }
 
+type Client = Context<Record<string, unknown> | undefined, Extra>;
+
 export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndpoint {
-  const { schema, documents, contextOf, formatError, flushed } = options;
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
+  const { schema, budget, contextOf, formatError, flushed } = options;
+  // Clients send short documents only.
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: BUDGET.bytes });
+
+  /** What to run for a client's message, or why it is refused. */
+  async function admit(client: Client, payload: SubscribePayload): Promise<ExecutionArgs | GraphQLError[]> {
+    const { request, socket } = client.extra;
+    // The page opens its socket before anyone signs in and keeps it: a missing or old token refuses nothing here.
+    const context = await contextOf(request, textOf(client.connectionParams?.Authorization), socket);
+    const { guest, caller } = context;
+    if (guest && Object.keys(client.subscriptions).length > BUDGET.subscriptions.ofSocket) {
+      return [new GraphQLError('NotAuthorized')];
+    }
+    await guest?.turn();
+
+    const documents = guest ? options.guestDocuments : options.documents;
+    const { query, operationName, variables: variableValues } = payload;
+    const document = parsed(documents, query);
+    if (document instanceof GraphQLError) return [document];
+    const errors = documents.validate(schema.schema, document);
+    if (errors.length > 0) return [...errors];
+    // Over a socket an answer is made in one piece.
+    const isSubscription = getOperationAST(document, operationName)?.operation === 'subscription';
+    if (!caller.account && !isSubscription) return [new GraphQLError('NotAuthorized')];
+    return { schema: schema.schema, document, operationName, variableValues, contextValue: context };
+  }
+
   const server = useServer(
     {
       ...schema,
-      parse: documents.parse,
-      validate: documents.validate,
-      // The page opens its socket before anyone signs in and keeps it: a missing or old token refuses nothing here.
-      context: ({ connectionParams, extra }) =>
-        contextOf(extra.request, textOf(connectionParams?.Authorization), extra.socket),
+      onSubscribe: (client, _id, payload) => admit(client, payload),
       onError: (_context, _id, _payload, errors) => errors.map((error) => formatError(error).toJSON()),
       onNext: async (_context, _id, _payload, _args, result) => {
         await flushed();
@@ -47,7 +72,16 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
   );
   return {
     upgrade: (request, socket, head) =>
-      sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request)),
+      sockets.handleUpgrade(request, socket, head, (client) => {
+        const count = () => {
+          if (budget.takeMessage(request.socket, client.bufferedAmount)) return;
+          // What has arrived already is not read either.
+          client.removeAllListeners('message');
+          client.terminate();
+        };
+        client.on('message', count).on('ping', count).on('pong', count);
+        sockets.emit('connection', client, request);
+      }),
     close: async () => {
       const clients = [...sockets.clients];
       // A page that hangs does not say goodbye.
@@ -56,6 +90,15 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
       clearTimeout(force);
     },
   };
+}
+
+function parsed(documents: Documents, query: string) {
+  try {
+    return documents.parse(query);
+  } catch (error) {
+    if (error instanceof GraphQLError) return error;
+    throw error;
+  }
 }
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

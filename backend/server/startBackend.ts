@@ -16,7 +16,9 @@ import { KeptRecords } from '../storage/keptRecords';
 import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
 import { Timing } from '../timing/timing';
 import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
+import { Budget } from './budget';
 import { Documents } from './documents';
+import { validateForGuest } from './guestDocuments';
 import { createHttpEndpoint, reply } from './httpEndpoint';
 import { buildBackendSchema } from './schema';
 import { createSocketEndpoint } from './socketEndpoint';
@@ -74,6 +76,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   };
   if (accounts.stored) log.info(`storage open, ${backend.database.eventCount()} events`);
 
+  const budget = new Budget();
   const contextOf = async (
     request: IncomingMessage,
     idToken: string,
@@ -82,7 +85,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     const isLoopback = isLoopbackAddress(request.socket.remoteAddress);
     const account = isLoopback ? await accounts.accountOf(idToken) : null;
     const isScreen = isScreenOrigin(request.headers.origin);
-    return { backend, caller: { isLoopback, isScreen, account, idToken }, disconnect };
+    const guest = account ? null : budget.guestOn(request.socket);
+    return { backend, caller: { isLoopback, isScreen, account, idToken }, guest, disconnect };
   };
 
   const formatError = (error: Readonly<GraphQLError | Error>): GraphQLError => {
@@ -95,10 +99,13 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   const flushed = async () => database?.flushed();
   const documents = new Documents();
+  const guestDocuments = new Documents(validateForGuest);
   const schema = buildBackendSchema(backendResolvers);
   const http = createHttpEndpoint({
     schema,
     documents,
+    guestDocuments,
+    budget,
     formatError,
     flushed,
     contextOf: (request) => contextOf(request, request.headers.authorization ?? '', () => undefined),
@@ -106,9 +113,16 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const sockets = createSocketEndpoint({
     schema,
     documents,
+    guestDocuments,
+    budget,
     formatError,
     flushed,
-    contextOf: (request, idToken, socket) => contextOf(request, idToken, () => socket.terminate()),
+    contextOf: async (request, idToken, socket) => {
+      const context = await contextOf(request, idToken, () => socket.terminate());
+      const { isLoopback, isScreen } = context.caller;
+      const isOwnPage = isLoopback && !isScreen && request.headers.origin !== undefined;
+      return isOwnPage ? { ...context, guest: null } : context;
+    },
   });
 
   let port = options.port;
@@ -122,6 +136,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const pathOf = (request: IncomingMessage) => request.url?.split('?')[0];
 
   const server = createServer((request, response) => {
+    if (!budget.takeMessage(request.socket)) return;
     if (!isWelcome(request)) return reply(response, 403, 'NotAuthorized');
     const { origin } = request.headers;
     if (origin) {
@@ -138,12 +153,14 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       else reply(response, 500, failureText(error));
     });
   });
+  server.on('connection', (connection) => budget.takeConnection(connection));
   server.on('upgrade', (request, socket, head) => {
+    if (!budget.takeMessage(request.socket)) return;
     if (isWelcome(request) && pathOf(request) === '/subscriptions') {
       return sockets.upgrade(request, socket, head);
     }
     socket.on('error', () => socket.destroy());
-    socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+    socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
   });
 
   // A page without internet asks for its account's record again only when it hears from here, and the first time the

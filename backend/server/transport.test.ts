@@ -194,7 +194,7 @@ test.each([
   ['an unknown path', { path: '/other' }, 404],
   ['an unknown field', { body: '{"query": "{ getRaces }"}' }, 200],
   ['a wrong type', { body: '{"query": "{ getRacesList(event_token: [1]) { name } }"}' }, 200],
-  ['a query without end', { body: JSON.stringify({ query: `{ ${'a '.repeat(20_000)} }` }) }, 200],
+  ['a query without end', { body: JSON.stringify({ query: `{ a(b: [${'[]'.repeat(6000)}]) }` }) }, 200],
   ['a huge body of a stranger', { body: `{"query": "${'#'.repeat(2_000_000)}"}` }, 413],
 ])('answers %s with an error, and serves the next request', async (_what, sent, status) => {
   const answer = await send(sent);

@@ -1,0 +1,170 @@
+import { once } from 'node:events';
+import { request } from 'node:http';
+import { connect, type Socket } from 'node:net';
+import { networkInterfaces } from 'node:os';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import WebSocket from 'ws';
+import { signTestToken, startTestBackend, type TestBackend } from '../testing/testBackend';
+import { BUDGET } from './budget';
+
+let backend: TestBackend;
+let event_token: string;
+let checkpoint_token: string;
+const opened: (Socket | WebSocket)[] = [];
+
+const SCREEN = 'http://localhost:3721';
+const lanAddress = Object.values(networkInterfaces())
+  .flat()
+  .find((address) => address?.family === 'IPv4' && !address.internal)?.address;
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  event_token = await backend.call('NewEvent', { event: { name: 'Spring run', start_date: '2025-06-01' } });
+  await backend.call('NewCheckpoint', { event_token, checkpoint: { name: 'Finish' } });
+  checkpoint_token = (await backend.call('GetCheckpointsList', { event_token }))[0]!.checkpoint_token;
+  const custom_fields = [{ field_name: 'emergency_phone', value: '555 0100' }];
+  await backend.call('NewParticipant', { event_token, participant: { name: 'Ana', bib: '1', custom_fields } });
+});
+afterEach(async () => {
+  for (const each of opened.splice(0)) {
+    if (each instanceof WebSocket) each.terminate();
+    else each.destroy();
+  }
+  await expect.poll(subscribers).toBe(0);
+});
+afterAll(() => backend.stop());
+
+const subscribers = () => backend.backend.publisher.subscriberCount('passingAdded');
+const times = (count: number, text: (index: number) => string) =>
+  Array.from({ length: count }, (_item, index) => text(index)).join(' ');
+const inEvent = (document: string) => document.replaceAll('EVENT', `event_token: "${event_token}"`);
+const addReading = () =>
+  backend.call('AddManualPassingV2', {
+    event_token,
+    checkpoint_token,
+    passing: { bib: '1', timestamp: '2025-06-01T10:00:00.000' },
+  });
+
+function ask(document: string, Authorization = ''): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const headers = { 'Content-Type': 'application/json', Origin: SCREEN, Authorization };
+    const { port } = backend.backend;
+    request({ host: 'localhost', port, method: 'POST', path: '/graphql', headers }, (response) => {
+      let text = '';
+      response.on('data', (chunk: Buffer) => (text += chunk.toString()));
+      response.on('end', () => resolve(text));
+    })
+      .on('error', reject)
+      .end(JSON.stringify({ query: inEvent(document) }));
+  });
+}
+
+async function openSocket(host = 'localhost') {
+  const address = `ws://${host}:${backend.backend.port}/subscriptions`;
+  const socket = new WebSocket(address, 'graphql-transport-ws', { origin: SCREEN });
+  opened.push(socket.on('error', () => {}));
+  await once(socket, 'open');
+  socket.send('{"type":"connection_init"}');
+  await once(socket, 'message');
+  const received: string[] = [];
+  socket.on('message', (data: Buffer) => received.push(data.toString()));
+  let id = 0;
+  const send = (document: string) =>
+    socket.send(JSON.stringify({ type: 'subscribe', id: `${++id}`, payload: { query: inEvent(document) } }));
+  return { socket, received, send };
+}
+
+const PASSINGS = 'subscription { passingAdded(EVENT) { bib custom_fields { value } } }';
+const DOUBLING = `{ getRacesList(EVENT) { ...F0 } } fragment F40 on Race { name }
+  ${times(40, (index) => `fragment F${index} on Race { ...F${index + 1} ...F${index + 1} }`)}`;
+
+test.each([
+  ['introspection', '{ __schema { types { name } } }', 'NotAuthorized'],
+  ['introspection in a fragment', '{ ...A } fragment A on Query { __type(name: "Race") { name } }', 'NotAuthorized'],
+  ['one list many times', `{ ${times(50, (index) => `a${index}: getParticipantsList(EVENT) { bib }`)} }`, 'NotAuthorized'],
+  ['many root fields', `{ ${times(4, () => 'getRacesList(EVENT) { name }')} }`, 'NotAuthorized'],
+  ['many fields', `{ getRacesList(EVENT) { ${times(BUDGET.fields, () => 'name')} } }`, 'NotAuthorized'],
+  ['fragments that double', DOUBLING, 'NotAuthorized'],
+  ['fragments in a circle', '{ ...A } fragment A on Query { ...A }', 'NotAuthorized'],
+  ['many filters', `{ getParticipantsList(EVENT, filter: [${times(11, () => '{ field_name: "club" }')}]) { bib } }`, 'NotAuthorized'],
+  ['a long text', `{ __typename }${' '.repeat(BUDGET.bytes)}`, 'too large'],
+  ['what a display asks', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
+])('a guest asks for %s', async (_what, document, answer) => {
+  expect(await ask(document)).toContain(answer);
+});
+
+test('fragments that double are taken once, also for the operator', async () => {
+  expect(await ask(DOUBLING, await signTestToken())).toContain('"getRacesList":[');
+});
+
+test('many queries of one guest wait for each other and are all answered', async () => {
+  const answers = await Promise.all(Array.from({ length: 100 }, () => ask('{ getParticipantsList(EVENT) { bib } }')));
+  expect(new Set(answers)).toEqual(new Set(['{"data":{"getParticipantsList":[{"bib":"1"}]}}']));
+});
+
+test('a guest gets no custom fields, in participants or in passings', async () => {
+  const { send, received } = await openSocket();
+  send(PASSINGS);
+  await expect.poll(subscribers).toBe(1);
+  await addReading();
+  await expect.poll(() => received.join()).toContain('"custom_fields":null');
+
+  for (const field of ['getParticipantInfo(EVENT, bib: "1")', 'getPassingsFeed(EVENT)']) {
+    const document = `{ ${field} { custom_fields { value } } }`;
+    expect(await ask(document, await signTestToken())).toContain('555 0100');
+    expect(await ask(document)).toContain('"custom_fields":null');
+  }
+});
+
+test('a guest’s socket carries subscriptions only, and an address holds a limited number', async () => {
+  const { ofSocket, ofAddress } = BUDGET.subscriptions;
+  const first = await openSocket();
+  first.send('{ getPassingsFeed(EVENT) { bib } }');
+  await expect.poll(() => first.received.pop()).toContain('NotAuthorized');
+
+  for (let count = 0; count < ofSocket; count++) first.send(PASSINGS);
+  await expect.poll(subscribers).toBe(ofSocket);
+  first.send(PASSINGS);
+  await expect.poll(() => first.received.pop()).toContain('NotAuthorized');
+
+  while (opened.length * ofSocket < ofAddress) {
+    const { send } = await openSocket();
+    for (let count = 0; count < ofSocket; count++) send(PASSINGS);
+  }
+  await expect.poll(subscribers).toBe(ofAddress);
+  const last = await openSocket();
+  last.send(PASSINGS);
+  await expect.poll(() => last.received.pop()).toContain('NotAuthorized');
+
+  first.socket.terminate();
+  await expect.poll(subscribers).toBe(ofAddress - ofSocket);
+  last.send(PASSINGS);
+  await expect.poll(subscribers).toBe(ofAddress - ofSocket + 1);
+});
+
+test('a guest that falls behind is closed', async () => {
+  const { socket, send } = await openSocket();
+  send(PASSINGS);
+  await expect.poll(subscribers).toBe(1);
+  const closed = once(socket, 'close');
+  for (let count = 0; count < BUDGET.unread.messages + 2; count++) {
+    backend.backend.publisher.publish('passingAdded', { passing_token: `${count}` }, { event_token });
+  }
+  await closed;
+});
+
+test.skipIf(!lanAddress)('a foreign address that floods is cut off, and this computer goes on', async () => {
+  const { socket } = await openSocket(lanAddress);
+  const closed = once(socket, 'close');
+  for (let count = 0; count < 3 * BUDGET.messagesPerSecond; count++) socket.send('{"type":"ping"}');
+  await closed;
+
+  let ended = 0;
+  for (let count = 0; count < BUDGET.connections.ofAddress + 20; count++) {
+    const connection = connect(backend.backend.port, lanAddress!);
+    opened.push(connection.on('error', () => {}).on('close', () => ended++));
+    await once(connection.resume(), 'connect');
+  }
+  await expect.poll(() => ended).toBe(20);
+  expect(await addReading()).toBe('SUCCESS');
+});
