@@ -74,7 +74,7 @@ async function openSocket(host = 'localhost') {
   return { socket, received, send };
 }
 
-const PASSINGS = 'subscription { passingAdded(EVENT) { bib custom_fields { value } } }';
+const PASSINGS = 'subscription { passingAdded(EVENT) { bib custom_fields } }';
 const DOUBLING = `{ getRacesList(EVENT) { ...F0 } } fragment F40 on Race { name }
   ${times(40, (index) => `fragment F${index} on Race { ...F${index + 1} ...F${index + 1} }`)}`;
 
@@ -109,8 +109,7 @@ test('a guest gets no custom fields, in participants or in passings', async () =
   await addReading();
   await expect.poll(() => received.join()).toContain('"custom_fields":null');
 
-  for (const field of ['getParticipantInfo(EVENT, bib: "1")', 'getPassingsFeed(EVENT)']) {
-    const document = `{ ${field} { custom_fields { value } } }`;
+  for (const document of ['{ getParticipantInfo(EVENT, bib: "1") { custom_fields { value } } }', '{ getPassingsFeed(EVENT) { custom_fields } }']) {
     expect(await ask(document, await signTestToken())).toContain('555 0100');
     expect(await ask(document)).toContain('"custom_fields":null');
   }

@@ -17,14 +17,10 @@ import { mayCall } from '../accounts/callers';
 import type { Resolvers } from '../generated/resolvers';
 import type { BackendContext } from '../resolvers/backendContext';
 import { isLongList, LongList } from '../resolvers/longLists';
+import { checkRanges } from '../storage/ranges';
+import { schemaText } from '../storage/schemaText';
 import { inputRecord } from './inputRecords';
 import { selectFields } from './selections';
-
-const schemaFiles = import.meta.glob<string>('../schema/*.graphql', {
-  query: '?raw',
-  import: 'default',
-  eager: true,
-});
 
 /** Operations that only the cloud service answers. */
 const CLOUD_ONLY = new Set([
@@ -58,6 +54,7 @@ const ANSWER = new GraphQLScalarType({ name: 'Answer', serialize: (value) => val
 function answering(kind: string, name: string, type: GraphQLOutputType, resolve: RootResolver): RootResolver {
   return async (source, args, context, info) => {
     if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
+    if (kind === 'Mutation') checkRanges(args);
     const value: unknown = await resolve(source, args, context, info);
     const { fragments, variableValues } = info;
     const operation = { fragments, variableValues, isGuest: context.guest !== null };
@@ -82,7 +79,7 @@ export interface BackendSchema {
 export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
   const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.some((root) => root === type));
   if (unused) throw new Error(`Records are answered as they are: "${unused}" takes no resolvers.`);
-  const definitions = parse(Object.values(schemaFiles).join('\n'), { noLocation: true });
+  const definitions = parse(schemaText, { noLocation: true });
   const build = () => buildASTSchema(definitions, CHECKED_BY_GENERATOR);
   const executed = build();
   for (const kind of ROOTS) {

@@ -1,3 +1,4 @@
+import { GraphQLError } from 'graphql';
 import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import {
   PARTICIPANT_STATUS,
@@ -5,6 +6,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
+import { MOST_LAPS } from '../storage/ranges';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
 import { ownStart } from '../timing/ownStart';
@@ -19,6 +21,8 @@ const LAP_SPEED_METERS_PER_SECOND = 4;
 /** Shorter laps would be taken for double reads. */
 const SHORTEST_LAP = 2 * MINUTE;
 const LAPS_WITHOUT_OBJECTIVE = 5;
+/** Of one race; they are all made before the first is sent. */
+const MOST_READINGS = 500_000;
 
 export interface SimulatedReading {
   /** Wall-clock milliseconds of the simulated time. */
@@ -54,11 +58,14 @@ export function simulateReadings(
   const segments = [...store.segments.values()].filter((segment) => segment.race_token === race.race_token);
   const times = usualTimes(places, segments);
   const isLapsRace = race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+  let count = 0;
   const readings = participants.flatMap((participant) => {
     const start = ownStart(race, participant) ?? 0;
     // Most are near the average; few are very fast or very slow.
     const pace = 0.65 + (random() + random() + random()) * 0.25;
     const passes = isLapsRace ? lapPasses(race, places, pace) : coursePasses(places, times, pace, random);
+    count += passes.length;
+    if (count > MOST_READINGS) throw new GraphQLError('A simulation of so many readings is not possible.');
     return passes
       .filter(() => random() * 100 >= missingReadings)
       .map(({ checkpoint_token, after }) =>
@@ -110,7 +117,8 @@ function lapPasses(race: StoredRace, entries: { checkpoint_token: string }[], pa
   const first = race.initial_finish_crossing ? MINUTE * pace : 0;
   const gate = entries.at(-1);
   const passes: Pass[] = first && gate ? [{ ...gate, after: first }] : [];
-  for (let number = 0; number < (race.target_laps ?? timedLaps); number += 1) {
+  const laps = Math.min(race.target_laps ?? timedLaps, MOST_LAPS);
+  for (let number = 0; number < laps; number += 1) {
     entries.forEach(({ checkpoint_token }, index) => {
       passes.push({ checkpoint_token, after: first + lap * (number + (index + 1) / entries.length) });
     });

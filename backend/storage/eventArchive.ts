@@ -13,6 +13,7 @@ import {
   type StoredEvent,
   type StoredParticipant,
 } from './records';
+import { isSoundEvent } from './soundRecords';
 import { packFiles, unpackFiles } from './tarFiles';
 import { newToken, type TimingDatabase } from './timingDatabase';
 
@@ -85,7 +86,8 @@ export async function readEventArchive(path: string): Promise<ArchivedEvent | nu
     const files = unpackFiles(await promisify(gunzip)(packed, { maxOutputLength: LARGEST_CONTENT }));
     const manifest = JSON.parse(files.get('manifest.json') ?? '{}') as Partial<ArchiveManifest>;
     if (manifest.format !== FORMAT || manifest.version !== VERSION) return null;
-    return JSON.parse(files.get('event.json') ?? '') as ArchivedEvent;
+    const content: unknown = JSON.parse(files.get('event.json') ?? '');
+    return isSoundEvent(content) ? (content as ArchivedEvent) : null;
   } catch {
     return null;
   }

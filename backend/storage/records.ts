@@ -114,7 +114,6 @@ export function keyOf<Kind extends RecordKind>(kind: Kind, record: EventRecords[
 }
 
 /** One step of work on an event: all of it is stored, or nothing. */
-
 export interface EventChanges {
   /** Settings of the event that change; the others stay. */
   event?: Partial<StoredEvent>;
@@ -131,6 +130,7 @@ export interface EventChanges {
   /** Nobody waits for what follows from it: results may show it half a second later. */
   mayWait?: boolean;
 }
+
 export type EventLists = {
   [Kind in RecordKind]: Map<string, EventRecords[Kind]>;
 };

@@ -94,13 +94,14 @@ export class TimingDatabase {
 
   /** Stores a new event, with all that it has from the start or not at all. */
   createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
-    this.#database.transaction(() => {
+    return this.#database.transaction(() => {
       this.#database
         .prepare('INSERT INTO events (event_token, record) VALUES (?, ?)')
         .run(event.event_token, JSON.stringify(event));
       new EventStatements(this.#database, event.event_token, this.#passingTokens).write(changes, null);
+      // What cannot be opened is not kept.
+      return this.openEvent(event.event_token) as EventStore;
     })();
-    return this.openEvent(event.event_token) as EventStore;
   }
 
   /** Records that a company keeps for all its events, in the order of their keys. */

@@ -1,0 +1,77 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
+import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
+import { MOST_LAPS } from './ranges';
+import { packFiles } from './tarFiles';
+
+let backend: TestBackend;
+beforeAll(async () => void (backend = await startTestBackend()));
+afterAll(() => backend.stop());
+
+const runner = (fields: object) => ({ participant: { participant_token: '1', ...fields } });
+const byHand = (lap: number) => ({
+  participant_token: '1',
+  passing: { timestamp: at('10:10:00'), checkpoint_token: 'F', lap_id: lap, lap_no: lap, virtual_lap: lap },
+});
+
+test.each([
+  ['SaveParticipantInfo', runner({ individual_start_time: '-99999999999:00:00' }), 'cannot be read'],
+  ['SaveParticipantInfo', runner({ penalty_or_reward_time_seconds: 1e308 }), 'penalty_or_reward_time_seconds'],
+  ['NewParticipantsFromList', { participants: [{ bib: '1', individual_start_time: '1e308:00:00' }] }, '1e308:00:00'],
+  ['SaveGroup', { group_label: 'W2', group: { time_difference: 1e13 } }, 'time_difference'],
+  ['SaveRace', { race_token: 'R', race: { target_laps: 2147483647 } }, 'target_laps'],
+  ['SaveRace', { race_token: 'R', race: { duration_limit_ms: 1e16 } }, 'duration_limit_ms'],
+  ['SaveCheckpoint', { checkpoint_token: 'F', checkpoint: { latitude: 91 } }, 'between -90 and 90'],
+  ['SavePassing', byHand(2147483647), 'lap_id'],
+])('%s with %j is refused, and readings go on', async (operation, variables, reason) => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'W2' }]);
+  const { revision } = day.store;
+  await expect(day.call(operation, variables)).rejects.toThrow(reason);
+  expect(day.store.revision).toBe(revision);
+
+  await day.read('E1 F 10:40:00');
+  expect(await day.results()).toHaveLength(1);
+});
+
+test('a judge’s seconds do not take a penalty out of its range', async () => {
+  const { event_token, store } = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  const penalize = (source_action_id: string, seconds: number) =>
+    backend.call('AddPexlaActionExt', {
+      action: { event_token, source_action_id, action_type: 'PENALTY_BONUS', bib: '1', seconds },
+    });
+  await expect(penalize('A', 1e308)).rejects.toThrow('seconds');
+  await penalize('B', 2_000_000);
+  await penalize('C', 2_000_000);
+  expect(store.participants.get('1')?.penalty_or_reward_time_seconds).toBe(2_000_000);
+});
+
+test('a simulation of too many readings is refused', async () => {
+  const riders = Array.from({ length: 100 }, (_rider, index) => ({ bib: `${index + 1}` }));
+  const { event_token } = await createRaceDay(backend, { ...LAPS, target_laps: MOST_LAPS }, riders);
+  const input = { event_token, race_tokens: ['R'], participant_limit: 100 };
+  await expect(backend.call('SimulateRace', { input })).rejects.toThrow('so many readings');
+});
+
+test.each([
+  ['a name that is a record', { name: {} }, {}],
+  ['a chip that is a number', {}, { participants: [{ participant_token: 'P', chip: 7 }] }],
+  ['a record without its key', {}, { races: [{ name: 'Marathon' }] }],
+  ['a list that is none', {}, { races: 'all' }],
+  ['a wave out of range', {}, { groups: [{ label: 'W', time_difference: 1e13 }] }],
+  ['a reading without a time', {}, { passings: [{ passing_token: '1', status: 'VALID', type: 'MANUAL' }] }],
+  ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
+])('an archive with %s is refused, and nothing of it is stored', async (_what, fields, lists) => {
+  const events = () => backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });
+  const before = await events();
+  const file_path = join(backend.dataFolder, 'odd.tar.gz');
+  const files = {
+    'manifest.json': JSON.stringify({ format: 'tvk-event', version: 1 }),
+    'event.json': JSON.stringify({ event: { event_token: 'OLD', name: 'Old', ...fields }, lists }),
+  };
+  writeFileSync(file_path, gzipSync(packFiles(files)));
+  await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
+  expect(await events()).toEqual(before);
+});

@@ -1,0 +1,81 @@
+import { GraphQLError } from 'graphql';
+import { DAY } from '../../renderer/domain/formats/calendar';
+import { LAP_ID } from '../../renderer/domain/rules/domainConstants';
+
+/*
+ * The ranges of numbers and times, by the name of their field, wherever it stands: in the arguments of any mutation,
+ * in what the cloud sends, in an archive. They are far wider than any race, and narrow enough that whatever is
+ * computed from them can be stored and answered.
+ */
+
+type Range = readonly [least: number, most: number];
+
+export const MOST_LAPS = 5000;
+const MONTH_MS = 31 * DAY;
+const MONTH_SECONDS = MONTH_MS / 1000;
+
+const LAP: Range = [0, LAP_ID.LAP_FINISH];
+const SECONDS: Range = [0, MONTH_SECONDS];
+const SHIFT_SECONDS: Range = [-MONTH_SECONDS, MONTH_SECONDS];
+const LENGTH: Range = [0, 100_000_000];
+const AGE: Range = [0, 1000];
+
+const RANGES = new Map<string, Range>(
+  Object.entries({
+    lap_id: LAP,
+    lap_no: LAP,
+    virtual_lap: LAP,
+    lap_from: LAP,
+    lap_to: LAP,
+    target_laps: [0, MOST_LAPS],
+    duration_limit_ms: [0, MONTH_MS],
+    bounce_time: SECONDS,
+    default_bounce_time: SECONDS,
+    time_correction_seconds: SHIFT_SECONDS,
+    time_difference: SHIFT_SECONDS,
+    penalty_or_reward_time_seconds: SHIFT_SECONDS,
+    seconds: SHIFT_SECONDS,
+    distance: LENGTH,
+    distance_meters: LENGTH,
+    lap_length_meters: LENGTH,
+    initial_section_distance_meters: LENGTH,
+    latitude: [-90, 90],
+    longitude: [-180, 180],
+    yob: [0, 9999],
+    min_age: AGE,
+    max_age: AGE,
+    port: [0, 65_535],
+  }),
+);
+
+/** Of every number that has no range of its own; an instant in milliseconds fits in. */
+const ANY_NUMBER: Range = [-1e14, 1e14];
+
+/** Hours beyond 23 mean the next days. */
+const TIME_OF_DAY = /^\s*(\d{1,2}(:\d{1,2}){0,2}(\.\d{1,3})?)?\s*$/;
+
+/** What is wrong with the first value out of range in a record or list, however deep it stands; else null. */
+export function rangeProblem(value: unknown, name = ''): string | null {
+  if (typeof value === 'number') {
+    const [least, most] = RANGES.get(name) ?? ANY_NUMBER;
+    const isInRange = value >= least && value <= most;
+    return isInRange ? null : `"${name}" must lie between ${least} and ${most}, and is ${value}.`;
+  }
+  if (typeof value === 'string') {
+    const isUnreadable = name === 'individual_start_time' && !TIME_OF_DAY.test(value);
+    return isUnreadable ? `The time "${value.slice(0, 40)}" cannot be read.` : null;
+  }
+  if (typeof value !== 'object' || value === null) return null;
+
+  const isList = Array.isArray(value);
+  for (const key in value) {
+    const problem = rangeProblem((value as Record<string, unknown>)[key], isList ? name : key);
+    if (problem) return problem;
+  }
+  return null;
+}
+
+export function checkRanges(value: unknown): void {
+  const problem = rangeProblem(value);
+  if (problem) throw new GraphQLError(problem);
+}

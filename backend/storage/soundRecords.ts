@@ -1,0 +1,103 @@
+import {
+  buildASTSchema,
+  getNullableType,
+  isEnumType,
+  isListType,
+  isNonNullType,
+  isObjectType,
+  parse,
+  type GraphQLObjectType,
+  type GraphQLOutputType,
+} from 'graphql';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { rangeProblem } from './ranges';
+import { RECORD_KEYS, type RecordKind } from './records';
+import { schemaText } from './schemaText';
+
+const TYPE_OF_KIND: Record<RecordKind, string> = {
+  races: 'Race',
+  checkpoints: 'Checkpoint',
+  segments: 'Segment',
+  groups: 'Group',
+  ageGroups: 'AgeGroup',
+  participants: 'Participant',
+  devices: 'Device',
+  formerDevices: 'Device',
+  screens: 'EventScreen',
+  teamCups: 'TeamCup',
+  chipReferences: 'ChipBibReference',
+  pexlaActions: 'PexlaAction',
+  passings: 'Passing',
+};
+
+/** What timing keeps with the records beside their own fields: see `timingFacts.ts`. */
+const FACTS = `
+  type Switch { at: String! is_open: Boolean! }
+  type LapByHand { lap_id: Int lap_no: Int virtual_lap: Int closes_lap: Boolean }
+  extend type Race { switches: [Switch!] finished_at: String flag_ignored_until: String }
+  extend type Checkpoint { switches: [Switch!] }
+  extend type Participant { not_started_since: String }
+  extend type Passing {
+    checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand source_token: String
+  }
+`;
+
+type Fields = Record<string, unknown>;
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whether an event and its lists, as they came from outside, can be stored, timed and answered. */
+export function isSoundEvent(content: unknown): boolean {
+  if (!isRecord(content) || !isRecord(content.lists)) return false;
+  const { event, lists } = content;
+  // A passing's laps are counted by the timing, but for those given by hand.
+  if (rangeProblem([event, { ...lists, passings: null }])) return false;
+  const schema = buildASTSchema(parse(schemaText + FACTS, { noLocation: true }), { assumeValidSDL: true });
+
+  const isSound = (record: unknown, typeName: string, key: string): record is Fields =>
+    isRecord(record) &&
+    typeof record[key] === 'string' &&
+    hasFittingFields(record, schema.getType(typeName) as GraphQLObjectType);
+
+  const isSoundList = (kind: RecordKind) => {
+    const records = lists[kind] ?? [];
+    return (
+      Array.isArray(records) &&
+      records.every(
+        (record) =>
+          isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) && (kind !== 'passings' || isReading(record)),
+      )
+    );
+  };
+  return (
+    isSound(event, 'EventConfiguration', 'event_token') &&
+    (Object.keys(RECORD_KEYS) as RecordKind[]).every(isSoundList)
+  );
+}
+
+const isReading = ({ timestamp, status, type, lap_by_hand }: Fields) =>
+  wallClockMillis(timestamp) !== null && typeof status === 'string' && typeof type === 'string' && !rangeProblem(lap_by_hand);
+
+function hasFittingFields(record: Fields, type: GraphQLObjectType): boolean {
+  const fields = type.getFields();
+  for (const name in record) {
+    const field = fields[name];
+    if (field && !fits(record[name], field.type)) return false;
+  }
+  return true;
+}
+
+function fits(value: unknown, declared: GraphQLOutputType): boolean {
+  if (value == null) return !isNonNullType(declared);
+  const type = getNullableType(declared);
+  if (isListType(type)) return Array.isArray(value) && value.every((item) => fits(item, type.ofType));
+  if (isEnumType(type)) return typeof value === 'string' && type.getValue(value) != null;
+  if (isObjectType(type)) {
+    return isRecord(value) && Object.values(type.getFields()).every((field) => fits(value[field.name], field.type));
+  }
+  if (type.name === 'Json') return true;
+  if (type.name === 'Int') return value === (Number(value) | 0);
+  if (type.name === 'Float') return Number.isFinite(value);
+  return typeof value === (type.name === 'Boolean' ? 'boolean' : 'string');
+}
