@@ -202,9 +202,10 @@ describe('hosted sign-in', () => {
     code_challenge: createHash('sha256').update(VERIFIER).digest('base64url'),
   };
 
-  async function chooseAccount(email: string, changes: object = {}) {
+  async function chooseAccount(email: string, changes: object = {}, headers = {}) {
     const response = await fetch(`${settings.cloudUrl}/sign-in/oauth2/authorize`, {
       method: 'POST',
+      headers,
       body: new URLSearchParams({ ...request, email, choice: 'continue', ...changes }),
       redirect: 'manual',
     });
@@ -249,10 +250,22 @@ describe('hosted sign-in', () => {
     }
   });
 
-  it('links an account that has a password at the first try, and signs in at the second', async () => {
+  it('takes no form from another site', async () => {
+    for (const Origin of ['https://evil.example', 'null']) {
+      expect(await chooseAccount('gina@example.com', {}, { Origin })).toBeNull();
+    }
+    expect(await chooseAccount('gina@example.com', {}, { Origin: settings.cloudUrl })).toHaveProperty('code');
+  });
+
+  it('links an account that has a password at the first try and signs in at the second, each by a code', async () => {
     await poolClient().signUp();
-    expect((await chooseAccount(EMAIL))!.error_description).toContain('Already found an entry for username');
-    expect((await chooseAccount(EMAIL))!.code).toBeTruthy();
+    async function withCode() {
+      expect(await chooseAccount(EMAIL)).toBeNull();
+      expect(await chooseAccount(EMAIL, { email_code: otherCode() })).toBeNull();
+      return chooseAccount(EMAIL, { email_code: lastCode() });
+    }
+    expect((await withCode())!.error_description).toContain('Already found an entry for username');
+    expect((await withCode())!.code).toBeTruthy();
   });
 });
 

@@ -45,7 +45,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
       'POST /user-pool/': createUserPoolRoute(pool),
       [`GET /${userPool.poolId}/.well-known/jwks.json`]: ({ response }) =>
         sendJson(response, 200, { keys: [keys.publicKey] }),
-      ...below('/sign-in', createHostedSignIn(userPool.clientId, users, tokens)),
+      ...below('/sign-in', createHostedSignIn(userPool.clientId, users, tokens, sendEmail)),
       ...below('/account', createForgotPasswordPage(pool)),
       'GET /signed-out.html': ({ response }) =>
         sendHtmlPage(response, 'You are signed out', '<p>Go back to the application to sign in again.</p>'),

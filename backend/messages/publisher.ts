@@ -132,7 +132,11 @@ class MessageQueue<Item> implements AsyncIterableIterator<Item> {
   #isOver = false;
   #onEnd: () => void;
 
-  constructor(first: Item[], onEnd: () => void, private readonly guest?: Guest | null) {
+  constructor(
+    first: Item[],
+    onEnd: () => void,
+    private readonly guest?: Guest | null,
+  ) {
     this.#messages = first.map((item) => ({ item, weight: 0 }));
     this.#onEnd = onEnd;
   }

@@ -84,8 +84,7 @@ export const participantResolvers: Resolvers = {
     },
 
     getParticipantsList: (_root, { event_token, filter }, context) =>
-      filteredParticipants(context, eventOf(context, event_token), filter)
-        .sort(byBib),
+      filteredParticipants(context, eventOf(context, event_token), filter).sort(byBib),
 
     getParticipantsPage: (_root, { event_token, race_token, search, status, ...page }, context) => {
       const store = eventOf(context, event_token);

@@ -3,6 +3,7 @@ import type { PexlaAction } from '../../renderer/domain/generated/records';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import type { EventStore } from '../storage/eventStore';
+import { rangeProblem } from '../storage/ranges';
 import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
@@ -50,9 +51,11 @@ function applyToParticipant(draft: TimingDraft, action: PexlaAction): void {
   if (!participant || hasFailed(action)) return;
   const { action_type, seconds, status, reason } = action;
   if (action_type === KINDS.penalty_bonus && seconds) {
+    const penalty_or_reward_time_seconds = (participant.penalty_or_reward_time_seconds ?? 0) + seconds;
+    if (rangeProblem({ penalty_or_reward_time_seconds })) return;
     draft.putParticipant({
       ...participant,
-      penalty_or_reward_time_seconds: (participant.penalty_or_reward_time_seconds ?? 0) + seconds,
+      penalty_or_reward_time_seconds,
       penalty_or_reward_reason: reason ?? participant.penalty_or_reward_reason,
     });
   }

@@ -23,7 +23,10 @@ beforeAll(async () => {
   await backend.call('NewCheckpoint', { event_token, checkpoint: { name: 'Finish' } });
   checkpoint_token = (await backend.call('GetCheckpointsList', { event_token }))[0]!.checkpoint_token;
   const custom_fields = [{ field_name: 'emergency_phone', value: '555 0100' }];
-  await backend.call('NewParticipant', { event_token, participant: { name: 'Ana', bib: '1', custom_fields } });
+  await backend.call('NewParticipant', {
+    event_token,
+    participant: { name: 'Ana', bib: '1', custom_fields },
+  });
 });
 afterEach(async () => {
   for (const each of opened.splice(0)) {
@@ -80,13 +83,25 @@ const DOUBLING = `{ getRacesList(EVENT) { ...F0 } } fragment F40 on Race { name 
 
 test.each([
   ['introspection', '{ __schema { types { name } } }', 'NotAuthorized'],
-  ['introspection in a fragment', '{ ...A } fragment A on Query { __type(name: "Race") { name } }', 'NotAuthorized'],
-  ['one list many times', `{ ${times(50, (index) => `a${index}: getParticipantsList(EVENT) { bib }`)} }`, 'NotAuthorized'],
+  [
+    'introspection in a fragment',
+    '{ ...A } fragment A on Query { __type(name: "Race") { name } }',
+    'NotAuthorized',
+  ],
+  [
+    'one list many times',
+    `{ ${times(50, (index) => `a${index}: getParticipantsList(EVENT) { bib }`)} }`,
+    'NotAuthorized',
+  ],
   ['many root fields', `{ ${times(4, () => 'getRacesList(EVENT) { name }')} }`, 'NotAuthorized'],
   ['many fields', `{ getRacesList(EVENT) { ${times(BUDGET.fields, () => 'name')} } }`, 'NotAuthorized'],
   ['fragments that double', DOUBLING, 'NotAuthorized'],
   ['fragments in a circle', '{ ...A } fragment A on Query { ...A }', 'NotAuthorized'],
-  ['many filters', `{ getParticipantsList(EVENT, filter: [${times(11, () => '{ field_name: "club" }')}]) { bib } }`, 'NotAuthorized'],
+  [
+    'many filters',
+    `{ getParticipantsList(EVENT, filter: [${times(11, () => '{ field_name: "club" }')}]) { bib } }`,
+    'NotAuthorized',
+  ],
   ['a long text', `{ __typename }${' '.repeat(BUDGET.bytes)}`, 'too large'],
   ['what a display asks', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
 ])('a guest asks for %s', async (_what, document, answer) => {
@@ -98,7 +113,9 @@ test('fragments that double are taken once, also for the operator', async () => 
 });
 
 test('many queries of one guest wait for each other and are all answered', async () => {
-  const answers = await Promise.all(Array.from({ length: 100 }, () => ask('{ getParticipantsList(EVENT) { bib } }')));
+  const answers = await Promise.all(
+    Array.from({ length: 100 }, () => ask('{ getParticipantsList(EVENT) { bib } }')),
+  );
   expect(new Set(answers)).toEqual(new Set(['{"data":{"getParticipantsList":[{"bib":"1"}]}}']));
 });
 
@@ -109,7 +126,10 @@ test('a guest gets no custom fields, in participants or in passings', async () =
   await addReading();
   await expect.poll(() => received.join()).toContain('"custom_fields":null');
 
-  for (const document of ['{ getParticipantInfo(EVENT, bib: "1") { custom_fields { value } } }', '{ getPassingsFeed(EVENT) { custom_fields } }']) {
+  for (const document of [
+    '{ getParticipantInfo(EVENT, bib: "1") { custom_fields { value } } }',
+    '{ getPassingsFeed(EVENT) { custom_fields } }',
+  ]) {
     expect(await ask(document, await signTestToken())).toContain('555 0100');
     expect(await ask(document)).toContain('"custom_fields":null');
   }

@@ -75,7 +75,8 @@ export class Budget {
     const second = Math.floor(performance.now() / 1000);
     use.messagesInSecond = second === use.second ? use.messagesInSecond + 1 : 1;
     use.second = second;
-    if (use.messagesInSecond > BUDGET.messagesPerSecond || unreadBytes > BUDGET.unread.bytes) connection.destroy();
+    if (use.messagesInSecond > BUDGET.messagesPerSecond || unreadBytes > BUDGET.unread.bytes)
+      connection.destroy();
     return !connection.destroyed;
   }
 

@@ -15,7 +15,8 @@ const LONGEST_KEPT = 20_000;
 
 type Validate = (schema: GraphQLSchema, document: DocumentNode) => readonly GraphQLError[];
 
-const byAllRules: Validate = (schema, document) => validate(schema, document, specifiedRules, { maxErrors: 5 });
+const byAllRules: Validate = (schema, document) =>
+  validate(schema, document, specifiedRules, { maxErrors: 5 });
 
 /** The page sends the same few hundred documents all day: each is read and checked once. */
 export class Documents {

@@ -40,18 +40,19 @@ export type HttpEndpoint = (request: IncomingMessage, response: ServerResponse) 
 
 export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
   const { schema, budget, contextOf, formatError, flushed } = options;
-  const handlerOf = (documents: Documents) => createHandler<IncomingMessage, AnswerContext>({
-    schema: schema.schema,
-    execute: schema.execute as typeof execute,
-    parse: documents.parse,
-    validate: documents.validate,
-    context: (request) => request.context.backendContext as never,
-    formatError,
-    onOperation: ({ context }, _args, result) => {
-      context.pieces = piecesOfLongAnswer(result as ExecutionResult);
-      return context.pieces && [null, LONG_ANSWER];
-    },
-  });
+  const handlerOf = (documents: Documents) =>
+    createHandler<IncomingMessage, AnswerContext>({
+      schema: schema.schema,
+      execute: schema.execute as typeof execute,
+      parse: documents.parse,
+      validate: documents.validate,
+      context: (request) => request.context.backendContext as never,
+      formatError,
+      onOperation: ({ context }, _args, result) => {
+        context.pieces = piecesOfLongAnswer(result as ExecutionResult);
+        return context.pieces && [null, LONG_ANSWER];
+      },
+    });
   const answerAccount = handlerOf(options.documents);
   const answerGuest = handlerOf(options.guestDocuments);
 

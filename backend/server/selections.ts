@@ -29,7 +29,10 @@ interface Operation {
 }
 
 /** Documents are kept, so their nodes identify what was selected. */
-const selectorsOf = { account: new WeakMap<FieldNode, Selector>(), guest: new WeakMap<FieldNode, Selector>() };
+const selectorsOf = {
+  account: new WeakMap<FieldNode, Selector>(),
+  guest: new WeakMap<FieldNode, Selector>(),
+};
 
 const PERSONAL_RECORDS = ['Participant', 'Passing'];
 
@@ -100,7 +103,8 @@ class Compiler {
       const name = (nodes[0] as FieldNode).name.value;
       const field = type.getFields()[name];
       if (!field) return { key, name, isOptional: false, select: () => type.name };
-      if (hidesPersonal && PERSONAL_FIELDS.has(name)) return { key, name, isOptional: true, select: () => null };
+      if (hidesPersonal && PERSONAL_FIELDS.has(name))
+        return { key, name, isOptional: true, select: () => null };
       const selected = nodes.flatMap((node) => node.selectionSet ?? []);
       return {
         key,

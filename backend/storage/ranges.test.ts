@@ -19,8 +19,16 @@ const byHand = (lap: number) => ({
 
 test.each([
   ['SaveParticipantInfo', runner({ individual_start_time: '-99999999999:00:00' }), 'cannot be read'],
-  ['SaveParticipantInfo', runner({ penalty_or_reward_time_seconds: 1e308 }), 'penalty_or_reward_time_seconds'],
-  ['NewParticipantsFromList', { participants: [{ bib: '1', individual_start_time: '1e308:00:00' }] }, '1e308:00:00'],
+  [
+    'SaveParticipantInfo',
+    runner({ penalty_or_reward_time_seconds: 1e308 }),
+    'penalty_or_reward_time_seconds',
+  ],
+  [
+    'NewParticipantsFromList',
+    { participants: [{ bib: '1', individual_start_time: '1e308:00:00' }] },
+    '1e308:00:00',
+  ],
   ['SaveGroup', { group_label: 'W2', group: { time_difference: 1e13 } }, 'time_difference'],
   ['SaveRace', { race_token: 'R', race: { target_laps: 2147483647 } }, 'target_laps'],
   ['SaveRace', { race_token: 'R', race: { duration_limit_ms: 1e16 } }, 'duration_limit_ms'],
@@ -64,7 +72,8 @@ test.each([
   ['a reading without a time', {}, { passings: [{ passing_token: '1', status: 'VALID', type: 'MANUAL' }] }],
   ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
 ])('an archive with %s is refused, and nothing of it is stored', async (_what, fields, lists) => {
-  const events = () => backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });
+  const events = () =>
+    backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });
   const before = await events();
   const file_path = join(backend.dataFolder, 'odd.tar.gz');
   const files = {

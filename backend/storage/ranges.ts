@@ -1,6 +1,6 @@
 import { GraphQLError } from 'graphql';
 import { DAY } from '../../renderer/domain/formats/calendar';
-import { LAP_ID } from '../../renderer/domain/rules/domainConstants';
+import { CFG } from '../../renderer/domain/rules/domainConstants';
 
 /*
  * The ranges of numbers and times, by the name of their field, wherever it stands: in the arguments of any mutation,
@@ -14,11 +14,12 @@ export const MOST_LAPS = 5000;
 const MONTH_MS = 31 * DAY;
 const MONTH_SECONDS = MONTH_MS / 1000;
 
-const LAP: Range = [0, LAP_ID.LAP_FINISH];
+const LAP: Range = [0, CFG.LAP_FINISH];
 const SECONDS: Range = [0, MONTH_SECONDS];
 const SHIFT_SECONDS: Range = [-MONTH_SECONDS, MONTH_SECONDS];
 const LENGTH: Range = [0, 100_000_000];
-const AGE: Range = [0, 1000];
+/** An open end is written as a very high age. */
+const AGE: Range = [0, 9999];
 
 const RANGES = new Map<string, Range>(
   Object.entries({

@@ -66,7 +66,8 @@ export function isSoundEvent(content: unknown): boolean {
       Array.isArray(records) &&
       records.every(
         (record) =>
-          isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) && (kind !== 'passings' || isReading(record)),
+          isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
+          (kind !== 'passings' || isReading(record)),
       )
     );
   };
@@ -77,7 +78,10 @@ export function isSoundEvent(content: unknown): boolean {
 }
 
 const isReading = ({ timestamp, status, type, lap_by_hand }: Fields) =>
-  wallClockMillis(timestamp) !== null && typeof status === 'string' && typeof type === 'string' && !rangeProblem(lap_by_hand);
+  wallClockMillis(timestamp) !== null &&
+  typeof status === 'string' &&
+  typeof type === 'string' &&
+  !rangeProblem(lap_by_hand);
 
 function hasFittingFields(record: Fields, type: GraphQLObjectType): boolean {
   const fields = type.getFields();
@@ -94,7 +98,9 @@ function fits(value: unknown, declared: GraphQLOutputType): boolean {
   if (isListType(type)) return Array.isArray(value) && value.every((item) => fits(item, type.ofType));
   if (isEnumType(type)) return typeof value === 'string' && type.getValue(value) != null;
   if (isObjectType(type)) {
-    return isRecord(value) && Object.values(type.getFields()).every((field) => fits(value[field.name], field.type));
+    return (
+      isRecord(value) && Object.values(type.getFields()).every((field) => fits(value[field.name], field.type))
+    );
   }
   if (type.name === 'Json') return true;
   if (type.name === 'Int') return value === (Number(value) | 0);

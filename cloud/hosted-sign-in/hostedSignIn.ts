@@ -1,6 +1,8 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { escapeHtml, hiddenFields, sendHtmlPage } from '../server/htmlPage';
 import { readForm, redirect, sendJson, type Exchange, type Route } from '../server/http';
+import { EmailCodes } from '../user-pool/emailCodes';
+import { PoolError } from '../user-pool/PoolError';
 import type { PoolUser, PoolUsers } from '../user-pool/poolUsers';
 import type { PoolTokens } from '../user-pool/tokens';
 import { isAllowedCallback, isAllowedSignOutPage } from './callbackAddresses';
@@ -16,14 +18,17 @@ const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
 
 /**
  * The pool's hosted sign-in: the code flow with PKCE. Here it plays the part of Google too:
- * whoever sits at this computer types the account to sign in with.
+ * whoever sits at this computer types the account to sign in with. One that has a password is not had so
+ * cheaply: it takes a code from its e-mail.
  */
 export function createHostedSignIn(
   clientId: string,
   users: PoolUsers,
   tokens: PoolTokens,
+  sendEmail: (to: string, text: string) => void,
 ): Record<string, Route> {
   const grantedCodes = new Map<string, GrantedCode>();
+  const emailCodes = new EmailCodes();
 
   function grantCode(granted: GrantedCode): string {
     const code = randomBytes(24).toString('base64url');
@@ -61,9 +66,44 @@ export function createHostedSignIn(
     );
   }
 
-  async function takeAccount({ request, response }: Exchange) {
+  /** False: the page that asks for the code was sent as the answer. */
+  function hasProvenEmail({ response }: Exchange, form: URLSearchParams, email: string): boolean {
+    const code = form.get('email_code');
+    let problem = '';
+    try {
+      if (code === null) sendEmail(email, `Your verification code is ${emailCodes.issue(email)}`);
+      else {
+        emailCodes.redeem(email, code.trim());
+        return true;
+      }
+    } catch (error) {
+      if (!(error instanceof PoolError)) throw error;
+      problem = `<p role="alert">${escapeHtml(error.message)}</p>`;
+    }
+    const carried = [...CARRIED_FIELDS, 'email'].map((name): [string, string] => [
+      name,
+      form.get(name) ?? '',
+    ]);
+    sendHtmlPage(
+      response,
+      'Is this your account?',
+      `<p>It has a password. Type the code of the e-mail that is printed in the terminal.</p>
+      ${problem}
+      <form method="post">
+        ${hiddenFields(carried)}
+        <label>Code<input name="email_code" inputmode="numeric" required autofocus /></label>
+        <button name="choice" value="continue">Continue</button>
+        <button name="choice" value="cancel" class="quiet" formnovalidate>Cancel</button>
+      </form>`,
+    );
+    return false;
+  }
+
+  async function takeAccount(exchange: Exchange) {
+    const { request, response, url } = exchange;
     const form = await readForm(request);
-    const problem = requestProblem(form, clientId);
+    const isOwnForm = (request.headers.origin ?? url.origin) === url.origin;
+    const problem = isOwnForm ? requestProblem(form, clientId) : 'The form came from another site.';
     if (problem) {
       return sendHtmlPage(response, 'Sign-in is not possible', `<p role="alert">${problem}</p>`, 400);
     }
@@ -78,6 +118,7 @@ export function createHostedSignIn(
     }
 
     const known = users.find(email);
+    if (known?.sealed_password && !hasProvenEmail(exchange, form, known.email)) return;
     if (known && !known.is_google_linked) {
       // The pool links the two accounts, but this first answer is an error: the application asks a second time.
       users.linkGoogle(known.user_id);

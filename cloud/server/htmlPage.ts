@@ -23,7 +23,8 @@ export function sendHtmlPage(response: ServerResponse, title: string, content: s
   response.writeHead(status, {
     'Content-Type': 'text/html; charset=utf-8',
     'Cache-Control': 'no-store',
-    'Referrer-Policy': 'no-referrer',
+    // With "no-referrer" the page's own forms would not name their origin.
+    'Referrer-Policy': 'same-origin',
     'X-Frame-Options': 'DENY',
   });
   response.end(`<!doctype html>
