@@ -7,7 +7,8 @@ let application: RunningApplication;
 beforeEach(async () => void (application = await startApplication()));
 afterEach(() => application?.stop());
 
-const POLL = 'GetAutoPublicationStatus';
+/** How often each may come in ten seconds. */
+const POLLS = { GetAutoPublicationStatus: 11, GetEventCompactPrewarmStatus: 6 };
 const HEARTBEAT = '{ __typename }';
 
 it('asks for nothing but its polls while nothing happens', async () => {
@@ -21,11 +22,11 @@ it('asks for nothing but its polls while nothing happens', async () => {
     requests.push(body ? (body.operationName ?? body.query) : request.url());
   });
   await wait(10_000);
-  const [polls, others] = [true, false].map((isPoll) =>
-    requests.filter((name) => (name === POLL) === isPoll),
-  );
-  expect(polls!.length).toBeLessThanOrEqual(11);
+  for (const [poll, most] of Object.entries(POLLS)) {
+    expect(requests.filter((name) => name === poll).length, poll).toBeLessThanOrEqual(most);
+  }
+  const others = requests.filter((name) => !(name in POLLS));
   // The heartbeat and the looks for the internet and the cloud come less often than that.
   expect(others).toEqual([...new Set(others)]);
-  expect(others!.filter((name) => name !== HEARTBEAT && !/\/(generate_204|alive)$/.test(name))).toEqual([]);
+  expect(others.filter((name) => name !== HEARTBEAT && !/\/(generate_204|alive)$/.test(name))).toEqual([]);
 });

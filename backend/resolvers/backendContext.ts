@@ -1,4 +1,5 @@
 import { GraphQLError } from 'graphql';
+import type { Socket } from 'node:net';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
 import type { CloudClient } from '../cloud/cloudClient';
@@ -30,6 +31,8 @@ export interface BackendContext {
   caller: Caller;
   /** Null for a caller with a token, and for the socket of the application's own page. */
   guest: Guest | null;
+  /** Closes when the caller has gone. */
+  connection: Socket;
   /** Ends the connection of a subscriber that has stopped reading. */
   disconnect(): void;
 }

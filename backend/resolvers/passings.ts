@@ -9,7 +9,7 @@ import { passingRecord } from '../timing/passingRecord';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 import { madeOneByOne } from './longLists';
-import { passingsPage } from './passingsPage';
+import { newestFirst, passingsPage } from './passingsPage';
 
 const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
 
@@ -44,14 +44,6 @@ function addReading({ backend }: BackendContext, store: EventStore, reading: New
   backend.timing.addReading(store, reading);
   return 'SUCCESS';
 }
-
-/** As the page orders them among the live ones. */
-const newestFirst = (a: StoredPassing, b: StoredPassing) =>
-  a.timestamp === b.timestamp
-    ? Number(b.passing_token) - Number(a.passing_token)
-    : a.timestamp < b.timestamp
-      ? 1
-      : -1;
 
 export const passingResolvers: Resolvers = {
   Query: {

@@ -2,6 +2,7 @@ import type { Passing } from '../../renderer/domain/generated/records';
 import type { Page, PageWindow } from '../readmodels/lists';
 import { matchesSearch } from '../readmodels/search';
 import type { EventStore } from '../storage/eventStore';
+import type { StoredPassing } from '../storage/records';
 import { passingRecord } from '../timing/passingRecord';
 import { letReadingsIn } from '../turns';
 
@@ -14,27 +15,57 @@ interface PassingsPageOptions extends PageWindow {
 /** So many passings are looked through in one go; new readings get their turn in between. */
 const STEP = 10_000;
 
-/** An event's passings in the order of storing, the last one first. */
+/** As the page orders them among the live ones. */
+export function newestFirst(a: StoredPassing, b: StoredPassing): number {
+  if (a.timestamp === b.timestamp) return Number(b.passing_token) - Number(a.passing_token);
+  return a.timestamp < b.timestamp ? 1 : -1;
+}
+
+/** An event's passings by their time, the latest first, whenever they were stored. */
 export async function passingsPage(
   store: EventStore,
   { checkpoint_token, race_token, search, offset, limit }: PassingsPageOptions,
 ): Promise<Page<Passing> & { receipt_count: number }> {
-  const isFiltered = Boolean(checkpoint_token || race_token || search);
   const isSought = matchesSearch(search);
   const from = offset ?? 0;
-  const items: Passing[] = [];
-  let found = 0;
+  const latest = new LatestPassings(from + (limit ?? Infinity));
+  let total_count = 0;
   let seen = 0;
   // Asked again and again during a race: one walk without copies.
   for (const passing of store.newestPassings()) {
-    if (!isFiltered && items.length === limit) break;
     if (++seen % STEP === 0) await letReadingsIn();
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
     if (race_token && passing.race_token !== race_token) continue;
-    if (!isSought(store.participants.get(passing.participant_token ?? '') ?? passing)) continue;
-    found += 1;
-    if (found > from && items.length < (limit ?? Infinity)) items.push(passingRecord(store, passing));
+    if (search && !isSought(store.participants.get(passing.participant_token ?? '') ?? passing)) continue;
+    total_count += 1;
+    latest.add(passing);
   }
-  const total_count = isFiltered ? found : store.passings.size;
+  const items = latest
+    .sorted()
+    .slice(from)
+    .map((passing) => passingRecord(store, passing));
   return { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
+}
+
+/** Keeps the latest of many passings. What was stored last is mostly the latest, so most cost one comparison. */
+class LatestPassings {
+  readonly #count: number;
+  #kept: StoredPassing[] = [];
+  /** Enough later ones than this are known. */
+  #bar: StoredPassing | undefined;
+
+  constructor(count: number) {
+    this.#count = count;
+  }
+
+  add(passing: StoredPassing): void {
+    if (this.#bar && newestFirst(passing, this.#bar) > 0) return;
+    if (this.#kept.push(passing) <= 2 * this.#count) return;
+    this.#kept = this.sorted();
+    this.#bar = this.#kept.at(-1);
+  }
+
+  sorted(): StoredPassing[] {
+    return this.#kept.sort(newestFirst).slice(0, this.#count);
+  }
 }

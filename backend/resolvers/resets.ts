@@ -24,7 +24,7 @@ function removePassings(
   for (const passing of draft.store.passings.values()) {
     if (isMeant(passing)) draft.removePassing(passing.passing_token);
   }
-  backend.timing.save(draft);
+  return { processed_passing_rows: backend.timing.save(draft).removed.length };
 }
 
 export const resetResolvers: Resolvers = {

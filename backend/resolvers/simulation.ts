@@ -12,9 +12,18 @@ const command =
 
 export const simulationResolvers: Resolvers = {
   Mutation: {
-    simulateRace: (_root, { input }, context) => {
-      const { simulator, timing } = context.backend;
-      return simulator.simulate(eventOf(context, input.event_token), timing, input);
+    simulateRace: async (_root, { input }, context) => {
+      const { backend, connection } = context;
+      const store = eventOf(context, input.event_token);
+      // Only the page that started a run can stop it, and a reloaded one has forgotten it.
+      const cancel = () => backend.simulator.cancel(store.token);
+      if (connection.destroyed) return { status: 'CANCELLED' };
+      connection.once('close', cancel);
+      try {
+        return await backend.simulator.simulate(store, backend.timing, input);
+      } finally {
+        connection.off('close', cancel);
+      }
     },
     pauseRaceSimulation: command('pause'),
     resumeRaceSimulation: command('resume'),

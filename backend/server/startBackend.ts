@@ -86,7 +86,13 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     const account = isLoopback ? await accounts.accountOf(idToken) : null;
     const isScreen = isScreenOrigin(request.headers.origin);
     const guest = account ? null : budget.guestOn(request.socket);
-    return { backend, caller: { isLoopback, isScreen, account, idToken }, guest, disconnect };
+    return {
+      backend,
+      caller: { isLoopback, isScreen, account, idToken },
+      guest,
+      connection: request.socket,
+      disconnect,
+    };
   };
 
   const formatError = (error: Readonly<GraphQLError | Error>): GraphQLError => {

@@ -60,3 +60,15 @@ test('a simulated race runs like a real one, and can be paused and cancelled', a
   await command('CancelRaceSimulation');
   expect((await cancelled).status).toBe('CANCELLED');
 });
+
+test('a run ends when the page that started it has gone', async () => {
+  const input = { event_token, race_tokens, speed_multiplier: 1 };
+  const { url, init } = backend.requestOf('SimulateRace', { input });
+  const page = new AbortController();
+  const request = fetch(url, { ...init, signal: page.signal });
+  await expect.poll(() => backend.backend.simulator.isRunning).toBe(true);
+
+  page.abort();
+  await expect(request).rejects.toThrow();
+  await expect.poll(() => backend.backend.simulator.isRunning).toBe(false);
+});

@@ -66,7 +66,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
       log: { info: () => undefined, error: (_message, error) => failures.push(error) },
     });
   let running: RunningBackend = await start(0);
-  const { call, subscribe, closeAll } = createTestClient({
+  const { requestOf, call, subscribe, closeAll } = createTestClient({
     port: () => running.port,
     ownToken,
     failures,
@@ -80,6 +80,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
     get backend() {
       return running;
     },
+    requestOf,
     call,
     subscribe,
     /** Ends the backend in order and starts it again on the same port and data. */

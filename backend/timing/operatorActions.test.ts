@@ -101,6 +101,7 @@ test('a closed checkpoint can be reset: its passings go, the others are decided 
     reason: 'action_recalculation',
     cleanup_scope: 'checkpoint-reset',
     stage: 'action_reset_cleanup_complete',
+    processed_passing_rows: 1,
   });
 
   expect(await day.call('PurgeLocalDevicePassings', { device_token: 'reader-S' })).toBe('SUCCESS');
@@ -147,4 +148,18 @@ test('a chip that is worn again in the next race takes no result with it', async
   await day.call('SaveRace', { race_token, race });
   await day.read('E1 S 11:00:03');
   expect(await day.decided(next as string)).toEqual(['S 11:00:03 VALID 0 3000', 'IN_RACE']);
+});
+
+test('pages of passings go by time, also when earlier readings were stored later', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  const minutes = [30, 50, 10, 40, 50, 15, 20, 5, 25];
+  await day.read(...minutes.map((minute, index) => `X${index} M 10:${String(minute).padStart(2, '0')}:00`));
+  const chips = async (offset: number) => {
+    const variables = { event_token: day.store.token, offset, limit: 2 };
+    const { items, total_count } = await backend.call('GetEventDashboardPassingsPage', variables);
+    return [total_count, ...items!.map((passing) => passing!.chip)];
+  };
+  expect(await chips(0)).toEqual([9, 'X4', 'X1']);
+  expect(await chips(2)).toEqual([9, 'X3', 'X0']);
+  expect(await chips(8)).toEqual([9, 'X7']);
 });

@@ -30,15 +30,14 @@ export class Preparation {
     }
   }
 
-  /** Does an operator's work while the page shows it as running. */
-  during<Result>(eventToken: string, work: Work, run: () => Result): Result {
+  /** Does an operator's work while the page shows it as running. A cleanup answers how much it removed. */
+  during(eventToken: string, work: Work, run: () => { processed_passing_rows: number } | void): void {
     const details = { ...work, reason: 'action_recalculation' };
     const stage = details.cleanup_scope ? 'action_reset_cleanup_complete' : 'action_ready';
     this.#set(eventToken, { ...details, status: 'running', stage: 'action_recalculating', in_flight: true });
     try {
-      const result = run();
-      this.#set(eventToken, { ...details, status: 'ready', stage, in_flight: false });
-      return result;
+      const counts = run() ?? {};
+      this.#set(eventToken, { ...details, ...counts, status: 'ready', stage, in_flight: false });
     } catch (error) {
       this.#set(eventToken, { ...details, status: 'failed', error: textOf(error), in_flight: false });
       throw error;

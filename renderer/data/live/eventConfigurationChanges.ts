@@ -31,21 +31,27 @@ export function fanOutEventConfigurationChange(client: ApolloClient, message: ob
   const timer = setTimeout(
     () => {
       pending.delete(eventToken);
-      refetchStaleQueries(client, change);
+      refetchConcernedQueries(client, configurationRefetchGroups(change), change).catch(() => {});
     },
     Math.max(0, delay),
   );
   pending.set(eventToken, { change, timer });
 }
 
-function refetchStaleQueries(client: ApolloClient, change: EventConfigurationChange): void {
-  const operations = configurationRefetchGroups(change);
+type ChangedScope = Pick<EventConfigurationChange, 'eventToken' | 'raceTokens' | 'checkpointTokens'>;
+
+/** Reads those of some operations again that are on screen for the event, races and checkpoints of a change. */
+export function refetchConcernedQueries(
+  client: ApolloClient,
+  operations: ReadonlySet<string>,
+  scope: ChangedScope,
+): Promise<unknown> {
   const stale = (query: ObservableQuery) =>
-    operations.has(query.queryName ?? '') && isConcerned(query.variables, change);
-  client.refetchQueries({ include: 'active', onQueryUpdated: stale }).catch(() => {});
+    operations.has(query.queryName ?? '') && isConcerned(query.variables, scope);
+  return client.refetchQueries({ include: 'active', onQueryUpdated: stale });
 }
 
-function isConcerned(variables: Record<string, unknown>, change: EventConfigurationChange): boolean {
+function isConcerned(variables: Record<string, unknown>, change: ChangedScope): boolean {
   const event = variables.event_token ?? variables.eventToken;
   const race = variables.race_token ?? variables.raceToken;
   const checkpoint = variables.checkpoint_token ?? variables.checkpointToken;

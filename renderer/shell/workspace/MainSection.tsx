@@ -1,6 +1,7 @@
 import { useQuery } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { GetEventConfigurationDocument } from '../../data/generated/graphql';
+import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDataPreparationWatcher';
 import type { Credentials } from '../../data/reactiveVars';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { layout } from '../../ui/theme/layout';
@@ -51,6 +52,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
           <ParticipantDrawer eventToken={eventToken} />
         </Box>
         <StatusFooterContainer />
+        <EventDataPreparationWatcher eventToken={eventToken} />
       </Box>
     </TabGuardProvider>
   );

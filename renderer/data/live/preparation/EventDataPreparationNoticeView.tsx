@@ -1,0 +1,61 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import LinearProgress from '@mui/material/LinearProgress';
+import Typography from '@mui/material/Typography';
+import { closeSnackbar, enqueueSnackbar } from 'notistack';
+import { useCallback, useSyncExternalStore } from 'react';
+import {
+  getEventDataPreparationNotice,
+  subscribeEventDataPreparationNotice,
+  type EventDataPreparationNotice,
+} from '../eventDataPreparation';
+
+/** Shows a toast that follows an event's notice and stays. Answers the function that closes it. */
+export function showPreparationError(stateKey: string, fallback: EventDataPreparationNotice): () => void {
+  const toast = enqueueSnackbar(<EventDataPreparationNoticeView stateKey={stateKey} fallback={fallback} />, {
+    variant: 'error',
+    persist: true,
+    preventDuplicate: false,
+    anchorOrigin: { vertical: 'bottom', horizontal: 'center' },
+  });
+  return () => closeSnackbar(toast);
+}
+
+function EventDataPreparationNoticeView({
+  stateKey,
+  fallback,
+}: {
+  stateKey: string;
+  fallback: EventDataPreparationNotice;
+}) {
+  const subscribe = useCallback(
+    (listener: () => void) => subscribeEventDataPreparationNotice(stateKey, listener),
+    [stateKey],
+  );
+  const { title, detail, progress, failed, ready } = useSyncExternalStore(
+    subscribe,
+    () => getEventDataPreparationNotice(stateKey) ?? fallback,
+  );
+  return (
+    <Box sx={{ width: 360, maxWidth: 'calc(100vw - 48px)' }}>
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.25 }}>
+        {!ready && (
+          <CircularProgress size={16} sx={{ flexShrink: 0, color: failed ? 'error.light' : 'inherit' }} />
+        )}
+        <Box sx={{ minWidth: 0 }}>
+          <Typography variant="body2" noWrap sx={{ fontWeight: 700 }}>
+            {title}
+          </Typography>
+          <Typography variant="caption">{detail}</Typography>
+        </Box>
+      </Box>
+      {!failed && !ready && (
+        <LinearProgress
+          variant={progress === null ? 'indeterminate' : 'determinate'}
+          value={progress ?? 0}
+          sx={{ mt: 1, height: 4 }}
+        />
+      )}
+    </Box>
+  );
+}

@@ -1,0 +1,36 @@
+import { useApolloClient } from '@apollo/client/react';
+import i18next from 'i18next';
+import { useLayoutEffect } from 'react';
+import { isDesktopApp } from '../../runMode';
+import { LOCAL_STATUS_EVENT, type EventDataPreparationLocalStatus } from '../eventDataPreparation';
+import { CloudPreparation } from './CloudPreparation';
+import { LocalPreparation } from './LocalPreparation';
+import { PreparationNotices } from './PreparationNotices';
+
+/** Turns what the backend and the screens tell of work on the open event into its notice. Shows nothing itself. */
+export function EventDataPreparationWatcher({ eventToken = null }: { eventToken?: string | null }) {
+  const client = useApolloClient();
+
+  // Before the effects of the screens, which may report at once.
+  useLayoutEffect(() => {
+    if (!eventToken) return;
+    const notices = new PreparationNotices(eventToken);
+    const follower = new (isDesktopApp ? LocalPreparation : CloudPreparation)(client, notices);
+    const repeat = () => follower.repeat();
+    const takeReport = (event: Event) => {
+      const { detail } = event as CustomEvent<EventDataPreparationLocalStatus>;
+      if (detail.eventToken === eventToken) follower.takeLocalReport(detail.status);
+    };
+
+    window.addEventListener(LOCAL_STATUS_EVENT, takeReport);
+    i18next.on('languageChanged', repeat);
+    return () => {
+      window.removeEventListener(LOCAL_STATUS_EVENT, takeReport);
+      i18next.off('languageChanged', repeat);
+      follower.stop();
+      notices.stop();
+    };
+  }, [client, eventToken]);
+
+  return null;
+}

@@ -1,0 +1,101 @@
+import type { ApolloClient } from '@apollo/client';
+import { GetEventCompactPrewarmStatusDocument } from '../../generated/graphql';
+import { parseJsonAnswer } from '../../mutationAnswers';
+import type { EventMaintenanceStatus } from '../eventDataPreparation';
+import {
+  hasEnded,
+  isActiveStatus,
+  isEpochConfirmedIdle,
+  isLocallyReady,
+  isMaintenanceStatus,
+} from './maintenanceStatus';
+import { IDLE, Poll, refetchCheckpointViews, type PreparationFollower } from './preparationFollower';
+import type { PreparationNotices } from './PreparationNotices';
+
+const CALM_POLL_MS = 2000;
+const BUSY_POLL_MS = 700;
+const PHASES_AFTER_CLEANUP = ['CLOUD_PENDING', 'SUBMITTING', 'ACCEPTED', 'COMPLETE'];
+
+/** On the desktop the local backend is asked for as long as the event is open. */
+export class LocalPreparation implements PreparationFollower {
+  readonly #poll = new Poll(() => this.#askBackend());
+  #polled = IDLE;
+  /** A screen has told a start and no end. The work may have ended before that, so a known "ready" counts again. */
+  #awaitsEnd = false;
+  #refetchedRequest: string | undefined;
+  #isStopped = false;
+
+  constructor(
+    readonly client: ApolloClient,
+    readonly notices: PreparationNotices,
+  ) {
+    this.#poll.setInterval(CALM_POLL_MS);
+    this.#poll.askNow();
+  }
+
+  takeLocalReport(report: EventMaintenanceStatus): void {
+    this.#poll.setInterval(BUSY_POLL_MS);
+    this.#awaitsEnd = !hasEnded(report);
+    if (this.#awaitsEnd) this.notices.publish(report);
+    else void this.#publishEnd(report);
+  }
+
+  repeat(): void {
+    this.notices.publish(this.#polled);
+  }
+
+  stop(): void {
+    this.#isStopped = true;
+    this.#poll.setInterval(null);
+  }
+
+  /** The backend may know that the cloud has still to follow. */
+  async #publishEnd(report: EventMaintenanceStatus): Promise<void> {
+    const phaseBefore = this.notices.lastPhase;
+    const status = (await this.#read()) ?? IDLE;
+    if (isEpochConfirmedIdle(status) && this.notices.lastPhase !== phaseBefore) return;
+    this.notices.publish(isMaintenanceStatus(status) ? status : report);
+  }
+
+  async #askBackend(): Promise<void> {
+    const status = await this.#read();
+    if (!status || this.#isStopped) return;
+    const isNew = JSON.stringify(status) !== JSON.stringify(this.#polled);
+    this.#polled = status;
+    if (isNew || (this.#awaitsEnd && status.status === 'ready')) {
+      if (hasEnded(status)) this.#awaitsEnd = false;
+      this.notices.publish(status);
+    }
+    this.#poll.setInterval(isActiveStatus(status) || this.#awaitsEnd ? BUSY_POLL_MS : CALM_POLL_MS);
+    if (isNew) this.#refetchAfterMaintenance(status);
+  }
+
+  /** Null when the backend cannot be asked. */
+  async #read(): Promise<EventMaintenanceStatus | null> {
+    try {
+      const { data } = await this.client.query({
+        query: GetEventCompactPrewarmStatusDocument,
+        variables: { event_token: this.notices.eventToken },
+        fetchPolicy: 'no-cache',
+        context: { queryDeduplication: false },
+      });
+      return parseJsonAnswer(data?.getEventCompactPrewarmStatus) ?? IDLE;
+    } catch {
+      return null;
+    }
+  }
+
+  #refetchAfterMaintenance(status: EventMaintenanceStatus): void {
+    const { event_token, maintenance_request_id: request, maintenance_phase = '', error } = status;
+    const isCleanedUp = !error && isLocallyReady(status) && PHASES_AFTER_CLEANUP.includes(maintenance_phase);
+    if (
+      event_token !== this.notices.eventToken ||
+      !isCleanedUp ||
+      !request ||
+      request === this.#refetchedRequest
+    )
+      return;
+    this.#refetchedRequest = request;
+    refetchCheckpointViews(this.client, event_token).catch(() => (this.#refetchedRequest = undefined));
+  }
+}

@@ -1,0 +1,57 @@
+import type { ApolloClient } from '@apollo/client';
+import { refetchConcernedQueries } from '../eventConfigurationChanges';
+import type { EventMaintenanceStatus } from '../eventDataPreparation';
+
+/** Brings the statuses of one event, the backend's and those of the screens, to its notices. */
+export interface PreparationFollower {
+  takeLocalReport(status: EventMaintenanceStatus): void;
+  /** The page's language has changed. */
+  repeat(): void;
+  stop(): void;
+}
+
+export const IDLE: EventMaintenanceStatus = { status: 'idle' };
+
+const CHECKPOINT_MAINTENANCE_QUERIES = new Set(['GetCheckpointDashboardData', 'GetCheckpointPassingsPage']);
+
+export function refetchCheckpointViews(
+  client: ApolloClient,
+  eventToken: string,
+  { checkpoint_token, race_token }: EventMaintenanceStatus = {},
+): Promise<unknown> {
+  return refetchConcernedQueries(client, CHECKPOINT_MAINTENANCE_QUERIES, {
+    eventToken,
+    checkpointTokens: checkpoint_token ? [checkpoint_token] : [],
+    raceTokens: race_token ? [race_token] : [],
+  });
+}
+
+/** Asks again and again, each time a while after the last answer. */
+export class Poll {
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #intervalMs: number | null = null;
+  #isAsking = false;
+
+  constructor(readonly ask: () => Promise<void>) {}
+
+  /** Null stops it. */
+  setInterval(intervalMs: number | null): void {
+    if (intervalMs === this.#intervalMs) return;
+    this.#intervalMs = intervalMs;
+    this.#schedule();
+  }
+
+  askNow(): void {
+    if (this.#isAsking) return;
+    this.#isAsking = true;
+    void this.ask().finally(() => {
+      this.#isAsking = false;
+      this.#schedule();
+    });
+  }
+
+  #schedule(): void {
+    clearTimeout(this.#timer);
+    if (this.#intervalMs !== null) this.#timer = setTimeout(() => this.askNow(), this.#intervalMs);
+  }
+}
