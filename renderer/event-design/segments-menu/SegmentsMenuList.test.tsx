@@ -1,11 +1,8 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { ThemeProvider } from '@mui/material/styles';
-import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
-import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { act, cleanup, fireEvent, screen, within } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
-import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { FakeBackend } from '../../testing/fakeBackend';
-import { darkTheme } from '../../ui/theme/darkTheme';
+import { renderInPage } from '../../testing/renderInPage';
 import { SegmentsMenuList } from './SegmentsMenuList';
 
 const racesList = [
@@ -26,12 +23,9 @@ const getResultsByRacePage = vi.fn();
 async function renderList() {
   const backend = new FakeBackend({ getResultsByRacePage });
   const onEdit = vi.fn();
-  render(
-    <ApolloProvider client={backend.client}>
-      <ThemeProvider theme={darkTheme}>
-        <SegmentsMenuList event_token="E" racesList={racesList} segments={segments} onEdit={onEdit} />
-      </ThemeProvider>
-    </ApolloProvider>,
+  renderInPage(
+    <SegmentsMenuList event_token="E" racesList={racesList} segments={segments} onEdit={onEdit} />,
+    { backend },
   );
   await act(() => vi.advanceTimersByTimeAsync(0));
   return { backend, onEdit };
@@ -41,10 +35,6 @@ const rowOf = (race: string) => within(screen.getByText(race).closest('li')!);
 const unfold = (race: string) => fireEvent.click(screen.getByRole('button', { name: `Segments: ${race}` }));
 const missingRaceOrder = /Race order segment is missing/;
 
-beforeAll(async () => {
-  startTranslations();
-  await addTextsOfScreens();
-});
 afterEach(() => {
   cleanup();
   vi.useRealTimers();

@@ -1,10 +1,9 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { startTranslations } from '../../shell/i18n/startTranslations';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { QuickPassingEntry } from './QuickPassingEntry';
 
@@ -25,15 +24,13 @@ const take = (args: unknown) => {
 };
 const open = (checkpointToken?: string) => {
   const { client } = new FakeBackend({ addFloatingPassingV2: take, addManualPassingV2: take });
-  render(
-    <ApolloProvider client={client}>
-      <QuickPassingEntry event_token="E" raceToken="R" checkpointToken={checkpointToken} size="small" />
-    </ApolloProvider>,
+  renderInPage(
+    <QuickPassingEntry event_token="E" raceToken="R" checkpointToken={checkpointToken} size="small" />,
+    { backend: { client } },
   );
   return screen.getByRole<HTMLInputElement>('textbox');
 };
 
-beforeAll(startTranslations);
 beforeEach(() => {
   [sent, events] = [[], []];
   answer = () => 'SUCCESS';
@@ -42,7 +39,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   unsubscribe();
-  cleanup();
 });
 
 it('takes the next bib while the one before is on its way', async () => {

@@ -1,0 +1,49 @@
+import type { ApolloClient } from '@apollo/client';
+import { ApolloProvider } from '@apollo/client/react';
+import { ThemeProvider } from '@mui/material/styles';
+import { cleanup, render, renderHook } from '@testing-library/react';
+import { SnackbarProvider } from 'notistack';
+import { Fragment, type ComponentType, type ReactNode } from 'react';
+import { afterEach } from 'vitest';
+import { addTextsOfScreens, startTranslations } from '../shell/i18n/startTranslations';
+import { darkTheme } from '../ui/theme/darkTheme';
+import { FakeBackend } from './fakeBackend';
+
+// A test file that imports this one has all texts, and an empty page for each of its tests.
+startTranslations();
+await addTextsOfScreens();
+afterEach(cleanup);
+
+interface PageOptions {
+  /** Who answers the page's requests; without one, a backend that knows nothing. */
+  backend?: { client: ApolloClient };
+  /** Further providers, inside those of the page. */
+  wrapper?: ComponentType<{ children: ReactNode }>;
+}
+
+function pageWith({ backend = new FakeBackend({}), wrapper: Wrapper = Fragment }: PageOptions) {
+  return function Page({ children }: { children: ReactNode }) {
+    return (
+      <ApolloProvider client={backend.client}>
+        <ThemeProvider theme={darkTheme}>
+          <SnackbarProvider maxSnack={3} preventDuplicate>
+            <Wrapper>{children}</Wrapper>
+          </SnackbarProvider>
+        </ThemeProvider>
+      </ApolloProvider>
+    );
+  };
+}
+
+/** Renders with what the page gives every screen: translations, theme, a backend and toasts. */
+export function renderInPage(element: ReactNode, options: PageOptions = {}) {
+  return render(element, { wrapper: pageWith(options) });
+}
+
+/** The same for a hook. */
+export function renderHookInPage<Result, Props>(
+  useHook: (props: Props) => Result,
+  { initialProps, ...options }: PageOptions & { initialProps?: Props } = {},
+) {
+  return renderHook(useHook, { initialProps, wrapper: pageWith(options) });
+}
