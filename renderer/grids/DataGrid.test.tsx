@@ -14,9 +14,10 @@ interface Runner {
   id: string;
   name: string;
   status: string;
+  penalty?: number;
 }
 
-const columns: GridColumn[] = [
+const columns: GridColumn<Runner>[] = [
   { field: 'name', headerName: 'Name', renderCell: ({ row }) => <b>{`${row.name} ${row.status}`}</b> },
   { field: 'status', headerName: 'Status' },
 ];
@@ -189,7 +190,7 @@ describe('the data grid', () => {
     }
     const onSelectionChange = vi.fn();
     show({
-      columns: [{ field: 'menu', renderCell: () => <Counter /> }],
+      columns: [{ type: 'actions', field: 'menu', renderCell: () => <Counter /> }],
       rows: runners.slice(0, 1),
       onSelectionChange,
     });

@@ -1,6 +1,5 @@
 import { useTheme } from '@mui/material/styles';
 import type { CSSProperties } from 'react';
-import type { GridRow } from './columns/columnModel';
 import type { DataGridProps } from './dataGridProps';
 import './grid.css';
 import { GridColumnMenu } from './GridColumnMenu';
@@ -13,7 +12,7 @@ import { GridRefreshFooter } from './panels/GridRefreshFooter';
 import { useDataGrid } from './useDataGrid';
 
 /** The one data grid of the page. Screens give it column records and rows, and never see what draws them. */
-export function DataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
+export function DataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { parts, rootRef, rootEvents, libraryRef, libraryParts, rowMenu, columnMenu } = useDataGrid(props);
   const { footer = <GridRefreshFooter />, toolbar, height = '100%', minWidth } = props;
   const { palette } = useTheme();

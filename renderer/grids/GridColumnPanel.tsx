@@ -1,7 +1,7 @@
 import { Box, Button, Checkbox, FormControlLabel, Popover, TextField } from '@mui/material';
 import { useState } from 'react';
 import { searchText } from '../domain/formats/searchText';
-import type { GridColumn } from './columns/columnModel';
+import type { AnyColumn } from './columns/columnModel';
 import { useGrid } from './GridContext';
 
 interface GridPanelProps {
@@ -19,7 +19,7 @@ export function GridColumnPanel({ position, onClose }: GridPanelProps) {
 
   const hideable = [...columns.values()].filter((column) => column.hideable ?? true);
   const found = hideable.filter((column) => searchText(columnName(column)).includes(searchText(search)));
-  const show = (shown: readonly GridColumn[], visible: boolean) => {
+  const show = (shown: readonly AnyColumn[], visible: boolean) => {
     for (const { field } of shown) handle.setColumnVisible(field, visible);
     setVisibility({ ...visibility, ...Object.fromEntries(shown.map(({ field }) => [field, visible])) });
   };
@@ -73,6 +73,6 @@ export function GridColumnPanel({ position, onClose }: GridPanelProps) {
   );
 }
 
-function columnName(column: GridColumn): string {
+function columnName(column: AnyColumn): string {
   return column.headerName || column.field;
 }

@@ -1,5 +1,5 @@
 import { createContext, useContext, type RefObject } from 'react';
-import type { GridColumn, GridRow } from './columns/columnModel';
+import type { AnyColumn, GridRow } from './columns/columnModel';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridSortItem } from './gridHandle';
 import type { GridLocaleText } from './gridTexts';
 
@@ -14,7 +14,7 @@ export interface GridParts {
   handle: GridHandle;
   /** The same handle, as the exports take it. */
   apiRef: RefObject<GridHandle | null>;
-  columns: ReadonlyMap<string, GridColumn>;
+  columns: ReadonlyMap<string, AnyColumn>;
   texts: GridLocaleText;
   sortModel: readonly GridSortItem[];
   /** Sorts by the column, or no longer with null; `add` keeps the other sorted columns. */

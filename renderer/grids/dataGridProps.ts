@@ -1,10 +1,9 @@
 import type { ReactNode, Ref } from 'react';
-import type { GridColumn, GridRow } from './columns/columnModel';
+import type { GridColumn } from './columns/columnModel';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './gridHandle';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 
 /** What a row menu acts on. */
-
 export interface GridMenuTarget<Row> {
   /** The ids chosen, on other pages too; only the clicked row's when it was not among them. */
   selection: readonly string[];
@@ -12,8 +11,8 @@ export interface GridMenuTarget<Row> {
   row: Row;
 }
 
-export interface DataGridProps<Row extends GridRow = GridRow> {
-  columns: readonly GridColumn[];
+export interface DataGridProps<Row extends object> {
+  columns: readonly NoInfer<GridColumn<Row>>[];
   rows: readonly Row[];
   /** A row keeps its id for as long as it is the same thing. */
   getRowId: (row: Row) => string;

@@ -1,4 +1,4 @@
-import type { GridColumn, GridRow } from './columns/columnModel';
+import type { AnyColumn, GridRow } from './columns/columnModel';
 
 export interface GridSortItem {
   field: string;
@@ -45,8 +45,8 @@ export interface GridState {
 /** What screens and exports may ask of a grid that is shown. */
 export interface GridHandle {
   /** The columns in sight, in the order on screen. */
-  visibleColumns: () => GridColumn[];
-  column: (field: string) => GridColumn | undefined;
+  visibleColumns: () => AnyColumn[];
+  column: (field: string) => AnyColumn | undefined;
   /** The rows that the filters let through, sorted and group by group: all pages, folded groups too. */
   filteredRows: () => readonly GridRow[];
   exportState: () => GridState;

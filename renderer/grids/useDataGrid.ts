@@ -9,7 +9,7 @@ import {
   type MouseEvent,
 } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { GridColumn, GridRow } from './columns/columnModel';
+import type { AnyColumn } from './columns/columnModel';
 import type { DataGridProps } from './dataGridProps';
 import type { GridParts } from './GridContext';
 import type { GridHandle, GridState } from './gridHandle';
@@ -30,11 +30,11 @@ interface ColumnMenuTarget {
 }
 
 /** Joins what the grid shows, the library that draws it, and what the user does with it. */
-export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
+export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { columns: columnList, onStateChange, columnMenu: hasColumnMenu = true } = props;
   const { t } = useTranslation();
   const texts = useMemo(() => buildGridLocaleText(t), [t]);
-  const columns = useMemo(() => columnsByField(columnList), [columnList]);
+  const columns = useMemo(() => columnsByField(columnList as readonly AnyColumn[]), [columnList]);
   const rootRef = useRef<HTMLDivElement>(null);
   const [menuTarget, setMenuTarget] = useState<ColumnMenuTarget | null>(null);
 
@@ -136,8 +136,8 @@ export function useDataGrid<Row extends GridRow>(props: DataGridProps<Row>) {
 }
 
 /** A custom field may be called like a column of its own: the first column of a field stays. */
-function columnsByField(columns: readonly GridColumn[]): ReadonlyMap<string, GridColumn> {
-  const byField = new Map<string, GridColumn>();
+function columnsByField(columns: readonly AnyColumn[]): ReadonlyMap<string, AnyColumn> {
+  const byField = new Map<string, AnyColumn>();
   for (const column of columns) if (!byField.has(column.field)) byField.set(column.field, column);
   return byField;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useTabState } from '../tabs/tabMemory';
-import type { GridColumn, GridRow } from './columns/columnModel';
+import type { AnyColumn, GridRow } from './columns/columnModel';
 import type { DataGridProps } from './dataGridProps';
 import type { GridPaging } from './GridContext';
 import type { GridFilterModel, GridPaginationModel, GridSortItem } from './gridHandle';
@@ -12,9 +12,9 @@ const noFilter: GridFilterModel = { items: [] };
 const nothingFolded: ReadonlySet<string> = new Set();
 
 /** Which rows the grid shows, and in which order: filter, sort, group, page. */
-export function useGridView<Row extends GridRow>(
+export function useGridView<Row extends object>(
   props: DataGridProps<Row>,
-  columns: ReadonlyMap<string, GridColumn>,
+  columns: ReadonlyMap<string, AnyColumn>,
 ) {
   const {
     label,
@@ -40,7 +40,10 @@ export function useGridView<Row extends GridRow>(
   const pageModel = props.paginationModel ?? ownPage;
 
   // Sorted before they are filtered: the next letter of a search leaves the order as it is.
-  const sorted = useMemo(() => sortRows(rows, columns, sortModel), [rows, columns, sortModel]);
+  const sorted = useMemo(
+    () => sortRows(rows as readonly GridRow[], columns, sortModel),
+    [rows, columns, sortModel],
+  );
 
   const filtered = useMemo(() => {
     const passes = onServer ? null : rowFilter(filterModel, columns);

@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState, type KeyboardEvent, type MouseEvent, type RefObject } from 'react';
-import type { GridRow } from './columns/columnModel';
 import type { DataGridProps } from './dataGridProps';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 import { GroupHead } from './rows/groupRows';
@@ -14,9 +13,9 @@ interface OpenRowMenu {
 }
 
 /** Choosing rows by mouse and keyboard, the menu of a row, and opening one. */
-export function useRowSelection<Row extends GridRow>(
+export function useRowSelection<Row extends object>(
   props: DataGridProps<Row>,
-  shown: readonly (GridRow | GroupHead)[],
+  shown: readonly object[],
   rootRef: RefObject<HTMLElement | null>,
 ) {
   const { getRowId, selectedIds = noIds, onSelectionChange, rowMenu, onRowOpen } = props;

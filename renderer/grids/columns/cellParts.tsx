@@ -4,7 +4,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { ReasonIcon } from './cellIcons';
 import { rankColor } from './colors';
-import type { GridRow } from './columnModel';
+import type { ParticipantFields, PassingFields } from './columnRows';
 
 /** What cells show for a missing value of results, laps and segments. */
 export const NO_VALUE = '—';
@@ -68,11 +68,11 @@ export function trimmedText(value: unknown): string {
 }
 
 /** Is the participant out of the race? */
-export function isExcludedParticipant(row: GridRow): boolean {
+export function isExcludedParticipant(row: ParticipantFields): boolean {
   return isOutOfRaceStatus(typeof row.participant_status === 'string' ? row.participant_status : row.status);
 }
 
-export function deviceNameOf(row: GridRow): string {
+export function deviceNameOf(row: PassingFields): string {
   const names = [
     row.device_name,
     row.device?.name,
@@ -83,7 +83,7 @@ export function deviceNameOf(row: GridRow): string {
   return names.map(trimmedText).find((name) => name !== '') ?? '';
 }
 
-export function statusReasonIcon(row: GridRow, { palette }: Theme): ReactNode {
+export function statusReasonIcon(row: ParticipantFields, { palette }: Theme): ReactNode {
   const reason = trimmedText(row.status_reason);
   if (reason === '') return null;
   return (
@@ -94,7 +94,7 @@ export function statusReasonIcon(row: GridRow, { palette }: Theme): ReactNode {
 }
 
 /** The seconds that were added to a participant's time, or taken off it. */
-export function penaltyOrRewardChip(row: GridRow, { palette }: Theme, t: TFunction): ReactNode {
+export function penaltyOrRewardChip(row: ParticipantFields, { palette }: Theme, t: TFunction): ReactNode {
   const seconds = Number(row.penalty_or_reward_time_seconds);
   if (!Number.isFinite(seconds) || seconds === 0) return null;
   const { main, contrastText } = seconds > 0 ? palette.error : palette.success;

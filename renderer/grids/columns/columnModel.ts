@@ -2,29 +2,36 @@ import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import type { GenderMapping, Race } from '../../domain/generated/records';
+import type { SharedField } from './columnRows';
 
-/** A row of any grid: whatever record its screen shows. A missing or malformed field gives an empty cell. */
-// eslint-disable-next-line @typescript-eslint/no-explicit-any
-export type GridRow = Record<string, any>;
-
-export interface GridCell {
-  row: GridRow;
+export interface GridCell<Row> {
+  row: Row;
   /** What `valueGetter` gave, else the row's own field. */
   value: unknown;
   field: string;
   /** Every row that the grid holds, for cells that compare a row with the others. */
-  allRows: () => readonly GridRow[];
+  allRows: () => readonly Row[];
 }
 
-export interface GridEditCell extends GridCell {
+export interface GridEditCell<Row> extends GridCell<Row> {
   /** The value that is stored when the edit ends. */
   setValue: (value: unknown) => void;
   /** Ends the edit and stores the value. */
   finish: () => void;
 }
 
-/** One column of a grid, as the column factories make it and the screens may change it. */
-export interface GridColumn {
+/**
+ * One column of a grid of `Row`s, as the column factories make it and the screens may change it. Its `field`
+ * is one of the row's, unless the column computes its value or holds controls.
+ */
+export type GridColumn<Row> = ColumnSettings<Row> &
+  ({ field: (keyof Row & string) | SharedField } | { valueGetter: unknown } | { type: 'actions' });
+
+/** Rows and columns as the grid itself sees them: it knows no field by name. Screens name their row. */
+export type GridRow = Readonly<Record<string, unknown>>;
+export type AnyColumn = ColumnSettings<GridRow>;
+
+export interface ColumnSettings<Row> {
   /** The column's key in sorting, filters, layouts and exports; unique within one grid. */
   field: string;
   headerName?: string;
@@ -45,16 +52,16 @@ export interface GridColumn {
   resizable?: boolean;
   disableExport?: boolean;
   /** The value that is sorted, searched, filtered, grouped and exported; absent: the row's own field. */
-  valueGetter?: (value: unknown, row: GridRow) => unknown;
-  groupingValueGetter?: (value: unknown, row: GridRow) => unknown;
+  valueGetter?: (value: unknown, row: Row) => unknown;
+  groupingValueGetter?: (value: unknown, row: Row) => unknown;
   /** The value as text: shown when there is no `renderCell`, and exported. */
-  valueFormatter?: (value: unknown, row: GridRow) => string;
+  valueFormatter?: (value: unknown, row: Row) => string;
   renderHeader?: () => ReactNode;
   /** Draws the cell; called for every visible cell while scrolling, so keep it light. */
-  renderCell?: (cell: GridCell) => ReactNode;
-  editable?: boolean | ((row: GridRow) => boolean);
+  renderCell?: (cell: GridCell<Row>) => ReactNode;
+  editable?: boolean | ((row: Row) => boolean);
   /** Draws the cell while it is edited; absent: a text field. */
-  renderEditCell?: (cell: GridEditCell) => ReactNode;
+  renderEditCell?: (cell: GridEditCell<Row>) => ReactNode;
 }
 
 /** A column for each checkpoint of a race; `field` is also the key into the row's `checkpointStats`. */

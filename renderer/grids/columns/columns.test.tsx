@@ -5,7 +5,7 @@ import { drawPlainContent } from '../library/plainContent';
 import { columnText, columnValue } from '../rows/columnValue';
 import { isExcludedParticipant, positionChangeDisplay } from './cellParts';
 import { getParticipantGenderColor, rankColor } from './colors';
-import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import type { ColumnFactoryOptions, AnyColumn, GridRow } from './columnModel';
 import * as lap from './lapColumns';
 import * as participant from './participantColumns';
 import * as passing from './passingColumns';
@@ -27,7 +27,7 @@ const options: ColumnFactoryOptions = {
 };
 
 /** The cell as the grid draws it. */
-function drawn(column: GridColumn, row: GridRow): HTMLElement {
+function drawn(column: AnyColumn, row: GridRow): HTMLElement {
   const cell = document.createElement('div');
   const content = column.renderCell?.({
     row,
@@ -39,8 +39,8 @@ function drawn(column: GridColumn, row: GridRow): HTMLElement {
   return cell;
 }
 
-const textOf = (column: GridColumn, row: GridRow) => drawn(column, row).textContent;
-const tooltips = (column: GridColumn, row: GridRow) =>
+const textOf = (column: AnyColumn, row: GridRow) => drawn(column, row).textContent;
+const tooltips = (column: AnyColumn, row: GridRow) =>
   [...drawn(column, row).querySelectorAll<HTMLElement>('[data-tooltip]')].map((part) => part.dataset.tooltip);
 
 describe('participant cells', () => {

@@ -1,8 +1,8 @@
 import { getGroupRankEntries, getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
-import type { GridRow } from './columnModel';
+import type { ParticipantFields, ResultFields } from './columnRows';
 
 /** A participant's groups, the primary one marked when there are several: "A (primary), B". */
-export function formatParticipantGroups(row: GridRow, label = 'primary'): string {
+export function formatParticipantGroups(row: ParticipantFields, label = 'primary'): string {
   const groupIds = getParticipantGroupIds(row);
   if (groupIds.length < 2) return groupIds.join('');
   const primary = row.primary_group_id ?? row.group_id;
@@ -10,7 +10,7 @@ export function formatParticipantGroups(row: GridRow, label = 'primary'): string
 }
 
 /** The ranks of a result within its groups: "A #2, B #1". */
-export function formatGroupRanks(row: GridRow): string {
+export function formatGroupRanks(row: ResultFields): string {
   return getGroupRankEntries(row)
     .map(({ group_id, rank }) => `${group_id} #${rank}`)
     .join(', ');

@@ -4,14 +4,15 @@ import { formatGapCompact } from '../../domain/formats/gaps';
 import { tooltipList } from '../tooltipList';
 import { SpeedIcon } from './cellIcons';
 import { CellChip, chipBackground, MissingValue, NO_VALUE, statusTextColor, trimmedText } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { LapFields } from './columnRows';
 import { positionChange } from './resultColumns';
 
 /** A column of a participant's laps. Each cell tells the sectors of its lap when pointed at. */
 function lapColumn(
   { t, timekeeping }: Pick<ColumnFactoryOptions, 't' | 'timekeeping'>,
-  { cell, ...column }: GridColumn & { cell: (row: GridRow) => ReactNode },
-): GridColumn {
+  { cell, ...column }: GridColumn<LapFields> & { cell: (row: LapFields) => ReactNode },
+): GridColumn<LapFields> {
   return {
     ...column,
     align: 'center',
@@ -21,10 +22,10 @@ function lapColumn(
 }
 
 function sectorsText(
-  row: GridRow,
+  row: LapFields,
   { t, timekeeping }: Pick<ColumnFactoryOptions, 't' | 'timekeeping'>,
 ): string | undefined {
-  const sectors: GridRow[] = Array.isArray(row.sectors) ? row.sectors.filter(Boolean) : [];
+  const sectors = row.sectors?.filter((sector) => sector != null) ?? [];
   if (row.lap_no == null || sectors.length === 0) return undefined;
   return tooltipList(
     t('Sectors'),
@@ -35,7 +36,7 @@ function sectorsText(
   );
 }
 
-export function lapNoColumn(options: ColumnFactoryOptions): GridColumn {
+export function lapNoColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
   return lapColumn(options, {
     field: 'lap_no',
     headerName: options.t('Lap'),
@@ -57,7 +58,7 @@ export function lapNoColumn(options: ColumnFactoryOptions): GridColumn {
   });
 }
 
-export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn {
+export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
   const { t, theme, timekeeping } = options;
   const header = t('grid.participantLaps.lapTime');
   return lapColumn(options, {
@@ -85,7 +86,7 @@ export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn {
   });
 }
 
-export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn {
+export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
   const { t, theme, timekeeping } = options;
   return lapColumn(options, {
     field: 'accumulated_time_millis',
@@ -103,21 +104,21 @@ export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn
   });
 }
 
-export function lapGapColumn(options: ColumnFactoryOptions): GridColumn {
+export function lapGapColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
   return gapColumn(options, 'gap_millis', options.t('grid.participantLaps.gap'));
 }
 
-export function lapIntervalColumn(options: ColumnFactoryOptions): GridColumn {
+export function lapIntervalColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
   const color = options.theme.palette.info.main;
   return gapColumn(options, 'interval_millis', options.t('grid.participantLaps.interval'), color);
 }
 
 function gapColumn(
   options: ColumnFactoryOptions,
-  field: string,
+  field: 'gap_millis' | 'interval_millis',
   headerName: string,
   color?: string,
-): GridColumn {
+): GridColumn<LapFields> {
   const { theme, timekeeping } = options;
   return lapColumn(options, {
     field,
@@ -133,7 +134,7 @@ function gapColumn(
   });
 }
 
-export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn<LapFields> {
   const { first, second, third } = theme.palette.rankColors;
   return lapColumn(
     { t },
@@ -143,7 +144,7 @@ export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
       minWidth: 80,
       maxWidth: 110,
       cell: ({ lap_rank: rank }) =>
-        rank > 0 ? (
+        rank != null && rank > 0 ? (
           <strong style={{ fontSize: '1.2rem', color: [first, second, third][rank - 1] }}>{rank}</strong>
         ) : (
           <MissingValue theme={theme} />
@@ -152,7 +153,7 @@ export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
   );
 }
 
-export function lapPositionChangeColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function lapPositionChangeColumn({ t, theme }: ColumnFactoryOptions): GridColumn<LapFields> {
   return lapColumn(
     { t },
     {
@@ -165,7 +166,7 @@ export function lapPositionChangeColumn({ t, theme }: ColumnFactoryOptions): Gri
   );
 }
 
-export function lapPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function lapPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn<LapFields> {
   return lapColumn(
     { t },
     {

@@ -1,7 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { formatDateValue } from '../../domain/formats/dates';
-import type { Participant } from '../../domain/generated/records';
+import type { CustomFieldValue } from '../../domain/generated/records';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
 import {
@@ -12,22 +12,23 @@ import {
   trimmedText,
 } from './cellParts';
 import { getParticipantGenderColor } from './colors';
-import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ParticipantFields } from './columnRows';
 import { COUNTRY_FLAG_IMAGES } from './countryFlags';
 import { formatParticipantGroups } from './groupTexts';
 
 /** Statuses that the name carries as a coloured dot. */
 const NAME_CELL_STATUSES = ['NOT_STARTED', 'IN_RACE', 'FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];
 
-export function participantTokenColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function participantTokenColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return { field: 'participant_token', headerName: t('participantToken'), hideable: false };
 }
 
-export function raceTokenColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function raceTokenColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return { field: 'race_token', headerName: t('raceToken'), hideable: false };
 }
 
-export function bibColumn({ t, theme, genderMapping }: ColumnFactoryOptions): GridColumn {
+export function bibColumn({ t, theme, genderMapping }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'bib',
     headerName: t('BIB'),
@@ -62,11 +63,11 @@ function numeralOrText(value: unknown): unknown {
   return /^\d+$/.test(text) ? Number(text) : text;
 }
 
-export function chipColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function chipColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return { field: 'chip', headerName: t('Chip'), type: 'string', width: 90, groupable: false };
 }
 
-export function fullNameColumn(options: ColumnFactoryOptions): GridColumn {
+export function fullNameColumn(options: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   const { t, theme, genderMapping, showParticipantStatus = true } = options;
   return {
     field: 'full_name',
@@ -87,7 +88,7 @@ export function fullNameColumn(options: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function lapsRaceFullNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function lapsRaceFullNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'full_name',
     headerName: t('Name'),
@@ -111,12 +112,12 @@ export function lapsRaceFullNameColumn({ t, theme }: ColumnFactoryOptions): Grid
   };
 }
 
-function fullName(row: GridRow): string {
+function fullName(row: ParticipantFields): string {
   return `${row.name ?? ''} ${row.lastname ?? ''}`.trim();
 }
 
 interface NameLineProps {
-  row: GridRow;
+  row: ParticipantFields;
   color: string;
   children: ReactNode;
 }
@@ -135,7 +136,7 @@ function NameLine({ row, color, children }: NameLineProps) {
 }
 
 /** A dot in the status colour that tells the status when it is pointed at or focused; a flag for finishers. */
-function statusMarker(row: GridRow, { t, theme }: ColumnFactoryOptions): ReactNode {
+function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions): ReactNode {
   const status: unknown = row.participant_status ?? row.status;
   const code = trimmedText(status).toUpperCase();
   if (!NAME_CELL_STATUSES.includes(code)) return null;
@@ -155,13 +156,13 @@ function statusMarker(row: GridRow, { t, theme }: ColumnFactoryOptions): ReactNo
 }
 
 /** Was the participant declared the winner of the race? */
-function isWinner(row: GridRow): boolean {
+function isWinner(row: ParticipantFields): boolean {
   const records = [row, row.race, row.race_info, row.raceDetails];
   const winner = records.map((record) => record?.checkered_by).find((token) => token != null && token !== '');
   return winner !== undefined && String(winner) === String(row.participant_token ?? row.participantToken);
 }
 
-export function penaltyOrRewardTimeColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function penaltyOrRewardTimeColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'penalty_or_reward_time_seconds',
     headerName: t('participants.adjustment.column'),
@@ -179,7 +180,7 @@ export function penaltyOrRewardTimeColumn({ t }: ColumnFactoryOptions): GridColu
   };
 }
 
-export function penaltyOrRewardReasonColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function penaltyOrRewardReasonColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'penalty_or_reward_reason',
     headerName: t('Reason'),
@@ -191,7 +192,11 @@ export function penaltyOrRewardReasonColumn({ t }: ColumnFactoryOptions): GridCo
   };
 }
 
-export function genderColumn({ t, theme, genderMapping }: ColumnFactoryOptions): GridColumn {
+export function genderColumn({
+  t,
+  theme,
+  genderMapping,
+}: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'gender',
     headerName: t('Gender'),
@@ -210,7 +215,7 @@ export function genderColumn({ t, theme, genderMapping }: ColumnFactoryOptions):
   };
 }
 
-export function ageGroupColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function ageGroupColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'age_group',
     headerName: t('Age_group'),
@@ -221,7 +226,7 @@ export function ageGroupColumn({ t }: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function dobColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function dobColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'dob',
     headerName: t('DOB'),
@@ -232,7 +237,7 @@ export function dobColumn({ t }: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function yobColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function yobColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'yob',
     headerName: t('YOB'),
@@ -242,7 +247,7 @@ export function yobColumn({ t }: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   const primaryLabel = t('Primary timing group');
   return {
     field: 'group_id',
@@ -254,7 +259,7 @@ export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn {
       const { group_ids: groupIds } = row;
       if (!Array.isArray(groupIds) || groupIds.length === 0) return row.group_id;
       const primary = row.primary_group_id ?? row.group_id;
-      return (groupIds as string[]).map((id) => (
+      return groupIds.map((id) => (
         <CellChip key={id} className="tvk-group-chip">
           {id === primary ? `★ ${id}` : id}
         </CellChip>
@@ -263,7 +268,7 @@ export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function countryColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function countryColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'country',
     headerName: t('Country'),
@@ -280,10 +285,10 @@ export function countryColumn({ t }: ColumnFactoryOptions): GridColumn {
 
 /** A column that shows a text of the participant as it is stored. */
 function plainColumn(
-  field: keyof Participant,
+  field: keyof ParticipantFields,
   headerName: string,
-  more: Partial<GridColumn> = {},
-): GridColumn {
+  more: { groupable?: boolean } = {},
+): GridColumn<ParticipantFields> {
   return { field, headerName, type: 'string', minWidth: 80, ...more };
 }
 
@@ -295,7 +300,11 @@ export const emailColumn = ({ t }: ColumnFactoryOptions) =>
 export const telephoneColumn = ({ t }: ColumnFactoryOptions) =>
   plainColumn('telephone', t('Telephone'), { groupable: false });
 
-export function raceDisplayNameColumn({ t, theme, races = [] }: ColumnFactoryOptions): GridColumn {
+export function raceDisplayNameColumn({
+  t,
+  theme,
+  races = [],
+}: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   const raceByToken = new Map(races.map((race) => [race.race_token, race]));
   return {
     field: 'race_display_name',
@@ -334,7 +343,7 @@ export function raceLabel(
   );
 }
 
-export function participantStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function participantStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'participant_status',
     headerName: t('Race Status'),
@@ -346,7 +355,7 @@ export function participantStatusColumn({ t, theme }: ColumnFactoryOptions): Gri
   };
 }
 
-export function individualStartTimeColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function individualStartTimeColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'individual_start_time',
     headerName: t('Start time'),
@@ -360,7 +369,7 @@ export function individualStartTimeColumn({ t }: ColumnFactoryOptions): GridColu
 }
 
 /** One column for each custom field of the event. */
-export function customFieldColumns({ customFields }: ColumnFactoryOptions): GridColumn[] {
+export function customFieldColumns({ customFields }: ColumnFactoryOptions): GridColumn<ParticipantFields>[] {
   if (!Array.isArray(customFields)) return [];
   const names = customFields.filter((name): name is string => trimmedText(name) !== '');
   return names.map((name) => {
@@ -378,7 +387,7 @@ export function customFieldColumns({ customFields }: ColumnFactoryOptions): Grid
 function customFieldValue(customFields: unknown, field: string): unknown {
   const list = typeof customFields === 'string' ? parsedJson(customFields) : customFields;
   if (!Array.isArray(list)) return '';
-  const entry = list.find((candidate) => candidate?.field_name === field);
+  const entry = (list as (CustomFieldValue | null)[]).find((candidate) => candidate?.field_name === field);
   const value: unknown = entry?.value;
   const isShown =
     typeof value === 'string' || typeof value === 'boolean' || (typeof value === 'number' && isFinite(value));

@@ -6,7 +6,8 @@ import { CFG } from '../../domain/rules/domainConstants';
 import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { PassingFields } from './columnRows';
 import { formatDurationHms } from './durationTexts';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
@@ -14,11 +15,15 @@ import { passingStatusExplanation } from './passingStatusExplanation';
 /** What lap and sector cells of passings show when they hold no number. */
 const NO_NUMBER = '-';
 
-export function passingTokenColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function passingTokenColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return { field: 'passing_token', headerName: t('passingToken'), hideable: false };
 }
 
-export function passingRaceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn {
+export function passingRaceTimeColumn({
+  t,
+  theme,
+  timekeeping,
+}: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
     field: 'race_time_millis',
     headerName: t('Racetime'),
@@ -58,7 +63,11 @@ function raceTimeMillis(value: unknown): number | null {
   return digits === '' || !Number.isFinite(millis) ? null : millis;
 }
 
-function raceTimeText(row: GridRow, millis: number | null, timekeeping: string | null | undefined): string {
+function raceTimeText(
+  row: PassingFields,
+  millis: number | null,
+  timekeeping: string | null | undefined,
+): string {
   if (millis !== null) {
     const text = formatRaceTime(timekeeping, millis);
     return text.includes('--') ? formatDurationHms(millis) : text;
@@ -68,7 +77,7 @@ function raceTimeText(row: GridRow, millis: number | null, timekeeping: string |
   return /^[+-]?\d+(\.\d+)?$/.test(text) ? `${text}''` : text;
 }
 
-export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
     field: 'timestamp',
     headerName: t('Time of the day'),
@@ -91,7 +100,7 @@ export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn {
 
 const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' });
 
-export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
     field: 'status',
     headerName: t('Status'),
@@ -117,11 +126,11 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
   };
 }
 
-export function passingTypeColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function passingTypeColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return { field: 'type', headerName: t('Type'), type: 'string', minWidth: 100 };
 }
 
-export function deviceNameColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function deviceNameColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
     field: 'device_name',
     headerName: t('Device'),
@@ -132,7 +141,7 @@ export function deviceNameColumn({ t }: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function checkpointNameColumn(options: ColumnFactoryOptions): GridColumn {
+export function checkpointNameColumn(options: ColumnFactoryOptions): GridColumn<PassingFields> {
   const { t, showReferenceChipTrace = false, participantChip } = options;
   const ownChip = trimmedText(participantChip).toUpperCase();
   return {
@@ -158,7 +167,7 @@ export function checkpointNameColumn(options: ColumnFactoryOptions): GridColumn 
   };
 }
 
-export function raceNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function raceNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
     field: 'race_name',
     headerName: t('Race'),
@@ -172,43 +181,52 @@ export function raceNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
 }
 
 function lapNumberColumn(
-  field: string,
+  field: keyof PassingFields,
   headerName: string,
-  renderCell: GridColumn['renderCell'],
-): GridColumn {
+  renderCell: GridColumn<PassingFields>['renderCell'],
+): GridColumn<PassingFields> {
   return { field, headerName, type: 'string', width: 80, align: 'center', groupable: false, renderCell };
 }
 
-export function lapIdColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function lapIdColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return lapNumberColumn('lap_id', t('grid.participantLaps.lap'), ({ row }) => lapId(row.lap_id, 17));
 }
 
-export function passingLapNoColumn({ t, theme, showClosesLap = true }: ColumnFactoryOptions): GridColumn {
+export function passingLapNoColumn({
+  t,
+  theme,
+  showClosesLap = true,
+}: ColumnFactoryOptions): GridColumn<PassingFields> {
   return lapNumberColumn('lap_no', t('Lap'), ({ row }) =>
     lapNo(row, showClosesLap ? t('Closes Lap') : null, theme),
   );
 }
 
-export function lapIdOrLapNoColumn({ t, theme, showClosesLap = true }: ColumnFactoryOptions): GridColumn {
+export function lapIdOrLapNoColumn({
+  t,
+  theme,
+  showClosesLap = true,
+}: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
-    ...lapNumberColumn('lap_id_or_lap_no', t('Lap'), ({ row }) => {
+    ...lapNumberColumn('lap_no', t('Lap'), ({ row }) => {
       if (row.lap_no != null) return lapNo(row, showClosesLap ? t('Closes Lap') : null, theme);
       const isSector = row.sector_seq != null && row.virtual_lap != null;
       return isSector ? NO_NUMBER : lapId(row.lap_id, 15);
     }),
+    field: 'lap_id_or_lap_no',
     valueGetter: (_, row) => row.lap_no ?? row.lap_id,
   };
 }
 
-export function sectorSeqColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function sectorSeqColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return lapNumberColumn('sector_seq', t('Sector'), ({ row }) =>
-    row.sector_seq > 0 ? <strong>{row.sector_seq}</strong> : NO_NUMBER,
+    Number(row.sector_seq) > 0 ? <strong>{row.sector_seq}</strong> : NO_NUMBER,
   );
 }
 
-export function virtualLapColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function virtualLapColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return lapNumberColumn('virtual_lap', t('Virtual Lap'), ({ row }) => {
-    if (row.virtual_lap == null || row.lap_no > 0) return NO_NUMBER;
+    if (row.virtual_lap == null || Number(row.lap_no) > 0) return NO_NUMBER;
     return <strong style={{ fontSize: 18 }}>{row.virtual_lap}</strong>;
   });
 }
@@ -222,7 +240,7 @@ function lapId(id: unknown, fontSize: number): ReactNode {
   );
 }
 
-function lapNo(row: GridRow, closesLap: string | null, { palette }: Theme): ReactNode {
+function lapNo(row: PassingFields, closesLap: string | null, { palette }: Theme): ReactNode {
   if (row.lap_no == null) return NO_NUMBER;
   return (
     <strong className="tvk-line" style={{ fontSize: 18 }}>

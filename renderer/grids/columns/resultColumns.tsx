@@ -17,13 +17,14 @@ import {
 } from './cellParts';
 import { CHECKPOINT_TYPE_ICONS } from './checkpointTypeIcons';
 import { rankColor } from './colors';
-import type { ColumnFactoryOptions, GridColumn, GridRow } from './columnModel';
+import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ResultFields } from './columnRows';
 import { formatGroupRanks } from './groupTexts';
 
 const StartIcon = CHECKPOINT_TYPE_ICONS.START!;
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-export function raceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn {
+export function raceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn<ResultFields> {
   return {
     field: 'race_time_millis',
     headerName: t('Racetime'),
@@ -39,7 +40,7 @@ export function raceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions):
   };
 }
 
-export function segmentTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn {
+export function segmentTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn<ResultFields> {
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
@@ -55,7 +56,7 @@ export function segmentTimeColumn({ t, theme, timekeeping }: ColumnFactoryOption
 }
 
 function timeInStatusColor(
-  row: GridRow,
+  row: ResultFields,
   millis: unknown,
   theme: Theme,
   timekeeping: string | null | undefined,
@@ -71,13 +72,13 @@ interface RankColumn {
   field: string;
   header: string;
   headerName?: string;
-  rankOf: (row: GridRow) => unknown;
+  rankOf: (row: ResultFields) => unknown;
 }
 
 function rankColumn(
   { theme }: ColumnFactoryOptions,
   { field, header, headerName, rankOf }: RankColumn,
-): GridColumn {
+): GridColumn<ResultFields> {
   return {
     field,
     headerName,
@@ -104,11 +105,11 @@ function headerWithIcon(icon: ReactNode, text: string): ReactNode {
   );
 }
 
-export function raceSegmentRankColumn(options: ColumnFactoryOptions): GridColumn {
+export function raceSegmentRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
   return rankColumn(options, { field: 'rank', header: options.t('Segment_Rank'), rankOf: (row) => row.rank });
 }
 
-export function globalRankColumn(options: ColumnFactoryOptions): GridColumn {
+export function globalRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
   const header = options.t('Global');
   return rankColumn(options, {
     field: 'global_rank',
@@ -118,7 +119,7 @@ export function globalRankColumn(options: ColumnFactoryOptions): GridColumn {
   });
 }
 
-export function ageGroupRankColumn(options: ColumnFactoryOptions): GridColumn {
+export function ageGroupRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
   return rankColumn(options, {
     field: 'age_group_rank',
     header: options.t('Age group'),
@@ -126,7 +127,7 @@ export function ageGroupRankColumn(options: ColumnFactoryOptions): GridColumn {
   });
 }
 
-export function genderRankColumn(options: ColumnFactoryOptions): GridColumn {
+export function genderRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
   return rankColumn(options, {
     field: 'gender_rank',
     header: options.t('Gender'),
@@ -134,7 +135,7 @@ export function genderRankColumn(options: ColumnFactoryOptions): GridColumn {
   });
 }
 
-export function groupRankColumn(options: ColumnFactoryOptions): GridColumn {
+export function groupRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
   const { t, theme } = options;
   return {
     ...rankColumn(options, {
@@ -145,7 +146,7 @@ export function groupRankColumn(options: ColumnFactoryOptions): GridColumn {
     width: 220,
     valueFormatter: (_, row) => formatGroupRanks(row),
     renderCell: ({ row, value }) => {
-      const groupRanks: unknown = row.rankings?.group_ranks;
+      const groupRanks = row.rankings?.group_ranks;
       if (!Array.isArray(groupRanks)) {
         const chip = rankChip(value, theme);
         return (
@@ -169,7 +170,7 @@ export function groupRankColumn(options: ColumnFactoryOptions): GridColumn {
 }
 
 interface OverrideFlagProps {
-  row: GridRow;
+  row: ResultFields;
   t: TFunction;
   theme: Theme;
 }
@@ -185,7 +186,11 @@ function OverrideFlag({ row, t, theme }: OverrideFlagProps) {
   );
 }
 
-export function groupOrderTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn {
+export function groupOrderTimeColumn({
+  t,
+  theme,
+  timekeeping,
+}: ColumnFactoryOptions): GridColumn<ResultFields> {
   return {
     field: 'group_order_time_millis',
     headerName: t('Group ranking time'),
@@ -208,7 +213,10 @@ export function groupOrderTimeColumn({ t, theme, timekeeping }: ColumnFactoryOpt
   };
 }
 
-export function groupRaceOrderSegmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function groupRaceOrderSegmentNameColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): GridColumn<ResultFields> {
   return {
     field: 'group_race_order_segment_name',
     headerName: t('Group ranking segment'),
@@ -230,7 +238,7 @@ export function groupRaceOrderSegmentNameColumn({ t, theme }: ColumnFactoryOptio
   };
 }
 
-export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
+export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
   const { t, theme, timekeeping, officialTimeLabel } = options;
   const header = officialTimeLabel || t('Official time');
   return {
@@ -242,7 +250,7 @@ export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
     headerAlign: 'center',
     renderHeader: () => headerWithIcon(<FinishIcon sx={{ fontSize: 14, color: 'custom.accent' }} />, header),
     renderCell: ({ row }) =>
-      row.official_time_millis > 0 ? (
+      Number(row.official_time_millis) > 0 ? (
         <CellChip
           color={chipBackground(theme, 16)}
           textColor={
@@ -260,7 +268,7 @@ export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn {
 }
 
 /** One column for each checkpoint of the race: the time there, and the rank in brackets. */
-export function checkpointColumns(options: ColumnFactoryOptions): GridColumn[] {
+export function checkpointColumns(options: ColumnFactoryOptions): GridColumn<ResultFields>[] {
   const { t, theme, timekeeping, checkpointDefinitions = [] } = options;
   return checkpointDefinitions.map(({ field, label, isStart, isFinish }) => {
     const header = label || t('Checkpoint');
@@ -271,14 +279,15 @@ export function checkpointColumns(options: ColumnFactoryOptions): GridColumn[] {
       maxWidth: 180,
       align: 'center',
       headerAlign: 'center',
+      valueGetter: (_, row) => row.checkpointStats?.[field]?.timeMillis,
       renderHeader: () => {
         const icon = isStart ? <StartIcon sx={{ fontSize: 16 }} /> : isFinish ? <RaceIcon /> : null;
         return headerWithIcon(icon, header);
       },
       renderCell: ({ row }) => {
         const { timeMillis, rank, timestamp } = row.checkpointStats?.[field] ?? {};
-        const hasTime = timeMillis > 0;
-        const hasRank = rank > 0;
+        const hasTime = Number(timeMillis) > 0;
+        const hasRank = Number(rank) > 0;
         const { primary, disabled } = theme.palette.text;
         return (
           <span
@@ -297,7 +306,7 @@ export function checkpointColumns(options: ColumnFactoryOptions): GridColumn[] {
   });
 }
 
-export function positionColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function positionColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ResultFields> {
   const { rankColors, text } = theme.palette;
   const podiumColors = [rankColors.first, rankColors.second, rankColors.third];
   return {
@@ -319,7 +328,7 @@ export function positionColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function positionChangeColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function positionChangeColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ResultFields> {
   return {
     field: 'position_change',
     headerName: t('Pos. Δ'),
@@ -349,7 +358,7 @@ export function positionChange(value: unknown, { palette }: Theme): ReactNode {
   );
 }
 
-export function podiumRankColumn({ theme }: ColumnFactoryOptions): GridColumn {
+export function podiumRankColumn({ theme }: ColumnFactoryOptions): GridColumn<ResultFields> {
   const { first, second, third } = theme.palette.rankColors;
   return {
     field: 'rank',
@@ -372,10 +381,10 @@ export function podiumRankColumn({ theme }: ColumnFactoryOptions): GridColumn {
   };
 }
 
-export function paceColumn({ t }: ColumnFactoryOptions): GridColumn {
+export function paceColumn({ t }: ColumnFactoryOptions): GridColumn<ResultFields> {
   return { field: 'pace', headerName: t('Pace'), type: 'string', minWidth: 80, groupable: false };
 }
 
-export function lapsRacePaceColumn(options: ColumnFactoryOptions): GridColumn {
+export function lapsRacePaceColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
   return { ...paceColumn(options), headerName: options.t('Lap Pace') };
 }

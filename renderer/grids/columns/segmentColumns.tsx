@@ -3,9 +3,10 @@ import { toFiniteNumberOrNull } from '../../domain/rules/recordValues';
 import { FlagIcon } from './cellIcons';
 import { CellChip, chipBackground, MissingValue, rankChip, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { SegmentFields } from './columnRows';
 
 /** The columns of a participant's segments. */
-export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn<SegmentFields> {
   return {
     field: 'name',
     headerName: t('Name'),
@@ -13,7 +14,8 @@ export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColum
     flex: 1,
     renderCell: ({ row }) => {
       const index = row.display_order || row.order;
-      const name = trimmedText(row.name) || (index > 0 ? t('Segment {{index}}', { index }) : t('Segment'));
+      const name =
+        trimmedText(row.name) || (Number(index) > 0 ? t('Segment {{index}}', { index }) : t('Segment'));
       const tooltip = row.group_race_order_override_tooltip || t('Race order segment');
       return (
         <strong className="tvk-line">
@@ -29,20 +31,20 @@ export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColum
   };
 }
 
-export function startTimestampColumn(options: ColumnFactoryOptions): GridColumn {
+export function startTimestampColumn(options: ColumnFactoryOptions): GridColumn<SegmentFields> {
   return clockColumn(options, 'start_timestamp', 'start_clock', options.t('Start time'));
 }
 
-export function endTimestampColumn(options: ColumnFactoryOptions): GridColumn {
+export function endTimestampColumn(options: ColumnFactoryOptions): GridColumn<SegmentFields> {
   return clockColumn(options, 'end_timestamp', 'end_clock', options.t('End time'));
 }
 
 function clockColumn(
   { theme }: ColumnFactoryOptions,
-  field: string,
-  clockField: string,
+  field: keyof SegmentFields,
+  clockField: keyof SegmentFields,
   headerName: string,
-): GridColumn {
+): GridColumn<SegmentFields> {
   return {
     field,
     headerName,
@@ -61,7 +63,11 @@ function clockColumn(
   };
 }
 
-export function participantSegmentTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn {
+export function participantSegmentTimeColumn({
+  t,
+  theme,
+  timekeeping,
+}: ColumnFactoryOptions): GridColumn<SegmentFields> {
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
@@ -77,7 +83,7 @@ export function participantSegmentTimeColumn({ t, theme, timekeeping }: ColumnFa
   };
 }
 
-export function segmentPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function segmentPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn<SegmentFields> {
   return {
     field: 'segment_pace',
     headerName: t('Pace'),
@@ -92,7 +98,7 @@ export function segmentPaceColumn({ t, theme }: ColumnFactoryOptions): GridColum
   };
 }
 
-export function segmentRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn {
+export function segmentRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn<SegmentFields> {
   return {
     field: 'segment_rank',
     headerName: t('Segment Rank'),

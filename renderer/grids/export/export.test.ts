@@ -1,6 +1,6 @@
 import { parse } from 'papaparse';
 import { describe, expect, it } from 'vitest';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import { formatDurationHms } from '../columns/durationTexts';
 import type { GridHandle } from '../gridHandle';
 import { csvText } from './exportGridToCsv';
@@ -8,7 +8,7 @@ import { buildGridExportData, type FieldFormatters } from './gridExportData';
 import { buildExportSubtitle, pdfSections, sharedWidths } from './pdfModel';
 import { resultsExportFormatters } from './resultsExportFormatters';
 
-function gridOf(columns: GridColumn[], rows: GridRow[]): GridHandle {
+function gridOf(columns: AnyColumn[], rows: GridRow[]): GridHandle {
   return {
     visibleColumns: () => columns,
     column: (field: string) => columns.find((column) => column.field === field),
@@ -54,11 +54,11 @@ describe('the CSV file', () => {
 });
 
 describe('the export of a grid', () => {
-  const exported = (column: GridColumn, row: GridRow, fieldFormatters?: FieldFormatters) =>
+  const exported = (column: AnyColumn, row: GridRow, fieldFormatters?: FieldFormatters) =>
     buildGridExportData(gridOf([column], [row]), { fieldFormatters }).rows[0]?.[column.field];
 
   it('leaves out tokens and controls, and names columns by what their heads draw', () => {
-    const columns: GridColumn[] = [
+    const columns: AnyColumn[] = [
       { field: 'participant_token' },
       { field: 'passing_token' },
       { field: 'menu', type: 'actions' },

@@ -1,5 +1,6 @@
 import { isValidElement, type ReactNode } from 'react';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
+import type { ParticipantFields, ResultFields } from '../columns/columnRows';
 import { formatDurationHms } from '../columns/durationTexts';
 import { formatGroupRanks, formatParticipantGroups } from '../columns/groupTexts';
 import type { GridHandle } from '../gridHandle';
@@ -20,13 +21,15 @@ export interface GridExportData {
   rows: ExportRow[];
 }
 
-export interface ExportCell {
+export interface ExportCell<Row> {
   value: unknown;
   formattedValue?: string;
-  row: GridRow;
+  row: Row;
 }
 
-export type FieldFormatters = Record<string, (value: unknown, cell: ExportCell) => unknown>;
+/** By field. Formatters that read the row name its type. */
+export type FieldFormatters<Row = never> = Record<string, Formatter<Row>>;
+type Formatter<Row> = (value: unknown, cell: ExportCell<Row>) => unknown;
 
 const EXPORT_HIDDEN_FIELDS = ['participant_token', 'passing_token', 'actions'];
 
@@ -45,7 +48,7 @@ export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntri
 );
 
 /** They apply where the caller has no formatter of its own for the field. */
-const GROUP_EXPORT_FORMATTERS: FieldFormatters = {
+const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields> = {
   group_id: (_, { row }) => formatParticipantGroups(row),
   group_rank: (_, { row }) => formatGroupRanks(row),
 };
@@ -59,10 +62,11 @@ interface ExportOptions {
 /** The columns in sight, and every row that passes the filters, in the grid's order. */
 export function buildGridExportData(grid: GridHandle, options: ExportOptions = {}): GridExportData {
   const { fieldFormatters = DEFAULT_EXPORT_FIELD_FORMATTERS, alwaysEmbedFields = [] } = options;
+  const formatters = { ...GROUP_EXPORT_FORMATTERS, ...fieldFormatters } as FieldFormatters<GridRow>;
   const columns = grid.visibleColumns().filter(isExported);
   const cells = columns.map((column) => ({
     field: column.field,
-    textOf: exportText(column, fieldFormatters[column.field] ?? GROUP_EXPORT_FORMATTERS[column.field]),
+    textOf: exportText(column, formatters[column.field]),
   }));
   const embedded = alwaysEmbedFields.filter((field) => !columns.some((column) => column.field === field));
 
@@ -80,7 +84,7 @@ export function buildGridExportData(grid: GridHandle, options: ExportOptions = {
   };
 }
 
-function isExported({ field, type, disableExport }: GridColumn): boolean {
+function isExported({ field, type, disableExport }: AnyColumn): boolean {
   return type !== 'actions' && !disableExport && !EXPORT_HIDDEN_FIELDS.includes(field);
 }
 
@@ -91,7 +95,7 @@ function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
   return column && columnText(column, row);
 }
 
-export function headerText({ field, headerName, renderHeader }: GridColumn): string {
+export function headerText({ field, headerName, renderHeader }: AnyColumn): string {
   return headerName || renderedNodeText(renderHeader?.()).trim() || field;
 }
 
@@ -102,7 +106,7 @@ export function renderedNodeText(node: ReactNode): string {
   return isValidElement<{ children?: ReactNode }>(node) ? renderedNodeText(node.props.children) : '';
 }
 
-function exportText(column: GridColumn, formatter: FieldFormatters[string] | undefined) {
+function exportText(column: AnyColumn, formatter: Formatter<GridRow> | undefined) {
   const isSegmentTime = column.field.toLowerCase().startsWith('segment_');
   return (row: GridRow): string => {
     const value = columnValue(column, row);
@@ -115,7 +119,7 @@ function exportText(column: GridColumn, formatter: FieldFormatters[string] | und
 }
 
 /** A formatter that fails on a malformed row leaves the text as it is. */
-function formatted(formatter: FieldFormatters[string], cell: ExportCell, text: unknown): unknown {
+function formatted(formatter: Formatter<GridRow>, cell: ExportCell<GridRow>, text: unknown): unknown {
   try {
     return formatter(cell.value ?? text, cell);
   } catch {

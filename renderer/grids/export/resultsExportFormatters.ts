@@ -1,9 +1,24 @@
 import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
-import type { GridRow } from '../columns/columnModel';
+import type { LapFields, Optional, ResultFields } from '../columns/columnRows';
 import { formatDurationHms } from '../columns/durationTexts';
 import type { FieldFormatters } from './gridExportData';
+
+type RankField = 'global_rank' | 'gender_rank' | 'age_group_rank' | 'group_rank';
+
+/** The figures of a time trial, under each name that its rows give them. */
+type LapsFigure =
+  | 'completed_laps_count'
+  | 'target_laps'
+  | 'current_lap'
+  | `lap${'Gap' | 'Interval'}${'Millis' | 'Laps'}`
+  | `tt_${'gap' | 'interval'}_${'millis' | 'laps'}`
+  | `fastest_lap_${'millis' | 'no'}`
+  | `fastestLap${'Millis' | 'TimeMillis' | 'Time' | 'No'}`;
+
+type ExportedResult = ResultFields &
+  Optional<Record<RankField | LapsFigure, unknown> & { fastestLap: LapFields }>;
 
 interface ResultsExportOptions {
   t: TFunction;
@@ -12,12 +27,12 @@ interface ResultsExportOptions {
 }
 
 /** How the columns of a results grid read in a file. */
-export function resultsExportFormatters(options: ResultsExportOptions): FieldFormatters {
+export function resultsExportFormatters(options: ResultsExportOptions): FieldFormatters<ExportedResult> {
   const { timekeeping } = options;
   const time = (value: unknown) => timeText(value, timekeeping);
   const rankOf =
-    (field: string) =>
-    (_: unknown, { row }: { row: GridRow }) =>
+    (field: RankField) =>
+    (_: unknown, { row }: { row: ExportedResult }) =>
       rankText(row.rankings && field in row.rankings ? row.rankings[field] : row[field]);
 
   return {
@@ -54,7 +69,7 @@ function rankText(rank: unknown): string {
   return Number(rank) > 0 && Number.isFinite(Number(rank)) ? String(Number(rank)) : '';
 }
 
-function timeTrialFormatters({ t, timekeeping }: ResultsExportOptions): FieldFormatters {
+function timeTrialFormatters({ t, timekeeping }: ResultsExportOptions): FieldFormatters<ExportedResult> {
   const gapText = (millis: unknown[], laps: unknown[]) => {
     const gapMillis = millis.find((value) => value != null && Number(value) >= 0);
     const gapLaps = laps.find((value) => Number(value) > 0);
@@ -71,7 +86,7 @@ function timeTrialFormatters({ t, timekeeping }: ResultsExportOptions): FieldFor
 }
 
 /** "3 / 10 (current lap: 4)" */
-function lapsProgressText(row: GridRow, t: TFunction): string {
+function lapsProgressText(row: ExportedResult, t: TFunction): string {
   const completed = Number(row.completed_laps_count);
   const target = Number(row.target_laps);
   const current = Number(row.current_lap);
@@ -88,7 +103,7 @@ function lapsProgressText(row: GridRow, t: TFunction): string {
 }
 
 /** "1:01 (Lap 5)" */
-function fastestLapText(row: GridRow, t: TFunction, timekeeping: string | null | undefined): string {
+function fastestLapText(row: ExportedResult, t: TFunction, timekeeping: string | null | undefined): string {
   const time = firstAboveZero([
     row.fastest_lap_millis,
     row.fastestLapMillis,

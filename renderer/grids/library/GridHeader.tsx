@@ -1,12 +1,12 @@
 import { useLayoutEffect, type MouseEvent } from 'react';
 import { AscendingIcon, DescendingIcon, FilterIcon, MenuIcon } from '../columns/cellIcons';
-import type { GridColumn } from '../columns/columnModel';
+import type { AnyColumn } from '../columns/columnModel';
 import { useGrid } from '../GridContext';
 
 const ariaSort = { asc: 'ascending', desc: 'descending' } as const;
 
 interface GridHeaderProps {
-  column: GridColumn;
+  column: AnyColumn;
   /** The element that assistive technology knows as the column's head. */
   headerElement: HTMLElement;
 }

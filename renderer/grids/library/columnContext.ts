@@ -1,5 +1,5 @@
 import type { ColDef } from 'ag-grid-community';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { PartStore } from './LibraryParts';
 
 /** What the library hands to every cell it draws. */
@@ -10,9 +10,9 @@ export interface LibraryContext {
 
 /** Our record of a column, carried by the library's own definition. */
 export interface ColumnContext {
-  column: GridColumn;
+  column: AnyColumn;
 }
 
-export function columnOf(definition: ColDef): GridColumn {
+export function columnOf(definition: ColDef): AnyColumn {
   return (definition.context as ColumnContext).column;
 }

@@ -1,5 +1,5 @@
 import type { ColDef, ColumnState } from 'ag-grid-community';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridState } from '../gridHandle';
 import { columnText } from '../rows/columnValue';
 import { GroupHead } from '../rows/groupRows';
@@ -9,7 +9,7 @@ import { CellPart, EditPart, HeaderPart } from './partComponents';
 const DEFAULT_WIDTH = 100;
 
 /** The library's definition of a column. The saved layout only counts when the column is new to the grid. */
-export function columnDefinition(column: GridColumn, layout: GridState, reorderable: boolean): ColDef {
+export function columnDefinition(column: AnyColumn, layout: GridState, reorderable: boolean): ColDef {
   const { field } = column;
   const savedWidth = layout.columns?.dimensions?.[field]?.width;
   const align = column.align && `tvk-cell-${column.align}`;
@@ -39,14 +39,14 @@ function pinnedSide({ pinnedColumns }: GridState, field: string) {
 }
 
 /** A drawn cell may show any field of its row, so it is drawn again when the row is another record. */
-function cellDefinition(column: GridColumn): ColDef {
+function cellDefinition(column: AnyColumn): ColDef {
   if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: CellPart };
   return {
     valueGetter: ({ data }) => (data && !(data instanceof GroupHead) ? columnText(column, data) : ''),
   };
 }
 
-function editDefinition({ editable, renderEditCell }: GridColumn): ColDef {
+function editDefinition({ editable, renderEditCell }: AnyColumn): ColDef {
   if (!editable) return {};
   const mayEdit = (row: GridRow | GroupHead) =>
     !(row instanceof GroupHead) && (typeof editable === 'function' ? editable(row) : true);
@@ -57,7 +57,7 @@ function editDefinition({ editable, renderEditCell }: GridColumn): ColDef {
 }
 
 /** The columns in the order of a layout; a column that the layout does not know follows its neighbour. */
-export function orderColumns(columns: readonly GridColumn[], orderedFields: readonly string[]): GridColumn[] {
+export function orderColumns(columns: readonly AnyColumn[], orderedFields: readonly string[]): AnyColumn[] {
   const byField = new Map(columns.map((column) => [column.field, column]));
   const ordered = orderedFields.filter((field) => byField.has(field));
   const known = new Set(ordered);

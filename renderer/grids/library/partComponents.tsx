@@ -6,7 +6,7 @@ import type {
   IHeaderComp,
   IHeaderParams,
 } from 'ag-grid-community';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import { columnValue } from '../rows/columnValue';
 import type { GroupHead } from '../rows/groupRows';
 import { columnOf, type LibraryContext } from './columnContext';
@@ -45,7 +45,7 @@ abstract class Part<Params extends { context: LibraryContext }> {
 type CellParams = ICellRendererParams<GridRow, unknown, LibraryContext>;
 
 /** Columns whose cells turned out to need React. */
-const drawnByReact = new WeakSet<GridColumn>();
+const drawnByReact = new WeakSet<AnyColumn>();
 
 /** A cell as its column draws it. */
 export class CellPart extends Part<CellParams> implements ICellRendererComp {

@@ -2,7 +2,7 @@ import { createGrid, type ColDef, type GridApi, type GridOptions, type Theme } f
 import { t } from 'i18next';
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useTabRef } from '../../tabs/tabMemory';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../dataGridProps';
 import { GroupHead } from '../rows/groupRows';
 import { useLatest } from '../useLatest';
@@ -14,16 +14,16 @@ import { GroupHeadPart } from './partComponents';
 
 type ShownRow = GridRow | GroupHead;
 
-interface LibraryInput<Row extends GridRow> {
+interface LibraryInput<Row extends object> {
   props: DataGridProps<Row>;
-  columns: ReadonlyMap<string, GridColumn>;
+  columns: ReadonlyMap<string, AnyColumn>;
   shown: readonly ShownRow[];
   look: Theme;
   onLayoutChange: () => void;
 }
 
 /** Keeps the library's grid showing our columns, rows and selection. */
-export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
+export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   const { props, columns, shown, look } = input;
   const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
@@ -41,7 +41,10 @@ export function useLibraryGrid<Row extends GridRow>(input: LibraryInput<Row>) {
     const options: GridOptions<ShownRow> = {
       ...libraryOptions(latest),
       theme: look,
-      context: { parts, allRows: () => latest.current.props.rows } satisfies LibraryContext,
+      context: {
+        parts,
+        allRows: () => latest.current.props.rows as readonly GridRow[],
+      } satisfies LibraryContext,
       columnDefs: definitions(columns, props, props.initialState?.columns?.orderedFields ?? []),
       rowData: [...shown],
       onFirstDataRendered: ({ api }) => {
@@ -94,8 +97,8 @@ function isStillEditing(element: HTMLElement, focused: Element | null): boolean 
   return element.contains(focused) || focused.closest('.MuiPopover-root, .MuiPopper-root') !== null;
 }
 
-function definitions<Row extends GridRow>(
-  columns: ReadonlyMap<string, GridColumn>,
+function definitions<Row extends object>(
+  columns: ReadonlyMap<string, AnyColumn>,
   { initialState = {}, reorderableColumns = true }: DataGridProps<Row>,
   order: readonly string[],
 ): ColDef[] {
@@ -104,7 +107,7 @@ function definitions<Row extends GridRow>(
   );
 }
 
-function libraryOptions<Row extends GridRow>(latest: RefObject<LibraryInput<Row>>): GridOptions<ShownRow> {
+function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>): GridOptions<ShownRow> {
   const layoutChanged = () => latest.current.onLayoutChange();
   return {
     getRowId: ({ data }) =>

@@ -1,13 +1,13 @@
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 
 /** What a column sorts, searches, filters and exports of a row. */
-export function columnValue(column: GridColumn, row: GridRow): unknown {
+export function columnValue(column: AnyColumn, row: GridRow): unknown {
   const own = row[column.field];
   return column.valueGetter ? column.valueGetter(own, row) : own;
 }
 
 /** The key under which rows stand together when they are grouped by the column. */
-export function groupingValue(column: GridColumn, row: GridRow): unknown {
+export function groupingValue(column: AnyColumn, row: GridRow): unknown {
   const { groupingValueGetter } = column;
   return groupingValueGetter ? groupingValueGetter(row[column.field], row) : columnValue(column, row);
 }
@@ -23,7 +23,7 @@ export function plainText(value: unknown): string {
 }
 
 /** The text of a cell: what is shown without `renderCell`, searched, and exported. */
-export function columnText(column: GridColumn, row: GridRow): string {
+export function columnText(column: AnyColumn, row: GridRow): string {
   const value = columnValue(column, row);
   return column.valueFormatter ? column.valueFormatter(value, row) : plainText(value);
 }

@@ -1,5 +1,5 @@
 import { searchText } from '../../domain/formats/searchText';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterItem, GridFilterModel } from '../gridHandle';
 import { columnText, columnValue, isEmptyValue } from './columnValue';
 
@@ -18,7 +18,7 @@ export const TEXT_OPERATORS = [
 ];
 export const NUMBER_OPERATORS = ['=', '!=', '>', '>=', '<', '<=', 'isEmpty', 'isNotEmpty', 'isAnyOf'];
 
-export function operatorsOf(column: GridColumn | undefined): string[] {
+export function operatorsOf(column: AnyColumn | undefined): string[] {
   return column?.type === 'number' ? NUMBER_OPERATORS : TEXT_OPERATORS;
 }
 
@@ -27,7 +27,7 @@ export function operatorNeedsValue(operator: string): boolean {
 }
 
 /** The test that a row must pass, or null when every row does. */
-export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, GridColumn>): Test | null {
+export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const items = model.items.flatMap((item) => itemTest(item, columns) ?? []);
   const search = searchTest(model.quickFilterValues ?? [], columns);
   if (items.length === 0) return search;
@@ -39,7 +39,7 @@ export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, G
   return search ? (row) => passes(row) && search(row) : passes;
 }
 
-function itemTest(item: GridFilterItem, columns: ReadonlyMap<string, GridColumn>): Test | null {
+function itemTest(item: GridFilterItem, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const column = columns.get(item.field);
   if (!column) return null;
   const { operator } = item;
@@ -83,7 +83,7 @@ const textTests: Record<string, (text: string, wanted: string) => boolean> = {
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
 
-function searchTest(words: readonly string[], columns: ReadonlyMap<string, GridColumn>): Test | null {
+function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const wanted = words.map((word) => searchText(word.trim())).filter((word) => word !== '');
   if (wanted.length === 0) return null;
   const texts = searchTexts(columns);
@@ -94,9 +94,9 @@ function searchTest(words: readonly string[], columns: ReadonlyMap<string, GridC
 }
 
 /** Each row's searchable text, made once for as long as the columns stay the same. */
-const searchTextCache = new WeakMap<ReadonlyMap<string, GridColumn>, WeakMap<GridRow, string>>();
+const searchTextCache = new WeakMap<ReadonlyMap<string, AnyColumn>, WeakMap<GridRow, string>>();
 
-function searchTexts(columns: ReadonlyMap<string, GridColumn>): (row: GridRow) => string {
+function searchTexts(columns: ReadonlyMap<string, AnyColumn>): (row: GridRow) => string {
   const cached = searchTextCache.get(columns) ?? new WeakMap<GridRow, string>();
   searchTextCache.set(columns, cached);
   const searched = [...columns.values()].filter((column) => column.type !== 'actions');

@@ -1,4 +1,4 @@
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridSortItem } from '../gridHandle';
 import { groupingValue, isEmptyValue, plainText } from './columnValue';
 import { compareValues } from './sortRows';
@@ -7,7 +7,7 @@ import { compareValues } from './sortRows';
 export class GroupHead {
   constructor(
     readonly id: string,
-    readonly column: GridColumn,
+    readonly column: AnyColumn,
     readonly key: unknown,
     /** A row of the group, by which the key can be drawn. */
     readonly sample: GridRow,
@@ -25,7 +25,7 @@ export interface GroupedRows {
 }
 
 interface Grouping {
-  columns: readonly GridColumn[];
+  columns: readonly AnyColumn[];
   sortModel: readonly GridSortItem[];
   folded: ReadonlySet<string>;
 }
@@ -65,7 +65,7 @@ function addLevel(
   }
 }
 
-function splitByKey(members: readonly GridRow[], column: GridColumn, sortModel: readonly GridSortItem[]) {
+function splitByKey(members: readonly GridRow[], column: AnyColumn, sortModel: readonly GridSortItem[]) {
   const groups = new Map<string, { key: unknown; members: GridRow[] }>();
   for (const row of members) {
     const key = groupingValue(column, row);

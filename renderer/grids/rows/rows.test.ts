@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest';
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterModel } from '../gridHandle';
 import { rowFilter } from './filterRows';
 import { GroupHead, groupRows } from './groupRows';
 import { menuSelection, selectRow } from './selectionModel';
 import { sortRows } from './sortRows';
 
-const columnList: GridColumn[] = [
+const columnList: AnyColumn[] = [
   { field: 'bib', valueGetter: (bib) => (/^\d+$/.test(String(bib)) ? Number(bib) : (bib ?? null)) },
   { field: 'name' },
   { field: 'club' },

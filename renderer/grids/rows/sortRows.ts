@@ -1,4 +1,4 @@
-import type { GridColumn, GridRow } from '../columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridSortItem } from '../gridHandle';
 import { columnValue, isEmptyValue, plainText } from './columnValue';
 
@@ -15,7 +15,7 @@ export function compareValues(a: unknown, b: unknown): number {
 /** The rows in the order asked for; rows without a value come last, whichever the direction. */
 export function sortRows(
   rows: readonly GridRow[],
-  columns: ReadonlyMap<string, GridColumn>,
+  columns: ReadonlyMap<string, AnyColumn>,
   sortModel: readonly GridSortItem[],
 ): readonly GridRow[] {
   const keys = sortModel.flatMap(({ field, sort }) => {
@@ -36,7 +36,7 @@ export function sortRows(
 }
 
 /** Each row's place among the column's values. Texts are compared once for each value, not for each row. */
-function sortKeys(column: GridColumn, rows: readonly GridRow[], direction: number): number[] {
+function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number): number[] {
   const values = rows.map((row) => columnValue(column, row));
   const ordered = [...new Set(values)].filter((value) => !isEmptyValue(value)).sort(compareValues);
   const places = new Map(ordered.map((value, index) => [value, index * direction]));

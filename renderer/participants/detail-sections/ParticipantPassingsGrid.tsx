@@ -1,6 +1,7 @@
 import { useTheme } from '@mui/material/styles';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { Passing } from '../../domain/generated/records';
 import type { ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/passingColumns';
 import { DataGrid } from '../../grids/DataGrid';
@@ -83,7 +84,7 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
   );
 }
 
-function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn[] {
+function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn<Passing>[] {
   const { participant_chip: participantChip, timekeeping, isTT = false, drawerLayoutMode } = props;
   const { t } = useTranslation();
   const theme = useTheme();
@@ -102,7 +103,9 @@ function hiddenFields(mode: ParticipantPassingsGridProps['drawerLayoutMode']): r
   return mode === 'narrow' ? ['timestamp', 'device_name', 'lap_id'] : ['timestamp', 'device_name'];
 }
 
-type ColumnWidths = Partial<Record<string, Partial<GridColumn>>>;
+type ColumnWidths = Partial<
+  Record<string, Pick<GridColumn<Passing>, 'width' | 'flex' | 'minWidth' | 'maxWidth'>>
+>;
 
 const pageWidths: ColumnWidths = { status: { flex: 1 } };
 

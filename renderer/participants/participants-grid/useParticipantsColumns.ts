@@ -2,7 +2,7 @@ import { useTheme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
-import type { Race } from '../../domain/generated/records';
+import type { Participant, Race } from '../../domain/generated/records';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/participantColumns';
 
@@ -13,7 +13,7 @@ interface ParticipantsColumnsInput {
   showAdjustments: boolean;
 }
 
-export function useParticipantsColumns(input: ParticipantsColumnsInput): GridColumn[] {
+export function useParticipantsColumns(input: ParticipantsColumnsInput): GridColumn<Participant>[] {
   const { eventConfig, races, showAdjustments } = input;
   const { t } = useTranslation();
   const theme = useTheme();

@@ -17,7 +17,7 @@ import {
   positionColumn,
   raceTimeColumn,
 } from '../../grids/columns/resultColumns';
-import type { ControlCheckpoint } from './classicalControlRows';
+import type { ControlCheckpoint, ControlRow } from './classicalControlRows';
 
 interface ControlColumnsInput {
   checkpointDefinitions: readonly ControlCheckpoint[];
@@ -30,7 +30,7 @@ interface ControlColumnsInput {
 const HIDEABLE = ['official_time_millis', 'pace', 'gap_millis'];
 
 /** The columns of the control grid. The race orders its rows, so none can be sorted or searched by itself. */
-export function useClassicalControlColumns(input: ControlColumnsInput): GridColumn[] {
+export function useClassicalControlColumns(input: ControlColumnsInput): GridColumn<ControlRow>[] {
   const { officialSegment, timekeeping, genderMapping } = input;
   const { t } = useTranslation();
   const theme = useTheme();
@@ -42,7 +42,7 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
     const checkpointDefinitions = JSON.parse(course) as ControlCheckpoint[];
     const officialTimeLabel = officialSegment ? t('{{name}} official', { name: officialSegment }) : undefined;
     const options = { t, theme, timekeeping, genderMapping, checkpointDefinitions, officialTimeLabel };
-    const columns = [
+    const columns: GridColumn<ControlRow>[] = [
       participantTokenColumn(options),
       positionColumn(options),
       bibColumn(options),

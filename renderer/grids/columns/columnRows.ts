@@ -1,0 +1,96 @@
+import type { GroupRank, Participant, Passing, RaceRankings } from '../../domain/generated/records';
+
+// What the shared columns read of a row. Every field may be missing, which gives an empty cell, so a column
+// fits each grid whose rows do not contradict it. A column for one grid alone is typed by that grid's row.
+
+export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field] | null };
+
+interface RaceWinner {
+  checkered_by?: string | null;
+}
+
+export type ParticipantFields = Optional<
+  Omit<Participant, 'custom_fields'> & {
+    /** A list of names and values, or the same as JSON. */
+    custom_fields: unknown;
+
+    primary_group_id: string;
+    participantToken: string;
+    checkered_by: string;
+    race: RaceWinner;
+    race_info: RaceWinner;
+    raceDetails: RaceWinner;
+  }
+>;
+
+type DeviceNames = Optional<{ name: string; label: string }>;
+
+export type PassingFields = Optional<
+  Omit<Passing, 'race_time_millis'> & {
+    race_time_millis: number | string;
+    race_time: string;
+    race_time_display: string;
+    race_time_formatted: string;
+    device: DeviceNames;
+    device_info: DeviceNames;
+  }
+>;
+
+export type ResultFields = Optional<{
+  participant_status: string;
+  status: string;
+  group_id: string;
+  position: number;
+  position_change: number | string;
+  rank: number;
+  rankings: Optional<Omit<RaceRankings, 'group_ranks'> & { group_ranks: GroupRank[] }>;
+  pace: string;
+  race_time_millis: number;
+  segment_time_millis: number;
+  official_time_millis: number;
+  race_order_override_applied: boolean;
+  group_race_order_segment_name: string;
+  group_race_time_millis: number;
+  /** By the `field` of the checkpoint's column. */
+  checkpointStats: Record<string, Optional<{ timeMillis: number; rank: number; timestamp: string }>>;
+}>;
+
+type SectorFields = Optional<{
+  checkpoint_name: string;
+  checkpoint_token: string;
+  sector_time_millis: number;
+}>;
+
+export type LapFields = Optional<{
+  participant_status: string;
+  lap_no: number;
+  target_laps: number;
+  fastest_lap_no: number;
+  lap_time_millis: number;
+  accumulated_time_millis: number;
+  gap_millis: number;
+  interval_millis: number;
+  lap_rank: number;
+  lap_pace: string;
+  position_change: number | string;
+  sectors: readonly (SectorFields | null)[];
+}>;
+
+export type SegmentFields = Optional<{
+  name: string;
+  order: number;
+  display_order: number;
+  race_order_segment: boolean;
+  group_race_order_override_tooltip: string;
+  start_timestamp: string;
+  end_timestamp: string;
+  start_clock: string;
+  end_clock: string;
+  segment_time_millis: number;
+  segment_pace: string;
+  segment_rank: number;
+}>;
+
+/** The fields that shared columns stand for, in whichever grid. */
+export type SharedField =
+  keyof ParticipantFields | keyof PassingFields | keyof ResultFields | keyof LapFields | keyof SegmentFields;
