@@ -1,9 +1,13 @@
 import react from '@vitejs/plugin-react';
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 
 const folders = '{main,backend,cloud,renderer,screens,settings}';
 
-// `*.test.ts` runs in Node, `*.test.tsx` in a small page; `e2e/` starts the real application, one test at a time.
+/** An application is several processes: it gets two cores. */
+const applicationsAtATime = Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2)));
+
+// `*.test.ts` runs in Node, `*.test.tsx` in a small page; `e2e/` starts the real application.
 export default defineConfig({
   plugins: [react()],
   // One copy of the package, the same as the programs load in Node: its schemas refuse those of another copy.
@@ -30,7 +34,9 @@ export default defineConfig({
           name: 'application',
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
-          fileParallelism: false,
+          maxWorkers: applicationsAtATime,
+          // After the quick tests.
+          sequence: { groupOrder: 1 },
           testTimeout: 120_000,
           hookTimeout: 120_000,
         },

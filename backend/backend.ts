@@ -27,6 +27,7 @@ const dataFolder =
 const backend = await startBackend({
   dataFolder,
   port: settings.backendPort,
+  screensPort: settings.screensPort,
   userPool: settings.userPool,
   cloudGraphqlUrl: settings.cloudApi.graphqlUrl,
   startReadModels,

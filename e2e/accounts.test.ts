@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { startApplication, type ApplicationOptions, type RunningApplication } from './application';
 import { cloudStarted } from './operator';
+import { settings, sparePort } from './ports';
 
 const EMAIL = 'ada@example.com';
 const PASSWORD = 'correct horse';
@@ -92,8 +93,8 @@ describe('accounts', () => {
     await wait(TOKEN_SECONDS * 1000);
     // Nothing answers at the cloud's address, and no stand-in is started.
     await start({
-      TVK_PAGE_CLOUD_URL: 'http://localhost:1',
-      TVK_PAGE_USER_POOL_ISSUER: 'http://localhost:5002/local_TVKACCOUNTS',
+      TVK_PAGE_CLOUD_URL: `http://localhost:${sparePort()}`,
+      TVK_PAGE_USER_POOL_ISSUER: settings.userPool.issuer,
     });
     await page.getByText('City Run').click();
     await page.getByRole('heading', { name: 'City Run' }).waitFor();

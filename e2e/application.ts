@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Browser, type Page } from 'playwright-core';
+import { portsEnvironment } from './ports';
 
 export interface ApplicationOptions {
   /** The per-user data folder; a new empty one, removed by `stop`, when none is given. */
@@ -45,6 +46,7 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
   const main = spawn(process.execPath, ['dist/programs/main.js', ...(options.args ?? [])], {
     env: {
       ...process.env,
+      ...portsEnvironment,
       TVK_TEST_PROFILE_DIR: profileFolder,
       TVK_DEBUGGING_PORT: 'true',
       // It must not become the one that the system opens for sign-in callbacks.
@@ -131,7 +133,9 @@ async function connect(portFile: string, hasEnded: () => boolean): Promise<Brows
 }
 
 async function applicationPage(browser: Browser): Promise<Page> {
-  const page = await openPage(browser, async (page) => page.url().endsWith('/page/index.html'));
+  const page = await openPage(browser, async (page) =>
+    new URL(page.url()).pathname.endsWith('/page/index.html'),
+  );
   // The main process answers the page's questions; without a listener the driver would answer them first.
   page.on('dialog', () => {});
   await page.waitForLoadState();

@@ -5,8 +5,8 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
-import { readSettings } from '../settings/settings';
 import { startApplication, type RunningApplication } from './application';
+import { settings } from './ports';
 
 declare const desktopBridge: DesktopBridge;
 
@@ -83,13 +83,11 @@ it('loads a page again that hangs', async () => {
     for (;;);
   };
   void application.page.evaluate(hang).catch(() => {});
-  await expect
-    .poll(async () => (await application.mainPage()).getByLabel('Email').isVisible(), { timeout: 10_000 })
-    .toBe(true);
+  await expect.poll(async () => (await application.mainPage()).getByLabel('Email').isVisible()).toBe(true);
 });
 
 it('tells that another program holds the backend’s port', async () => {
-  const other = createServer().listen(readSettings({}).backendPort);
+  const other = createServer().listen(settings.backendPort);
   application = await startApplication({ profileFolder });
   await application.dialog('The TVK local backend stopped');
   other.close();

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { createTestClient } from '../backend/testing/testClient';
 import type { RunningApplication } from './application';
+import { settings } from './ports';
 
 const PASSWORD = 'correct horse';
 
@@ -10,7 +11,7 @@ let page: Page;
 
 /** The stand-in for the cloud may need a moment longer than the page, and a test types faster than anybody. */
 export async function cloudStarted(): Promise<void> {
-  const isCloudThere = () => fetch('http://localhost:5002/account/forgot').then(Boolean, () => false);
+  const isCloudThere = () => fetch(`${settings.cloudAccountUrl}/forgot`).then(Boolean, () => false);
   await expect.poll(isCloudThere).toBe(true);
 }
 
@@ -44,7 +45,7 @@ export async function signInAsNewOperator({
     const key = Object.keys(localStorage).find((name) => name.endsWith('.idToken'))!;
     return localStorage.getItem(key)!;
   });
-  return createTestClient({ port: () => 5001, ownToken, failures: [] }).call;
+  return createTestClient({ port: () => settings.backendPort, ownToken, failures: [] }).call;
 }
 
 export const button = (name: string) => page.getByRole('button', { name, exact: true });

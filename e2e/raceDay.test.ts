@@ -60,6 +60,26 @@ async function startRace(): Promise<void> {
   await page.getByText('Race start information saved').waitFor();
 }
 
+interface Span {
+  from: number;
+  to: number;
+}
+
+/** How far the browser's clock for key presses may be from the test's. */
+const CLOCK_SLACK_MS = 100;
+
+/** On a busy computer a step takes any time: a test knows only between which moments it happened. */
+async function spanOf(step: () => Promise<void>): Promise<Span> {
+  const from = Date.now() - CLOCK_SLACK_MS;
+  await step();
+  return { from, to: Date.now() + CLOCK_SLACK_MS };
+}
+
+function expectWithin(value: number, { from, to }: Span): void {
+  expect(value).toBeGreaterThanOrEqual(from);
+  expect(value).toBeLessThanOrEqual(to);
+}
+
 const rows = () => page.locator('.ag-row');
 const column = (field: string) => rows().locator(`[col-id="${field}"]`).allInnerTexts();
 
@@ -80,51 +100,58 @@ it('times a small race from the empty home screen to the last finisher', async (
   await button('Races').click();
   await page.getByText('10 K', { exact: true }).click();
 
-  await startRace();
-  const startedAt = Date.now();
-  const seconds: number[] = [];
+  const start = await spanOf(startRace);
+  const finishes: Span[] = [];
   for (const bib of ['12', 'A3', '7']) {
     await wait(1200);
-    seconds.push((Date.now() - startedAt) / 1000);
-    await type(`${bib}[Enter]`);
+    finishes.push(await spanOf(() => type(`${bib}[Enter]`)));
   }
 
   await expect.poll(() => page.getByRole('group', { name: 'Finish' }).innerText()).toContain('3');
   await expect.poll(() => column('bib')).toEqual(['12', 'A3', '7']);
   expect(await column('position')).toEqual(['1', '2', '3']);
   const times = await column('race_time_millis');
-  times.forEach((time, index) => expect(Math.abs(parseInt(time) - seconds[index]!)).toBeLessThan(2));
+  // The start and the times shown may be cut to whole seconds.
+  finishes.forEach(({ from, to }, index) =>
+    expectWithin(parseInt(times[index]!) * 1000, {
+      from: from - start.to - 1000,
+      to: to - start.from + 1000,
+    }),
+  );
 });
 
-it('takes bibs while the backend hangs, each with the moment of its key press', async () => {
-  const RUNNERS = 25;
-  const { call, event_token } = await openPreparedRace(application, RUNNERS);
-  await startRace();
-  const pressedAt = new Map<string, number>();
-  const enter = async (bib: string) => {
-    await type(bib);
-    pressedAt.set(bib, Date.now());
-    await type('[Enter]');
-  };
-  await enter('1');
-  await rows().first().waitFor({ timeout: 1000 });
+// Windows has no signal that holds a process.
+it.skipIf(process.platform === 'win32')(
+  'takes bibs while the backend hangs, each with the moment of its key press',
+  async () => {
+    const RUNNERS = 25;
+    const { call, event_token } = await openPreparedRace(application, RUNNERS);
+    await startRace();
+    const pressedAt = new Map<string, Span>();
+    const enter = async (bib: string) => {
+      await type(bib);
+      pressedAt.set(bib, await spanOf(() => type('[Enter]')));
+    };
+    await enter('1');
+    await rows().first().waitFor();
 
-  const session = readFileSync(join(application.profileFolder, 'diagnostics/session-state.json'), 'utf8');
-  const { pid } = JSON.parse(session).context.backend;
-  process.kill(pid, 'SIGSTOP');
-  for (let bib = 2; bib <= RUNNERS; bib++) {
-    await enter(String(bib));
-    await wait(400);
-  }
-  process.kill(pid, 'SIGCONT');
+    const session = readFileSync(join(application.profileFolder, 'diagnostics/session-state.json'), 'utf8');
+    const { pid } = JSON.parse(session).context.backend;
+    process.kill(pid, 'SIGSTOP');
+    for (let bib = 2; bib <= RUNNERS; bib++) {
+      await enter(String(bib));
+      await wait(400);
+    }
+    process.kill(pid, 'SIGCONT');
 
-  await expect.poll(() => page.getByRole('group', { name: 'In race' }).innerText()).toContain(`${RUNNERS}`);
-  const passings = await call('GetPassingsFeed', { event_token, limit: 100 });
-  expect(passings).toHaveLength(RUNNERS);
-  for (const { bib, timestamp } of passings) {
-    expect(Math.abs(new Date(timestamp!).getTime() - pressedAt.get(bib!)!)).toBeLessThan(250);
-  }
-});
+    await expect.poll(() => page.getByRole('group', { name: 'In race' }).innerText()).toContain(`${RUNNERS}`);
+    const passings = await call('GetPassingsFeed', { event_token, limit: 100 });
+    expect(passings).toHaveLength(RUNNERS);
+    for (const { bib, timestamp } of passings) {
+      expectWithin(new Date(timestamp!).getTime(), pressedAt.get(bib!)!);
+    }
+  },
+);
 
 it('takes a wrong finish back and adds the right one, and every view of the runner agrees', async () => {
   const { call, event_token, race_token } = await openPreparedRace(application, 2);

@@ -7,6 +7,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { findBrowser } from '../main/shell/findBrowser';
 import { closeWindow, processesOf, startApplication, type RunningApplication } from './application';
+import { settings } from './ports';
 
 declare const desktopBridge: DesktopBridge;
 
@@ -79,6 +80,7 @@ it('serves the live-screen page to browsers on other addresses', async () => {
   const response = await screen.goto(`${lanUrls[0] ?? `http://127.0.0.2:${port}`}/event/screen/arrivals`);
   expect(response?.status()).toBe(200);
   await screen.locator('#root > *').first().waitFor();
+  expect(await response?.text()).toContain(`BACKEND_PORT=${settings.backendPort}`);
   await browser.close();
 });
 

@@ -1,5 +1,6 @@
 import { dirname, join } from 'node:path';
-import { fileURLToPath } from 'node:url';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+import { addressWithSettings } from '../settings/handedSettings';
 import { readSettings } from '../settings/settings';
 import { APP_VERSION } from './buildValues';
 import { BrowserShell } from './shell/BrowserShell';
@@ -23,7 +24,7 @@ if (!browser) endWith(MISSING_BROWSER);
 const headless = !hasDisplay();
 if (headless) process.stdout.write('There is no display here: the window runs without being shown.\n');
 
-const pageFile = join(built, 'page', 'index.html');
+const pageUrl = addressWithSettings(pathToFileURL(join(built, 'page', 'index.html')).href, process.env);
 const shell = new BrowserShell({
   appVersion: APP_VERSION,
   packaged: process.env.TVK_DEVELOPMENT !== 'true',
@@ -32,7 +33,7 @@ const shell = new BrowserShell({
   headless,
   openDebuggingPort: process.env.TVK_DEBUGGING_PORT === 'true',
   pageScripts: join(programs, 'pageScripts.js'),
-  firstPage: { file: pageFile, size: WINDOW_SIZE },
+  firstPage: { url: pageUrl, size: WINDOW_SIZE },
 });
 
 const application = await startApplication({
@@ -42,7 +43,7 @@ const application = await startApplication({
   process,
   launchArguments: process.argv.slice(2),
   places: {
-    pageFile,
+    pageUrl,
     backendScript: join(programs, 'backend.js'),
     cloudScript: join(programs, 'cloud.js'),
     screensBuilds: [join(built, 'screens')],

@@ -32,7 +32,7 @@ async function start({ args = [] as string[], env = {} } = {}) {
     launchArguments: args,
     process: new EventEmitter() as NodeJS.Process,
     places: {
-      pageFile: 'index.html',
+      pageUrl: 'file:///index.html',
       backendScript: 'backend.js',
       cloudScript: 'cloud.js',
       screensBuilds: [join(root, 'screens')],

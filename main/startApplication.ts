@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { STAND_IN_CLOUD_URL, type Settings } from '../settings/settings';
+import type { Settings } from '../settings/settings';
 import { AccountProfileManager, type AccountProfileEnvironment } from './accounts/AccountProfileManager';
 import { startBackend } from './backendProcess';
 import { CALLBACK_SCHEME } from './buildValues';
@@ -19,7 +19,8 @@ import { CloseGuard } from './window/closeGuard';
 import { createMainWindow } from './window/mainWindow';
 
 export interface ApplicationPlaces {
-  pageFile: string;
+  /** The page's address, with the settings that it is handed. */
+  pageUrl: string;
   backendScript: string;
   cloudScript: string;
   /** Folders that may hold the live-screen build, the best first. */
@@ -79,7 +80,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     diagnostics,
     showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
   });
-  if (settings.cloudUrl === STAND_IN_CLOUD_URL) {
+  if (settings.usesStandIn) {
     shell.startScript(places.cloudScript, {
       heapLimitMb: SMALL_SCRIPT_HEAP_MB,
       workingFolder: userData,
@@ -149,7 +150,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
       diagnostics,
       watchdog,
       closeGuard,
-      pageFile: places.pageFile,
+      pageUrl: places.pageUrl,
       helpUrl: settings.helpUrl,
       env,
       onClosed: end,
@@ -207,6 +208,7 @@ async function openLiveScreens(
     state.screensServer = await startScreensServer({
       rootDir: findScreensBuild(env, places.screensBuilds),
       port: settings.screensPort,
+      env,
       onError: (error) => diagnostics.log.error('[screens] server error', error),
     });
   } catch (error) {

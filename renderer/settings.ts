@@ -1,4 +1,7 @@
+import { handedSettings } from '../settings/handedSettings';
 import { readSettings } from '../settings/settings';
 
-/** The system's settings as this page was built with them. */
-export const settings = readSettings(import.meta.env);
+const handed = typeof document === 'undefined' ? {} : handedSettings(document);
+
+/** The system's settings as this page was built with them, and as the program that opened it overrides them. */
+export const settings = readSettings({ ...import.meta.env, ...handed });

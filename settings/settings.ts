@@ -1,17 +1,17 @@
 /**
  * Every address, client id, key and port of the system, in one record.
  * The programs read it from their environment at start, the page from its build
- * (`TVK_PAGE_…` variables). The defaults are the stand-ins on this computer.
+ * and from what it is handed (`TVK_PAGE_…` variables). The defaults are the stand-ins on this computer.
  */
 export interface Settings {
   /** Port of the local timing backend, on every computer the same. */
   backendPort: number;
   /** Further pages that may use the backend, such as one served by a development server. */
   developmentOrigins: string[];
-  /** First port of the live-screen web server; the next nine are tried when it is busy. */
+  /** First port of the live-screen web server; the next ones are tried when it is busy. */
   screensPort: number;
-  /** The stand-in for the cloud services is started while this is its address. */
   cloudUrl: string;
+  /** The cloud is the stand-in on this computer, on whichever port: the application starts it. */
   usesStandIn: boolean;
   /** The cloud's GraphQL service. */
   cloudApi: {
@@ -54,7 +54,8 @@ export type InstallerPlatform = 'mac-arm64' | 'mac-x64' | 'win';
 
 export type SettingsSource = Record<string, string | boolean | undefined>;
 
-export const STAND_IN_CLOUD_URL = 'http://localhost:5002';
+/** How many ports the live-screen web server tries, from `screensPort` on. */
+export const SCREENS_PORT_COUNT = 10;
 
 export function readSettings(source: SettingsSource): Settings {
   const text = (name: string, fallback: string) => String(source[`TVK_PAGE_${name}`] || fallback);
@@ -65,8 +66,9 @@ export function readSettings(source: SettingsSource): Settings {
       .map((entry) => entry.trim())
       .filter((entry) => entry !== '');
 
-  const cloudUrl = text('CLOUD_URL', STAND_IN_CLOUD_URL);
-  const usesStandIn = cloudUrl === STAND_IN_CLOUD_URL;
+  const standInUrl = `http://localhost:${text('STAND_IN_PORT', '5002')}`;
+  const cloudUrl = text('CLOUD_URL', standInUrl);
+  const usesStandIn = cloudUrl === standInUrl;
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   return {
     backendPort: Number(text('BACKEND_PORT', '5001')),

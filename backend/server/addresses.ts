@@ -1,4 +1,5 @@
 import { hostname, networkInterfaces } from 'node:os';
+import { SCREENS_PORT_COUNT } from '../../settings/settings';
 
 const LOOPBACK = /^(::1$|(::ffff:)?127\.)/;
 
@@ -20,15 +21,12 @@ export function isOwnHost(host: string | undefined, port: number): boolean {
   return parts !== null && Number(parts[2]) === port && isOwnName(parts[1] as string);
 }
 
-/** Ports on which the screens web server may stand. */
-const SCREEN_PORTS = { first: 3721, last: 3730 };
-
 /** Whether a page comes from the screens web server of this computer. */
-export function isScreenOrigin(origin: string | undefined): boolean {
+export function isScreenOrigin(origin: string | undefined, screensPort: number): boolean {
   const parts = /^http:\/\/(.+):(\d+)$/.exec(origin ?? '');
   if (!parts) return false;
   const port = Number(parts[2]);
-  return port >= SCREEN_PORTS.first && port <= SCREEN_PORTS.last && isOwnName(parts[1] as string);
+  return port >= screensPort && port < screensPort + SCREENS_PORT_COUNT && isOwnName(parts[1] as string);
 }
 
 /**
@@ -38,8 +36,9 @@ export function isScreenOrigin(origin: string | undefined): boolean {
 export function isAllowedOrigin(
   origin: string | undefined,
   isLoopback: boolean,
+  screensPort: number,
   developmentOrigins: readonly string[],
 ): boolean {
   if (origin === undefined) return isLoopback;
-  return origin === 'file://' || isScreenOrigin(origin) || developmentOrigins.includes(origin);
+  return origin === 'file://' || isScreenOrigin(origin, screensPort) || developmentOrigins.includes(origin);
 }

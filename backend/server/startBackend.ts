@@ -28,6 +28,8 @@ export interface BackendOptions {
   dataFolder: string;
   /** 0 takes any free port. */
   port: number;
+  /** The first of the ports on which the live screens may be served. */
+  screensPort: number;
   userPool: UserPool;
   cloudGraphqlUrl: string;
   /** In place of asking the cloud. */
@@ -49,7 +51,7 @@ export interface RunningBackend extends Backend {
 const SIGN_OF_LIFE_MS = 2000;
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
-  const { dataFolder, userPool, log, developmentOrigins = [] } = options;
+  const { dataFolder, screensPort, userPool, log, developmentOrigins = [] } = options;
   mkdirSync(dataFolder, { recursive: true });
   const records = new KeptRecords(dataFolder);
   const cloud: CloudClient = new CloudClient(options.cloudGraphqlUrl, () => accounts.ownerToken);
@@ -84,7 +86,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   ): Promise<BackendContext> => {
     const isLoopback = isLoopbackAddress(request.socket.remoteAddress);
     const account = isLoopback ? await accounts.accountOf(idToken) : null;
-    const isScreen = isScreenOrigin(request.headers.origin);
+    const isScreen = isScreenOrigin(request.headers.origin, screensPort);
     const guest = account ? null : budget.guestOn(request.socket);
     return {
       backend,
@@ -137,6 +139,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     isAllowedOrigin(
       request.headers.origin,
       isLoopbackAddress(request.socket.remoteAddress),
+      screensPort,
       developmentOrigins,
     );
   const pathOf = (request: IncomingMessage) => request.url?.split('?')[0];

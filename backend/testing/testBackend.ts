@@ -2,6 +2,7 @@ import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { readSettings } from '../../settings/settings';
 import type { Settings } from '../../settings/settings';
 import type { LoadAccount } from '../accounts/accounts';
 import { startBackend, type RunningBackend } from '../server/startBackend';
@@ -57,6 +58,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
   const failures: unknown[] = [];
   const start = (port: number) =>
     startBackend({
+      screensPort: readSettings({}).screensPort,
       dataFolder,
       port,
       userPool: cloud?.settings.userPool ?? USER_POOL,

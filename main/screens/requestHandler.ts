@@ -1,7 +1,9 @@
 import { createReadStream } from 'node:fs';
-import { stat } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { extname, isAbsolute, join, relative, sep } from 'node:path';
+import { htmlWithSettings } from '../../settings/handedSettings';
+import type { SettingsSource } from '../../settings/settings';
 
 const SCREENS_CONTENT_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -22,13 +24,18 @@ const SCREENS_CONTENT_TYPES: Record<string, string> = {
 };
 
 /** Serves the files of one folder, and its index page for every route of that page. */
-export function createScreensRequestHandler(rootDir: string): RequestListener {
+export function createScreensRequestHandler(rootDir: string, env: SettingsSource): RequestListener {
   return (request, response) => {
-    answer(rootDir, request, response).catch(() => end(response, 500));
+    answer(rootDir, env, request, response).catch(() => end(response, 500));
   };
 }
 
-async function answer(rootDir: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+async function answer(
+  rootDir: string,
+  env: SettingsSource,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
   const { method = 'GET' } = request;
   if (method !== 'GET' && method !== 'HEAD') return end(response, 405);
 
@@ -45,7 +52,8 @@ async function answer(rootDir: string, request: IncomingMessage, response: Serve
   );
   response.setHeader('Cache-Control', 'no-cache');
   if (method === 'HEAD') return end(response, 200);
-  sendFile(file, response);
+  if (file === indexOf(rootDir)) response.end(htmlWithSettings(await readFile(file, 'utf8'), env));
+  else sendFile(file, response);
 }
 
 /** Null for an address that no file can have. */
@@ -63,8 +71,10 @@ function isOutside(rootDir: string, path: string): boolean {
   return fromRoot === '..' || fromRoot.startsWith(`..${sep}`) || isAbsolute(fromRoot);
 }
 
+const indexOf = (rootDir: string) => join(rootDir, 'index.html');
+
 async function fileToSend(rootDir: string, path: string): Promise<string | null> {
-  const index = join(rootDir, 'index.html');
+  const index = indexOf(rootDir);
   const isRoute = extname(path) === '' || path === rootDir;
   const found = await stat(isRoute ? index : path).catch(() => null);
   if (!found) return null;

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { networkInterfaces } from 'node:os';
 import { join, resolve } from 'node:path';
+import { SCREENS_PORT_COUNT, type SettingsSource } from '../../settings/settings';
 import type { ScreensServerInfo } from '../bridge/records';
 import { createScreensRequestHandler } from './requestHandler';
 
@@ -16,12 +17,13 @@ export interface ScreensServerOptions {
   rootDir: string;
   port: number;
   host?: string;
+  /** The page is handed the settings that this overrides. */
+  env?: SettingsSource;
   /** Told of failures of the running server, which goes on. */
   onError?: (error: Error) => void;
 }
 
 const EVERY_INTERFACE = '0.0.0.0';
-const PORTS_TO_TRY = 10;
 
 /** The live-screen build: the folder that the environment names, else the first place that has one. */
 export function findScreensBuild(env: Record<string, string | undefined>, places: string[]): string {
@@ -39,11 +41,12 @@ export async function startScreensServer({
   rootDir,
   port: firstPort,
   host = EVERY_INTERFACE,
+  env = {},
   onError = () => {},
 }: ScreensServerOptions): Promise<RunningScreensServer> {
   let lastError: unknown;
-  for (let port = firstPort; port < firstPort + PORTS_TO_TRY; port++) {
-    const server = createServer(createScreensRequestHandler(rootDir));
+  for (let port = firstPort; port < firstPort + SCREENS_PORT_COUNT; port++) {
+    const server = createServer(createScreensRequestHandler(rootDir, env));
     try {
       await listenOnce(server, port, host);
       server.on('error', onError);

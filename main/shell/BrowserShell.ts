@@ -1,7 +1,6 @@
 import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
 import type { Size } from './BrowserProcess';
 import { BrowserWindow } from './BrowserWindow';
 import type {
@@ -41,7 +40,7 @@ export interface BrowserShellOptions {
   headless: boolean;
   openDebuggingPort: boolean;
   /** The page that the first window will show. */
-  firstPage: { file: string; size: Size };
+  firstPage: { url: string; size: Size };
   /** The built script that the layer runs in its pages. */
   pageScripts: string;
 }
@@ -85,11 +84,11 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   }
 
   async takeInstanceLock(launchArguments: string[]): Promise<boolean> {
-    const { file, size } = this.options.firstPage;
+    const { url, size } = this.options.firstPage;
     const isFirst = await takeInstanceLock(this.userData, launchArguments, (later) =>
       this.emit('second-instance', later),
     );
-    if (isFirst) this.browser.prepareWindow(pathToFileURL(file).href, size);
+    if (isFirst) this.browser.prepareWindow(url, size);
     return isFirst;
   }
 

@@ -1,6 +1,5 @@
 import { EventEmitter } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
-import { pathToFileURL } from 'node:url';
 import type { BrowserPage, Size } from './BrowserProcess';
 import type { MenuTemplate, MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
 import type { DevToolsSession } from './devtools';
@@ -76,8 +75,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     return this.page?.targetId;
   }
 
-  loadFile(path: string): void {
-    this.url = pathToFileURL(path).href;
+  loadUrl(url: string): void {
+    this.url = url;
     this.openPage();
   }
 

@@ -101,7 +101,7 @@ export interface WindowOptions {
 
 /** A window that shows the page of one file and refuses to leave it; reloading stays possible. */
 export interface ShellWindow extends EventEmitter<WindowEvents> {
-  loadFile(path: string): void;
+  loadUrl(url: string): void;
   reload(): void;
   show(): void;
   focus(): void;

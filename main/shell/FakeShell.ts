@@ -140,7 +140,7 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindo
   minimized = false;
   destroyed = false;
 
-  loadFile = (): void => this.note('load');
+  loadUrl = (): void => this.note('load');
   reload = (): void => this.note('reload');
   show = (): void => this.note('show');
   focus = (): void => this.note('focus');

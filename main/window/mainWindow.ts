@@ -14,8 +14,7 @@ export interface MainWindowDependencies {
   diagnostics: Diagnostics;
   watchdog: PageWatchdog;
   closeGuard: CloseGuard;
-  /** The built page. */
-  pageFile: string;
+  pageUrl: string;
   helpUrl: string;
   env: Record<string, string | undefined>;
   onClosed(): void;
@@ -34,7 +33,7 @@ export function createMainWindow(main: MainWindowDependencies): void {
   state.mainWindow = window;
   listenToPage(window, main);
   listenToWindow(window, main);
-  window.loadFile(main.pageFile);
+  window.loadUrl(main.pageUrl);
 
   shell.setApplicationMenu(new ApplicationMenu(window, shell, main.helpUrl).buildMenu());
   watchdog.startWatchdog();

@@ -1,0 +1,29 @@
+import { readSettings } from '../settings/settings';
+
+// Test files run side by side, so each worker has a range of ports to itself: first the backend, the stand-in for the
+// cloud and the live screens, then spare ones. All lie below those that a system gives out by itself.
+const FIRST_PORT = 21_000;
+const PORTS_OF_A_WORKER = 100;
+const OFFSETS = { backend: 1, standIn: 2, screens: 10, spare: 20 };
+
+const worker = Number(process.env.VITEST_POOL_ID ?? 0);
+const portAt = (offset: number) => FIRST_PORT + worker * PORTS_OF_A_WORKER + offset;
+
+/** For every program that a test starts. Empty in a benchmark, which measures the application as an operator has it. */
+export const portsEnvironment: Record<string, string> = worker
+  ? {
+      TVK_PAGE_BACKEND_PORT: String(portAt(OFFSETS.backend)),
+      TVK_PAGE_STAND_IN_PORT: String(portAt(OFFSETS.standIn)),
+      TVK_PAGE_SCREENS_PORT: String(portAt(OFFSETS.screens)),
+    }
+  : {};
+
+/** The settings of the application that this worker starts. */
+export const settings = readSettings({ ...process.env, ...portsEnvironment });
+
+let sparePortsTaken = 0;
+
+/** A port for a further server of a test, such as a reader: another one at each call. */
+export function sparePort(): number {
+  return portAt(OFFSETS.spare + (sparePortsTaken++ % (PORTS_OF_A_WORKER - OFFSETS.spare)));
+}
