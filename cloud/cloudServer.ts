@@ -9,9 +9,11 @@ import { createGraphqlRoute } from './graphql/graphqlRoute';
 import { helpPages } from './helpPages';
 import { createHostedSignIn } from './hosted-sign-in/hostedSignIn';
 import { Notifications } from './notifications/notifications';
+import { createPublicationService } from './publication/publicationService';
 import { sendHtmlPage } from './server/htmlPage';
 import { sendJson, type Route } from './server/http';
 import { below, routeRequests, routeSockets } from './server/router';
+import { syncActivityService } from './sync-activity/syncActivityService';
 import { createForgotPasswordPage } from './user-pool/forgotPasswordPage';
 import { PoolUsers } from './user-pool/poolUsers';
 import { PoolTokens } from './user-pool/tokens';
@@ -57,6 +59,8 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     signIn,
     { routes: Object.fromEntries(helpPages) },
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
+    createPublicationService(cloud),
+    syncActivityService,
   ]);
 }
 

@@ -47,7 +47,8 @@ export class FollowedEvent {
   }
 
   answer(question: QuestionName, options: unknown): unknown {
-    if (this.#missing?.isUrgent) this.#update();
+    // Nobody asks again for a public list that has left out the last reading.
+    if (this.#missing?.isUrgent || question === 'publicLists') this.#update();
     const answer = QUESTIONS[question] as (event: EventModel, options: unknown) => unknown;
     return answer(this.#model, options);
   }

@@ -4,6 +4,7 @@ import type { EventModel } from './eventModel';
 import { liveMapRows } from './liveMap';
 import { menuSummary, panelState } from './panelState';
 import { participantDetail, swapPreview, trackingProgress } from './participantDetail';
+import { publicLists } from './publicLists';
 import { classicalProgressPage, raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 import { resultsPage } from './resultsPage';
@@ -46,4 +47,5 @@ export const QUESTIONS = {
     items: trackingProgress(race, options),
   })),
   swapPreview: aboutRace(swapPreview),
+  publicLists,
 };

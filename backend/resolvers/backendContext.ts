@@ -3,6 +3,7 @@ import type { Socket } from 'node:net';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
 import type { CloudClient } from '../cloud/cloudClient';
+import type { Publications } from '../cloud/publication/publications';
 import type { Guest, Publisher } from '../messages/publisher';
 import type { ReadModels } from '../readmodels/readModels';
 import type { RaceSimulator } from '../simulation/raceSimulator';
@@ -15,6 +16,7 @@ import type { Timing } from '../timing/timing';
 export interface Backend {
   readonly accounts: Accounts;
   readonly cloud: CloudClient;
+  readonly publications: Publications;
   /** Small records that belong to no event. */
   readonly records: KeptRecords;
   /** Refuses until an account was signed in here for the first time. */

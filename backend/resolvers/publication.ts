@@ -1,57 +1,66 @@
 import { GraphQLError } from 'graphql';
-import type { PublicationRuntime } from '../../renderer/domain/generated/records';
+import type { PublicationKind } from '../../renderer/domain/rules/publicLists';
+import { CloudUnavailable } from '../cloud/cloudClient';
+import { isPublished } from '../cloud/publication/publications';
+import { sendPublicEvent } from '../cloud/publication/publicCopy';
 import type { Resolvers } from '../generated/resolvers';
+import type { PodiumChoice } from '../readmodels/publicLists';
 import { eventOf, type BackendContext } from './backendContext';
 
-const AT_REST: PublicationRuntime = {
-  dirty: false,
-  dirty_reasons: [],
-  dirty_mark_count: 0,
-  affected_count: 0,
-  affected_race_tokens: [],
-  is_publishing: false,
-  has_pending_publication: false,
-  publish_count: 0,
-  auto_publish_count: 0,
-  manual_publish_count: 0,
-};
+const NOT_PUBLISHED = 'EventNotPublished';
+const NO_CLOUD = 'The event cannot be published: this computer is not connected to the cloud service.';
 
-const CLOUD_UNAVAILABLE = 'CloudUnavailable';
-
-/** Publishing needs the cloud: some screens show a refusal that is answered, others only an error. */
-function refuse(_root: unknown, { event_token }: { event_token: string }, context: BackendContext): string {
-  eventOf(context, event_token);
-  return CLOUD_UNAVAILABLE;
+interface ListArguments extends PodiumChoice {
+  event_token: string;
+  /** Without it, all races. */
+  race_token?: string | null;
 }
 
-function refuseWithError(
-  _root: unknown,
-  { event_token }: { event_token: string },
-  context: BackendContext,
-): never {
-  eventOf(context, event_token);
-  throw new GraphQLError(CLOUD_UNAVAILABLE);
-}
+/** The screens of these lists show a refusal that is answered. */
+const publishByHand =
+  (kind: PublicationKind, nothingToPublish: string) =>
+  async (_root: unknown, { event_token, race_token, ...podium }: ListArguments, context: BackendContext) => {
+    const store = eventOf(context, event_token);
+    if (!isPublished(store)) return NOT_PUBLISHED;
+    const races = race_token ? [race_token] : [...store.races.keys()];
+    if (race_token && !store.races.has(race_token)) return nothingToPublish;
+    try {
+      const isSent = await context.backend.publications.publishByHand(store, kind, races, podium);
+      return isSent ? 'SUCCESS' : nothingToPublish;
+    } catch (error) {
+      if (error instanceof GraphQLError) return error.message;
+      throw error;
+    }
+  };
 
 export const publicationResolvers: Resolvers = {
   Query: {
-    getAutoPublicationStatus: (_root, { event_token }, context) => {
-      eventOf(context, event_token);
-      return { event_token, participants: AT_REST, progress: AT_REST, results: AT_REST };
-    },
+    getAutoPublicationStatus: (_root, { event_token }, context) =>
+      context.backend.publications.statusOf(eventOf(context, event_token)),
   },
   Mutation: {
-    publishEvent: (_root, { event_token }, context) => {
-      eventOf(context, event_token);
-      return JSON.stringify({
-        description: CLOUD_UNAVAILABLE,
-        details: 'The event cannot be published: this computer is not connected to the cloud service.',
-      });
+    // The page saves the event's status next.
+    publishEvent: async (_root, { event_token }, context) => {
+      const answer = await sendPublicEvent(context.backend.cloud, eventOf(context, event_token)).then(
+        (slug) => ({ description: 'SUCCESS', payload: slug }),
+        (error: Error) => ({
+          description: error.message,
+          details: error instanceof CloudUnavailable ? NO_CLOUD : error.message,
+        }),
+      );
+      return JSON.stringify(answer);
     },
-    updatePublication: refuseWithError,
-    makeTeamCupPublicationWithCore: refuseWithError,
-    makeAthletesPublicationWithCore: refuse,
-    makeProgressPublicationWithCore: refuse,
-    makeResultsPublicationWithCore: refuse,
+
+    updatePublication: async (_root, { event_token }, context) => {
+      const store = eventOf(context, event_token);
+      if (!isPublished(store)) throw new GraphQLError(NOT_PUBLISHED);
+      await sendPublicEvent(context.backend.cloud, store);
+      return 'SUCCESS';
+    },
+
+    makeAthletesPublicationWithCore: publishByHand('participants', 'NoParticipantsToPublish'),
+    makeProgressPublicationWithCore: publishByHand('progress', 'NoProgressToPublish'),
+    makeResultsPublicationWithCore: publishByHand('results', 'NoResultsToPublish'),
+    // The standings of a team cup belong here: `sendPublicEvent`, then `sendPublicLists` with the kind "team_cup".
   },
 };

@@ -5,6 +5,7 @@ import { Accounts, type LoadAccount } from '../accounts/accounts';
 import { IdTokens, type UserPool } from '../accounts/idTokens';
 import { loadCloudAccount } from '../cloud/cloudAccount';
 import { CloudClient } from '../cloud/cloudClient';
+import { Publications } from '../cloud/publication/publications';
 import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
 import { ReadModels, type ReadModelThread } from '../readmodels/readModels';
@@ -12,6 +13,7 @@ import type { Backend, BackendContext } from '../resolvers/backendContext';
 import { backendResolvers } from '../resolvers/backendResolvers';
 import { syncStatus } from '../resolvers/cloudSync';
 import { RaceSimulator } from '../simulation/raceSimulator';
+import type { SaveListener } from '../storage/eventStore';
 import { KeptRecords } from '../storage/keptRecords';
 import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
 import { Timing } from '../timing/timing';
@@ -61,10 +63,22 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const timing = new Timing(publisher);
   const simulator = new RaceSimulator();
   const readModels = new ReadModels(() => options.startReadModels(databaseFile(dataFolder)), publisher, log);
+  const publications = new Publications({
+    accounts,
+    cloud,
+    readModels,
+    log,
+    database: () => backend.database,
+  });
+  const onSave: SaveListener = (store, changes, formerParticipants) => {
+    readModels.onSave(store, changes);
+    publications.onSave(store, changes, formerParticipants);
+  };
   let database: TimingDatabase | null = null;
   const backend: Backend = {
     accounts,
     cloud,
+    publications,
     records,
     publisher,
     timing,
@@ -73,10 +87,13 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new GraphQLError('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder, readModels.onSave));
+      return (database ??= new TimingDatabase(dataFolder, onSave));
     },
   };
-  if (accounts.stored) log.info(`storage open, ${backend.database.eventCount()} events`);
+  if (accounts.stored) {
+    log.info(`storage open, ${backend.database.eventCount()} events`);
+    publications.resume(accounts.stored.company_api_token);
+  }
 
   const budget = new Budget();
   const contextOf = async (
@@ -186,6 +203,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   return {
     accounts,
     cloud,
+    publications,
     records,
     publisher,
     timing,
@@ -201,6 +219,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       // A disk that refuses must be known of while the backend can still go on.
       await flushed();
       simulator.cancelAll();
+      publications.close();
       await Promise.all([sockets.close(), closeServer(server)]);
       await readModels.close();
       database?.close();

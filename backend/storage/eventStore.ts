@@ -13,7 +13,12 @@ import { withSwitch } from './switches';
 import { wallClockNow } from './wallClockNow';
 
 /** Hears of every stored change, after it is on the disk. */
-export type SaveListener = (store: EventStore, changes: EventChanges) => void;
+export type SaveListener = (
+  store: EventStore,
+  changes: EventChanges,
+  /** By token, as those were before who are put anew. */
+  formerParticipants: ReadonlyMap<string, StoredParticipant>,
+) => void;
 
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
@@ -169,6 +174,11 @@ export class EventStore {
     const event = changes.event ? { ...this.#event, ...changes.event } : null;
     this.#statements.write(changes, event);
 
+    const formerParticipants = new Map<string, StoredParticipant>();
+    for (const { participant_token } of changes.put?.participants ?? []) {
+      const former = this.participants.get(participant_token);
+      if (former) formerParticipants.set(participant_token, former);
+    }
     if (event) this.#event = event;
     for (const [name, value] of Object.entries(changes.values ?? {})) this.#values.set(name, value);
     for (const kind of Object.keys(changes.remove ?? {}) as RecordKind[]) {
@@ -176,7 +186,7 @@ export class EventStore {
     }
     for (const kind of Object.keys(changes.put ?? {}) as RecordKind[])
       this.#putAll(kind, changes.put?.[kind]);
-    this.#onSave?.(this, changes);
+    this.#onSave?.(this, changes, formerParticipants);
   }
 
   /** Notes when a race, checkpoint or device is opened or closed, whoever saves it. */

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredRace } from '../storage/records';
-import { TEST_ACCOUNT, type TestBackend } from './testBackend';
+import type { TestBackend } from './testBackend';
 
 /** "10:00:05" or "10:00:05.250" on the day of the race. */
 export const at = (time: string) => `2025-06-01T${time}${time.includes('.') ? '' : '.000'}`;
@@ -51,7 +51,7 @@ export async function createRaceDay(
   const event_token = `E${events}`;
   const checkpoints = ['S', 'M', 'F', 'C', 'X', 'G'];
   const store: EventStore = backend.backend.database.createEvent(
-    { event_token, company_api_token: TEST_ACCOUNT.company_api_token, name: 'Test' },
+    { event_token, company_api_token: backend.backend.accounts.stored!.company_api_token, name: 'Test' },
     {
       put: {
         races: [

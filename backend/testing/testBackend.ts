@@ -51,7 +51,9 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
   const dataFolder = await createTestProfile(hasOwner);
   if (cloud) {
     const { email, company_api_token } = cloud.owner;
-    new KeptRecords(dataFolder).write('user_info', { email, company_api_token });
+    const records = new KeptRecords(dataFolder);
+    records.write('user_info', { email, company_api_token });
+    records.write('user_pool_keys', null);
   }
 
   const ownToken = cloud?.owner.idToken ?? (await signTestToken());

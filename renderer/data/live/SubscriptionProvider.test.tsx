@@ -8,6 +8,7 @@ import { SubscriptionProvider, useRealmChange, useSubscription } from './Subscri
 
 // It would look for the internet.
 vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
+vi.mock('../cloudOnline', () => ({ useCloudOnline: () => false }));
 
 let backend: FakeBackend;
 const shown: { state?: ReturnType<typeof useSubscription>; change?: ReturnType<typeof useRealmChange> } = {};

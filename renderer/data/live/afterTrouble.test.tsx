@@ -10,6 +10,7 @@ import { createTestProfile, signTestToken, TEST_ACCOUNT } from '../../../backend
 
 vi.mock('../session/authSession', () => ({ getIdToken: () => signTestToken() }));
 vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
+vi.mock('../cloudOnline', () => ({ useCloudOnline: () => false }));
 
 vi.setConfig({ testTimeout: 40_000, hookTimeout: 30_000 });
 // The process runs what was built last.

@@ -16,6 +16,7 @@ import { subscribeSimulatedPassings } from './simulatedPassings';
 
 // It would look for the internet.
 vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
+vi.mock('../cloudOnline', () => ({ useCloudOnline: () => false }));
 
 beforeAll(() => {
   startTranslations();

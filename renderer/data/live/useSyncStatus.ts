@@ -10,6 +10,7 @@ import {
   realmChangeStore,
   type RealmSyncStatus,
 } from './realmStore';
+import { useSyncActivityReports } from './sync-activity/useSyncActivityReports';
 
 export interface SyncState {
   /** Every field is missing until the local backend has told; always so in the web build. */
@@ -48,6 +49,7 @@ export function useSyncStatus(event_token: string): SyncState {
   });
   useEffect(() => realmChangeStore.setSnapshot(DEFAULT_REALM_CHANGE), [event_token]);
 
+  useSyncActivityReports(event_token, realmSyncStatus);
   useDiagnosticContext(event_token, realmSyncStatus);
   return { realmSyncStatus, initialSyncCompletion };
 }

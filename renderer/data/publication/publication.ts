@@ -1,7 +1,5 @@
+import type { PublicationKind } from '../../domain/rules/publicLists';
 import { settings } from '../../settings';
-
-/** What is published: the participants, the results, or the progress of the races. */
-export type PublicationKind = 'participants' | 'results' | 'progress';
 
 /** Which kinds the backend publishes again by itself after changes. */
 export type PublicationAutoUpdate = Record<PublicationKind | 'enabled', boolean>;

@@ -1,4 +1,4 @@
-import type { PublicationKind } from './publication';
+import type { PublicationKind } from '../../domain/rules/publicLists';
 
 const COOLDOWN = 30_000;
 

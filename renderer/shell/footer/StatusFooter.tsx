@@ -14,6 +14,7 @@ import { BackendAwayNotice } from './BackendAwayNotice';
 import { CloudSyncStatus } from './CloudSyncStatus';
 import { DataChangeNotice } from './DataChangeNotice';
 import { FooterIcon } from './FooterIcon';
+import { NotificationsConnection } from './NotificationsConnection';
 import { Reachability } from './Reachability';
 import type { StatusFooterProps } from './statusFooterProps';
 import { useIsBackendAway } from './useIsBackendAway';
@@ -58,6 +59,7 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
         }}
       >
         <Reachability />
+        <NotificationsConnection />
         {isBackendAway ? (
           <BackendAwayNotice />
         ) : (

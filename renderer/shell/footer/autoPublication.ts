@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { GetAutoPublicationStatusQuery } from '../../data/generated/graphql';
-import type { PublicationKind, StoredAutoUpdate } from '../../data/publication/publication';
+import type { StoredAutoUpdate } from '../../data/publication/publication';
+import type { PublicationKind } from '../../domain/rules/publicLists';
 
 type AutoPublicationStatus = NonNullable<GetAutoPublicationStatusQuery['getAutoPublicationStatus']>;
 export type AutoPublicationRuntime = NonNullable<AutoPublicationStatus['participants']>;
@@ -104,7 +105,8 @@ export function describePublicationRuntime(
   const state = runtime ?? {};
   const automatic = t('Auto #{{count}}', { count: state.auto_publish_count ?? 0 });
 
-  if (state.last_publish_error) return { label: t('Error'), detail: state.last_publish_error, tone: 'error' };
+  if (state.last_publish_error)
+    return { label: t('Error'), detail: t(state.last_publish_error), tone: 'error' };
   if (state.is_publishing) {
     const detail = state.current_publish_source || t('In flight');
     return { label: t('Publishing'), detail, tone: 'warning' };

@@ -4,7 +4,8 @@ import Paper from '@mui/material/Paper';
 import Switch from '@mui/material/Switch';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import type { PublicationAutoUpdate, PublicationKind } from '../../data/publication/publication';
+import type { PublicationAutoUpdate } from '../../data/publication/publication';
+import type { PublicationKind } from '../../domain/rules/publicLists';
 import { publicationIcons } from './publicationIcons';
 
 const kinds: { kind: PublicationKind; label: string }[] = [

@@ -1,5 +1,6 @@
 import type { ApolloClient } from '@apollo/client';
 import type { Passing, PublicationRuntime } from '../../../domain/generated/records';
+import type { PublicationKind } from '../../../domain/rules/publicLists';
 import { getPassingsStore } from '../../../domain/stores/passingsStore';
 import { showPublicationSuccessToast } from '../../../ui/toasts/publicationToast';
 import {
@@ -8,7 +9,6 @@ import {
   ApplyEventConfigurationUpdateDocument,
   GetAutoPublicationStatusDocument,
 } from '../../generated/graphql';
-import type { PublicationKind } from '../../publication/publication';
 import { isDesktopApp } from '../../runMode';
 import { fanOutEventConfigurationChange } from '../eventConfigurationChanges';
 import { actionToForward, passingToForward } from './forwardRecords';

@@ -172,6 +172,11 @@ export const texts: Texts = {
   },
   'The disk is full.': { es: 'El disco está lleno.', pt: 'O disco está cheio.' },
 
+  EventNotPublished: {
+    en: 'Publish the event first.',
+    es: 'Publica primero el evento.',
+    pt: 'Publique primeiro o evento.',
+  },
   NoParticipantsToPublish: {
     en: 'There are no participants to publish yet.',
     es: 'Todavía no hay participantes para publicar.',

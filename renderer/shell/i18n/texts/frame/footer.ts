@@ -3,6 +3,11 @@ import type { Texts } from '../../texts';
 export const texts: Texts = {
   'We are online!': { es: '¡Ya hay conexión!', pt: 'Estamos conectados!' },
   'Offline since {{since}}': { es: 'Sin conexión desde {{since}}', pt: 'Sem conexão desde {{since}}' },
+  'Websocket connected': { es: 'Websocket conectado', pt: 'Websocket conectado' },
+  'Websocket disconnected {{error}}': {
+    es: 'Websocket desconectado {{error}}',
+    pt: 'Websocket desconectado {{error}}',
+  },
   'Local network without internet': { es: 'Red local sin internet', pt: 'Rede local sem internet' },
   'Timing backend does not answer': {
     es: 'El servicio de cronometraje no responde',

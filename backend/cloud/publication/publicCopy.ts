@@ -1,0 +1,37 @@
+import type { PublicEvent, PublicListKind } from '../../../renderer/domain/rules/publicLists';
+import type { EventStore } from '../../storage/eventStore';
+import type { CloudClient } from '../cloudClient';
+
+const STORE_EVENT = `mutation StorePublicEvent($event_token: ID!, $event: PublicEventInput!) {
+  storePublicEvent(event_token: $event_token, event: $event)
+}`;
+
+const STORE_LISTS = `mutation StorePublicLists($event_token: ID!, $kind: PublicListKind!, $lists: AWSJSON!) {
+  storePublicLists(event_token: $event_token, kind: $kind, lists: $lists)
+}`;
+
+/** The results of a large race are some megabytes, and the line at a finish is thin. */
+const LISTS_PATIENCE_MS = 60_000;
+
+/** Makes the event public, or brings its public copy up to date; answers its slug. */
+export function sendPublicEvent(cloud: CloudClient, store: EventStore): Promise<string> {
+  const { name, edition, location, start_date } = store.event;
+  const event: PublicEvent = {
+    name: name ?? '',
+    edition: edition ?? null,
+    location: location ?? null,
+    start_date: start_date ?? null,
+    subjects: [...store.races, ...store.teamCups].map(([token, { name }]) => ({ token, name: name ?? '' })),
+  };
+  return cloud.ask<string>(STORE_EVENT, { event_token: store.token, event });
+}
+
+/** `lists` is the JSON text of some `PublicList` records. Send the event first: the cloud keeps only its subjects. */
+export async function sendPublicLists(
+  cloud: CloudClient,
+  store: EventStore,
+  kind: PublicListKind,
+  lists: string,
+): Promise<void> {
+  await cloud.ask(STORE_LISTS, { event_token: store.token, kind, lists }, { patienceMs: LISTS_PATIENCE_MS });
+}

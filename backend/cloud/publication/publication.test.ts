@@ -1,0 +1,167 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startTestCloud, type TestCloud } from '../../../cloud/testing/testCloud';
+import { CLASSICAL, createRaceDay, LAPS, type RaceDayArguments } from '../../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../../testing/testBackend';
+
+let cloud: TestCloud;
+let backend: TestBackend;
+
+beforeEach(async () => {
+  cloud = await startTestCloud();
+  backend = await startTestBackend({ cloud });
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await backend.stop();
+  await cloud.stop();
+});
+
+const RUNNERS = [
+  {
+    bib: '1',
+    name: 'Ada <b>',
+    gender: 'F',
+    age_group: 'W40',
+    email: 'ada@example.org',
+    birthdate: '1980-02-03',
+  },
+  { bib: '2', name: 'Bea', gender: 'F', age_group: 'W40', phone: '555-0100' },
+  { bib: '3', name: 'Cid', gender: 'M' },
+];
+const AUTOMATIC = { enabled: true, participants: true, results: true, progress: false };
+
+async function publishedDay(...race: RaceDayArguments) {
+  const day = await createRaceDay(backend, ...race);
+  const { event_token } = day;
+  const { payload } = JSON.parse(await backend.call('PublishEvent', { event_token })) as { payload: string };
+  const save = (event_info: object) => day.call('SaveEventConfiguration', { event_info });
+  await save({ status: 'PUBLISHED' });
+  const page = async (list: string) =>
+    (await fetch(`${cloud.settings.publicEventsUrl}/event/${payload}?of=R&list=${list}`)).text();
+  return {
+    ...day,
+    save,
+    page,
+    /** The rows of the public page's tables. */
+    rows: async (list: string) =>
+      [...(await page(list)).matchAll(/<tr><td>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
+        row!.replaceAll('</td><td>', '|'),
+      ),
+    status: () => backend.call('GetAutoPublicationStatus', { event_token }),
+  };
+}
+
+const realNow = performance.now.bind(performance);
+let aheadMs = 0;
+
+/** Lets waiting times pass at once. */
+function skipAhead(seconds: number): void {
+  aheadMs += seconds * 1000;
+  vi.spyOn(performance, 'now').mockImplementation(() => realNow() + aheadMs);
+}
+
+test('lists are published by hand, with podiums as asked and without private data', async () => {
+  const day = await publishedDay(CLASSICAL, RUNNERS);
+  const heard = await cloud.listen(day.event_token);
+  expect(await day.control('MakeResultsPublicationWithCore')).toBe('NoResultsToPublish');
+  expect(await day.control('MakeProgressPublicationWithCore')).toBe('NoProgressToPublish');
+  expect(await day.call('MakeAthletesPublicationWithCore')).toBe('SUCCESS');
+  expect(await day.rows('participants')).toEqual(['1|Ada &#60;b&#62;|F|W40', '2|Bea|F|W40', '3|Cid|M|']);
+  expect(await day.page('participants')).not.toMatch(/ada@|1980|555-/);
+
+  await day.read('E1 F 10:40:00', 'E2 F 10:41:00', 'E3 M 10:20:00');
+  expect(await day.control('MakeProgressPublicationWithCore')).toBe('SUCCESS');
+  expect((await day.rows('progress')).at(-1)).toBe('3|3|Cid|M||M|20:00');
+
+  const ageGroupPodium = async (exclude_winners: boolean) => {
+    expect(await day.control('MakeResultsPublicationWithCore', { exclude_winners, podium_top_n: 1 })).toBe(
+      'SUCCESS',
+    );
+    return (await day.rows('results')).filter((row) => row.startsWith('W40|'));
+  };
+  expect(await ageGroupPodium(true)).toEqual(['W40|1|2|Bea|41:00']);
+  expect(await ageGroupPodium(false)).toEqual(['W40|1|1|Ada &#60;b&#62;|40:00']);
+  expect((await day.rows('results'))[1]).toBe('2|2|Bea|F|W40|2|2|41:00');
+  expect((await day.status()).results).toMatchObject({
+    dirty: false,
+    manual_publish_count: 2,
+    last_published_count: 2,
+  });
+  await expect
+    .poll(() => heard.map(({ notification }) => notification))
+    .toEqual([
+      'publish_athletes_finished',
+      'publish_progress_finished',
+      'publish_results_finished',
+      'publish_results_finished',
+    ]);
+});
+
+test('a laps race is published with its laps', async () => {
+  const day = await publishedDay({ ...LAPS, target_laps: 1 }, RUNNERS);
+  await day.read('E3 X 10:02:00', 'E3 G 10:05:00', 'E2 X 10:03:00', 'E2 G 10:05:30');
+  expect(await day.control('MakeResultsPublicationWithCore')).toBe('SUCCESS');
+  expect(await day.control('MakeProgressPublicationWithCore')).toBe('SUCCESS');
+  expect((await day.rows('results'))[1]).toBe('2|2|Bea|F|W40|1|1|1|5:30|30.0&#39;&#39;|5:30');
+  expect((await day.rows('progress'))[0]).toBe('1|3|Cid|M||1|5:00||5:00');
+});
+
+test('nothing counts as published that the cloud has not stored', async () => {
+  const draft = await createRaceDay(backend, CLASSICAL, RUNNERS);
+  expect(await draft.call('MakeAthletesPublicationWithCore')).toBe('EventNotPublished');
+  const day = await publishedDay(CLASSICAL, RUNNERS);
+  await cloud.goAway();
+  expect(await draft.call('PublishEvent')).toContain('"description":"CloudUnavailable"');
+  expect(await day.call('MakeAthletesPublicationWithCore')).toBe('CloudUnavailable');
+  await expect(day.call('UpdatePublication')).rejects.toThrow('CloudUnavailable');
+});
+
+test('the cloud takes an event and its lists only from its company, and only what it can show', async () => {
+  const { event_token } = await publishedDay(CLASSICAL, RUNNERS);
+  const stranger = { Authorization: (await cloud.signUp('stranger@example.org')).idToken };
+  const storeEvent = `mutation ($event_token: ID!) {
+    storePublicEvent(event_token: $event_token, event: { name: "Mine", subjects: [] })
+  }`;
+  const storeLists = `mutation ($event_token: ID!, $lists: AWSJSON!) {
+    storePublicLists(event_token: $event_token, kind: results, lists: $lists)
+  }`;
+  for (const headers of [stranger, { 'x-api-key': cloud.settings.cloudApi.apiKey }]) {
+    await expect(cloud.ask(storeEvent, { event_token }, headers)).rejects.toThrow('NotAuthorized');
+    await expect(cloud.ask(storeLists, { event_token, lists: '[]' }, headers)).rejects.toThrow(
+      'NotAuthorized',
+    );
+  }
+  const lists = '[{"subject":"R","tables":[{"title":"x","columns":[],"rows":[[5]]}]}]';
+  await expect(cloud.ask(storeLists, { event_token, lists })).rejects.toThrow('cannot be read');
+});
+
+test('changes are published by themselves, after an absence of the cloud and a restart too', async () => {
+  const day = await publishedDay(CLASSICAL, RUNNERS);
+  await day.save({ publication_auto_update: AUTOMATIC });
+  skipAhead(10);
+  await expect.poll(() => day.rows('participants')).toHaveLength(3);
+  await expect.poll(async () => (await day.status()).results?.auto_publish_count).toBe(1);
+
+  await cloud.goAway();
+  await day.read('E3 F 10:40:00');
+  expect(await day.status()).toMatchObject({
+    participants: { dirty: false },
+    progress: { dirty: true, countdown_ms: null },
+    results: { dirty: true, affected_race_tokens: ['R'], countdown_ms: expect.any(Number) as number },
+  });
+  skipAhead(10);
+  await expect.poll(async () => (await day.status()).results?.last_publish_error).toBe('CloudUnavailable');
+
+  await backend.restart();
+  await cloud.comeBack();
+  skipAhead(10);
+  await expect
+    .poll(async () => (await day.status()).results)
+    .toMatchObject({ dirty: false, last_publish_error: null, auto_publish_count: 2 });
+  expect((await day.rows('results'))[0]).toBe('1|3|Cid|M|1|40:00');
+  expect(await day.page('')).not.toContain('Progress');
+
+  await day.control('ResetRace');
+  skipAhead(10);
+  await expect.poll(() => day.page('')).not.toContain('Results');
+});

@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PublicationState } from './publicationState';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  ['a single change', [0], 5],
+  ['changes that come to rest', [0, 2, 4], 7],
+  ['a rush that never rests', Array.from({ length: 40 }, (_, index) => index * 2), 30],
+])('%s: due when it is quiet, or after the longest wait', (_name, changesAt, dueAt) => {
+  const state = new PublicationState();
+  let second = 0;
+  for (; second < 100; second++) {
+    if (changesAt.includes(second)) state.mark(['R'], 'passings', 1);
+    if (state.countdown === 0) break;
+    vi.advanceTimersByTime(1000);
+  }
+  expect(second).toBe(dueAt);
+});
+
+test('what changes while a list is on its way is published after it', async () => {
+  const state = new PublicationState();
+  const order: string[] = [];
+  const send = (name: string, millis: number) => async () => {
+    await new Promise((resolve) => setTimeout(resolve, millis));
+    return order.push(name);
+  };
+  state.mark(['R'], 'passings', 1);
+  const slow = state.run('AUTO', ['R'], send('older', 1000));
+  await vi.advanceTimersByTimeAsync(500);
+  expect(state.kept.races).toEqual(['R']);
+  state.mark(['R'], 'passings', 1);
+  const quick = state.run('MANUAL', ['other'], send('newer', 10));
+  await vi.advanceTimersByTimeAsync(1000);
+  await Promise.all([slow, quick]);
+  expect(order).toEqual(['older', 'newer']);
+  expect(state.dirtyRaces).toEqual(['R']);
+});

@@ -1,0 +1,165 @@
+import { GraphQLError } from 'graphql';
+import type { PublicationRuntime } from '../../../renderer/domain/generated/records';
+
+/** A publication waits so long after the first change, */
+const DEBOUNCE_MS = 5000;
+/** until so long after the last one, */
+const QUIET_PERIOD_MS = 3000;
+/** but no longer than this: during a rush at the finish it is never quiet. */
+const MAX_WAIT_MS = 30_000;
+const RETRY_MS = 5000;
+
+export type PublicationSource = 'AUTO' | 'MANUAL';
+
+type History = Pick<
+  PublicationRuntime,
+  | 'last_publish_started_at'
+  | 'last_publish_completed_at'
+  | 'last_publish_result'
+  | 'last_publish_source'
+  | 'last_publish_error'
+  | 'last_published_count'
+> & { auto_publish_count: number; manual_publish_count: number };
+
+/** What outlasts a restart. */
+export interface KeptPublicationState {
+  races: string[];
+  history: History;
+}
+
+/** Changes since the last publication began. Its times are of a clock that nobody sets. */
+interface Burst {
+  since: number;
+  lastAt: number;
+  marks: number;
+  affected: number;
+  reasons: Set<string>;
+}
+
+/** How one kind of an event's public lists stands: what waits to be published, from when, and how it went last. */
+export class PublicationState {
+  readonly #dirty = new Set<string>();
+  #burst: Burst | null = null;
+  #notBefore = 0;
+  #running: { source: PublicationSource; races: readonly string[] } | null = null;
+  #history: History;
+  #queue: Promise<unknown> = Promise.resolve();
+  #queued = 0;
+
+  constructor(kept?: KeptPublicationState) {
+    this.#history = kept?.history ?? { auto_publish_count: 0, manual_publish_count: 0 };
+    this.mark(kept?.races ?? [], 'restart', 0);
+  }
+
+  get dirtyRaces(): string[] {
+    return [...this.#dirty];
+  }
+
+  get isBusy(): boolean {
+    return this.#queued > 0;
+  }
+
+  /** Lists on their way count as unpublished until the cloud has answered. */
+  get kept(): KeptPublicationState {
+    return { races: [...new Set([...this.#dirty, ...(this.#running?.races ?? [])])], history: this.#history };
+  }
+
+  /** Until it is due; null when nothing waits. */
+  get countdown(): number | null {
+    if (!this.#burst) return null;
+    const { since, lastAt } = this.#burst;
+    const rested = Math.max(since + DEBOUNCE_MS, lastAt + QUIET_PERIOD_MS);
+    const due = Math.max(Math.min(rested, since + MAX_WAIT_MS), this.#notBefore);
+    return Math.max(0, Math.ceil(due - performance.now()));
+  }
+
+  /** Answers whether a race is among them that was not dirty yet. */
+  mark(races: readonly string[], reason: string, count: number): boolean {
+    if (races.length === 0) return false;
+    const now = performance.now();
+    const burst = (this.#burst ??= { since: now, lastAt: now, marks: 0, affected: 0, reasons: new Set() });
+    burst.lastAt = now;
+    burst.marks += 1;
+    burst.affected += count;
+    burst.reasons.add(reason);
+    const known = this.#dirty.size;
+    for (const race of races) this.#dirty.add(race);
+    return this.#dirty.size > known;
+  }
+
+  /**
+   * Runs a publication after those before it, so that an older list never replaces a newer one. `send` answers how many
+   * people it published, or null when it found nothing to send.
+   */
+  run(source: PublicationSource, races: readonly string[], send: () => Promise<number | null>) {
+    this.#queued += 1;
+    const done = this.#queue
+      .then(() => this.#publish(source, races, send))
+      .finally(() => (this.#queued -= 1));
+    this.#queue = done.catch(() => null);
+    return done;
+  }
+
+  async #publish(source: PublicationSource, races: readonly string[], send: () => Promise<number | null>) {
+    const last_publish_started_at = new Date().toISOString();
+    const end = (outcome: Partial<History>) => {
+      const times = { last_publish_started_at, last_publish_completed_at: new Date().toISOString() };
+      this.#history = { ...this.#history, ...times, last_publish_source: source, ...outcome };
+    };
+    // What changes from now on may be missing in these lists, and marks its race again.
+    const wereDirty = races.filter((race) => this.#dirty.delete(race));
+    if (this.#dirty.size === 0) this.#burst = null;
+    this.#running = { source, races };
+    try {
+      const count = await send();
+      if (count === null) {
+        this.mark(wereDirty, 'retry', 0);
+        return null;
+      }
+      const counter = source === 'AUTO' ? 'auto_publish_count' : 'manual_publish_count';
+      const outcome = {
+        last_publish_result: 'SUCCESS',
+        last_publish_error: null,
+        last_published_count: count,
+      };
+      end({ ...outcome, [counter]: this.#history[counter] + 1 });
+      return count;
+    } catch (error) {
+      const reason = error instanceof GraphQLError ? error.message : 'The timing backend could not do this.';
+      end({ last_publish_result: 'ERROR', last_publish_error: reason });
+      this.mark(races, 'retry', 0);
+      this.#notBefore = performance.now() + RETRY_MS;
+      throw error;
+    } finally {
+      this.#running = null;
+    }
+  }
+
+  /** For the operator; a countdown only where the kind is published by itself. */
+  runtime(isAutomatic: boolean): PublicationRuntime {
+    const burst = this.#burst;
+    const now = performance.now();
+    const instant = (time: number) => new Date(Date.now() + time - now).toISOString();
+    const countdown = isAutomatic ? this.countdown : null;
+    return {
+      ...this.#history,
+      publish_count: this.#history.auto_publish_count + this.#history.manual_publish_count,
+      dirty: burst !== null,
+      dirty_since: burst && instant(burst.since),
+      last_dirty_at: burst && instant(burst.lastAt),
+      burst_age_ms: burst && Math.round(now - burst.since),
+      dirty_mark_count: burst?.marks ?? 0,
+      dirty_reasons: [...(burst?.reasons ?? [])],
+      affected_count: burst?.affected ?? 0,
+      affected_race_tokens: this.dirtyRaces,
+      is_publishing: this.#running !== null,
+      has_pending_publication: this.#queued > 1,
+      current_publish_source: this.#running?.source,
+      countdown_ms: countdown,
+      next_publish_at: countdown === null ? null : instant(now + countdown),
+      debounce_ms: DEBOUNCE_MS,
+      quiet_period_ms: QUIET_PERIOD_MS,
+      max_wait_ms: MAX_WAIT_MS,
+    };
+  }
+}

@@ -1,0 +1,162 @@
+import { GraphQLError } from 'graphql';
+import { EVENT_STATUS } from '../../../renderer/domain/rules/domainConstants';
+import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/rules/publicLists';
+import type { Accounts } from '../../accounts/accounts';
+import type { Log } from '../../log';
+import type { PodiumChoice } from '../../readmodels/publicLists';
+import type { ReadModels } from '../../readmodels/readModels';
+import type { EventStore, SaveListener } from '../../storage/eventStore';
+import type { TimingDatabase } from '../../storage/timingDatabase';
+import type { CloudClient } from '../cloudClient';
+import { PublicationState, type KeptPublicationState, type PublicationSource } from './publicationState';
+import { sendPublicEvent, sendPublicLists } from './publicCopy';
+import { staleLists } from './staleLists';
+
+const RECORD_KIND = 'publication';
+const LOOK_EVERY_MS = 250;
+
+type OfEachKind<Value> = Record<PublicationKind, Value>;
+type KeptRecord = OfEachKind<KeptPublicationState> & { event_token: string };
+
+interface Parts {
+  accounts: Accounts;
+  cloud: CloudClient;
+  readModels: ReadModels;
+  database: () => TimingDatabase;
+  log: Log;
+}
+
+interface Followed {
+  states: OfEachKind<PublicationState>;
+  /** The kinds that are published by themselves; unknown after a restart, until the event has been opened. */
+  automatic: readonly PublicationKind[] | null;
+}
+
+export const isPublished = ({ event }: EventStore): boolean => event.status === EVENT_STATUS.PUBLISHED;
+
+function automaticKinds(store: EventStore): PublicationKind[] {
+  const switches = store.event.publication_auto_update;
+  return isPublished(store) && switches?.enabled ? PUBLICATION_KINDS.filter((kind) => switches[kind]) : [];
+}
+
+function ofEachKind<Value>(valueOf: (kind: PublicationKind) => Value): OfEachKind<Value> {
+  return Object.fromEntries(PUBLICATION_KINDS.map((kind) => [kind, valueOf(kind)])) as OfEachKind<Value>;
+}
+
+/** Keeps the public lists of published events up to date. No reading ever waits for it. */
+export class Publications {
+  readonly #parts: Parts;
+  readonly #events = new Map<string, Followed>();
+  readonly #timer = setInterval(() => this.#publishWhatIsDue(), LOOK_EVERY_MS).unref();
+  #isClosed = false;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+  }
+
+  /** Takes up what the last run had not published yet. */
+  resume(companyApiToken: string): void {
+    for (const kept of this.#parts.database().companyRecords<KeptRecord>(companyApiToken, RECORD_KIND)) {
+      const states = ofEachKind((kind) => new PublicationState(kept[kind]));
+      this.#events.set(kept.event_token, { states, automatic: null });
+    }
+  }
+
+  /** Call it after every stored change. */
+  onSave: SaveListener = (store, changes, formerParticipants) => {
+    if (!isPublished(store)) return;
+    const followed = this.#follow(store);
+    if (changes.event) followed.automatic = automaticKinds(store);
+    let isNews = false;
+    for (const { kinds, races, reason, count } of staleLists(store, changes, formerParticipants)) {
+      const tokens = [...new Set(races)].filter((token) => typeof token === 'string');
+      for (const kind of kinds) isNews = followed.states[kind].mark(tokens, reason, count) || isNews;
+    }
+    if (isNews) this.#keep(store);
+  };
+
+  statusOf(store: EventStore) {
+    const { states } = this.#follow(store);
+    const automatic = automaticKinds(store);
+    const runtimes = ofEachKind((kind) => states[kind].runtime(automatic.includes(kind)));
+    return { event_token: store.token, updated_at: new Date().toISOString(), ...runtimes };
+  }
+
+  /** Answers false, and leaves the public page as it is, when the lists would be empty. */
+  async publishByHand(store: EventStore, kind: PublicationKind, races: string[], podium?: PodiumChoice) {
+    return (await this.#publish(store, kind, 'MANUAL', races, podium)) !== null;
+  }
+
+  /** What is on its way stays noted as unpublished. */
+  close(): void {
+    this.#isClosed = true;
+    clearInterval(this.#timer);
+  }
+
+  #follow(store: EventStore): Followed {
+    const followed = this.#events.get(store.token) ?? {
+      states: ofEachKind(() => new PublicationState()),
+      automatic: automaticKinds(store),
+    };
+    this.#events.set(store.token, followed);
+    return followed;
+  }
+
+  #publishWhatIsDue(): void {
+    const { accounts, database, log } = this.#parts;
+    // After a restart the page has to call once before anything can be sent in the owner's name.
+    if (!accounts.ownerToken) return;
+    for (const [eventToken, followed] of this.#events) {
+      for (const kind of followed.automatic ?? PUBLICATION_KINDS) {
+        const state = followed.states[kind];
+        if (state.isBusy || state.countdown !== 0) continue;
+        const store = database().openEvent(eventToken);
+        followed.automatic = store ? automaticKinds(store) : [];
+        if (!store || !followed.automatic.includes(kind)) continue;
+        this.#publish(store, kind, 'AUTO', state.dirtyRaces).catch((error: unknown) => {
+          if (!(error instanceof GraphQLError)) log.error('publication failed', error);
+        });
+      }
+    }
+  }
+
+  async #publish(
+    store: EventStore,
+    kind: PublicationKind,
+    source: PublicationSource,
+    race_tokens: string[],
+    podium?: PodiumChoice,
+  ): Promise<number | null> {
+    const { cloud, readModels, database } = this.#parts;
+    const send = async () => {
+      // First what is cheap: while the cloud is away, no list is built in vain.
+      await sendPublicEvent(cloud, store);
+      const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
+      const { count, lists } = JSON.parse(answer) as { count: number; lists: string };
+      // By itself an empty list is sent too: the results of a race that was reset must go.
+      if (count === 0 && source === 'MANUAL') return null;
+      await database().flushed();
+      await sendPublicLists(cloud, store, kind, lists);
+      return count;
+    };
+    try {
+      return await this.#follow(store).states[kind].run(source, race_tokens, send);
+    } finally {
+      this.#keep(store);
+    }
+  }
+
+  #keep(store: EventStore): void {
+    if (this.#isClosed) return;
+    const { states } = this.#follow(store);
+    const record: KeptRecord = { event_token: store.token, ...ofEachKind((kind) => states[kind].kept) };
+    try {
+      this.#parts
+        .database()
+        .putCompanyRecord(store.event.company_api_token, RECORD_KIND, store.token, record);
+    } catch (error) {
+      // The change itself is stored, and must not be told as failed.
+      this.#parts.log.error('the state of the publication was not stored', error);
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import { isValidPassingStatus } from '../../../renderer/domain/results/builderPrimitives';
+import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/rules/publicLists';
+import { PUBLIC_FIELDS } from '../../readmodels/publicLists';
+import type { EventStore } from '../../storage/eventStore';
+import type { EventChanges, RecordKind, StoredParticipant } from '../../storage/records';
+
+/** Public lists that no longer tell the truth, and why. */
+interface StaleLists {
+  kinds: readonly PublicationKind[];
+  races: (string | null | undefined)[];
+  reason: 'settings' | 'races' | 'participants' | 'passings';
+  /** Of the records that changed. */
+  count: number;
+}
+
+const TIMED = ['progress', 'results'] as const;
+const SHAPING_ALL_RACES: RecordKind[] = ['checkpoints', 'segments', 'groups', 'ageGroups'];
+
+/** What a stored change means for the public. It runs with every reading, so it looks at nothing but the change. */
+export function staleLists(
+  store: EventStore,
+  { event = {}, put = {}, remove = {}, mayWait }: EventChanges,
+  formerParticipants: ReadonlyMap<string, StoredParticipant>,
+): StaleLists[] {
+  const stale: StaleLists[] = [];
+  const add = (
+    kinds: StaleLists['kinds'],
+    reason: StaleLists['reason'],
+    count: number,
+    races?: StaleLists['races'],
+  ) => {
+    if (count > 0) stale.push({ kinds, reason, count, races: races ?? [...store.races.keys()] });
+  };
+  const countOf = (kind: RecordKind) => (put[kind]?.length ?? 0) + (remove[kind]?.length ?? 0);
+  const raceOf = (record: { race_token?: string | null } | undefined) => record?.race_token;
+  const formerOf = (participant: StoredParticipant) => formerParticipants.get(participant.participant_token);
+  const racesOf = (people: readonly StoredParticipant[]) => [...people, ...people.map(formerOf)].map(raceOf);
+
+  // Opening an event is noted in its settings too.
+  add(PUBLICATION_KINDS, 'settings', Object.keys(event).some((name) => name !== 'admin_metadata') ? 1 : 0);
+  for (const kind of SHAPING_ALL_RACES) add(TIMED, 'settings', countOf(kind));
+  add(TIMED, 'races', countOf('races'), [...(put.races ?? []).map(raceOf), ...(remove.races ?? [])]);
+
+  const { participants = [] } = put;
+  const relisted = participants.filter((participant) =>
+    isListedOtherwise(participant, formerOf(participant)),
+  );
+  add(TIMED, 'participants', participants.length, racesOf(participants));
+  add(['participants'], 'participants', relisted.length, racesOf(relisted));
+  add(PUBLICATION_KINDS, 'participants', remove.participants?.length ?? 0);
+
+  // Bibs that lie beside a mat are read all day.
+  const passings = (put.passings ?? []).filter(({ status }) => !mayWait || isValidPassingStatus(status));
+  add(TIMED, 'passings', passings.length, passings.map(raceOf));
+  add(TIMED, 'passings', remove.passings?.length ?? 0);
+  return stale;
+}
+
+function isListedOtherwise(participant: StoredParticipant, former: StoredParticipant | undefined): boolean {
+  if (!former || former.race_token !== participant.race_token) return true;
+  return PUBLIC_FIELDS.some((field) => former[field] !== participant[field]);
+}

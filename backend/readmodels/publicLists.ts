@@ -1,0 +1,168 @@
+import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
+import { formatTimeTrialGap } from '../../renderer/domain/formats/gaps';
+import type { Participant } from '../../renderer/domain/generated/records';
+import type { ProgressRow } from '../../renderer/domain/results/classicalProgress';
+import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import { podiumSettingsFromPublication } from '../../renderer/domain/results/podiumSettings';
+import { fieldOfScope, SCOPE_TO_LABEL, type RankingScope } from '../../renderer/domain/results/rankingScopes';
+import { groupRowsByKey, isOutOfRaceStatus, statusKeyOf } from '../../renderer/domain/results/resultRows';
+import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
+import type { PublicationKind, PublicList, PublicTable } from '../../renderer/domain/rules/publicLists';
+import type { EventModel } from './eventModel';
+import { byBib } from './lists';
+import type { RaceModel, ResultRow } from './raceModel';
+import { classifiedRows } from './resultsPage';
+
+export interface PodiumChoice {
+  exclude_winners?: boolean | null;
+  podium_top_n?: number | null;
+}
+
+interface PublicListsOptions {
+  kind: PublicationKind;
+  race_tokens: readonly string[];
+  /** In place of the races' own. */
+  podium?: PodiumChoice;
+}
+
+/** The public lists of some races as JSON text, which the backend sends on unread, and how many people they name. */
+export function publicLists(event: EventModel, { kind, race_tokens, podium }: PublicListsOptions) {
+  const lists = race_tokens.map((subject): PublicList => {
+    const race = event.race(subject);
+    const tables = race ? TABLES_OF[kind](race, podium) : [];
+    return { subject, tables: tables.filter(({ rows }) => rows.length > 0) };
+  });
+  const count = lists.reduce((sum, { tables }) => sum + (tables[0]?.rows.length ?? 0), 0);
+  return { count, lists: JSON.stringify(lists) };
+}
+
+const TABLES_OF: Record<PublicationKind, (race: RaceModel, podium?: PodiumChoice) => PublicTable[]> = {
+  participants: (race) => [table('Participants', race.participants.toSorted(byBib), PERSON)],
+  progress: (race) => [race.isTimeTrial ? lapsProgress(race) : classicalProgress(race)],
+  results: (race, podium) => [results(race), podiums(race, podium)],
+};
+
+type Column<Row> = [title: string, cell: (row: Row) => string | number | null | undefined];
+
+/** All that the public learns of a person. */
+export const PUBLIC_FIELDS = ['bib', 'name', 'lastname', 'gender', 'age_group', 'club', 'team'] as const;
+type Person = Pick<Participant, (typeof PUBLIC_FIELDS)[number]>;
+
+const BIB_AND_NAME: Column<Person>[] = [
+  ['Bib', (row) => row.bib],
+  ['Name', (row) => [row.name, row.lastname].filter(Boolean).join(' ')],
+];
+const PERSON: Column<Person>[] = [
+  ...BIB_AND_NAME,
+  ['Gender', (row) => row.gender],
+  ['Age group', (row) => row.age_group],
+  ['Club', (row) => row.club],
+  ['Team', (row) => row.team],
+];
+
+/** Without the columns in which nobody has anything. */
+function table<Row>(title: string, rows: readonly Row[], columns: Column<Row>[]): PublicTable {
+  const used = columns.filter(([, cell]) => rows.some((row) => (cell(row) ?? '') !== ''));
+  return {
+    title,
+    columns: used.map(([name]) => name),
+    rows: rows.map((row) => used.map(([, cell]) => String(cell(row) ?? ''))),
+  };
+}
+
+const timeText = ({ event }: RaceModel, millis: number | null | undefined) =>
+  millis ? formatRaceTime(event.timekeeping, millis) : null;
+
+/** Who has left the race is told so in place of a rank. */
+function placeOf(row: ResultRow | ProgressRow, place: number | null | undefined) {
+  const status = statusKeyOf(row);
+  return isOutOfRaceStatus(status) ? status : place;
+}
+
+function timeColumns(race: RaceModel): Column<ResultRow>[] {
+  if (!race.isTimeTrial) {
+    const time = (row: ResultRow) =>
+      isOutOfRaceStatus(statusKeyOf(row)) ? null : (row as ClassicalResultRow).race_time_millis;
+    return [['Time', (row) => timeText(race, time(row))]];
+  }
+  return [
+    ['Laps', (row) => (row as TimeTrialResultRow).completed_laps_count],
+    ['Time', (row) => timeText(race, (row as TimeTrialResultRow).total_elapsed_time_millis)],
+  ];
+}
+
+function lapColumns(race: RaceModel): Column<ResultRow>[] {
+  if (!race.isTimeTrial) return [];
+  const gap = ({ rankings, tt_gap_millis, tt_gap_laps }: TimeTrialResultRow) =>
+    (rankings.global_rank ?? 1) > 1
+      ? formatTimeTrialGap(tt_gap_millis, tt_gap_laps, race.event.timekeeping)
+      : null;
+  return [
+    ['Gap', (row) => gap(row as TimeTrialResultRow)],
+    ['Fastest lap', (row) => timeText(race, (row as TimeTrialResultRow).fastest_lap_millis)],
+  ];
+}
+
+function results(race: RaceModel): PublicTable {
+  return table<ResultRow>('Results', classifiedRows(race), [
+    ['Place', (row) => placeOf(row, row.rankings.global_rank)],
+    ...PERSON,
+    ['Gender place', (row) => row.rankings.gender_rank],
+    ['Age group place', (row) => row.rankings.age_group_rank],
+    ...timeColumns(race),
+    ...lapColumns(race),
+  ]);
+}
+
+const PODIUM_SCOPES = ['OVERALL', 'GENDER', 'AGE_GROUP'] as const satisfies RankingScope[];
+const RANK_OF = { OVERALL: 'global_rank', GENDER: 'gender_rank', AGE_GROUP: 'age_group_rank' } as const;
+
+function podiums(race: RaceModel, choice: PodiumChoice = {}): PublicTable {
+  const { top_n, exclude_winners } = podiumSettingsFromPublication({
+    exclude_winners: choice.exclude_winners ?? race.race.exclude_winners,
+    podium_top_n: choice.podium_top_n ?? race.race.podium_top_n,
+  });
+  const places = PODIUM_SCOPES.flatMap((scope) => {
+    const field = fieldOfScope(scope);
+    const rows = race.ranking.buildPodiumRows({ scope, topN: top_n, applyExclusionRules: exclude_winners });
+    const groups = groupRowsByKey(rows, (row) => (field ? (row[field] ?? '') : SCOPE_TO_LABEL[scope]));
+    const rankOf = (row: ResultRow) => row.rankings[RANK_OF[scope]];
+    return [...groups]
+      .map(([key, group]) => [String(key), group] as const)
+      .filter(([podium]) => podium !== '')
+      .sort(([a], [b]) => a.localeCompare(b))
+      .flatMap(([podium, group]) =>
+        // Counted on the podium itself: those behind a winner who was left out move up.
+        group.map((row) => ({
+          ...row,
+          podium,
+          place: group.findIndex((other) => rankOf(other) === rankOf(row)) + 1,
+        })),
+      );
+  });
+  return table<(typeof places)[number]>('Podiums', places, [
+    ['Podium', (row) => row.podium],
+    ['Place', (row) => row.place],
+    ...BIB_AND_NAME,
+    ...timeColumns(race),
+  ]);
+}
+
+function classicalProgress(race: RaceModel): PublicTable {
+  const lastReached = (row: ProgressRow) => row.checkpoints.findLast(({ timestamp }) => timestamp);
+  return table<ProgressRow>('Progress', race.progress, [
+    ['Position', (row) => placeOf(row, row.position)],
+    ...PERSON,
+    ['Last checkpoint', (row) => lastReached(row)?.checkpoint_name],
+    ['Time', (row) => timeText(race, row.current_race_time_millis)],
+  ]);
+}
+
+function lapsProgress(race: RaceModel): PublicTable {
+  return table<ResultRow>('Progress', race.results, [
+    ['Position', (row) => placeOf(row, row.rankings.global_rank)],
+    ...PERSON,
+    ...timeColumns(race),
+    ...lapColumns(race),
+  ]);
+}

@@ -1,0 +1,94 @@
+import { GraphQLError } from 'graphql';
+import type {
+  PublicEvent,
+  PublicList,
+  PublicListKind,
+  PublicTable,
+} from '../../renderer/domain/rules/publicLists';
+import type { Cloud, CloudService } from '../cloudService';
+import { companyOf, type CloudContext } from '../graphql/cloudContext';
+import { escapeHtml, sendHtmlPage } from '../server/htmlPage';
+import type { Exchange } from '../server/http';
+import { PublicEvents } from './publicEvents';
+import { publicPage } from './publicPage';
+
+const LARGEST_EVENT = 256 * 1024;
+
+const FINISHED: Partial<Record<PublicListKind, string>> = {
+  participants: 'publish_athletes_finished',
+  progress: 'publish_progress_finished',
+  results: 'publish_results_finished',
+};
+
+/** Stores what a company publishes of its events, and shows it to everybody. */
+export function createPublicationService({ database, notifications, settings }: Cloud): CloudService {
+  const events = new PublicEvents(database);
+
+  /** An event belongs to the company that published it first. */
+  const ownerOf = (context: CloudContext, eventToken: string) =>
+    companyOf(context, events.byToken(eventToken)?.company_api_token);
+
+  const notFound = ({ response }: Exchange) =>
+    sendHtmlPage(response, 'Not published', '<p>No such event has been published.</p>', 404);
+
+  return {
+    routes: {
+      'GET /events/event/*': (exchange) => {
+        const event = events.bySlug(exchange.rest);
+        if (!event) return notFound(exchange);
+        sendHtmlPage(exchange.response, event.name, publicPage(events, event, exchange.url.searchParams));
+      },
+      // Nobody signs in here, so it tells no more than the public page.
+      'GET /account/event/*': (exchange) => {
+        const event = events.byToken(exchange.rest);
+        if (!event) return notFound(exchange);
+        const address = escapeHtml(`${settings.publicEventsUrl}/event/${event.slug}`);
+        const content = `<p>This event is published. Its public page:</p><p><a href="${address}">${address}</a></p>`;
+        sendHtmlPage(exchange.response, event.name, content);
+      },
+    },
+    resolvers: {
+      Mutation: {
+        storePublicEvent(
+          _root,
+          { event_token, event }: { event_token: string; event: PublicEvent },
+          context,
+        ) {
+          const company = ownerOf(context, event_token);
+          if (JSON.stringify([event_token, event]).length > LARGEST_EVENT) {
+            throw new GraphQLError('The event is too large.');
+          }
+          return events.store(company, event_token, event);
+        },
+        storePublicLists(
+          _root,
+          args: { event_token: string; kind: PublicListKind; lists: unknown },
+          context,
+        ) {
+          const { event_token, kind } = args;
+          const company = ownerOf(context, event_token);
+          const event = events.byToken(event_token);
+          if (!event) throw new GraphQLError('EventNotPublished');
+          const isKnown = (list: PublicList) => event.subjects.some(({ token }) => token === list.subject);
+          events.storeLists(event_token, kind, readLists(args.lists).filter(isKnown));
+          const notification = FINISHED[kind];
+          if (notification) notifications.send(company, event_token, { notification });
+          return 'SUCCESS';
+        },
+      },
+    },
+  };
+}
+
+function readLists(text: unknown): PublicList[] {
+  const isTexts = (value: unknown) => Array.isArray(value) && value.every((cell) => typeof cell === 'string');
+  const isTable = ({ title, columns, rows }: PublicTable) =>
+    typeof title === 'string' && isTexts(columns) && rows.every(isTexts);
+  try {
+    const lists = JSON.parse(String(text)) as PublicList[];
+    if (lists.every(({ tables }) => tables.every(isTable))) return lists;
+  } catch {
+    // Whatever has another form is refused below.
+  }
+  throw new GraphQLError('The lists cannot be read.');
+}
