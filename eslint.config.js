@@ -27,6 +27,18 @@ export default tseslint.config(
     },
   },
   {
+    files: ['renderer/**/*.{ts,tsx}'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'Property[key.name=/^(refetchQueries|include)$/] > ArrayExpression > Literal',
+          message: 'Name the generated document: a misspelt text would refetch nothing.',
+        },
+      ],
+    },
+  },
+  {
     // Rules, formats and results run in every process: no page, no network, no clock of their own.
     files: ['renderer/domain/{rules,formats,results,course}/**/*.ts'],
     ignores: ['**/*.test.ts'],

@@ -1,5 +1,11 @@
-import type { ApolloClient, ObservableQuery } from '@apollo/client';
-import { GetParticipantInfoDocument, type GetParticipantsPageQuery } from '../data/generated/graphql';
+import type { ApolloClient, DocumentNode, ObservableQuery } from '@apollo/client';
+import {
+  GetParticipantInfoDocument,
+  GetParticipantsPageDocument,
+  GetParticipantsRegistrationSummaryDocument,
+  GetPassingsByParticipantDocument,
+  type GetParticipantsPageQuery,
+} from '../data/generated/graphql';
 import { errorMessage } from '../domain/formats/errorMessage';
 import type { Participant } from '../domain/generated/records';
 import { showErrorToast } from '../ui/toasts/toasts';
@@ -13,7 +19,7 @@ export type ParticipantRow = NonNullable<
  * A mutation that answers once these queries are fetched again. With Apollo's `awaitRefetchQueries` a failed fetch would
  * make a change that was done look refused, and the operator would do it twice.
  */
-const refetchAfterwards = (refetchQueries: string[]) => ({
+const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
   refetchQueries,
   onQueryUpdated: (query: ObservableQuery<unknown>) =>
     query
@@ -24,16 +30,16 @@ const refetchAfterwards = (refetchQueries: string[]) => ({
 
 /** Fetches again what an action on participants changes. */
 export const REFETCH_PARTICIPANTS = refetchAfterwards([
-  'GetParticipantInfo',
-  'GetParticipantsPage',
-  'GetParticipantsRegistrationSummary',
-  'GetPassingsByParticipant',
+  GetParticipantInfoDocument,
+  GetParticipantsPageDocument,
+  GetParticipantsRegistrationSummaryDocument,
+  GetPassingsByParticipantDocument,
 ]);
 
 /** Fetches again what shows participants that were deleted. */
 export const REFETCH_PARTICIPANT_LISTS = refetchAfterwards([
-  'GetParticipantsPage',
-  'GetParticipantsRegistrationSummary',
+  GetParticipantsPageDocument,
+  GetParticipantsRegistrationSummaryDocument,
 ]);
 
 /** The participant as it is now: another station may have changed what is on screen. */

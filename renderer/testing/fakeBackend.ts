@@ -1,7 +1,8 @@
-import { ApolloClient, ApolloLink, InMemoryCache, Observable, type ApolloCache } from '@apollo/client';
+import { type ApolloClient, ApolloLink, InMemoryCache, Observable, type ApolloCache } from '@apollo/client';
 import { SchemaLink } from '@apollo/client/link/schema';
 import { buildSchema, OperationTypeNode } from 'graphql';
 import { readdirSync, readFileSync } from 'node:fs';
+import { PageClient } from '../data/PageClient';
 
 const schemaFolder = 'backend/schema';
 const schemaTexts = readdirSync(schemaFolder).map((file) => readFileSync(`${schemaFolder}/${file}`, 'utf8'));
@@ -33,7 +34,7 @@ export class FakeBackend {
       messages,
       new SchemaLink({ schema, rootValue: answers }),
     );
-    this.client = new ApolloClient({ cache, link: requestLog.concat(link) });
+    this.client = new PageClient({ cache, link: requestLog.concat(link) });
   }
 
   /** Sends a message to everyone who subscribed with an operation. */

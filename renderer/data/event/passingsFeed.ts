@@ -1,5 +1,5 @@
 import type { ApolloClient } from '@apollo/client';
-import type { Passing } from '../../domain/generated/records';
+import { type Passing, type Query } from '../../domain/generated/records';
 import type { EventPassingsStore } from '../../domain/stores/passingsStore';
 import {
   comparePassingTokens,
@@ -20,7 +20,7 @@ const openFeeds = new Set<PassingsFeed>();
 /** After a reset, or when live messages may have been missed: every open feed loads its event afresh. */
 export function clearPassingsFeedCursors(): void {
   cursors.clear();
-  graphqlCache.evict({ id: 'ROOT_QUERY', fieldName: 'getPassingsFeed' });
+  graphqlCache.evict({ id: 'ROOT_QUERY', fieldName: 'getPassingsFeed' satisfies keyof Query });
   for (const feed of openFeeds) feed.refreshAllPassings().catch(() => undefined);
 }
 

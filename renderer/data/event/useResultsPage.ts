@@ -1,6 +1,7 @@
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { useQuery } from '@apollo/client/react';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import type { Query } from '../../domain/generated/records';
 import {
   normalizePage,
   selectResultsPageRead,
@@ -55,7 +56,7 @@ export function useResultsPage<Variables extends OperationVariables>(
   const { cache } = answer.client;
   useEffect(() => {
     if (!requireRequestId) return undefined;
-    const request = { fieldName: 'getResultsByRacePage', args: sentVariables };
+    const request = { fieldName: 'getResultsByRacePage' satisfies keyof Query, args: sentVariables };
     return () => void cache.evict({ id: 'ROOT_QUERY', ...request, broadcast: false });
   }, [cache, requireRequestId, sentVariables]);
 

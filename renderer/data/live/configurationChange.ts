@@ -1,3 +1,5 @@
+import type { OperationName } from '../PageClient';
+
 /** What changed in an event's configuration, and whom it concerns. */
 export interface EventConfigurationChange {
   eventToken: string;
@@ -79,7 +81,7 @@ export function mergeChanges(
   };
 }
 
-const operationsOfField: Record<string, string[]> = {
+const operationsOfField: Record<string, OperationName[]> = {
   races: ['GetRacesList', 'GetRaceInfo'],
   checkpoints: ['GetCheckpointsList', 'GetCheckpointsRacesAssignationDetailed'],
   segments: ['GetSegmentsList', 'GetSegmentsByRaceList'],
@@ -91,7 +93,7 @@ const operationsOfField: Record<string, string[]> = {
   team_cups: ['GetTeamCups', 'GetTeamCupState', 'GetTeamCupsSummary'],
 };
 
-const DASHBOARDS = [
+const DASHBOARDS: OperationName[] = [
   'GetEventDashboardCompactState',
   'GetRaceDashboardCompactState',
   'GetEventDashboardData',
@@ -100,7 +102,7 @@ const DASHBOARDS = [
   'GetClassicalRaceLiveMapProgress',
 ];
 
-const RESULTS = [
+const RESULTS: OperationName[] = [
   ...DASHBOARDS,
   'GetResultsMenuSummary',
   'GetResultsPanelState',
@@ -113,14 +115,14 @@ const LIVE_FIELD = /\.(process_passings|start_timestamp)$/;
 const RESULT_FIELD = /\.(course|checkpoints|segments|ranking|rankings|ranking_definitions|results_views)$/;
 
 /** The operations whose answers the change may have made stale. */
-export function configurationRefetchGroups(change: EventConfigurationChange): Set<string> {
+export function configurationRefetchGroups(change: EventConfigurationChange): Set<OperationName> {
   const parts = new Set(change.changedFields.map((field) => field.split('.', 1)[0]!));
   if (change.raceTokens.length > 0) parts.add('races');
   if (change.checkpointTokens.length > 0) parts.add('checkpoints');
   if (change.segmentTokens.length > 0) parts.add('segments');
 
-  const operations = new Set(['GetEventConfiguration']);
-  const add = (names: string[]) => names.forEach((name) => operations.add(name));
+  const operations = new Set<OperationName>(['GetEventConfiguration']);
+  const add = (names: OperationName[]) => names.forEach((name) => operations.add(name));
   for (const [part, names] of Object.entries(operationsOfField)) if (parts.has(part)) add(names);
 
   if (change.deviceMembershipChanged) add(['GetCompanyCloudDevicesList']);

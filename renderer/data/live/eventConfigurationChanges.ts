@@ -1,4 +1,5 @@
 import type { ApolloClient, ObservableQuery } from '@apollo/client';
+import type { OperationName } from '../PageClient';
 import {
   configurationRefetchGroups,
   mergeChanges,
@@ -43,11 +44,11 @@ type ChangedScope = Pick<EventConfigurationChange, 'eventToken' | 'raceTokens' |
 /** Reads those of some operations again that are on screen for the event, races and checkpoints of a change. */
 export function refetchConcernedQueries(
   client: ApolloClient,
-  operations: ReadonlySet<string>,
+  operations: ReadonlySet<OperationName>,
   scope: ChangedScope,
 ): Promise<unknown> {
   const stale = (query: ObservableQuery) =>
-    operations.has(query.queryName ?? '') && isConcerned(query.variables, scope);
+    operations.has(query.queryName as OperationName) && isConcerned(query.variables, scope);
   return client.refetchQueries({ include: 'active', onQueryUpdated: stale });
 }
 

@@ -2,6 +2,8 @@ import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import {
   DeleteCheckpointDocument,
+  GetCheckpointsListDocument,
+  GetEventConfigurationDocument,
   NewCheckpointDocument,
   SaveCheckpointDocument,
 } from '../../data/generated/graphql';
@@ -41,13 +43,13 @@ export function useCheckpointDialog({
   }
 
   const [create, { loading: creating }] = useMutation(NewCheckpointDocument, {
-    refetchQueries: ['GetCheckpointsList'],
+    refetchQueries: [GetCheckpointsListDocument],
   });
   const [saveChanges, { loading: savingChanges }] = useMutation(SaveCheckpointDocument, {
-    refetchQueries: ['GetCheckpointsList', 'GetEventConfiguration'],
+    refetchQueries: [GetCheckpointsListDocument, GetEventConfigurationDocument],
   });
   const [remove, { loading: deleting }] = useMutation(DeleteCheckpointDocument, {
-    refetchQueries: ['GetCheckpointsList'],
+    refetchQueries: [GetCheckpointsListDocument],
   });
 
   function change(changes: Partial<CheckpointDetails>): void {

@@ -5,7 +5,10 @@ import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { GetCheckpointsRacesAssignationDetailedDocument } from '../../data/generated/graphql';
+import {
+  GetCheckpointsListDocument,
+  GetCheckpointsRacesAssignationDetailedDocument,
+} from '../../data/generated/graphql';
 import type { Checkpoint } from '../../domain/generated/records';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
@@ -39,7 +42,7 @@ export function CheckpointsMenu({ event_token }: { event_token: string }) {
     <>
       {isLoading && <MenuLoadingPlaceholder />}
       {hasFailed && (
-        <MenuFailure queries={['GetCheckpointsList', 'GetCheckpointsRacesAssignationDetailed']} />
+        <MenuFailure queries={[GetCheckpointsListDocument, GetCheckpointsRacesAssignationDetailedDocument]} />
       )}
       {!isLoading && !hasFailed && (
         <CheckpointsMenuList

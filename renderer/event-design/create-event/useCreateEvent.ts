@@ -2,7 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { authOperations } from '../../data/account/authOperations';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import { NewEventDocument } from '../../data/generated/graphql';
+import { GetCompanyEventsDocument, NewEventDocument } from '../../data/generated/graphql';
 import { credentialsVar, type Credentials } from '../../data/reactiveVars';
 import { accessMetadata } from '../../data/session/accessMetadata';
 import { showErrorToast } from '../../ui/toasts/toasts';
@@ -32,7 +32,7 @@ export function useCreateEvent({ open, handleClose, credentials }: CreateEventDi
     setMessages(emptyEventDetails);
   }
   const [createEvent, { loading: isSaving }] = useMutation(NewEventDocument, {
-    refetchQueries: ['GetCompanyEvents'],
+    refetchQueries: [GetCompanyEventsDocument],
   });
 
   function setField(field: keyof NewEventDetails, value: string): void {

@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   DeleteRaceDocument,
+  GetRacesListDocument,
+  GetSegmentsListDocument,
   NewRaceDocument,
   NewRaceWithSegmentsDocument,
   SaveRaceDocument,
@@ -66,11 +68,11 @@ export function useClassicalRaceDialog({
   const [createRace, { loading: creating }] = useMutation(NewRaceDocument);
   const [createWithSegments, { loading: creatingWithSegments }] = useMutation(NewRaceWithSegmentsDocument);
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, {
-    refetchQueries: ['GetRacesList'],
+    refetchQueries: [GetRacesListDocument],
   });
   const [reloading, setReloading] = useState(false);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, {
-    refetchQueries: ['GetRacesList'],
+    refetchQueries: [GetRacesListDocument],
   });
 
   function empty(next: RaceDraft = newRaceDraft): void {
@@ -156,7 +158,9 @@ export function useClassicalRaceDialog({
     if (answer === undefined) return;
     setReloading(true);
     // The race exists: a list that cannot be had at the moment must not make it look refused.
-    await client.refetchQueries({ include: ['GetRacesList', 'GetSegmentsList'] }).catch(() => undefined);
+    await client
+      .refetchQueries({ include: [GetRacesListDocument, GetSegmentsListDocument] })
+      .catch(() => undefined);
     setReloading(false);
     finish(answer, isMutationSuccess(answer), 'Race created');
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);

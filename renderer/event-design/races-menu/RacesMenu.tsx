@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { GetCheckpointsListDocument, GetRacesListDocument } from '../../data/generated/graphql';
 import type { Race } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
@@ -29,7 +30,7 @@ export function RacesMenu({ event_token }: { event_token: string }) {
   return (
     <>
       {isLoading && <MenuLoadingPlaceholder />}
-      {hasFailed && <MenuFailure queries={['GetRacesList', 'GetCheckpointsList']} />}
+      {hasFailed && <MenuFailure queries={[GetRacesListDocument, GetCheckpointsListDocument]} />}
       {!isLoading && !hasFailed && (
         <RacesMenuList racesList={races} hasCheckpoints={hasCheckpoints} onEdit={openDialog} />
       )}

@@ -1,7 +1,12 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DeleteSegmentDocument, NewSegmentDocument, SaveSegmentDocument } from '../../data/generated/graphql';
+import {
+  DeleteSegmentDocument,
+  GetSegmentsListDocument,
+  NewSegmentDocument,
+  SaveSegmentDocument,
+} from '../../data/generated/graphql';
 import { answerOf, isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import type { Checkpoint, Race, Segment } from '../../domain/generated/records';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
@@ -30,7 +35,7 @@ export interface SegmentDialogProps {
   checkpoints: readonly Checkpoint[];
 }
 
-const refetch = { refetchQueries: ['GetSegmentsList'] };
+const refetch = { refetchQueries: [GetSegmentsListDocument] };
 
 export function useSegmentDialog(props: SegmentDialogProps) {
   const { event_token, segmentToEdit, setSegmentToEdit, handleClose, races, checkpoints } = props;

@@ -4,6 +4,11 @@ import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import {
+  GetCheckpointsListDocument,
+  GetRacesListDocument,
+  GetSegmentsListDocument,
+} from '../../data/generated/graphql';
 import type { Segment } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces, useEventSegments } from '../../domain/stores/useEventData';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
@@ -35,7 +40,9 @@ export function SegmentsMenu({ event_token }: { event_token: string }) {
   return (
     <>
       {isLoading && <MenuLoadingPlaceholder />}
-      {hasFailed && <MenuFailure queries={['GetRacesList', 'GetSegmentsList', 'GetCheckpointsList']} />}
+      {hasFailed && (
+        <MenuFailure queries={[GetRacesListDocument, GetSegmentsListDocument, GetCheckpointsListDocument]} />
+      )}
       {!isLoading && !hasFailed && (
         <SegmentsMenuList
           event_token={event_token}

@@ -3,7 +3,11 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { usePassingsActions } from '../../data/event/PassingsProvider';
-import { SavePassingDocument } from '../../data/generated/graphql';
+import {
+  GetParticipantInfoDocument,
+  GetPassingsByParticipantDocument,
+  SavePassingDocument,
+} from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { succeeds } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
@@ -35,7 +39,7 @@ export interface AddPassingProps {
   refetchRaceResults?: (() => unknown) | null;
 }
 
-const refetch = { refetchQueries: ['GetPassingsByParticipant', 'GetParticipantInfo'] };
+const refetch = { refetchQueries: [GetPassingsByParticipantDocument, GetParticipantInfoDocument] };
 
 /** The form of one passing added by hand, and its way to the backend. */
 export function useAddPassing(props: AddPassingProps) {

@@ -1,7 +1,12 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import { NewParticipantDocument } from '../../data/generated/graphql';
+import {
+  GetParticipantsListDocument,
+  GetParticipantsPageDocument,
+  GetParticipantsRegistrationSummaryDocument,
+  NewParticipantDocument,
+} from '../../data/generated/graphql';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 import {
   emptyParticipantForm,
@@ -28,7 +33,11 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
   /** Counts the saved participants, so that the next one can begin in the first field. */
   const [savedCount, setSavedCount] = useState(0);
   const [newParticipant, { loading: isSaving }] = useMutation(NewParticipantDocument, {
-    refetchQueries: ['GetParticipantsRegistrationSummary', 'GetParticipantsList', 'GetParticipantsPage'],
+    refetchQueries: [
+      GetParticipantsRegistrationSummaryDocument,
+      GetParticipantsListDocument,
+      GetParticipantsPageDocument,
+    ],
   });
 
   function change(changes: ParticipantEdits): void {

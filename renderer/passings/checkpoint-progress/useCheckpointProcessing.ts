@@ -1,7 +1,7 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import { SaveCheckpointDocument } from '../../data/generated/graphql';
+import { GetCheckpointsListDocument, SaveCheckpointDocument } from '../../data/generated/graphql';
 import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
 import { showSuccessToast } from '../../ui/toasts/toasts';
@@ -28,7 +28,7 @@ export function useCheckpointProcessing(
     const request = saveCheckpoint({ variables: { ...tokens, checkpoint: { process_passings } } });
     if (await succeeds(request, 'saveCheckpoint', isSaved)) {
       showSuccessToast('Checkpoint status updated');
-      void client.refetchQueries({ include: ['GetCheckpointsList'] }).catch(() => undefined);
+      void client.refetchQueries({ include: [GetCheckpointsListDocument] }).catch(() => undefined);
     } else showEverywhere(processPassings);
     setNewValue(null);
   }

@@ -1,6 +1,11 @@
 import { useMutation } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
-import { SaveRaceDocument, SetGunTimeNowDocument } from '../../data/generated/graphql';
+import {
+  GetRaceInfoDocument,
+  GetRacesListDocument,
+  SaveRaceDocument,
+  SetGunTimeNowDocument,
+} from '../../data/generated/graphql';
 import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import type { Race } from '../../domain/generated/records';
@@ -24,7 +29,7 @@ const GUN_NOTICES: Record<string, string | undefined> = {
   NO_ELIGIBLE_RACES: 'All processing races already have a gun time',
 };
 
-const refetch = { refetchQueries: ['GetRaceInfo', 'GetRacesList'] };
+const refetch = { refetchQueries: [GetRaceInfoDocument, GetRacesListDocument] };
 
 /** The start that the operator types or takes from the clock, beside the one that is stored. */
 export function useRaceStart({ event_token, mode, race, actionEnabled = true }: RaceStartProps) {

@@ -1,6 +1,7 @@
 import { useSubscription } from '@apollo/client/react';
 import { useRef, useState } from 'react';
 import { RaceResetDocument } from '../../data/generated/graphql';
+import type { Query } from '../../domain/generated/records';
 import type { RaceScope } from './raceDashboardModel';
 
 /** Whether the race is being read anew after a reset, made here or in another window. */
@@ -24,7 +25,10 @@ export function useRaceReset(
       const current = ++generation.current;
       setResetting(true);
       forget();
-      for (const fieldName of ['getClassicalRaceProgress', 'getRaceDashboardCompactState']) {
+      for (const fieldName of [
+        'getClassicalRaceProgress',
+        'getRaceDashboardCompactState',
+      ] satisfies (keyof Query)[]) {
         client.cache.evict({ id: 'ROOT_QUERY', fieldName });
       }
       client.cache.gc();

@@ -1,6 +1,6 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
-import { SaveRaceDocument } from '../../data/generated/graphql';
+import { GetRaceInfoDocument, GetRacesListDocument, SaveRaceDocument } from '../../data/generated/graphql';
 import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 
@@ -32,5 +32,7 @@ export function useProcessPassings({ eventToken, raceToken, processPassings }: P
 
 export async function refetchRace(client: ReturnType<typeof useApolloClient>): Promise<void> {
   // The change stands, whether or not its new record can be read just now.
-  await client.refetchQueries({ include: ['GetRaceInfo', 'GetRacesList'] }).catch(() => undefined);
+  await client
+    .refetchQueries({ include: [GetRaceInfoDocument, GetRacesListDocument] })
+    .catch(() => undefined);
 }

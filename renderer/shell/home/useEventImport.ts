@@ -3,7 +3,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { authOperations } from '../../data/account/authOperations';
 import { desktopBridge } from '../../data/desktopBridge';
-import { ImportEventFromFileDocument, type ImportEventFromFileMutation } from '../../data/generated/graphql';
+import {
+  GetCompanyEventsDocument,
+  ImportEventFromFileDocument,
+  type ImportEventFromFileMutation,
+} from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { credentialsVar } from '../../data/reactiveVars';
 import { showErrorToast } from '../../ui/toasts/toasts';
@@ -17,7 +21,7 @@ export function useEventImport() {
   const { t } = useTranslation();
   const [imported, setImported] = useState<EventImport | null>(null);
   const [importEvent, { loading: isImporting }] = useMutation(ImportEventFromFileDocument, {
-    refetchQueries: ['GetCompanyEvents'],
+    refetchQueries: [GetCompanyEventsDocument],
   });
 
   async function chooseAndImport(): Promise<void> {

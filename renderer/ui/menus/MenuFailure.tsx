@@ -1,10 +1,11 @@
+import type { DocumentNode } from '@apollo/client';
 import { useApolloClient } from '@apollo/client/react';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useTranslation } from 'react-i18next';
 
 /** Stands in a side menu whose lists could not be loaded, and loads them again. */
-export function MenuFailure({ queries }: { queries: string[] }) {
+export function MenuFailure({ queries }: { queries: DocumentNode[] }) {
   const { t } = useTranslation();
   const client = useApolloClient();
   // A query that fails again says so where its answer is shown.

@@ -1,4 +1,5 @@
 import type { ApolloClient } from '@apollo/client';
+import type { OperationName } from '../../PageClient';
 import { refetchConcernedQueries } from '../eventConfigurationChanges';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 
@@ -12,7 +13,10 @@ export interface PreparationFollower {
 
 export const IDLE: EventMaintenanceStatus = { status: 'idle' };
 
-const CHECKPOINT_MAINTENANCE_QUERIES = new Set(['GetCheckpointDashboardData', 'GetCheckpointPassingsPage']);
+const CHECKPOINT_MAINTENANCE_QUERIES = new Set<OperationName>([
+  'GetCheckpointDashboardData',
+  'GetCheckpointPassingsPage',
+]);
 
 export function refetchCheckpointViews(
   client: ApolloClient,

@@ -1,0 +1,41 @@
+import { ApolloLink, gql, InMemoryCache } from '@apollo/client';
+import { of } from 'rxjs';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { PageClient } from './PageClient';
+
+const races = gql('query Races { races }');
+const racesVariant = gql('query Races { races count }');
+const groups = gql('query Groups { groups }');
+const unused = gql('query Unused { unused }');
+const list = [races, unused];
+
+it.each<[string, (client: PageClient) => Promise<unknown>]>([
+  ['by itself', (client) => client.refetchQueries({ include: list })],
+  [
+    'after a mutation',
+    (client) =>
+      client.mutate({
+        mutation: gql('mutation Save { save }'),
+        refetchQueries: list,
+        awaitRefetchQueries: true,
+      }),
+  ],
+])('refetches %s every query of a listed name, and says nothing of those not in use', async (_, refetch) => {
+  const warn = vi.spyOn(console, 'warn');
+  onTestFinished(() => warn.mockRestore());
+  const asked: (string | undefined)[] = [];
+  const link = new ApolloLink(({ operationName }) => {
+    if (operationName !== 'Save') asked.push(operationName);
+    return of({ data: { races: 1, count: 1, groups: 1, save: 'SUCCESS' } });
+  });
+  const client = new PageClient({ link, cache: new InMemoryCache() });
+  const shown = [races, racesVariant, groups].map((query) => client.watchQuery({ query }));
+  for (const query of shown) query.subscribe(() => {});
+  await vi.waitUntil(() => shown.every((query) => !query.getCurrentResult().loading));
+  asked.length = 0;
+
+  await refetch(client);
+
+  expect(asked).toEqual(['Races', 'Races']);
+  expect(warn).not.toHaveBeenCalled();
+});
