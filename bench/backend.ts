@@ -282,11 +282,43 @@ async function measureWholeFeeds() {
   reportDelays('live readings while all passings are read', await delays);
 }
 
+const STRANGER = `
+  const WebSocket = require('ws');
+  const { port, event } = require('node:worker_threads').workerData;
+  const fields = '{ bib name lastname gender status }';
+  const ask = (query) => fetch('http://localhost:' + port + '/graphql', {
+    method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify({ query }),
+  });
+  for (let index = 0; index < 300; index += 1) {
+    const list = ['getParticipantsList', 'getPassingsFeed'][index % 2];
+    // Every tenth answer is left unread.
+    ask('{ ' + list + '(event_token: "' + event + '") ' + fields + ' }')
+      .then((answer) => index % 10 && answer.arrayBuffer()).catch(() => {});
+  }
+  for (let index = 0; index < 100; index += 1) {
+    const socket = new WebSocket('ws://localhost:' + port + '/subscriptions', 'graphql-transport-ws');
+    const query = 'subscription { passingAdded(event_token: "' + event + '") ' + fields + ' }';
+    socket.on('error', () => {}).on('open', () => socket.send('{"type":"connection_init"}'));
+    socket.once('message', () => {
+      for (let id = 1; id <= 16; id += 1) socket.send(JSON.stringify({ type: 'subscribe', id: String(id), payload: { query } }));
+      socket.pause();
+    });
+  }
+`;
+
+/** Somebody without a token asks for all that he may, and reads little of it. */
+async function measureStranger() {
+  const stranger = new Worker(STRANGER, { eval: true, workerData: { port: backend.port, event: EVENT } });
+  reportDelays('live readings beside a stranger', await sendLiveReadings(10));
+  await stranger.terminate();
+}
+
 try {
   await measureImport();
   await measureSingleReadings();
   await measureLiveReadings();
   await measureWholeFeeds();
+  await measureStranger();
   report('largest memory', `${text(largestMemory)} MB`, largestMemory < 600, 'under 600 MB');
 } finally {
   clearInterval(watch);
