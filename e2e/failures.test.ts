@@ -44,6 +44,7 @@ it('tells that the backend was killed, and at the next start that the session en
   process.kill(pid, 'SIGKILL');
 
   const stopped = await application.dialog('The TVK local backend stopped');
+  await stopped.keyboard.type('15003\n ');
   const incident = /INC-\S+/.exec(await stopped.innerText('main'))![0];
   expect(diagnostics('incidents.jsonl')).toContain(incident);
   await expect.poll(() => readdirSync(join(profileFolder, 'diagnostics/reports')).join()).toContain(incident);

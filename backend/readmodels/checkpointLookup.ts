@@ -1,3 +1,4 @@
+import { bibCloseness } from '../../renderer/domain/formats/searchText';
 import type { CheckpointCrossingEntry } from '../../renderer/domain/results/checkpointProgress';
 import type { EventModel } from './eventModel';
 import { byBib, pageOf, type PageWindow } from './lists';
@@ -32,7 +33,10 @@ export function checkpointLookup({ races }: EventModel, options: LookupOptions) 
       (!status || entry.status === status) &&
       isSought({ ...entry.participant, lastname: `${entry.participant.lastname} ${entry.raceName}` }),
   );
-  const { items, ...page } = pageOf(matching.sort(latestCrossingFirst), window);
+  const sought = search?.trim().toLowerCase() ?? '';
+  const inOrder = (a: CheckpointCrossingEntry, b: CheckpointCrossingEntry) =>
+    (sought && bibCloseness(b, sought) - bibCloseness(a, sought)) || latestCrossingFirst(a, b);
+  const { items, ...page } = pageOf(matching.sort(inOrder), window);
   return { entries: items, ...page, status_counts };
 }
 

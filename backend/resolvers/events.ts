@@ -19,7 +19,7 @@ export const NEW_EVENT = {
   hide_chip_column: false,
   chip_bib_reference_loaded: false,
   chip_bib_reference_count: 0,
-  gender_mapping: { value_for_male: 'M', value_for_female: 'F' },
+  gender_mapping: { value_for_male: 'M,male,man', value_for_female: 'F,female,w,woman' },
   participant_data_style: {
     name: 'CAPITALIZE',
     lastname: 'CAPITALIZE',

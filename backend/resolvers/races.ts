@@ -137,6 +137,8 @@ export const raceResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const race = store.races.get(race_token);
       if (!race) return 'SUCCESS';
+      if (race.process_passings)
+        throw new GraphQLError('A race that processes passings cannot be deleted. Close it first.');
       if (store.event.status === EVENT_STATUS.PUBLISHED && store.races.size === 1) {
         throw new GraphQLError('Race cannot be deleted. A published event needs at least one race');
       }

@@ -32,7 +32,7 @@ test.each([
   ['SaveGroup', { group_label: 'W2', group: { time_difference: 1e13 } }, 'time_difference'],
   ['SaveRace', { race_token: 'R', race: { target_laps: 2147483647 } }, 'target_laps'],
   ['SaveRace', { race_token: 'R', race: { duration_limit_ms: 1e16 } }, 'duration_limit_ms'],
-  ['SaveCheckpoint', { checkpoint_token: 'F', checkpoint: { latitude: 91 } }, 'between -90 and 90'],
+  ['SaveCheckpoint', { checkpoint_token: 'F', checkpoint: { latitude: 91 } }, 'latitude'],
   ['SavePassing', byHand(2147483647), 'lap_id'],
 ])('%s with %j is refused, and readings go on', async (operation, variables, reason) => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'W2' }]);

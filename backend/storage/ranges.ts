@@ -60,7 +60,7 @@ export function rangeProblem(value: unknown, name = ''): string | null {
   if (typeof value === 'number') {
     const [least, most] = RANGES.get(name) ?? ANY_NUMBER;
     const isInRange = value >= least && value <= most;
-    return isInRange ? null : `"${name}" must lie between ${least} and ${most}, and is ${value}.`;
+    return isInRange ? null : `The value of "${name}" is out of range.`;
   }
   if (typeof value === 'string') {
     const isUnreadable = name === 'individual_start_time' && !TIME_OF_DAY.test(value);

@@ -163,3 +163,20 @@ test('pages of passings go by time, also when earlier readings were stored later
   expect(await chips(2)).toEqual([9, 'X3', 'X0']);
   expect(await chips(8)).toEqual([9, 'X7']);
 });
+
+test('a note on somebody who has not started does not hold his readings back', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', race_token: null }]);
+  await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
+  const participants_tokens = ['1'];
+  const new_status = { status: 'NOT_STARTED', status_reason: 'Asked at the desk' };
+  await day.call('ChangeParticipantsStatus', { participants_tokens, new_status });
+  await day.control('ChangeParticipantsRace', { participants_tokens });
+  expect((await day.decided('1')).at(-1)).toBe('FINISH');
+});
+
+test('a race is not deleted while it processes passings', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  await expect(day.control('DeleteRace')).rejects.toThrow('Close it first');
+  await day.control('SaveRace', { race: { process_passings: false } });
+  expect(await day.control('DeleteRace')).toBe('SUCCESS');
+});

@@ -30,7 +30,8 @@ export function setStatus(
 ): StoredParticipant {
   const present = participant.status ?? PARTICIPANT_STATUS.NOT_STARTED;
   if (isOfficialStatus(status)) return { ...participant, ...withStatus(status, reason) };
-  if (status !== PARTICIPANT_STATUS.NOT_STARTED) return { ...participant, ...withStatus(present, reason) };
+  const isReset = status === PARTICIPANT_STATUS.NOT_STARTED && present !== status;
+  if (!isReset) return { ...participant, ...withStatus(present, reason) };
   const [newest] = store.newestPassings();
   return { ...participant, ...withStatus(status, reason), not_started_since: newest?.passing_token };
 }

@@ -30,7 +30,7 @@ export function createUserPool({ poolName, users, tokens, keys, sendEmail }: Use
     if (password.length < MIN_PASSWORD_LENGTH) {
       throw new PoolError(
         'InvalidPasswordException',
-        'Password did not conform with policy: Password not long enough',
+        `A password needs at least ${MIN_PASSWORD_LENGTH} characters.`,
       );
     }
     return keys.seal(JSON.stringify(makeVerifier(poolName, userId, password)));

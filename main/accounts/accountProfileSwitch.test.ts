@@ -7,15 +7,17 @@ import { commitAccountProfile, type AccountProfileServices } from './accountProf
 class FakeBackend extends EventEmitter {
   connected = true;
   exitCode: number | null = null;
-  answer: { error?: string; exitCode?: number } = {};
+  signalCode: string | null = null;
+  answer: { error?: string; exitCode?: number | null; signal?: string } = {};
 
   send({ requestId }: { requestId: string }) {
-    const { error, exitCode } = this.answer;
+    const { error, exitCode, signal = null } = this.answer;
     queueMicrotask(() => {
       this.emit('message', { type: 'tvk-account-profile-stopped', requestId, error });
       if (exitCode === undefined) return;
       this.exitCode = exitCode;
-      this.emit('exit', exitCode, null);
+      this.signalCode = signal;
+      this.emit('exit', exitCode, signal);
     });
   }
 }
@@ -71,6 +73,12 @@ describe('switching to another account’s data', () => {
       answer: { error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' },
       code: 'ACCOUNT_PROFILE_TIMING_ACTIVE',
       dialogs: 0,
+    },
+    {
+      name: 'the backend is killed over it',
+      answer: { exitCode: null, signal: 'SIGKILL' },
+      code: 'ACCOUNT_PROFILE_CLOSE_FAILED',
+      dialogs: 1,
     },
     {
       name: 'the backend dies over it',

@@ -66,8 +66,8 @@ function resumeAfterRefusal({ state, diagnostics, watchdog, backend }: AccountPr
   state.profileSwitchInProgress = false;
   watchdog.startWatchdog();
   // Its end was expected until now, so nobody has been told.
-  if (backend.exitCode !== null) {
-    reportBackendExit(backend.exitCode, null, {
+  if (backend.exitCode !== null || backend.signalCode !== null) {
+    reportBackendExit(backend.exitCode, backend.signalCode, {
       state,
       diagnostics,
       showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),

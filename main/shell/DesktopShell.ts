@@ -203,6 +203,8 @@ export interface ScriptEvents {
 export interface ScriptProcess extends EventEmitter<ScriptEvents> {
   readonly pid?: number;
   readonly exitCode: number | null;
+  /** The signal that ended it; then there is no exit code. */
+  readonly signalCode: string | null;
   readonly connected: boolean;
   send(message: unknown, onSent: (error: Error | null) => void): void;
   /** Sends the system's default termination request. */

@@ -179,6 +179,7 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindo
 export class FakeScript extends EventEmitter<ScriptEvents> implements ScriptProcess {
   readonly pid = 1;
   exitCode: number | null = null;
+  signalCode: string | null = null;
   connected = true;
   readonly sent: unknown[] = [];
   terminations = 0;
@@ -199,6 +200,7 @@ export class FakeScript extends EventEmitter<ScriptEvents> implements ScriptProc
 
   end(code: number | null, signal: string | null = null): void {
     this.exitCode = code;
+    this.signalCode = signal;
     this.emit('exit', code, signal);
   }
 }

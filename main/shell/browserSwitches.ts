@@ -35,11 +35,16 @@ export function browserSwitches(place: BrowserPlace, size: { width: number; heig
   return [
     ...SWITCHES,
     ...windowSwitches(place),
+    // Some packages of the browser know English only, and would tell the page that it is the system's language.
+    `--accept-lang=${systemLanguage()}`,
     `--window-size=${size.width},${size.height}`,
     ...(place.headless ? ['--headless=new'] : []),
     ...(place.openDebuggingPort ? ['--remote-debugging-port=0'] : []),
   ];
 }
+
+/** Such as "es-ES". */
+const systemLanguage = () => Intl.DateTimeFormat().resolvedOptions().locale;
 
 /** What a second launch needs to open one more window in the running browser. */
 export function windowSwitches(place: BrowserPlace): string[] {

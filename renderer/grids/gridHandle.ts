@@ -49,6 +49,8 @@ export interface GridHandle {
   column: (field: string) => AnyColumn | undefined;
   /** The rows that the filters let through, sorted and group by group: all pages, folded groups too. */
   filteredRows: () => readonly GridRow[];
+  /** How many rows there are on all pages, when the grid holds only one of them; else null. */
+  rowsOnAllPages: () => number | null;
   exportState: () => GridState;
   setColumnVisible: (field: string, visible: boolean) => void;
   pinColumn: (field: string, side: 'left' | 'right' | null) => void;

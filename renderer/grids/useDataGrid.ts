@@ -72,6 +72,10 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
         (library.current?.getAllDisplayedColumns() ?? []).map((column) => columnOf(column.getColDef())),
       column: (field) => latest.current.columns.get(field),
       filteredRows: () => latest.current.view.filteredRows,
+      rowsOnAllPages: () => {
+        const { onServer, paging, filteredRows } = latest.current.view;
+        return onServer && paging && paging.rowCount > filteredRows.length ? paging.rowCount : null;
+      },
       exportState,
       setColumnVisible: (field, visible) => library.current?.setColumnsVisible([field], visible),
       pinColumn: (field, side) => library.current?.setColumnsPinned([field], side),

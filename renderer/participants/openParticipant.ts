@@ -12,15 +12,20 @@ type KnownParticipant = Pick<Participant, 'participant_token' | 'bib' | 'name' |
 export function openParticipant(participant: KnownParticipant, { inTab = false } = {}): void {
   const participant_token = trimToNull(participant.participant_token);
   if (!participant_token) return;
-  const bib = trimToNull(participant.bib);
-  const label = [bib && `# ${bib}.`, participant.name, participant.lastname].filter(Boolean).join(' ');
   uiOperations.createNewTab(
     {
-      tabLabel: label || 'Participant',
+      tabLabel: participantTabLabel(participant),
       tabId: participant_token,
       tabType: TAB_TYPE.EDIT_PARTICIPANT,
       tabProps: { participant, participant_token },
     },
     { bypassParticipantDrawer: inTab },
+  );
+}
+
+export function participantTabLabel(participant: KnownParticipant): string {
+  const bib = trimToNull(participant.bib);
+  return (
+    [bib && `# ${bib}.`, participant.name, participant.lastname].filter(Boolean).join(' ') || 'Participant'
   );
 }

@@ -1,3 +1,4 @@
+import { FailedBibNotices } from '../passings/quick-entry/FailedBibNotices';
 import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { SnackbarProvider } from 'notistack';
@@ -67,6 +68,7 @@ export function AppRoot() {
                     )}
                     {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
                   </Box>
+                  <FailedBibNotices />
                 </OperatorExitGuardProvider>
               </SubscriptionsWithNotices>
             </RaceSimulationProvider>

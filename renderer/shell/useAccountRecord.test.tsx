@@ -85,15 +85,16 @@ it('asks again every five seconds while online', async () => {
   expect(lookups).toBe(3);
 });
 
-it('waits offline for the local backend to speak', async () => {
+it('asks the local backend again also offline, and at once when it speaks', async () => {
   internet.online = false;
   renderAccount();
-  await wait(60_000);
-  expect(lookups).toBe(1);
+  await wait(0);
+  await wait(5000);
+  expect(lookups).toBe(2);
 
   answer = { data: { getUserInfoByEmail: record } };
   await act(async () => realmUpdated.next({ data: { realmUpdated: { __typename: 'RealmSyncStatus' } } }));
   await wait(0);
-  expect(lookups).toBe(2);
+  expect(lookups).toBe(3);
   expect(account.setUserInfo).toHaveBeenCalledOnce();
 });

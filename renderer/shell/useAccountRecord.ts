@@ -42,11 +42,13 @@ export function useAccountRecord(credentials: Credentials): void {
   }, [isAuthenticated, email, accountSetupRequiredEmail, loadUserInfo]);
 
   const mustRetry = isAuthenticated && failedFor?.email === email;
+  // The desktop asks the local backend, which needs no internet.
+  const mayAsk = online || (isDesktopApp && companyApiToken === '');
   useEffect(() => {
-    if (!mustRetry || !online) return;
+    if (!mustRetry || !mayAsk) return;
     const timer = setTimeout(() => void loadUserInfo(email), RETRY_DELAY);
     return () => clearTimeout(timer);
-  }, [mustRetry, failedFor, online, email, loadUserInfo]);
+  }, [mustRetry, failedFor, mayAsk, email, loadUserInfo]);
 
   // Without internet the first lookup can come before the local backend listens; its next sign of life repeats it.
   useSubscription(RealmUpdatedDocument, {

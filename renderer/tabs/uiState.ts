@@ -69,6 +69,13 @@ export function createUiOperations(store: UiStore) {
       });
     },
 
+    renameTab(tabId: string, tabLabel: string): void {
+      const { activeTabs } = store();
+      const renamed = activeTabs.find((tab) => tab.tabId === tabId && tab.tabLabel !== tabLabel);
+      if (renamed)
+        change({ activeTabs: activeTabs.with(activeTabs.indexOf(renamed), { ...renamed, tabLabel }) });
+    },
+
     /** Closes a tab and shows the oldest one left. */
     closeTab(tabIndex: string): void {
       const { activeTabs, activeTabsData, activeTabIndex } = store();

@@ -87,10 +87,13 @@ export function showMessageBox(box: MessageBoxPage): Promise<number> {
     heading.style.setProperty('--mark', MARKS[box.type][0]);
     heading.style.setProperty('--tone', MARKS[box.type][1]);
     draw(box.title, heading, element('p', {}, box.detail), element('footer', {}, ...buttons));
-    document.onkeydown = ({ key }) => {
-      if (key === 'Escape') resolve(box.cancelId);
+    // The box opens unasked, perhaps amid typed bibs and their Enter: no button has the focus before a Tab.
+    document.onkeydown = (event) => {
+      if (event.key === 'Escape') resolve(box.cancelId);
+      if (event.key !== 'Tab' || document.activeElement !== document.body) return;
+      event.preventDefault();
+      buttons[box.defaultId]?.focus();
     };
-    buttons[box.defaultId]?.focus();
   });
 }
 

@@ -17,7 +17,13 @@ it('opens with the Alt key and is used without a pointer, while the field behind
   };
 
   openMenu();
-  // False: the key does nothing else.
+  // True: the key goes on to the field.
+  expect(press('c')).toBe(true);
+  expect(document.querySelector('tvk-menu')).toBeNull();
+  expect(post).not.toHaveBeenCalled();
+
+  openMenu();
+  expect(press('f')).toBe(false);
   expect(press('c')).toBe(false);
   expect(post).toHaveBeenLastCalledWith({ type: 'menu-item', menu: 0, item: 2 });
   expect(press('c')).toBe(true);

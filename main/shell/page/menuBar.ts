@@ -6,6 +6,7 @@ const STYLE = `
     box-shadow: 0 4px 24px #000a }
   section { display: flex; flex-direction: column; min-width: 150px }
   h2 { margin: 0 0 6px; padding: 0 8px; font-size: 12px; color: #b5b5b5 }
+  .chosen h2 { color: #fff }
   button { display: flex; justify-content: space-between; gap: 24px; padding: 5px 8px; border: 0; border-radius: 4px;
     background: none; color: inherit; font: inherit; text-align: left; cursor: pointer }
   button:hover, button:focus-visible { outline: 0; background: #3f5f8a }
@@ -16,6 +17,8 @@ const STYLE = `
 /** Edit actions that the page can do itself, where the text is. */
 const EDIT_ACTIONS = new Set(['undo:', 'redo:', 'cut:', 'copy:', 'selectAll:']);
 
+const MODIFIERS = new Set(['Alt', 'Shift']);
+const BUTTON_KEYS = new Set(['Enter', ' ', 'Tab']);
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 };
 
 /** The application's menu. It opens with the Alt key alone, above the page, and takes no room of it. */
@@ -23,6 +26,7 @@ export class MenuBar {
   menu: MenuTexts = [];
   private host: HTMLElement | null = null;
   private focusBefore: Element | null = null;
+  private chosenMenu: HTMLElement | null = null;
   private isAltAlone = false;
 
   constructor(private readonly post: (message: FromPage) => void) {
@@ -42,19 +46,28 @@ export class MenuBar {
   private takeKey(event: KeyboardEvent): void {
     const { key, repeat } = event;
     if (!repeat) this.isAltAlone = key === 'Alt';
-    if (key === 'Escape') this.close();
     const root = this.host?.shadowRoot;
-    if (!root) return;
+    if (!root || MODIFIERS.has(key)) return;
 
     const buttons = [...root.querySelectorAll('button')];
-    const step = STEPS[key];
-    const marked = buttons.find((button) => button.dataset.letter === key.toLowerCase());
-    if (!step && !marked) return;
-    event.preventDefault();
-    if (marked) return marked.click();
     const focused = buttons.indexOf(root.activeElement as HTMLButtonElement);
-    const next = focused === -1 ? 0 : focused + step!;
-    buttons.at(next % buttons.length)?.focus();
+    if (focused !== -1 && BUTTON_KEYS.has(key)) return;
+
+    // An item's letter counts only after its menu's: one stray letter must not close the application.
+    const marked = this.chosenMenu
+      ? withLetter(this.chosenMenu.querySelectorAll('button'), key)
+      : withLetter(root.querySelectorAll('section'), key);
+    const step = STEPS[key];
+    if (!step && !marked) return this.close();
+    event.preventDefault();
+    if (step) buttons.at((focused === -1 ? 0 : focused + step) % buttons.length)?.focus();
+    else if (this.chosenMenu) marked?.click();
+    else this.chooseMenu(marked!);
+  }
+
+  private chooseMenu(section: HTMLElement): void {
+    this.chosenMenu = section;
+    section.classList.add('chosen');
   }
 
   private open(): void {
@@ -75,12 +88,14 @@ export class MenuBar {
     const hadFocus = this.host !== null && document.activeElement === this.host;
     this.host?.remove();
     this.host = null;
+    this.chosenMenu = null;
     if (hadFocus) (this.focusBefore as HTMLElement | null)?.focus();
   }
 
   private drawMenu(label: string, items: MenuTexts[number]['items'], menu: number): HTMLElement {
     const section = document.createElement('section');
-    section.append(Object.assign(document.createElement('h2'), { textContent: withoutMark(label) }));
+    section.dataset.letter = markedLetter(label).toLowerCase();
+    section.appendChild(document.createElement('h2')).append(labelWithMark(label));
     items.forEach((item, position) => {
       if (item === 'separator') return section.append(document.createElement('hr'));
       const button = document.createElement('button');
@@ -101,7 +116,8 @@ export class MenuBar {
   }
 }
 
-const withoutMark = (label: string) => label.replace('&', '');
+const withLetter = (elements: Iterable<HTMLElement>, key: string) =>
+  [...elements].find(({ dataset }) => dataset.letter === key.toLowerCase());
 const markedLetter = (label: string) => label.split('&')[1]?.[0] ?? '';
 
 function labelWithMark(label: string): HTMLElement {

@@ -12,3 +12,9 @@ function plainLetter(letter: string): string {
   plainLetters.set(letter, plain);
   return plain;
 }
+
+/** For ordering what a search in small letters found: 2 for that very bib, 1 for a bib that begins with it. */
+export function bibCloseness({ bib }: { bib?: string | null }, search: string): number {
+  const text = bib?.toLowerCase() ?? '';
+  return text === search ? 2 : text.startsWith(search) ? 1 : 0;
+}

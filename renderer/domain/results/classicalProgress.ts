@@ -31,6 +31,8 @@ export interface CheckpointSplit {
 
 export interface ProgressRow extends ParticipantFields, OriginFields {
   gender: Participant['gender'];
+  penalty_or_reward_time_seconds?: number | null;
+  penalty_or_reward_reason?: string | null;
   /** Time at the furthest checkpoint reached, with penalty or reward. */
   current_race_time_millis: number | null;
   position: number;
@@ -233,6 +235,8 @@ class RaceProgress {
       custom_fields: participant.custom_fields,
       participant_token: participant.participant_token,
       participant_status: participant.status,
+      penalty_or_reward_time_seconds: participant.penalty_or_reward_time_seconds,
+      penalty_or_reward_reason: participant.penalty_or_reward_reason,
       current_race_time_millis: addPenaltyOrReward(
         furthestSplit(checkpoints)?.checkpoint_time_millis,
         participant,

@@ -3,8 +3,8 @@ import type { TFunction } from 'i18next';
 import type { CSSProperties, ReactNode } from 'react';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { ReasonIcon } from './cellIcons';
-import { rankColor } from './colors';
 import type { ParticipantFields, PassingFields } from './columnRows';
+import { rankColor, textColorOn } from './colors';
 
 /** What cells show for a missing value of results, laps and segments. */
 export const NO_VALUE = '—';
@@ -21,7 +21,9 @@ interface CellChipProps {
 
 /** A small coloured label. Cells are drawn by the hundred while scrolling, so this is one plain element. */
 export function CellChip({ color, textColor, outlined, tooltip, className, style, children }: CellChipProps) {
-  const colors = outlined ? { borderColor: color, color } : { backgroundColor: color, color: textColor };
+  const colors = outlined
+    ? { borderColor: color, color }
+    : { backgroundColor: color, color: textColor ?? textColorOn(color) };
   return (
     <span
       className={`tvk-chip ${outlined ? 'tvk-chip-outlined' : ''} ${className ?? ''}`}

@@ -1,4 +1,4 @@
-import type { Theme } from '@mui/material/styles';
+import { getContrastRatio, type Theme } from '@mui/material/styles';
 import type { GenderMapping } from '../../domain/generated/records';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 
@@ -24,4 +24,14 @@ export function getParticipantGenderColor(
   const { isFemale, isMale } = mapGenderValue(genderMapping, participant.gender);
   if (isFemale) return palette.genderColors.female;
   return isMale ? maleColor : palette.genderColors.noGender;
+}
+
+const textColors = new Map<string, string>();
+
+/** The colour in which a text can be read on a background; none for a translucent one, where the page's own serves. */
+export function textColorOn(background: string | undefined): string | undefined {
+  if (!background?.startsWith('#')) return undefined;
+  const color = textColors.get(background) ?? (getContrastRatio(background, '#fff') >= 3 ? '#fff' : '#000');
+  textColors.set(background, color);
+  return color;
 }

@@ -297,7 +297,14 @@ export function checkpointColumns(options: ColumnFactoryOptions): GridColumn<Res
           >
             {hasTime ? formatRaceTime(timekeeping, timeMillis) : '—'}
             {hasRank && (
-              <strong style={{ fontSize: '0.75rem', color: rankColor(rank, theme) }}>({rank})</strong>
+              <strong
+                style={{
+                  fontSize: '0.75rem',
+                  color: Number(rank) > 5 ? theme.palette.text.secondary : rankColor(rank, theme),
+                }}
+              >
+                ({rank})
+              </strong>
             )}
           </span>
         );

@@ -61,7 +61,10 @@ function reportOf(grid: GridHandle, options: PdfExportOptions, version: string):
   const { rowGrouping, filter } = grid.exportState();
   const groupedFields = rowGrouping?.model ?? [];
   const summary = { filterModel: filter?.filterModel ?? { items: [] }, rowGrouping: groupedFields };
-  const base = options.subtitle ?? `${t('Created')} ${new Date().toLocaleString()}`;
+  const made = options.subtitle ?? `${t('Created')} ${new Date().toLocaleString()}`;
+  const total = grid.rowsOnAllPages()?.toLocaleString();
+  const rows = grid.filteredRows().length.toLocaleString();
+  const base = total ? `${made} · ${i18next.t('{{rows}} of {{total}} rows', { rows, total })}` : made;
 
   const data = buildGridExportData(grid, {
     fieldFormatters: { ...DEFAULT_EXPORT_FIELD_FORMATTERS, ...fieldFormatters },

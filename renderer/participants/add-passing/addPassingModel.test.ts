@@ -39,6 +39,14 @@ describe('date, time and race time', () => {
     expect(storedTime(echoed, nine)).toBe('2026-05-01T09:10:00.250');
   });
 
+  it('a typed race time is kept whole behind a start with milliseconds, and so is a typed time of day', () => {
+    const race = timing('2026-05-01T10:14:50.118', 'SECONDS');
+    const form = withRaceTime(EMPTY_FORM, '00:41:30', race);
+    expect(storedTime(withClock(form, { time: form.time }, race), race)).toBe('2026-05-01T10:56:20.118');
+    const byClock = withClock(form, { time: '11:00:00' }, race);
+    expect(storedTime(withRaceTime(byClock, byClock.raceTime, race), race)).toBe('2026-05-01T11:00:00.000');
+  });
+
   it('days after the start, date and time decide', () => {
     const form = typed('06.05.2026', '10:30:15', nine);
     expect(form.raceTime).toBe('');

@@ -18,6 +18,8 @@ export interface AddPassingForm {
   time: string;
   /** Time since the start of the race; empty when there is no start, or the passing is before it. */
   raceTime: string;
+  /** The race time was typed, and date and time only follow it. */
+  isByRaceTime?: boolean;
   checkpoint: AddPassingCheckpointOption | null;
   lap: string;
 }
@@ -98,19 +100,21 @@ export function withClock(
   // A race time that agrees to the second may know the moment better than the clock does.
   const raceTime = parseRaceTimeInput(form.raceTime, timing.timekeeping);
   const agrees = raceTime !== null && Math.floor((timing.start + raceTime) / 1000) === moment / 1000;
-  return agrees ? changed : { ...changed, raceTime: raceTimeAt(moment, timing) };
+  return agrees ? changed : { ...changed, raceTime: raceTimeAt(moment, timing), isByRaceTime: false };
 }
 
 /** The race time was changed: date and time follow. */
 export function withRaceTime(form: AddPassingForm, raceTime: string, timing: RaceTiming): AddPassingForm {
   const elapsed = parseRaceTimeInput(raceTime, timing.timekeeping);
+  // The field also reports what it was given.
+  if (raceTime === form.raceTime) return form;
   if (timing.start === null || elapsed === null) return { ...form, raceTime };
-  return { ...form, raceTime, ...clockFields(timing.start + elapsed) };
+  return { ...form, raceTime, isByRaceTime: true, ...clockFields(timing.start + elapsed) };
 }
 
 export function withMoment(form: AddPassingForm, moment: number, timing: RaceTiming): AddPassingForm {
   const raceTime = timing.start === null ? form.raceTime : raceTimeAt(moment, timing);
-  return { ...form, raceTime, ...clockFields(moment) };
+  return { ...form, raceTime, isByRaceTime: false, ...clockFields(moment) };
 }
 
 /** What is wrong, by field. */
@@ -160,9 +164,9 @@ export function passingOf(
   };
 }
 
-/** The race time holds the fraction of a second, for which the time field has no place. */
+/** The time field has no place for a fraction of a second, which the race time or the start may have. */
 function momentOfPassing(form: AddPassingForm, { start, timekeeping }: RaceTiming): number {
   const raceTime = parseRaceTimeInput(form.raceTime, timekeeping);
-  const isFiner = start !== null && raceTime !== null && timekeepingFractionDigits(timekeeping) > 0;
-  return isFiner ? start + raceTime : typedMoment(form)!;
+  const isFiner = form.isByRaceTime || timekeepingFractionDigits(timekeeping) > 0;
+  return isFiner && start !== null && raceTime !== null ? start + raceTime : typedMoment(form)!;
 }

@@ -32,7 +32,13 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
   });
   const [edits, setEdits] = useState<ParticipantEdits>({});
   const [dialog, openDialog] = useState<ParticipantDialog>(null);
-  const form = useParticipantForm({ event_token, participant: reads.record, edits, setEdits });
+  const form = useParticipantForm({
+    event_token,
+    participant: reads.record,
+    edits,
+    setEdits,
+    refreshRace: reads.refreshRace,
+  });
   const changes = useParticipantChanges({
     event_token,
     participant: reads.participant,

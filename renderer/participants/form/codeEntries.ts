@@ -25,3 +25,19 @@ export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
     return code ? { code, label: meaning ? `${code} (${meaning})` : code } : [];
   });
 }
+
+/** Thousands of clubs would take long to draw; typing finds the others. */
+const MOST_SHOWN = 100;
+
+/** What a list offers for a typed text. Enter takes the first: the entry of that very name, else the text itself. */
+export function entriesForText(entries: readonly CodeEntry[], text: string, allowsNew: boolean): CodeEntry[] {
+  const typed = text.trim();
+  if (typed === '') return entries.slice(0, MOST_SHOWN);
+  const sought = typed.toLowerCase();
+  const same =
+    entries.find(({ label, code }) => label === typed || code === typed) ??
+    entries.find(({ label }) => label.toLowerCase() === sought);
+  const first = same ?? (allowsNew ? { code: typed, label: typed } : []);
+  const others = entries.filter((entry) => entry !== same && entry.label.toLowerCase().includes(sought));
+  return [first, others.slice(0, MOST_SHOWN)].flat();
+}

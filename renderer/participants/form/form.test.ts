@@ -1,3 +1,4 @@
+import { entriesForText } from './codeEntries';
 import { describe, expect, it } from 'vitest';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeEmailInput, normalizePhoneInput } from './contactFields';
@@ -85,4 +86,18 @@ describe('groups of a participant', () => {
     });
     expect(buildGroupMembershipPatch(null, [], null)).toEqual({ group_id: null, group_ids: [] });
   });
+});
+
+it.each([
+  ['Run', true, ['Run', 'City Runners']],
+  ['M4', true, ['M4', 'M40']],
+  ['city runners', true, ['City Runners']],
+  ['M40', true, ['M40']],
+  ['Run', false, ['City Runners']],
+])('the typed name "%s" is taken as it is, unless the list has it', (typed, allowsNew, codes) => {
+  const entries = [
+    { code: 'City Runners', label: 'City Runners' },
+    { code: 'M40', label: 'M40 Masters' },
+  ];
+  expect(entriesForText(entries, typed, allowsNew).map(({ code }) => code)).toEqual(codes);
 });

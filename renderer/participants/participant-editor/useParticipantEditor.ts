@@ -1,3 +1,4 @@
+import { participantTabLabel } from '../openParticipant';
 import { useEffect, useState } from 'react';
 import { uiStateVar, type UiState } from '../../data/reactiveVars';
 import { useLatest } from '../../grids/useLatest';
@@ -45,6 +46,7 @@ export function useParticipantEditor({ event_token, tabId, participant_token }: 
     participant: reads.record,
     edits,
     setEdits,
+    refreshRace: reads.refreshRace,
   });
   const changes = useParticipantChanges({
     event_token,
@@ -52,6 +54,11 @@ export function useParticipantEditor({ event_token, tabId, participant_token }: 
     refreshRace: reads.refreshRace,
     onDeleted: closeOwnTab,
   });
+
+  const tabLabel = reads.record && participantTabLabel(reads.record);
+  useEffect(() => {
+    if (tabLabel) uiOperations.renameTab(tabId, tabLabel);
+  }, [tabId, tabLabel]);
 
   const { isReady: ready } = form;
   const latestForm = useLatest(form);

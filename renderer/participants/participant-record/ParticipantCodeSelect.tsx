@@ -1,7 +1,7 @@
 import { Autocomplete, TextField } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
-import type { CodeEntry } from '../form/codeEntries';
+import { entriesForText, type CodeEntry } from '../form/codeEntries';
 import type { EditedParticipantForm } from './ParticipantTextField';
 
 interface ParticipantCodeSelectProps {
@@ -13,8 +13,6 @@ interface ParticipantCodeSelectProps {
 }
 
 const noEntry: CodeEntry = { code: '', label: '' };
-/** Thousands of clubs would take long to draw; typing finds the others. */
-const MOST_SHOWN = 100;
 
 /** Chooses a name from a list, or adds the one that was typed; a race must be there already. */
 export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
@@ -32,15 +30,7 @@ export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
       value={value?.code ? value : null}
       getOptionKey={({ code }) => code}
       isOptionEqualToValue={(option, chosen) => option.code === chosen.code}
-      filterOptions={(entries, { inputValue }) => {
-        const typed = inputValue.trim();
-        const found = entries
-          .filter((entry) => entry.label.toLowerCase().includes(typed.toLowerCase()))
-          .sort((a, b) => Number(b.label === typed) - Number(a.label === typed))
-          .slice(0, MOST_SHOWN);
-        const isNew = name !== 'race' && typed !== '' && !entries.some((entry) => entry.label === typed);
-        return isNew ? [...found, { code: typed, label: typed }] : found;
-      }}
+      filterOptions={(entries, { inputValue }) => entriesForText(entries, inputValue, name !== 'race')}
       renderOption={({ key, ...option }, entry) => (
         <li key={key} {...option}>
           {options.some(({ code }) => code === entry.code) ? entry.label : `${t('Add')} "${entry.label}"`}

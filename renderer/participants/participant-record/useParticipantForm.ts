@@ -22,13 +22,15 @@ interface ParticipantFormInput {
   /** Kept by the screen, so that they live as long as it wants. */
   edits: ParticipantEdits;
   setEdits: (update: (edits: ParticipantEdits) => ParticipantEdits) => void;
+  refreshRace: () => Promise<void>;
 }
 
 /**
  * The form of a stored participant. It holds only what the operator edited: everything else follows the participant,
  * so that a save never brings back what was changed elsewhere meanwhile.
  */
-export function useParticipantForm({ event_token, participant, edits, setEdits }: ParticipantFormInput) {
+export function useParticipantForm(input: ParticipantFormInput) {
+  const { event_token, participant, edits, setEdits, refreshRace } = input;
   const { eventConfig } = useAppConfiguration();
   const { races } = useEventRaces(event_token);
   const { ageGroups } = useEventAgeGroups(event_token);
@@ -73,6 +75,8 @@ export function useParticipantForm({ event_token, participant, edits, setEdits }
     const isDone = await send(toSavedParticipant(form, loaded, event, stored));
     // What was typed while the save was under way is still to be saved.
     if (isDone) setEdits((current) => withoutIdleEdits(current, form));
+    // Gender, groups and start time decide about ranks, laps and segments.
+    if (isDone) void refreshRace();
     return isDone;
   }
 

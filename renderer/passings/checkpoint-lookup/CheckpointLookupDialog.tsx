@@ -67,6 +67,7 @@ export function CheckpointLookupDialog({
             size="small"
             label={t('Split')}
             value={splitId}
+            slotProps={{ select: { displayEmpty: true }, inputLabel: { shrink: true } }}
             onChange={(event) => change({ splitId: event.target.value })}
           >
             {rows.length > 1 && <MenuItem value="">{t('All splits')}</MenuItem>}

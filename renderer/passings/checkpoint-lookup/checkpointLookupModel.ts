@@ -1,3 +1,4 @@
+import { bibCloseness } from '../../domain/formats/searchText';
 import { format } from 'date-fns';
 import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
 import {
@@ -83,12 +84,7 @@ function matchesText(entry: CheckpointCrossingEntry, search: string): boolean {
 }
 
 const byMatch = (search: string) => (a: CheckpointCrossingEntry, b: CheckpointCrossingEntry) =>
-  closeness(b, search) - closeness(a, search) || byBib(a, b);
-
-function closeness({ bib }: CheckpointCrossingEntry, search: string): number {
-  const text = bib?.toLowerCase() ?? '';
-  return text === search ? 2 : text.startsWith(search) ? 1 : 0;
-}
+  bibCloseness(b, search) - bibCloseness(a, search) || byBib(a, b);
 
 function latestFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a, b].map((entry) => timestampToMillis(entry.lastCrossingTimestamp));

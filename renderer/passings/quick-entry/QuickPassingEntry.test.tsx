@@ -1,13 +1,12 @@
 import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
-import { showErrorToast } from '../../ui/toasts/toasts';
+import { FailedBibNotices } from './FailedBibNotices';
+import { failedBibs } from './failedBibs';
 import { QuickPassingEntry } from './QuickPassingEntry';
-
-vi.mock('../../ui/toasts/toasts', async (original) => ({ ...(await original()), showErrorToast: vi.fn() }));
 
 interface Sent {
   checkpoint_token?: string;
@@ -25,7 +24,10 @@ const take = (args: unknown) => {
 const open = (checkpointToken?: string) => {
   const { client } = new FakeBackend({ addFloatingPassingV2: take, addManualPassingV2: take });
   renderInPage(
-    <QuickPassingEntry event_token="E" raceToken="R" checkpointToken={checkpointToken} size="small" />,
+    <>
+      <QuickPassingEntry event_token="E" raceToken="R" checkpointToken={checkpointToken} size="small" />
+      <FailedBibNotices />
+    </>,
     { backend: { client } },
   );
   return screen.getByRole<HTMLInputElement>('textbox');
@@ -34,7 +36,7 @@ const open = (checkpointToken?: string) => {
 beforeEach(() => {
   [sent, events] = [[], []];
   answer = () => 'SUCCESS';
-  vi.mocked(showErrorToast).mockClear();
+  failedBibs.setSnapshot([]);
   unsubscribe = subscribePassingEvents((event) => events.push(event));
 });
 afterEach(() => {
@@ -78,10 +80,19 @@ it.each([
   await waitFor(() => expect(fail).toHaveLength(3));
   for (const each of fail) each();
 
-  await waitFor(() => expect(showErrorToast).toHaveBeenCalledTimes(3));
-  const notices = vi.mocked(showErrorToast).mock.calls.map(([text]) => String(text));
+  await waitFor(() => expect(screen.getAllByRole('alert')).toHaveLength(3));
+  const notices = screen.getAllByRole('alert').map((notice) => notice.textContent);
   expect(notices.map((text) => text.replace(/\d\d:\d\d:\d\d/, 'TIME'))).toEqual(
     ['12', '57', '33'].map((bib) => `#${bib} TIME: ${reason}`),
   );
   expect([field.value, field.selectionEnd]).toEqual(['12', 2]);
+});
+
+it('replaces a bib that was left in the field when the focus comes back', async () => {
+  const field = open();
+  await userEvent.keyboard('55');
+  field.blur();
+  field.focus();
+  await userEvent.keyboard('77{Enter}');
+  await waitFor(() => expect(sent.map(({ passing }) => passing.bib)).toEqual(['77']));
 });

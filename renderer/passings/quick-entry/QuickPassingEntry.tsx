@@ -58,6 +58,8 @@ export function QuickPassingEntry(props: QuickPassingEntryProps) {
     inputRef: entry.input,
     onChange: (event) => entry.change(event.target.value),
     onKeyDown: submitOnEnter,
+    // What was left here must not become the beginning of the next bib.
+    onFocus: (event) => event.target.select(),
   };
   const bibIcon = (
     <InputAdornment position="start">

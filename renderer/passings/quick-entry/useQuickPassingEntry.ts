@@ -1,3 +1,4 @@
+import { failedBibs } from './failedBibs';
 import { useApolloClient } from '@apollo/client/react';
 import { useRef, useState, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
@@ -7,7 +8,7 @@ import { toLocalIsoString } from '../../domain/formats/dates';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { useTabState } from '../../tabs/tabMemory';
 import { momentOf } from '../../ui/momentOf';
-import { errorText, showErrorToast } from '../../ui/toasts/toasts';
+import { errorText } from '../../ui/toasts/toasts';
 import { useRaceSimulation } from '../simulation/RaceSimulationProvider';
 
 export interface QuickPassingTarget {
@@ -68,7 +69,8 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
       });
     } catch (error) {
       // With its bib and time the passing can be entered again by hand.
-      showErrorToast(`#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`);
+      const notice = `#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`;
+      failedBibs.setSnapshot([...failedBibs.getSnapshot(), notice]);
       giveBack(bib);
     } finally {
       setPending((count) => count - 1);

@@ -85,7 +85,8 @@ it('keeps the instant of the gun when the request fails', async () => {
   act(() => void vi.advanceTimersByTime(4000));
   expect(start.current).toMatchObject({ entry: { time: '10:00:00' }, isNow: false, canSet: true });
   await press();
-  expect(sent.map((start) => start?.slice(0, 19))).toEqual(['2026-05-01T10:00:00', '2026-05-01T10:00:00']);
+  expect(sent[0]).toMatch(/^2026-05-01T10:00:00\.[45]/);
+  expect(sent).toEqual([sent[0], sent[0]]);
 });
 
 it.each([

@@ -1,5 +1,5 @@
 import { useMutation } from '@apollo/client/react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import {
   GetRaceInfoDocument,
   GetRacesListDocument,
@@ -38,6 +38,8 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
   const [committed, setCommitted] = useState(() => toStartFields(race?.start_timestamp));
   const [entry, setEntry] = useState(committed);
   const [errors, setErrors] = useState(EMPTY_START);
+  /** The instant of a "Now" that is not stored yet; the fields do not show its milliseconds. */
+  const pressedAt = useRef<Date | null>(null);
   const [wantsNow, setNow] = useState(false);
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, refetch);
   const [setGunTimeNow, { loading: isFiring }] = useMutation(SetGunTimeNowDocument, refetch);
@@ -112,9 +114,14 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
     // The clock stops here: when the request fails, the same instant can be sent again.
     setEntry(wanted);
     setNow(false);
-    const start = isNow ? toLocalIsoString(moment) : startTimestamp(wanted);
+    if (isNow) pressedAt.current = moment;
+    const pressed = pressedAt.current;
+    const isPressed = pressed !== null && isSameStart(toStartFields(pressed), wanted);
+    const start = isPressed ? toLocalIsoString(pressed) : startTimestamp(wanted);
     const isDone = await (isBulk ? fireGun(start) : saveStart(start)).catch(showErrorToast);
-    if (isDone) setCommitted(wanted);
+    if (!isDone) return;
+    pressedAt.current = null;
+    setCommitted(wanted);
   }
 
   return {

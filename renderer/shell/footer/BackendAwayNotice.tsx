@@ -18,7 +18,7 @@ export function BackendAwayNotice() {
       >
         <ErrorOutline fontSize="small" />
         <Typography variant="caption" noWrap sx={{ fontWeight: 700 }}>
-          {t('Timing backend does not answer')}
+          {t('Timing backend does not answer')}. {t('If it stays away, restart TVK.')}
         </Typography>
       </Box>
     </Tooltip>

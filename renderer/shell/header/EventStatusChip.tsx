@@ -4,7 +4,8 @@ import Chip from '@mui/material/Chip';
 import { keyframes } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 
-const pulse = keyframes`50% { box-shadow: 0 0 0 5px rgba(255, 167, 38, 0.3); }`;
+/** It runs all day: the browser animates opacity without drawing the page again. */
+const pulse = keyframes`50% { opacity: 0.65; }`;
 
 /** Whether the public sees the event; a draft keeps reminding that it doesn't. */
 export function EventStatusChip({ status }: { status: string }) {

@@ -1,3 +1,4 @@
+import { DEVICE_TOKEN } from '../../domain/rules/domainConstants';
 import type { EventConfiguration, Passing } from '../../domain/generated/records';
 import { isTruthyFlag } from '../../domain/stores/rendererPerformance';
 
@@ -36,12 +37,16 @@ const familyOfStatus = new Map<string, (typeof FAMILIES)[number]>(
 export function notificationReason(passing: Passing, settings: NotificationSettings | null): string {
   if (!settings) return 'filtered.missingEventConfig';
 
+  const family = familyOfStatus.get(passing.status ?? '');
+  // The field empties as after a success: only the notice tells that a typed bib does not count.
+  const isTyped = passing.device_token === DEVICE_TOKEN.MANUAL;
+  if (isTyped && family && family.name !== 'valid') return `approved.${family.name}`;
+
   const checkpoint = settings.checkpoints?.find(
     (candidate) => candidate?.checkpoint_token === passing.checkpoint_token,
   );
   if (checkpoint && !isTruthyFlag(checkpoint.show_notifications)) return 'filtered.checkpointDisabled';
 
-  const family = familyOfStatus.get(passing.status ?? '');
   if (!family) return 'filtered.unknownStatus';
   const isWanted = isTruthyFlag(settings.notifications?.[family.flag]);
   return isWanted ? `approved.${family.name}` : `filtered.${family.name}Disabled`;

@@ -45,6 +45,11 @@ export function AuthForm(props: AuthFormProps) {
             ? t('Enter the verification code sent to {{email}}.', { email: pendingEmail })
             : t('Create events, manage race timing, and publish your races in the TAVIK Omnivo.')}
         </Typography>
+        {isVerifying && settings.usesStandIn && (
+          <Typography sx={{ color: 'warning.light' }}>
+            {t('No e-mail is sent: the code is printed in the terminal where TVK was started.')}
+          </Typography>
+        )}
       </Stack>
 
       <ToggleButtonGroup

@@ -1,3 +1,4 @@
+import { settings } from '../../../settings';
 import { useEffect, useState, type FormEvent } from 'react';
 import { authOperations } from '../../../data/account/authOperations';
 import { credentialsVar, type Credentials } from '../../../data/reactiveVars';
@@ -67,7 +68,7 @@ export function useAuthForm({ credentials, mode, onModeChange }: AuthFormProps) 
     const result = await operations.signUp(values.email, values.password);
     if (!result) return;
     if (result.needsConfirmation) {
-      showSuccessToast('EmailVerificationPending');
+      if (!settings.usesStandIn) showSuccessToast('EmailVerificationPending');
       setPendingEmail(result.email);
       setValues((current) => ({ ...current, code: '' }));
       return;

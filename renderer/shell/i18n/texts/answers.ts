@@ -2,6 +2,18 @@ import type { Texts } from '../texts';
 
 /** Why the timing backend or the cloud refused something, in the words of the operator. */
 export const texts: Texts = {
+  'A race that processes passings cannot be deleted. Close it first.': {
+    es: 'No se puede eliminar una carrera que procesa pasadas. Ciérrala primero.',
+    pt: 'Não é possível excluir uma corrida que processa passagens. Feche-a primeiro.',
+  },
+  'A simulation of so many readings is not possible.': {
+    es: 'No es posible una simulación con tantas lecturas.',
+    pt: 'Não é possível uma simulação com tantas leituras.',
+  },
+  'The value of "{{name}}" is out of range.': {
+    es: 'El valor de "{{name}}" está fuera de rango.',
+    pt: 'O valor de "{{name}}" está fora do intervalo permitido.',
+  },
   'Failed to fetch': {
     en: 'The service does not answer',
     es: 'El servicio no responde',

@@ -2,6 +2,7 @@ import type { Texts } from '../texts';
 
 /** What the data grid says in its menus, panels and footer. */
 export const texts: Texts = {
+  '{{rows}} of {{total}} rows': { es: '{{rows}} de {{total}} filas', pt: '{{rows}} de {{total}} linhas' },
   No_rows: { en: 'No rows', es: 'Sin filas', pt: 'Sem linhas' },
   No_results_found: {
     en: 'No results found.',

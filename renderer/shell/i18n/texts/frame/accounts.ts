@@ -2,6 +2,14 @@ import type { Texts } from '../../texts';
 
 /** Signing in, creating an account, and what can go wrong with it. */
 export const texts: Texts = {
+  'A password needs at least 8 characters.': {
+    es: 'La contraseña necesita al menos 8 caracteres.',
+    pt: 'A senha precisa de pelo menos 8 caracteres.',
+  },
+  'No e-mail is sent: the code is printed in the terminal where TVK was started.': {
+    es: 'No se envía ningún correo: el código aparece en el terminal donde se inició TVK.',
+    pt: 'Nenhum e-mail é enviado: o código aparece no terminal onde o TVK foi iniciado.',
+  },
   'Welcome to TAVIK Korvel': {
     es: 'Te damos la bienvenida a TAVIK Korvel',
     pt: 'Boas-vindas ao TAVIK Korvel',

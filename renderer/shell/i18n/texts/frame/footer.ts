@@ -1,6 +1,10 @@
 import type { Texts } from '../../texts';
 
 export const texts: Texts = {
+  'If it stays away, restart TVK.': {
+    es: 'Si no vuelve, reinicia TVK.',
+    pt: 'Se não voltar, reinicie o TVK.',
+  },
   'We are online!': { es: '¡Ya hay conexión!', pt: 'Estamos conectados!' },
   'Offline since {{since}}': { es: 'Sin conexión desde {{since}}', pt: 'Sem conexão desde {{since}}' },
   'Websocket connected': { es: 'Websocket conectado', pt: 'Websocket conectado' },
