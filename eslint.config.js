@@ -39,6 +39,19 @@ export default tseslint.config(
     },
   },
   {
+    files: ['backend/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'NewExpression[callee.name="GraphQLError"] > :matches(Literal, TemplateLiteral)',
+          message: 'Throw a Refusal of backend/refusals.ts: its reasons are all translated.',
+        },
+      ],
+    },
+  },
+  {
     // Rules, formats and results run in every process: no page, no network, no clock of their own.
     files: ['renderer/domain/{rules,formats,results,course}/**/*.ts'],
     ignores: ['**/*.test.ts'],

@@ -1,5 +1,5 @@
-import { GraphQLError } from 'graphql';
 import type { UserInfo } from '../../renderer/domain/generated/records';
+import { Refusal } from '../refusals';
 import type { KeptRecords } from '../storage/keptRecords';
 import type { Account } from './callers';
 import type { IdTokens } from './idTokens';
@@ -56,12 +56,12 @@ export class Accounts {
   /** The record of the signed-in account; the first one makes it the owner of this profile. */
   async load(account: Account, idToken: string): Promise<UserInfo> {
     const loaded = await this.#loadAccount(account.email, idToken).catch((error: unknown) => {
-      if (String(error).includes('UserNotFound')) throw new GraphQLError('UserNotFound');
+      if (String(error).includes('UserNotFound')) throw new Refusal('UserNotFound');
       return null;
     });
     if (!loaded) {
       if (this.#stored?.email === account.email) return this.#stored;
-      throw new GraphQLError('CloudUnavailable');
+      throw new Refusal('CloudUnavailable');
     }
     if (!loaded.company_api_token) return loaded;
     this.#keep({ ...loaded, email: account.email, company_api_token: loaded.company_api_token });
@@ -72,7 +72,7 @@ export class Accounts {
     const isForeign = this.#stored && this.#stored.company_api_token !== account.company_api_token;
     if (isForeign) {
       // The application gives every account a profile of its own; never hand this one over.
-      throw new GraphQLError('ACCOUNT_PROFILE_UNAVAILABLE');
+      throw new Refusal('ACCOUNT_PROFILE_UNAVAILABLE');
     }
     this.#records.write(ACCOUNT_RECORD, account);
     this.#stored = account;

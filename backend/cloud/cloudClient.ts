@@ -1,10 +1,11 @@
 import { GraphQLError } from 'graphql';
+import { Refusal } from '../refusals';
 
 /** Without a good line, what is stored here has to serve soon. */
 const PATIENCE_MS = 5000;
 
 /** The cloud could not be asked, or its answer not be read. Thrown in a resolver, it is the operation's refusal. */
-export class CloudUnavailable extends GraphQLError {
+export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
   constructor() {
     super('CloudUnavailable');
   }

@@ -1,5 +1,5 @@
-import { GraphQLError } from 'graphql';
 import type { Subscription } from '../../renderer/domain/generated/records';
+import { Refusal } from '../refusals';
 
 export type SubscriptionName = keyof Subscription;
 /** What a subscription's reader gets: the payload under the subscription's name. */
@@ -99,7 +99,7 @@ export class Publisher {
   ): AsyncIterableIterator<Message<Name>> {
     const { guest } = subscriber;
     const release = guest?.takeSubscription();
-    if (release === null) throw new GraphQLError('NotAuthorized');
+    if (release === null) throw new Refusal('NotAuthorized');
     const queue = new MessageQueue<Message<Name>>(
       first.map((payload) => ({ [name]: payload }) as Message<Name>),
       () => {

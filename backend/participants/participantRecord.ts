@@ -1,8 +1,8 @@
-import { GraphQLError } from 'graphql';
 import { applyNameCase } from '../../renderer/domain/formats/nameCase';
 import type { NewParticipantInfoInput, ParticipantDataStyle } from '../../renderer/domain/generated/records';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
+import { Refusal } from '../refusals';
 import { withFields } from '../storage/recordChanges';
 import type { StoredParticipant } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
@@ -47,16 +47,16 @@ export function inStyle<Styled extends NewParticipantInfoInput>(
 /** Refuses a bib or chip that another has, an unknown race, and groups of which none is the timing group. */
 export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {
   const { participant_token, race_token, group_id } = participant;
-  if (!participant.bib) throw new GraphQLError('A bib number for the participant is required');
+  if (!participant.bib) throw new Refusal('A bib number for the participant is required');
   const isOther = (other: StoredParticipant | undefined) =>
     other !== undefined && other.participant_token !== participant_token;
-  if (isOther(draft.participantByBib(participant.bib))) throw new GraphQLError('DuplicateBib');
-  if (isOther(draft.participantByChip(participant.chip))) throw new GraphQLError('DuplicateChip');
-  if (race_token && !draft.race(race_token)) throw new GraphQLError('RaceNotFound');
+  if (isOther(draft.participantByBib(participant.bib))) throw new Refusal('DuplicateBib');
+  if (isOther(draft.participantByChip(participant.chip))) throw new Refusal('DuplicateChip');
+  if (race_token && !draft.race(race_token)) throw new Refusal('RaceNotFound');
 
   const groups = parseGroupIds(participant.group_ids);
-  if (groups.length > 0 && !group_id) throw new GraphQLError('PrimaryGroupRequired');
+  if (groups.length > 0 && !group_id) throw new Refusal('PrimaryGroupRequired');
   if (groups.length > 0 && !groups.includes(group_id ?? '')) {
-    throw new GraphQLError('PrimaryGroupMustBeMember');
+    throw new Refusal('PrimaryGroupMustBeMember');
   }
 }

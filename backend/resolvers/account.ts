@@ -1,5 +1,5 @@
-import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal } from '../refusals';
 import { companyOf, type BackendContext } from './backendContext';
 
 const REGISTER_LOGIN = `mutation RegisterLoginMetadata($email: AWSEmail!, $metadata: UserLoginMetadataInput!) {
@@ -9,7 +9,7 @@ const REGISTER_LOGIN = `mutation RegisterLoginMetadata($email: AWSEmail!, $metad
 /** The signed-in account, if the e-mail is its own. */
 function ownAccount({ caller }: BackendContext, email: string) {
   if (!caller.account || caller.account.email !== email.trim().toLowerCase()) {
-    throw new GraphQLError('NotAuthorized');
+    throw new Refusal('NotAuthorized');
   }
   return caller.account;
 }

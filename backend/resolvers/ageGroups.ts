@@ -1,9 +1,9 @@
-import { GraphQLError } from 'graphql';
 import type { AgeGroupsGroup } from '../../renderer/domain/generated/records';
 import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredAgeGroup } from '../storage/records';
@@ -36,8 +36,8 @@ export const ageGroupResolvers: Resolvers = {
     newAgeGroup: (_root, { event_token, age_group }, context) => {
       const store = eventOf(context, event_token);
       const { code } = age_group;
-      if (!code) throw new GraphQLError('An age group needs a code.');
-      if (store.ageGroups.has(code)) throw new GraphQLError(`The age group "${code}" already exists.`);
+      if (!code) throw new Refusal('An age group needs a code.');
+      if (store.ageGroups.has(code)) throw new Refusal('The age group "{{name}}" already exists.', code);
       store.save({ put: { ageGroups: [{ ...age_group, code }] } });
       announce(context, store);
       return 'SUCCESS';
@@ -45,7 +45,7 @@ export const ageGroupResolvers: Resolvers = {
     saveAgeGroup: (_root, { event_token, age_group_code, age_group }, context) => {
       const store = eventOf(context, event_token);
       const old = store.ageGroups.get(age_group_code);
-      if (!old) throw new GraphQLError(`There is no age group "${age_group_code}".`);
+      if (!old) throw new Refusal('There is no age group "{{name}}".', age_group_code);
       const next = { ...withFields(old, age_group), code: age_group_code };
       if (isSameValue(old, next)) return 'SUCCESS';
       store.save({ put: { ageGroups: [next] } });
@@ -64,8 +64,9 @@ export const ageGroupResolvers: Resolvers = {
       const ageGroups = new Map<string, StoredAgeGroup>();
       for (const ageGroup of age_groups ?? []) {
         const code = ageGroup?.code;
-        if (!code) throw new GraphQLError('Every age group needs a code.');
-        if (ageGroups.has(code)) throw new GraphQLError(`The age group "${code}" stands in the list twice.`);
+        if (!code) throw new Refusal('Every age group needs a code.');
+        if (ageGroups.has(code))
+          throw new Refusal('The age group "{{name}}" stands in the list twice.', code);
         ageGroups.set(code, { ...ageGroup, code });
       }
       const codes = [...store.ageGroups.keys()];
@@ -76,11 +77,11 @@ export const ageGroupResolvers: Resolvers = {
     newCompanyAgeGroupsGroup: (_root, { company_api_token, age_groups_group }, context) => {
       const company = companyOf(context, company_api_token);
       const { group_label } = age_groups_group;
-      if (!group_label?.trim()) throw new GraphQLError('A name for the age group list is required');
+      if (!group_label?.trim()) throw new Refusal('A name for the age group list is required');
       const { database } = context.backend;
       const lists = database.companyRecords<AgeGroupsGroup>(company, COMPANY_LISTS);
       if (lists.some((list) => list.group_label === group_label)) {
-        throw new GraphQLError(`The age group list "${group_label}" already exists.`);
+        throw new Refusal('The age group list "{{name}}" already exists.', group_label);
       }
       database.putCompanyRecord(company, COMPANY_LISTS, group_label, age_groups_group);
       return 'SUCCESS';

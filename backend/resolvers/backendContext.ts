@@ -1,4 +1,3 @@
-import { GraphQLError } from 'graphql';
 import type { Socket } from 'node:net';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
@@ -6,6 +5,7 @@ import type { CloudClient } from '../cloud/cloudClient';
 import type { Publications } from '../cloud/publication/publications';
 import type { Guest, Publisher } from '../messages/publisher';
 import type { ReadModels } from '../readmodels/readModels';
+import { Refusal } from '../refusals';
 import type { RaceSimulator } from '../simulation/raceSimulator';
 import type { EventStore } from '../storage/eventStore';
 import type { KeptRecords } from '../storage/keptRecords';
@@ -42,9 +42,9 @@ export interface BackendContext {
 /** The event that a request names, if the caller may use it. */
 export function eventOf({ backend, caller }: BackendContext, eventToken: string): EventStore {
   const store = backend.database.openEvent(eventToken);
-  if (!store) throw new GraphQLError('EventNotFound');
+  if (!store) throw new Refusal('EventNotFound');
   if (caller.account && caller.account.company_api_token !== store.event.company_api_token) {
-    throw new GraphQLError('NotAuthorized');
+    throw new Refusal('NotAuthorized');
   }
   return store;
 }
@@ -52,6 +52,6 @@ export function eventOf({ backend, caller }: BackendContext, eventToken: string)
 /** The caller's company; one that a request names must be it. */
 export function companyOf({ caller }: BackendContext, companyApiToken: string | null | undefined): string {
   const company = caller.account?.company_api_token;
-  if (!company || (companyApiToken && companyApiToken !== company)) throw new GraphQLError('NotAuthorized');
+  if (!company || (companyApiToken && companyApiToken !== company)) throw new Refusal('NotAuthorized');
   return company;
 }

@@ -1,4 +1,3 @@
-import { GraphQLError } from 'graphql';
 import type {
   CheckpointRaceAssignation,
   RaceCheckpoint,
@@ -6,6 +5,7 @@ import type {
 } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredCheckpoint } from '../storage/records';
@@ -95,7 +95,7 @@ export const checkpointResolvers: Resolvers = {
   Mutation: {
     newCheckpoint: (_root, { event_token, checkpoint }, context) => {
       const store = eventOf(context, event_token);
-      if (!checkpoint.name?.trim()) throw new GraphQLError('A name for the checkpoint is required');
+      if (!checkpoint.name?.trim()) throw new Refusal('A name for the checkpoint is required');
       const checkpoint_token = newToken();
       const stored = withFields(NEW_CHECKPOINT, checkpoint);
       store.save({ put: { checkpoints: [{ ...stored, checkpoint_token }] } });
@@ -106,9 +106,9 @@ export const checkpointResolvers: Resolvers = {
     saveCheckpoint: (_root, { event_token, checkpoint_token, checkpoint }, context) => {
       const store = eventOf(context, event_token);
       const old = store.checkpoints.get(checkpoint_token);
-      if (!old) throw new GraphQLError('CheckpointNotFound');
+      if (!old) throw new Refusal('CheckpointNotFound');
       const next = withFields<StoredCheckpoint>(old, checkpoint);
-      if (!next.name?.trim()) throw new GraphQLError('A name for the checkpoint is required');
+      if (!next.name?.trim()) throw new Refusal('A name for the checkpoint is required');
       const changed = changedFields(old, next);
       if (changed.length === 0) return 'NothingToSave';
 
@@ -124,7 +124,7 @@ export const checkpointResolvers: Resolvers = {
     deleteCheckpoint: (_root, { event_token, checkpoint_token }, context) => {
       const store = eventOf(context, event_token);
       const [race] = racesUsing(store, checkpoint_token);
-      if (race) throw new GraphQLError(`The race "${race.race_name}" uses this checkpoint.`);
+      if (race) throw new Refusal('The race "{{name}}" uses this checkpoint.', race.race_name);
       const devices = [...store.devices.values()]
         .filter((device) => device.checkpoints?.includes(checkpoint_token))
         .map((device) => ({
@@ -139,7 +139,7 @@ export const checkpointResolvers: Resolvers = {
     saveRaceCourse: (_root, { event_token, race_token, course, ...points }, context) => {
       const store = eventOf(context, event_token);
       const race = store.races.get(race_token);
-      if (!race) throw new GraphQLError('RaceNotFound');
+      if (!race) throw new Refusal('RaceNotFound');
       const checkpoints = (points.checkpoint_positions ?? []).flatMap(
         ({ checkpoint_token, latitude, longitude }) => {
           const checkpoint = store.checkpoints.get(checkpoint_token);

@@ -1,12 +1,12 @@
-import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
+import { Refusal, type RefusalReason } from '../refusals';
 import { changedFields, withFields } from '../storage/recordChanges';
 import { companyOf, eventOf } from './backendContext';
 import { detachDevice } from './devices';
 
 function unavailable(): never {
-  throw new GraphQLError('CloudUnavailable');
+  throw new Refusal('CloudUnavailable');
 }
 
 /** Boxes that report to the cloud: without it there are none to find, and none to command. */
@@ -21,13 +21,13 @@ export const cloudDeviceResolvers: Resolvers = {
   Mutation: {
     addCloudDevice: (_root, { event_token }, context) => {
       eventOf(context, event_token);
-      return 'CloudEventNotReadyForDeviceBinding';
+      return 'CloudEventNotReadyForDeviceBinding' satisfies RefusalReason;
     },
 
     saveCloudDevice: (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
       const old = store.devices.get(device_token);
-      if (!old) throw new GraphQLError('DeviceNotFound');
+      if (!old) throw new Refusal('DeviceNotFound');
       const next = withFields(old, device);
       const changed = changedFields(old, next);
       if (changed.length === 0) return 'SUCCESS';

@@ -1,6 +1,6 @@
-import { GraphQLError } from 'graphql';
 import type { EventConfigurationChange, RealmSyncStatus } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal } from '../refusals';
 import { companyOf, eventOf, type Backend } from './backendContext';
 
 const GATE_MODE = 'upload_gate_mode';
@@ -31,7 +31,7 @@ function parseNotice(update: string): EventConfigurationChange {
       source: notice.source ?? 'cloud',
     };
   } catch {
-    throw new GraphQLError('The notice cannot be read.');
+    throw new Refusal('The notice cannot be read.');
   }
 }
 
@@ -54,7 +54,8 @@ export const cloudSyncResolvers: Resolvers = {
     setPowerSyncUploadGateMode: (_root, { mode }, context) => {
       const { backend } = context;
       companyOf(context, null);
-      if (mode !== 'LIVE' && mode !== 'PAUSED') throw new GraphQLError(`There is no upload mode "${mode}".`);
+      if (mode !== 'LIVE' && mode !== 'PAUSED')
+        throw new Refusal('There is no upload mode "{{name}}".', mode);
       backend.records.write(GATE_MODE, mode);
       backend.publisher.publish('realmUpdated', syncStatus(backend));
       return 'SUCCESS';

@@ -1,7 +1,7 @@
-import { GraphQLError } from 'graphql';
 import type { DevicePassingsStatistics } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { eventOf, type BackendContext } from './backendContext';
 
@@ -49,7 +49,7 @@ export const deviceResolvers: Resolvers = {
   Mutation: {
     addFileDevice: (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
-      if (store.devices.has(device_token)) throw new GraphQLError('The device is already in the event.');
+      if (store.devices.has(device_token)) throw new Refusal('The device is already in the event.');
       store.save({ put: { devices: [{ ...device, device_token, process_passings: true }] } });
       announceDevice(context, store, device_token);
       return 'SUCCESS';

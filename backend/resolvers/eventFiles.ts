@@ -1,27 +1,27 @@
-import { GraphQLError } from 'graphql';
 import { isAbsolute } from 'node:path';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal, type RefusalReason } from '../refusals';
 import { addArchivedEvent, readEventArchive, writeEventArchive } from '../storage/eventArchive';
 import { companyOf, eventOf } from './backendContext';
 
 /** The page asks a native dialog for the path; nothing else may be written or read this way. */
 function checkPath(path: string) {
   if (!isAbsolute(path) || !path.toLowerCase().endsWith('.tar.gz')) {
-    throw new GraphQLError('An exported event is a file whose name ends in ".tar.gz".');
+    throw new Refusal('An exported event is a file whose name ends in ".tar.gz".');
   }
 }
 
 /** A file error as the operator can act on it: without the program's own words. */
-function fileError(error: unknown): GraphQLError {
+function fileError(error: unknown): Refusal {
   const code = (error as NodeJS.ErrnoException).code ?? 'unknown error';
-  const reasons: Record<string, string> = {
+  const reasons: Record<string, RefusalReason> = {
     ENOENT: 'The file or folder was not found.',
     EACCES: 'The file may not be opened.',
     EPERM: 'The file may not be opened.',
     ENOSPC: 'The disk is full.',
   };
-  return new GraphQLError(reasons[code] ?? `The file could not be used (${code}).`);
+  return new Refusal(reasons[code] ?? 'The file could not be used ("{{name}}").', code);
 }
 
 export const eventFileResolvers: Resolvers = {
@@ -42,7 +42,7 @@ export const eventFileResolvers: Resolvers = {
       const archived = await readEventArchive(file_path).catch((error: unknown) => {
         throw fileError(error);
       });
-      if (!archived) throw new GraphQLError('This file is not an exported event.');
+      if (!archived) throw new Refusal('This file is not an exported event.');
       const store = addArchivedEvent(context.backend.database, archived, {
         company_api_token,
         status: EVENT_STATUS.DRAFT,

@@ -1,9 +1,9 @@
-import { GraphQLError } from 'graphql';
 import { TIMEKEEPING } from '../../renderer/domain/formats/formatRaceTime';
 import type { EventConfiguration } from '../../renderer/domain/generated/records';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredEvent } from '../storage/records';
@@ -65,7 +65,7 @@ export const eventResolvers: Resolvers = {
   Mutation: {
     newEvent: (_root, { event }, context) => {
       const company_api_token = companyOf(context, event?.company_api_token);
-      if (!event?.name?.trim()) throw new GraphQLError('Event name is required');
+      if (!event?.name?.trim()) throw new Refusal('Event name is required');
       const event_token = newToken();
       const settings = withFields(NEW_EVENT as Partial<StoredEvent>, event);
       context.backend.database.createEvent({ ...settings, company_api_token, event_token });
@@ -75,7 +75,7 @@ export const eventResolvers: Resolvers = {
     saveEventConfiguration: (_root, { event_token, event_info }, context) => {
       const store = eventOf(context, event_token);
       const event = withFields(store.event, event_info ?? {});
-      if (!event.name?.trim()) throw new GraphQLError('Event name is required');
+      if (!event.name?.trim()) throw new Refusal('Event name is required');
       // A form that was opened before the publication still sends DRAFT.
       if (store.event.status === EVENT_STATUS.PUBLISHED) event.status = EVENT_STATUS.PUBLISHED;
 

@@ -1,7 +1,7 @@
-import { GraphQLError } from 'graphql';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
+import { Refusal } from '../refusals';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
@@ -14,8 +14,8 @@ export const groupResolvers: Resolvers = {
     newGroup: (_root, { event_token, group }, context) => {
       const store = eventOf(context, event_token);
       const { label } = group;
-      if (!label) throw new GraphQLError('A group needs a label.');
-      if (store.groups.has(label)) throw new GraphQLError(`The group "${label}" already exists.`);
+      if (!label) throw new Refusal('A group needs a label.');
+      if (store.groups.has(label)) throw new Refusal('The group "{{name}}" already exists.', label);
       const draft = new TimingDraft(store);
       draft.putGroup({ time_difference: 0, ranking_exclusions: [], ...group, label });
       context.backend.timing.save(draft);
@@ -25,7 +25,7 @@ export const groupResolvers: Resolvers = {
     saveGroup: (_root, { event_token, group_label, group }, context) => {
       const store = eventOf(context, event_token);
       const old = store.groups.get(group_label);
-      if (!old) throw new GraphQLError(`There is no group "${group_label}".`);
+      if (!old) throw new Refusal('There is no group "{{name}}".', group_label);
       const next = { ...withFields(old, group), label: group_label };
       if (isSameValue(old, next)) return 'SUCCESS';
       const draft = new TimingDraft(store);
@@ -39,7 +39,7 @@ export const groupResolvers: Resolvers = {
       const labels = new Set(group_labels);
       for (const participant of store.participants.values()) {
         if (getParticipantGroupIds(participant).some((label) => labels.has(label))) {
-          throw new GraphQLError('GroupMembershipsMustBeRemovedBeforeDeletion');
+          throw new Refusal('GroupMembershipsMustBeRemovedBeforeDeletion');
         }
       }
       const segments = [...store.segments.values()]

@@ -1,8 +1,8 @@
-import { GraphQLError } from 'graphql';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { importParticipants } from '../participants/participantImport';
 import { checkParticipant, inStyle, newParticipant, withSentFields } from '../participants/participantRecord';
+import { Refusal } from '../refusals';
 import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
 import { claimReadings, deleteParticipant } from '../timing/ownership';
@@ -24,9 +24,9 @@ export const participantChangeResolvers: Resolvers = {
     },
 
     newParticipantsFromList: (_root, { event_token, participants, race_token, clean }, context) => {
-      if (clean) throw new GraphQLError('An import never deletes participants.');
+      if (clean) throw new Refusal('An import never deletes participants.');
       const store = eventOf(context, event_token);
-      if (race_token && !store.races.has(race_token)) throw new GraphQLError('RaceNotFound');
+      if (race_token && !store.races.has(race_token)) throw new Refusal('RaceNotFound');
       const draft = new TimingDraft(store);
       const result = importParticipants(
         draft,
@@ -40,7 +40,7 @@ export const participantChangeResolvers: Resolvers = {
     saveParticipantInfo: (_root, { event_token, participant: sent }, context) => {
       const store = eventOf(context, event_token);
       const old = store.participants.get(sent?.participant_token ?? '');
-      if (!sent || !old) throw new GraphQLError('ParticipantNotFound');
+      if (!sent || !old) throw new Refusal('ParticipantNotFound');
       const next = withSentFields(old, sent);
       if (isSameValue(old, next)) return 'SUCCESS';
 
@@ -51,7 +51,7 @@ export const participantChangeResolvers: Resolvers = {
         Boolean(old.tt_initial_section_missing) !== Boolean(next.tt_initial_section_missing);
       const isFlagUp = race !== undefined && flagShownAt(race) !== null;
       if (renumbersLaps && isFlagUp && store.passingsOf(old.participant_token).size > 0) {
-        throw new GraphQLError('ExistingCheckeredReviewRequired');
+        throw new Refusal('ExistingCheckeredReviewRequired');
       }
       draft.putParticipant(next);
       const mayOwnMore = (['bib', 'chip', 'race_token'] as const).some((field) => next[field] !== old[field]);
@@ -65,7 +65,7 @@ export const participantChangeResolvers: Resolvers = {
       const tokens = participants_tokens
         .filter((token) => token !== null)
         .filter((token) => store.participants.has(token));
-      if (tokens.length === 0) throw new GraphQLError('ParticipantsNotFound');
+      if (tokens.length === 0) throw new Refusal('ParticipantsNotFound');
       const draft = new TimingDraft(store);
       for (const token of tokens) deleteParticipant(draft, token);
       context.backend.timing.save(draft);
@@ -85,10 +85,10 @@ export const participantChangeResolvers: Resolvers = {
     newCustomField: (_root, { event_token, field_name }, context) => {
       const store = eventOf(context, event_token);
       const label = field_name.trim();
-      if (!label) throw new GraphQLError('A custom field needs a label.');
+      if (!label) throw new Refusal('A custom field needs a label.');
       const labels = store.event.custom_fields ?? [];
       if (labels.some((other) => customFieldKey(other) === customFieldKey(label))) {
-        throw new GraphQLError(`The custom field "${label}" already exists.`);
+        throw new Refusal('The custom field "{{name}}" already exists.', label);
       }
       store.save({ event: { custom_fields: [...labels, label] } });
       announceConfiguration(context.backend, store, { fields: ['custom_fields'] });

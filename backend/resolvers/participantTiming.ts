@@ -1,6 +1,6 @@
-import { GraphQLError } from 'graphql';
 import { ALL_PARTICIPANT_STATUSES } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings, swapBibs, swapTimes } from '../timing/ownership';
@@ -10,7 +10,7 @@ import { eventOf } from './backendContext';
 
 function participantsWith(store: EventStore, tokens: readonly (string | null)[]): StoredParticipant[] {
   const participants = tokens.flatMap((token) => store.participants.get(token ?? '') ?? []);
-  if (participants.length === 0) throw new GraphQLError('ParticipantsNotFound');
+  if (participants.length === 0) throw new Refusal('ParticipantsNotFound');
   return participants;
 }
 
@@ -19,7 +19,7 @@ export const participantTimingResolvers: Resolvers = {
     changeParticipantsStatus: (_root, { event_token, participants_tokens, new_status }, context) => {
       const { status, status_reason = null } = new_status;
       if (!(ALL_PARTICIPANT_STATUSES as readonly string[]).includes(status)) {
-        throw new GraphQLError(`"${status}" is no status of a participant.`);
+        throw new Refusal('"{{name}}" is no status of a participant.', status);
       }
       const store = eventOf(context, event_token);
       const draft = new TimingDraft(store);
@@ -44,24 +44,24 @@ export const participantTimingResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const first = store.participantByBib(swap_info.participant1_bib);
       const second = store.participantByBib(swap_info.participant2_bib);
-      if (!first) throw new GraphQLError('Participant1NotFound');
-      if (!second) throw new GraphQLError('Participant2NotFound');
-      if (first === second) throw new GraphQLError('SameParticipant');
+      if (!first) throw new Refusal('Participant1NotFound');
+      if (!second) throw new Refusal('Participant2NotFound');
+      if (first === second) throw new Refusal('SameParticipant');
 
       const draft = new TimingDraft(store);
       if (swap_info.mode === 'TIME') {
         const isSameRace = first.race_token && first.race_token === second.race_token;
-        if (!isSameRace) throw new GraphQLError('ParticipantsNotSameRace');
+        if (!isSameRace) throw new Refusal('ParticipantsNotSameRace');
         swapTimes(draft, first, second);
       } else if (swap_info.mode === 'BIB') swapBibs(draft, first, second);
-      else throw new GraphQLError(`"${swap_info.mode}" is no way to swap participants.`);
+      else throw new Refusal('"{{name}}" is no way to swap participants.', swap_info.mode);
       context.backend.timing.save(draft);
       return 'SUCCESS';
     },
 
     changeParticipantsRace: (_root, { event_token, race_token, participants_tokens }, context) => {
       const store = eventOf(context, event_token);
-      if (!store.races.has(race_token)) throw new GraphQLError('The race was not found.');
+      if (!store.races.has(race_token)) throw new Refusal('The race was not found.');
       const draft = new TimingDraft(store);
       const moved = participantsWith(store, participants_tokens).map((participant) => ({
         ...participant,

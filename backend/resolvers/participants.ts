@@ -1,4 +1,3 @@
-import { GraphQLError } from 'graphql';
 import type {
   FilterInput,
   Participant,
@@ -10,6 +9,7 @@ import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { byBib, pageOf } from '../readmodels/lists';
 import { matchesSearch } from '../readmodels/search';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { eventOf, type BackendContext } from './backendContext';
@@ -27,7 +27,7 @@ function filteredParticipants(
 ): StoredParticipant[] {
   const wanted = (filters ?? []).filter((filter) => filter !== null);
   const isHidden = wanted.some(({ field_name }) => PERSONAL_FIELDS.has(field_name));
-  if (guest && (isHidden || wanted.length > MOST_FILTERS)) throw new GraphQLError('NotAuthorized');
+  if (guest && (isHidden || wanted.length > MOST_FILTERS)) throw new Refusal('NotAuthorized');
   const participants = [...store.participants.values()];
   if (wanted.length === 0) return participants;
   return participants.filter((participant) =>

@@ -1,7 +1,7 @@
-import { GraphQLError } from 'graphql';
 import type { Passing, ValueCount } from '../../renderer/domain/generated/records';
 import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { QueryGetPassingsFeedArgs, Resolvers } from '../generated/resolvers';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
@@ -16,13 +16,13 @@ const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.
 /** The passings with these tokens; refuses when none of them is there. */
 function passingsWith(store: EventStore, tokens: readonly (string | null)[]): StoredPassing[] {
   const passings = tokens.flatMap((token) => store.passings.get(token ?? '') ?? []);
-  if (passings.length === 0) throw new GraphQLError('The passing was not found.');
+  if (passings.length === 0) throw new Refusal('The passing was not found.');
   return passings;
 }
 
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
   if (checkpointToken && store.checkpoints.has(checkpointToken)) return checkpointToken;
-  throw new GraphQLError('The checkpoint was not found.');
+  throw new Refusal('The checkpoint was not found.');
 }
 
 /** Newest first, between two tokens. */
@@ -93,9 +93,9 @@ export const passingResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const { bib, chip, timestamp, status, lap_id, lap_no, virtual_lap, closes_lap } = passing;
       const participant = store.participants.get(participant_token);
-      if (!participant) throw new GraphQLError('ParticipantNotFound');
+      if (!participant) throw new Refusal('ParticipantNotFound');
       if (status && status !== PASSING_STATUS.VALIDATED_BY_USER) {
-        throw new GraphQLError('A passing added by hand is always validated by the user.');
+        throw new Refusal('A passing added by hand is always validated by the user.');
       }
       return addReading(context, store, {
         bib,
@@ -126,7 +126,7 @@ export const passingResolvers: Resolvers = {
     changePassingsStatus: (_root, { event_token, passing_tokens, new_status }, context) => {
       const store = eventOf(context, event_token);
       if (!SET_BY_HAND.includes(new_status)) {
-        throw new GraphQLError(`Only ${SET_BY_HAND.join(' and ')} can be set by hand.`);
+        throw new Refusal('Only VALIDATED_BY_USER and INVALIDATED_BY_USER can be set by hand.');
       }
       const draft = new TimingDraft(store);
       for (const passing of passingsWith(store, passing_tokens)) {
@@ -141,7 +141,7 @@ export const passingResolvers: Resolvers = {
       const draft = new TimingDraft(store);
       for (const passing of passingsWith(store, passing_tokens)) {
         const isMeant = participant_token === '-' || passing.participant_token === participant_token;
-        if (!isMeant) throw new GraphQLError('The passing belongs to another participant.');
+        if (!isMeant) throw new Refusal('The passing belongs to another participant.');
         draft.removePassing(passing.passing_token);
       }
       context.backend.timing.save(draft);
@@ -156,7 +156,7 @@ export const passingResolvers: Resolvers = {
     },
 
     addPassingExt: (_root, { passing }, context) => {
-      if (!passing) throw new GraphQLError('There is no passing.');
+      if (!passing) throw new Refusal('There is no passing.');
       const store = eventOf(context, passing.event_token);
       const { passing_token, ...reading } = passing;
       const isKnownChip = store.participantByChip(passing.chip) ?? store.participantByChip(passing.epc);

@@ -1,7 +1,7 @@
-import { GraphQLError } from 'graphql';
 import type { PexlaAction } from '../../renderer/domain/generated/records';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { rangeProblem } from '../storage/ranges';
 import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
@@ -103,7 +103,7 @@ export const pexlaActionResolvers: Resolvers = {
   Mutation: {
     addPexlaActionExt: (_root, { action }, context) => {
       const id = action?.source_action_id || action?.action_id;
-      if (!action || !id) throw new GraphQLError('An action needs its identifier.');
+      if (!action || !id) throw new Refusal('An action needs its identifier.');
       const store = eventOf(context, action.event_token);
       const known = store.pexlaActions.get(id);
       if (known) return known;

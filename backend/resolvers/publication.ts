@@ -5,10 +5,12 @@ import { isPublished } from '../cloud/publication/publications';
 import { sendPublicEvent } from '../cloud/publication/publicCopy';
 import type { Resolvers } from '../generated/resolvers';
 import type { PodiumChoice } from '../readmodels/publicLists';
+import { Refusal, type RefusalReason } from '../refusals';
 import { eventOf, type BackendContext } from './backendContext';
 
-const NOT_PUBLISHED = 'EventNotPublished';
-const NO_CLOUD = 'The event cannot be published: this computer is not connected to the cloud service.';
+const NOT_PUBLISHED: RefusalReason = 'EventNotPublished';
+const NO_CLOUD: RefusalReason =
+  'The event cannot be published: this computer is not connected to the cloud service.';
 
 interface ListArguments extends PodiumChoice {
   event_token: string;
@@ -18,7 +20,7 @@ interface ListArguments extends PodiumChoice {
 
 /** The screens of these lists show a refusal that is answered. */
 const publishByHand =
-  (kind: PublicationKind, nothingToPublish: string) =>
+  (kind: PublicationKind, nothingToPublish: RefusalReason) =>
   async (_root: unknown, { event_token, race_token, ...podium }: ListArguments, context: BackendContext) => {
     const store = eventOf(context, event_token);
     if (!isPublished(store)) return NOT_PUBLISHED;
@@ -53,7 +55,7 @@ export const publicationResolvers: Resolvers = {
 
     updatePublication: async (_root, { event_token }, context) => {
       const store = eventOf(context, event_token);
-      if (!isPublished(store)) throw new GraphQLError(NOT_PUBLISHED);
+      if (!isPublished(store)) throw new Refusal(NOT_PUBLISHED);
       await sendPublicEvent(context.backend.cloud, store);
       return 'SUCCESS';
     },

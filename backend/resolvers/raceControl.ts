@@ -1,7 +1,7 @@
-import { GraphQLError } from 'graphql';
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal, type RefusalReason } from '../refusals';
 import type { StoredRace } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
 import { flagShownAt } from '../timing/lapsCourse';
@@ -36,7 +36,7 @@ function changeRace(
   const { timing } = context.backend;
   const store = eventOf(context, event_token);
   const race = store.races.get(race_token);
-  if (!race) throw new GraphQLError('The race was not found.');
+  if (!race) throw new Refusal('The race was not found.');
   const draft = new TimingDraft(store);
   draft.putRace(change(race, draft), changesTiming(race));
   timing.save(draft);
@@ -55,7 +55,7 @@ function changePauses(
 
 function onlyLapsRace(race: StoredRace): void {
   if (race.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL) {
-    throw new GraphQLError('Only a laps race has a checkered flag.');
+    throw new Refusal('Only a laps race has a checkered flag.');
   }
 }
 
@@ -65,11 +65,11 @@ export const raceControlResolvers: Resolvers = {
       const { timing } = context.backend;
       const store = eventOf(context, event_token);
       const gun = start_timestamp ? wallClockText(start_timestamp) : wallClockNow();
-      if (!gun) throw new GraphQLError('The start time cannot be read.');
+      if (!gun) throw new Refusal('The start time cannot be read.');
       const waiting = [...store.races.values()].filter(
         (race) => race.process_passings && !race.start_timestamp,
       );
-      if (waiting.length === 0) return 'NO_ELIGIBLE_RACES';
+      if (waiting.length === 0) return 'NO_ELIGIBLE_RACES' satisfies RefusalReason;
 
       const draft = new TimingDraft(store);
       for (const race of waiting) draft.putRace({ ...race, start_timestamp: gun });
@@ -80,13 +80,13 @@ export const raceControlResolvers: Resolvers = {
 
     startRedFlag: (_root, race, context) =>
       changePauses(context, race, (pauses) => {
-        if (pauses.some(isOpenPause)) throw new GraphQLError('The race is paused already.');
+        if (pauses.some(isOpenPause)) throw new Refusal('The race is paused already.');
         return [...pauses, { start_ts: wallClockNow(), end_ts: null }];
       }),
 
     stopRedFlag: (_root, race, context) =>
       changePauses(context, race, (pauses) => {
-        if (!pauses.some(isOpenPause)) throw new GraphQLError('The race is not paused.');
+        if (!pauses.some(isOpenPause)) throw new Refusal('The race is not paused.');
         const end_ts = wallClockNow();
         return pauses.map((pause) => (isOpenPause(pause) ? { ...pause, end_ts } : pause));
       }),
@@ -94,7 +94,7 @@ export const raceControlResolvers: Resolvers = {
     deleteRedFlag: (_root, { pause_start_ts, ...race }, context) =>
       changePauses(context, race, (pauses) => {
         const others = pauses.filter(({ start_ts }) => start_ts !== pause_start_ts);
-        if (others.length === pauses.length) throw new GraphQLError('The pause was not found.');
+        if (others.length === pauses.length) throw new Refusal('The pause was not found.');
         return others;
       }),
 
@@ -103,7 +103,7 @@ export const raceControlResolvers: Resolvers = {
         onlyLapsRace(stored);
         const winner = draft.participant(participant_token);
         if (winner?.race_token !== stored.race_token) {
-          throw new GraphQLError('The participant is not in this race.');
+          throw new Refusal('The participant is not in this race.');
         }
         return { ...stored, ...flagOfWinner(draft, winner, wallClockNow()) };
       }),
@@ -113,7 +113,7 @@ export const raceControlResolvers: Resolvers = {
     finishTTRace: (_root, race, context) =>
       changeRace(context, race, FLAG_FIELDS, (stored, draft) => {
         onlyLapsRace(stored);
-        if (flagShownAt(stored) === null) throw new GraphQLError('The race has no checkered flag yet.');
+        if (flagShownAt(stored) === null) throw new Refusal('The race has no checkered flag yet.');
         return { ...stored, finished_at: endOfRace(draft, stored, wallClockNow()) };
       }),
   },

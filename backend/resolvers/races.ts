@@ -1,9 +1,9 @@
-import { GraphQLError } from 'graphql';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { Race, RaceCheckpointInput } from '../../renderer/domain/generated/records';
 import { EVENT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceRace } from '../messages/announcements';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
 import type { StoredRace, StoredSegment } from '../storage/records';
@@ -29,10 +29,10 @@ const withIds = (checkpoints: readonly RaceCheckpointInput[] | null | undefined)
   }));
 
 function checkRace(race: StoredRace, store: EventStore) {
-  if (!race.name?.trim()) throw new GraphQLError('A name for the race is required');
+  if (!race.name?.trim()) throw new Refusal('A name for the race is required');
   for (const { checkpoint_token } of race.checkpoints ?? []) {
     if (!store.checkpoints.has(checkpoint_token ?? '')) {
-      throw new GraphQLError('The race has a checkpoint that the event no longer has.');
+      throw new Refusal('The race has a checkpoint that the event no longer has.');
     }
   }
 }
@@ -66,7 +66,7 @@ const newRace = (sent: { checkpoints?: readonly RaceCheckpointInput[] | null }):
 function startOf(text: string | null | undefined): string | null | undefined {
   if (!text) return text;
   const at = wallClockMillis(text);
-  if (at === null) throw new GraphQLError('The start time cannot be read.');
+  if (at === null) throw new Refusal('The start time cannot be read.');
   return formatWallClock(at);
 }
 
@@ -101,7 +101,7 @@ export const raceResolvers: Resolvers = {
     saveRace: (_root, { event_token, race_token, race: sent }, context) => {
       const store = eventOf(context, event_token);
       const old = store.races.get(race_token);
-      if (!old) throw new GraphQLError('RaceNotFound');
+      if (!old) throw new Refusal('RaceNotFound');
       const next = withFields(old, {
         ...sent,
         start_timestamp: startOf(sent.start_timestamp),
@@ -114,7 +114,7 @@ export const raceResolvers: Resolvers = {
       const hasPassings = () =>
         [...store.passings.values()].some((passing) => passing.race_token === race_token);
       if (changed.includes('initial_finish_crossing') && flagShownAt(old) !== null && hasPassings()) {
-        throw new GraphQLError('ExistingCheckeredReviewRequired');
+        throw new Refusal('ExistingCheckeredReviewRequired');
       }
 
       const draft = new TimingDraft(store);
@@ -138,9 +138,9 @@ export const raceResolvers: Resolvers = {
       const race = store.races.get(race_token);
       if (!race) return 'SUCCESS';
       if (race.process_passings)
-        throw new GraphQLError('A race that processes passings cannot be deleted. Close it first.');
+        throw new Refusal('A race that processes passings cannot be deleted. Close it first.');
       if (store.event.status === EVENT_STATUS.PUBLISHED && store.races.size === 1) {
-        throw new GraphQLError('Race cannot be deleted. A published event needs at least one race');
+        throw new Refusal('Race cannot be deleted. A published event needs at least one race');
       }
       const segments = [...store.segments.values()]
         .filter((segment) => segment.race_token === race_token)

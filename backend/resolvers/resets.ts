@@ -1,6 +1,6 @@
-import { GraphQLError } from 'graphql';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal, type RefusalReason } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
@@ -33,7 +33,7 @@ export const resetResolvers: Resolvers = {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
       const race = store.races.get(race_token);
-      if (!race) throw new GraphQLError('The race was not found.');
+      if (!race) throw new Refusal('The race was not found.');
       timing.preparation.during(event_token, { race_token }, () => {
         const draft = new TimingDraft(store);
         resetRace(draft, race);
@@ -51,7 +51,8 @@ export const resetResolvers: Resolvers = {
     resetEvent: (_root, { event_token }, context) => {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
-      if (store.event.status === EVENT_STATUS.PUBLISHED) return 'A published event cannot be reset.';
+      if (store.event.status === EVENT_STATUS.PUBLISHED)
+        return 'A published event cannot be reset.' satisfies RefusalReason;
       timing.preparation.during(event_token, {}, () => {
         const draft = new TimingDraft(store);
         resetEvent(draft);
@@ -69,8 +70,8 @@ export const resetResolvers: Resolvers = {
     resetCheckpoint: (_root, { event_token, checkpoint_token, race_token }, context) => {
       const store = eventOf(context, event_token);
       const checkpoint = store.checkpoints.get(checkpoint_token);
-      if (!checkpoint) throw new GraphQLError('The checkpoint was not found.');
-      if (checkpoint.process_passings) return 'CheckpointIsProcessingPassings';
+      if (!checkpoint) throw new Refusal('The checkpoint was not found.');
+      if (checkpoint.process_passings) return 'CheckpointIsProcessingPassings' satisfies RefusalReason;
       const work = { cleanup_scope: 'checkpoint-reset', checkpoint_token, race_token };
       const draft = new TimingDraft(store);
       // The other races still need to know when the checkpoint was open.

@@ -1,5 +1,5 @@
 import {
-  GraphQLError,
+  type GraphQLError,
   OverlappingFieldsCanBeMergedRule,
   specifiedRules,
   validate,
@@ -7,6 +7,7 @@ import {
   type GraphQLSchema,
   type SelectionSetNode,
 } from 'graphql';
+import { Refusal } from '../refusals';
 import { BUDGET } from './budget';
 
 /** The rule left out compares every field with every other, and without aliases it has nothing to find. */
@@ -14,7 +15,7 @@ const RULES = specifiedRules.filter((rule) => rule !== OverlappingFieldsCanBeMer
 
 /** Checks a document of a caller without a token: first what it would cost, then whether it is valid. */
 export function validateForGuest(schema: GraphQLSchema, document: DocumentNode): readonly GraphQLError[] {
-  if (!isAffordable(document)) return [new GraphQLError('NotAuthorized')];
+  if (!isAffordable(document)) return [new Refusal('NotAuthorized')];
   return validate(schema, document, RULES, { maxErrors: 1 });
 }
 

@@ -2,7 +2,6 @@ import {
   buildASTSchema,
   defaultFieldResolver,
   execute,
-  GraphQLError,
   GraphQLScalarType,
   isInputObjectType,
   parse,
@@ -15,6 +14,7 @@ import {
 } from 'graphql';
 import { mayCall } from '../accounts/callers';
 import type { Resolvers } from '../generated/resolvers';
+import { Refusal } from '../refusals';
 import type { BackendContext } from '../resolvers/backendContext';
 import { isLongList, LongList } from '../resolvers/longLists';
 import { checkRanges } from '../storage/ranges';
@@ -41,9 +41,10 @@ const CLOUD_ONLY = new Set([
 type RootResolver = GraphQLFieldResolver<unknown, BackendContext>;
 
 function refusal(field: string): RootResolver {
-  const message = CLOUD_ONLY.has(field) ? 'CloudOnly' : `"${field}" is not available yet.`;
   return () => {
-    throw new GraphQLError(message);
+    throw CLOUD_ONLY.has(field)
+      ? new Refusal('CloudOnly')
+      : new Refusal('"{{name}}" is not available yet.', field);
   };
 }
 
@@ -53,7 +54,7 @@ const ANSWER = new GraphQLScalarType({ name: 'Answer', serialize: (value) => val
 /** Everyone may do what `mayCall` says; the answer is cut down to what was selected. */
 function answering(kind: string, name: string, type: GraphQLOutputType, resolve: RootResolver): RootResolver {
   return async (source, args, context, info) => {
-    if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
+    if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
     if (kind === 'Mutation') checkRanges(args);
     const value: unknown = await resolve(source, args, context, info);
     const { fragments, variableValues } = info;
@@ -89,7 +90,7 @@ export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
       if (kind === 'Subscription') {
         const open: RootResolver = own[name]?.subscribe ?? refusal(name);
         field.subscribe = (source, args, context, info) => {
-          if (!mayCall(context.caller, kind, name)) throw new GraphQLError('NotAuthorized');
+          if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
           return open(source, args, context, info);
         };
       }

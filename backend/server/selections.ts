@@ -2,7 +2,6 @@ import type { GraphQLObjectType } from 'graphql';
 import {
   getDirectiveValues,
   getNullableType,
-  GraphQLError,
   GraphQLIncludeDirective,
   GraphQLSkipDirective,
   isLeafType,
@@ -17,6 +16,7 @@ import {
   type SelectionSetNode,
 } from 'graphql';
 import { PERSONAL_FIELDS } from '../accounts/callers';
+import { Refusal } from '../refusals';
 
 /** Cuts a record or list down to what a query selects. */
 type Selector = (value: unknown) => unknown;
@@ -82,7 +82,7 @@ class Compiler {
     const select = this.#presentSelector(nullable, selections);
     if (!isNonNullType(type)) return (value) => (value == null ? null : select(value));
     return (value) => {
-      if (value == null) throw new GraphQLError(`A value of the type ${nullable} is missing.`);
+      if (value == null) throw new Refusal('A value of the type "{{name}}" is missing.', nullable);
       return select(value);
     };
   }

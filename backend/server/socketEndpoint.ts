@@ -4,6 +4,7 @@ import { useServer, type Extra } from 'graphql-ws/use/ws';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
+import { Refusal } from '../refusals';
 import type { BackendContext } from '../resolvers/backendContext';
 import { BUDGET, type Budget } from './budget';
 import type { Documents } from './documents';
@@ -41,7 +42,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
     const context = await contextOf(request, textOf(client.connectionParams?.Authorization), socket);
     const { guest, caller } = context;
     if (guest && Object.keys(client.subscriptions).length > BUDGET.subscriptions.ofSocket) {
-      return [new GraphQLError('NotAuthorized')];
+      return [new Refusal('NotAuthorized')];
     }
     await guest?.turn();
 
@@ -53,7 +54,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
     if (errors.length > 0) return [...errors];
     // Over a socket an answer is made in one piece.
     const isSubscription = getOperationAST(document, operationName)?.operation === 'subscription';
-    if (!caller.account && !isSubscription) return [new GraphQLError('NotAuthorized')];
+    if (!caller.account && !isSubscription) return [new Refusal('NotAuthorized')];
     return { schema: schema.schema, document, operationName, variableValues, contextValue: context };
   }
 

@@ -9,6 +9,7 @@ import { Publications } from '../cloud/publication/publications';
 import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
 import { ReadModels, type ReadModelThread } from '../readmodels/readModels';
+import { Refusal, type RefusalReason } from '../refusals';
 import type { Backend, BackendContext } from '../resolvers/backendContext';
 import { backendResolvers } from '../resolvers/backendResolvers';
 import { syncStatus } from '../resolvers/cloudSync';
@@ -86,7 +87,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     simulator,
     get database() {
       // Nothing may be written to a profile before it has its owner.
-      if (!accounts.stored) throw new GraphQLError('EventNotFound');
+      if (!accounts.stored) throw new Refusal('EventNotFound');
       return (database ??= new TimingDatabase(dataFolder, onSave));
     },
   };
@@ -228,7 +229,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 }
 
 /** What the operator is told: only he can make room on a full disk. */
-function failureText(cause: unknown): string {
+function failureText(cause: unknown): RefusalReason {
   const code = (cause as NodeJS.ErrnoException | undefined)?.code ?? '';
   const isDiskFull = ['SQLITE_FULL', 'ENOSPC'].includes(code);
   return isDiskFull ? 'The disk is full.' : 'The timing backend could not do this.';

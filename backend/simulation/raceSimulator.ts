@@ -1,4 +1,3 @@
-import { GraphQLError } from 'graphql';
 import {
   formatWallClock,
   instantOfWallClock,
@@ -9,6 +8,7 @@ import type {
   RaceSimulationInput,
   SimulationStatus,
 } from '../../renderer/domain/generated/records';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredRace } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
@@ -134,7 +134,7 @@ class SimulationRun {
 /** A rehearsal needs open races with a start; one that has none starts with the earliest of the others, or now. */
 function openRaces(store: EventStore, timing: Timing, tokens: readonly string[]): StoredRace[] {
   const races = tokens.flatMap((token) => store.races.get(token) ?? []);
-  if (races.length === 0) throw new GraphQLError('The race was not found.');
+  if (races.length === 0) throw new Refusal('The race was not found.');
   const starts = races.map((race) => wallClockMillis(race.start_timestamp)).filter((start) => start !== null);
   const start_timestamp = starts.length > 0 ? formatWallClock(Math.min(...starts)) : wallClockNow();
 
@@ -180,7 +180,7 @@ export class RaceSimulator {
 
   /** Resolves when the run has ended by itself or was cancelled. */
   async simulate(store: EventStore, timing: Timing, input: RaceSimulationInput): Promise<SimulationStatus> {
-    if (this.#runs.has(store.token)) throw new GraphQLError('A simulation is already running.');
+    if (this.#runs.has(store.token)) throw new Refusal('A simulation is already running.');
     const run = new SimulationRun(store, timing, input);
     this.#runs.set(store.token, run);
     try {

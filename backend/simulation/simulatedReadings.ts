@@ -1,10 +1,10 @@
-import { GraphQLError } from 'graphql';
 import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import {
   PARTICIPANT_STATUS,
   PASSING_TYPE,
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
+import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_LAPS } from '../storage/ranges';
 import type { StoredParticipant, StoredRace } from '../storage/records';
@@ -65,7 +65,7 @@ export function simulateReadings(
     const pace = 0.65 + (random() + random() + random()) * 0.25;
     const passes = isLapsRace ? lapPasses(race, places, pace) : coursePasses(places, times, pace, random);
     count += passes.length;
-    if (count > MOST_READINGS) throw new GraphQLError('A simulation of so many readings is not possible.');
+    if (count > MOST_READINGS) throw new Refusal('A simulation of so many readings is not possible.');
     return passes
       .filter(() => random() * 100 >= missingReadings)
       .map(({ checkpoint_token, after }) =>

@@ -1,6 +1,6 @@
-import { GraphQLError } from 'graphql';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import { Refusal } from '../refusals';
 import { chipKey, readingKeys } from '../storage/eventStore';
 import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isClosedTo } from '../storage/switches';
@@ -32,7 +32,7 @@ const USUAL_FORM = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/;
 
 export function timeOf({ timestamp }: NewReading): number {
   const at = wallClockMillis(timestamp);
-  if (at === null) throw new GraphQLError(`The time "${timestamp ?? ''}" cannot be read.`);
+  if (at === null) throw new Refusal('The time "{{name}}" cannot be read.', timestamp ?? '');
   return at;
 }
 

@@ -1,14 +1,11 @@
+import type { WordedRefusal } from '../../../../backend/refusals';
 import type { Texts } from '../texts';
 
 /** Why the timing backend or the cloud refused something, in the words of the operator. */
-export const texts: Texts = {
+export const texts: Texts & Record<WordedRefusal, unknown> = {
   'A race that processes passings cannot be deleted. Close it first.': {
     es: 'No se puede eliminar una carrera que procesa pasadas. Ciérrala primero.',
     pt: 'Não é possível excluir uma corrida que processa passagens. Feche-a primeiro.',
-  },
-  'A simulation of so many readings is not possible.': {
-    es: 'No es posible una simulación con tantas lecturas.',
-    pt: 'Não é possível uma simulação com tantas leituras.',
   },
   'The value of "{{name}}" is out of range.': {
     es: 'El valor de "{{name}}" está fuera de rango.',
@@ -164,6 +161,121 @@ export const texts: Texts = {
   'A simulation is already running.': {
     es: 'Ya hay una simulación en marcha.',
     pt: 'Já há uma simulação em andamento.',
+  },
+
+  '"{{name}}" is no status of a participant.': {
+    es: '"{{name}}" no es un estado de un participante.',
+    pt: '"{{name}}" não é uma situação de um participante.',
+  },
+  '"{{name}}" is no way to swap participants.': {
+    es: '"{{name}}" no es una forma de intercambiar participantes.',
+    pt: '"{{name}}" não é uma forma de trocar participantes.',
+  },
+  '"{{name}}" is not available yet.': {
+    es: '"{{name}}" todavía no está disponible.',
+    pt: '"{{name}}" ainda não está disponível.',
+  },
+  'A custom field needs a label.': {
+    es: 'Un campo personalizado necesita un nombre.',
+    pt: 'Um campo personalizado precisa de um nome.',
+  },
+  'A group needs a label.': { es: 'Un grupo necesita un nombre.', pt: 'Um grupo precisa de um nome.' },
+  'A name for the age group list is required': {
+    es: 'La lista de grupos de edad necesita un nombre',
+    pt: 'A lista de faixas etárias precisa de um nome',
+  },
+  'A passing added by hand is always validated by the user.': {
+    es: 'Una pasada añadida a mano siempre queda validada por el usuario.',
+    pt: 'Uma passagem adicionada à mão é sempre validada pelo usuário.',
+  },
+  'A published event cannot be reset.': {
+    es: 'Un evento publicado no se puede reiniciar.',
+    pt: 'Um evento publicado não pode ser reiniciado.',
+  },
+  'A simulation of so many readings is not possible.': {
+    es: 'No es posible una simulación con tantas lecturas.',
+    pt: 'Não é possível uma simulação com tantas leituras.',
+  },
+  'A value of the type "{{name}}" is missing.': {
+    es: 'Falta un valor del tipo "{{name}}".',
+    pt: 'Falta um valor do tipo "{{name}}".',
+  },
+  'An action needs its identifier.': {
+    es: 'Una acción necesita su identificador.',
+    pt: 'Uma ação precisa do seu identificador.',
+  },
+  'An age group needs a code.': {
+    es: 'Un grupo de edad necesita un código.',
+    pt: 'Uma faixa etária precisa de um código.',
+  },
+  'Every age group needs a code.': {
+    es: 'Cada grupo de edad necesita un código.',
+    pt: 'Cada faixa etária precisa de um código.',
+  },
+  'An import never deletes participants.': {
+    es: 'Una importación nunca elimina participantes.',
+    pt: 'Uma importação nunca exclui participantes.',
+  },
+  'Only VALIDATED_BY_USER and INVALIDATED_BY_USER can be set by hand.': {
+    es: 'Solo VALIDATED_BY_USER e INVALIDATED_BY_USER se pueden asignar a mano.',
+    pt: 'Só VALIDATED_BY_USER e INVALIDATED_BY_USER podem ser definidos à mão.',
+  },
+  'Only a laps race has a checkered flag.': {
+    es: 'Solo una carrera por vueltas tiene bandera a cuadros.',
+    pt: 'Só uma corrida de voltas tem bandeira quadriculada.',
+  },
+  'The race has no checkered flag yet.': {
+    es: 'La carrera todavía no tiene bandera a cuadros.',
+    pt: 'A corrida ainda não tem bandeira quadriculada.',
+  },
+  'The notice cannot be read.': { es: 'No se puede leer el aviso.', pt: 'Não é possível ler o aviso.' },
+  'There is no passing.': { es: 'No hay ninguna pasada.', pt: 'Não há nenhuma passagem.' },
+  'There is no upload mode "{{name}}".': {
+    es: 'No existe el modo de envío "{{name}}".',
+    pt: 'Não existe o modo de envio "{{name}}".',
+  },
+  'The file could not be used ("{{name}}").': {
+    es: 'No se ha podido usar el archivo ("{{name}}").',
+    pt: 'Não foi possível usar o arquivo ("{{name}}").',
+  },
+  CloudOnly: {
+    en: 'Only the cloud service can do this.',
+    es: 'Solo el servicio en la nube puede hacer esto.',
+    pt: 'Só o serviço na nuvem pode fazer isso.',
+  },
+  CheckpointIsProcessingPassings: {
+    en: 'The checkpoint is still processing passings.',
+    es: 'El punto de control todavía está procesando pasadas.',
+    pt: 'O ponto de controle ainda está processando passagens.',
+  },
+  CloudEventNotReadyForDeviceBinding: {
+    en: 'The event is not ready in the cloud for devices yet.',
+    es: 'El evento todavía no está listo en la nube para los dispositivos.',
+    pt: 'O evento ainda não está pronto na nuvem para os dispositivos.',
+  },
+  'A bib number for the participant is required': {
+    es: 'El participante necesita un dorsal',
+    pt: 'O participante precisa de um número',
+  },
+  'A name for the checkpoint is required': {
+    es: 'El punto necesita un nombre',
+    pt: 'O ponto precisa de um nome',
+  },
+  'A name for the race is required': {
+    es: 'La carrera necesita un nombre',
+    pt: 'A corrida precisa de um nome',
+  },
+  'A name for the segment is required': {
+    es: 'El segmento necesita un nombre',
+    pt: 'O segmento precisa de um nome',
+  },
+  'Event name is required': {
+    es: 'El nombre del evento es obligatorio',
+    pt: 'O nome do evento é obrigatório',
+  },
+  'Race cannot be deleted. A published event needs at least one race': {
+    es: 'La carrera no se puede eliminar. Un evento publicado necesita al menos una carrera',
+    pt: 'A corrida não pode ser excluída. Um evento publicado precisa de pelo menos uma corrida',
   },
 
   'This file is not an exported event.': {

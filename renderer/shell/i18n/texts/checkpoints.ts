@@ -39,10 +39,6 @@ export const texts: Texts = {
     es: 'Mostrar notificaciones de las pasadas',
     pt: 'Mostrar notificações das passagens',
   },
-  'A name for the checkpoint is required': {
-    es: 'El punto necesita un nombre',
-    pt: 'O ponto precisa de um nome',
-  },
   'Checkpoint name must have at least 3 letters': {
     es: 'El nombre debe tener al menos 3 letras',
     pt: 'O nome deve ter pelo menos 3 letras',

@@ -16,10 +16,6 @@ export const texts: Texts = {
     pt: 'Opcional. Exemplo: Rio de Janeiro, Brasil',
   },
   'Saving...': { es: 'Guardando...', pt: 'Salvando...' },
-  'Event name is required': {
-    es: 'El nombre del evento es obligatorio',
-    pt: 'O nome do evento é obrigatório',
-  },
   'Event name must have at least 3 letters': {
     es: 'El nombre del evento debe tener al menos 3 letras',
     pt: 'O nome do evento deve ter pelo menos 3 letras',

@@ -46,10 +46,6 @@ export const texts: Texts = {
     es: 'El nombre del participante debe tener al menos 3 letras',
     pt: 'O nome do participante deve ter pelo menos 3 letras',
   },
-  'A bib number for the participant is required': {
-    es: 'El participante necesita un dorsal',
-    pt: 'O participante precisa de um número',
-  },
   'Bib number cannot exceed 10 letters or numbers': {
     es: 'El dorsal no puede superar 10 letras o números',
     pt: 'O número não pode passar de 10 letras ou algarismos',

@@ -99,10 +99,6 @@ export const texts: Texts = {
     pt: 'A corrida não tem pontos de controle',
   },
 
-  'A name for the race is required': {
-    es: 'La carrera necesita un nombre',
-    pt: 'A corrida precisa de um nome',
-  },
   'Race name must have at least 3 letters': {
     es: 'El nombre de la carrera debe tener al menos 3 letras',
     pt: 'O nome da corrida deve ter pelo menos 3 letras',
@@ -131,10 +127,6 @@ export const texts: Texts = {
   'You should have at least one FINISH checkpoint in the race': {
     es: 'La carrera necesita al menos un punto de META',
     pt: 'A corrida precisa de pelo menos um ponto de CHEGADA',
-  },
-  'Race cannot be deleted. A published event needs at least one race': {
-    es: 'La carrera no se puede eliminar. Un evento publicado necesita al menos una carrera',
-    pt: 'A corrida não pode ser excluída. Um evento publicado precisa de pelo menos uma corrida',
   },
 
   'Race created': { es: 'Carrera creada', pt: 'Corrida criada' },

@@ -44,10 +44,6 @@ export const texts: Texts = {
   Back: { es: 'Volver', pt: 'Voltar' },
   'Create race': { es: 'Crear carrera', pt: 'Criar corrida' },
 
-  'A name for the segment is required': {
-    es: 'El segmento necesita un nombre',
-    pt: 'O segmento precisa de um nome',
-  },
   'Segment name must have at least 3 letters': {
     es: 'El nombre del segmento debe tener al menos 3 letras',
     pt: 'O nome do segmento deve ter pelo menos 3 letras',
