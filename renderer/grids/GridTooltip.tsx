@@ -1,9 +1,21 @@
 import { Tooltip } from '@mui/material';
-import { useEffect, useState, type RefObject } from 'react';
+import { useEffect, useState, type ReactNode, type RefObject } from 'react';
+import { cellTooltips } from './library/cellTooltips';
 
 interface PointedPart {
-  element: HTMLElement;
-  text: string;
+  element: Element;
+  content: ReactNode;
+  isPanel?: boolean;
+}
+
+const PANEL = { maxWidth: 320, color: 'common.white', bgcolor: 'rgba(0, 0, 0, 0.88)' };
+
+function pointedPart(target: Element): PointedPart | null {
+  const element = target.closest<HTMLElement>('[data-tooltip]');
+  if (element) return { element, content: <TooltipText text={element.dataset.tooltip!} /> };
+  const cell = target.closest('.tvk-part');
+  const content = cell && cellTooltips.get(cell)?.();
+  return cell && content ? { element: cell, content, isPanel: true } : null;
 }
 
 function TooltipText({ text }: { text: string }) {
@@ -35,10 +47,7 @@ export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null
   useEffect(() => {
     const root = rootRef.current;
     if (!root) return;
-    const point = ({ target }: Event) => {
-      const element = (target as Element).closest<HTMLElement>('[data-tooltip]');
-      setPart(element ? { element, text: element.dataset.tooltip! } : null);
-    };
+    const point = ({ target }: Event) => setPart(pointedPart(target as Element));
     const leave = () => setPart(null);
     root.addEventListener('mouseover', point);
     root.addEventListener('focusin', point);
@@ -57,8 +66,9 @@ export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null
     <Tooltip
       open
       arrow
-      title={<TooltipText text={part.text} />}
-      slotProps={{ popper: { anchorEl: part.element } }}
+      title={part.content}
+ placement={part.isPanel ? 'right' : 'bottom'}
+      slotProps={{ popper: { anchorEl: part.element }, tooltip: { sx: part.isPanel ? PANEL : undefined } }}
     >
       <span />
     </Tooltip>

@@ -3,7 +3,7 @@ import type { TFunction } from 'i18next';
 import type { CSSProperties, ReactNode } from 'react';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { ReasonIcon } from './cellIcons';
-import type { ParticipantFields, PassingFields } from './columnRows';
+import type { ParticipantFields, PassingFields, SectorFields } from './columnRows';
 import { rankColor, textColorOn } from './colors';
 
 /** What cells show for a missing value of results, laps and segments. */
@@ -83,6 +83,10 @@ export function deviceNameOf(row: PassingFields): string {
     row.device_info?.label,
   ];
   return names.map(trimmedText).find((name) => name !== '') ?? '';
+}
+
+export function sectorName(sector: SectorFields, index: number, t: TFunction): string {
+  return sector.checkpoint_name || sector.checkpoint_token || t('Sector {{index}}', { index: index + 1 });
 }
 
 export function statusReasonIcon(row: ParticipantFields, { palette }: Theme): ReactNode {

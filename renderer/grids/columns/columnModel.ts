@@ -53,12 +53,16 @@ export interface ColumnSettings<Row> {
   disableExport?: boolean;
   /** The value that is sorted, searched, filtered, grouped and exported; absent: the row's own field. */
   valueGetter?: (value: unknown, row: Row) => unknown;
+  /** Orders two rows, ascending, where the value is a text that stands for numbers. */
+  sortComparator?: (a: Row, b: Row) => number;
   groupingValueGetter?: (value: unknown, row: Row) => unknown;
   /** The value as text: shown when there is no `renderCell`, and exported. */
   valueFormatter?: (value: unknown, row: Row) => string;
   renderHeader?: () => ReactNode;
   /** Draws the cell; called for every visible cell while scrolling, so keep it light. */
   renderCell?: (cell: GridCell<Row>) => ReactNode;
+  /** A panel beside the cell while it is pointed at, for more than the text of a `data-tooltip` can tell. */
+  renderTooltip?: (row: Row) => ReactNode;
   editable?: boolean | ((row: Row) => boolean);
   /** Draws the cell while it is edited; absent: a text field. */
   renderEditCell?: (cell: GridEditCell<Row>) => ReactNode;
@@ -70,6 +74,14 @@ export interface CheckpointDefinition {
   label?: string;
   isStart?: boolean;
   isFinish?: boolean;
+}
+
+/** A column for each sector of a lap; `field` is also the key into the row's `sectorTimes`. */
+export interface SectorDefinition {
+  field: string;
+  label?: string;
+  shortLabel?: string;
+  tooltip?: string;
 }
 
 /** What the column factories are given; each reads only what it needs. */
@@ -84,6 +96,10 @@ export interface ColumnFactoryOptions {
   participantChip?: string | null;
   races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];
   targetLaps?: number | null;
+  sectorDefinitions?: readonly SectorDefinition[];
+  /** In milliseconds, by the `field` of the sector's column. */
+  bestSectorTimes?: Readonly<Record<string, number>>;
+  lapNumbers?: readonly number[];
   showClosesLap?: boolean;
   officialTimeLabel?: string;
   checkpointDefinitions?: readonly CheckpointDefinition[];

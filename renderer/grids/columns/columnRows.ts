@@ -55,7 +55,7 @@ export type ResultFields = Optional<{
   checkpointStats: Record<string, Optional<{ timeMillis: number; rank: number; timestamp: string }>>;
 }>;
 
-type SectorFields = Optional<{
+export type SectorFields = Optional<{
   checkpoint_name: string;
   checkpoint_token: string;
   sector_time_millis: number;
@@ -76,6 +76,34 @@ export type LapFields = Optional<{
   sectors: readonly (SectorFields | null)[];
 }>;
 
+/** The figures of a laps race, under each name that its rows give them. */
+type LapsFigure =
+  | 'completed_laps_count'
+  | 'target_laps'
+  | 'current_lap'
+  | 'total_elapsed_time_millis'
+  | 'last_lap_time_millis'
+  | `${'display' | 'last'}LapTimeMillis`
+  | `lap${'Gap' | 'Interval'}${'Millis' | 'Laps'}`
+  | `${'' | 'tt_'}${'gap' | 'interval'}_${'millis' | 'laps'}`
+  | 'lap_interval_laps'
+  | `fastest_lap_${'millis' | 'no'}`
+  | `fastestLap${'Millis' | 'TimeMillis' | 'Time' | 'No'}`;
+
+/** A participant's standing in a laps race. */
+export type LapsRaceFields = Optional<
+  Record<LapsFigure, number> &
+    Record<'bib' | 'name' | 'lastname' | 'participant_status' | 'status' | 'pace' | 'tt_average_pace', string> & {
+      laps: readonly (LapFields | null)[];
+      latestLap: LapFields;
+      fastestLap: LapFields;
+      isFastestDisplayLap: boolean;
+      isFastestLap: boolean;
+      /** By the `field` of the sector's column. */
+      sectorTimes: Record<string, Optional<{ timeMillis: number; lapNo: number }>>;
+    }
+>;
+
 export type SegmentFields = Optional<{
   name: string;
   order: number;
@@ -93,4 +121,4 @@ export type SegmentFields = Optional<{
 
 /** The fields that shared columns stand for, in whichever grid. */
 export type SharedField =
-  keyof ParticipantFields | keyof PassingFields | keyof ResultFields | keyof LapFields | keyof SegmentFields;
+  keyof ParticipantFields | keyof PassingFields | keyof ResultFields | keyof LapFields | keyof LapsRaceFields | 'last_lap_time' | keyof SegmentFields;

@@ -3,7 +3,7 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGapCompact } from '../../domain/formats/gaps';
 import { tooltipList } from '../tooltipList';
 import { SpeedIcon } from './cellIcons';
-import { CellChip, chipBackground, MissingValue, NO_VALUE, statusTextColor, trimmedText } from './cellParts';
+import { CellChip, chipBackground, MissingValue, NO_VALUE, sectorName, statusTextColor, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { LapFields } from './columnRows';
 import { positionChange } from './resultColumns';
@@ -29,10 +29,10 @@ function sectorsText(
   if (row.lap_no == null || sectors.length === 0) return undefined;
   return tooltipList(
     t('Sectors'),
-    sectors.map(({ checkpoint_name, checkpoint_token, sector_time_millis: millis }, index) => [
-      checkpoint_name || checkpoint_token || t('Sector {{index}}', { index: index + 1 }),
-      typeof millis === 'number' && millis >= 0 ? formatRaceTime(timekeeping, millis) : NO_VALUE,
-    ]),
+    sectors.map((sector, index) => {
+      const millis = sector.sector_time_millis ?? -1;
+      return [sectorName(sector, index, t), millis >= 0 ? formatRaceTime(timekeeping, millis) : NO_VALUE];
+    }),
   );
 }
 

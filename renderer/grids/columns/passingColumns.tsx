@@ -8,7 +8,7 @@ import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { PassingFields } from './columnRows';
-import { formatDurationHms } from './durationTexts';
+import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 
@@ -70,7 +70,7 @@ function raceTimeText(
 ): string {
   if (millis !== null) {
     const text = formatRaceTime(timekeeping, millis);
-    return text.includes('--') ? formatDurationHms(millis) : text;
+    return text.includes('--') ? formatSignedHms(millis) : text;
   }
   const texts = [row.race_time_millis, row.race_time_display, row.race_time, row.race_time_formatted];
   const text = texts.map(trimmedText).find((candidate) => candidate !== '') ?? '';

@@ -1,7 +1,7 @@
 import { parse } from 'papaparse';
 import { describe, expect, it } from 'vitest';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
-import { formatDurationHms } from '../columns/durationTexts';
+import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { GridHandle } from '../gridHandle';
 import { csvText } from './exportGridToCsv';
 import { buildGridExportData, type FieldFormatters } from './gridExportData';
@@ -102,7 +102,7 @@ describe('the export of a grid', () => {
     ['abc', ''],
     [-1500, '-00:00:01'],
     [360_000_000, '100:00:00'],
-  ])('writes the duration %s as "%s"', (millis, text) => expect(formatDurationHms(millis)).toBe(text));
+  ])('writes the duration %s as "%s"', (millis, text) => expect(formatSignedHms(millis)).toBe(text));
 });
 
 describe('the export of results', () => {

@@ -1,7 +1,7 @@
 import { isValidElement, type ReactNode } from 'react';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { ParticipantFields, ResultFields } from '../columns/columnRows';
-import { formatDurationHms } from '../columns/durationTexts';
+import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { formatGroupRanks, formatParticipantGroups } from '../columns/groupTexts';
 import type { GridHandle } from '../gridHandle';
 import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';
@@ -44,7 +44,7 @@ const DURATION_FIELDS = [
 ];
 
 export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntries(
-  DURATION_FIELDS.map((field) => [field, formatDurationHms]),
+  DURATION_FIELDS.map((field) => [field, formatSignedHms]),
 );
 
 /** They apply where the caller has no formatter of its own for the field. */
@@ -113,7 +113,7 @@ function exportText(column: AnyColumn, formatter: Formatter<GridRow> | undefined
     const formattedValue = column.valueFormatter?.(value, row);
     const text = formattedValue ?? value ?? row[column.field] ?? '';
     if (formatter) return asText(formatted(formatter, { value, formattedValue, row }, text));
-    if (isSegmentTime && !isEmptyValue(value)) return formatDurationHms(value) || asText(text);
+    if (isSegmentTime && !isEmptyValue(value)) return formatSignedHms(value) || asText(text);
     return asText(text);
   };
 }

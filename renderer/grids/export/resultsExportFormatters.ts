@@ -1,24 +1,14 @@
 import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
-import type { LapFields, Optional, ResultFields } from '../columns/columnRows';
-import { formatDurationHms } from '../columns/durationTexts';
+import type { LapsRaceFields, Optional, ResultFields } from '../columns/columnRows';
+import { formatSignedHms } from '../../domain/formats/formatSignedHms';
+import { bestLapOf, bestLapText, gapOf, intervalOf, isKnownDistance, lapsProgressText, type Distance } from '../columns/lapsRaceTexts';
 import type { FieldFormatters } from './gridExportData';
 
 type RankField = 'global_rank' | 'gender_rank' | 'age_group_rank' | 'group_rank';
 
-/** The figures of a time trial, under each name that its rows give them. */
-type LapsFigure =
-  | 'completed_laps_count'
-  | 'target_laps'
-  | 'current_lap'
-  | `lap${'Gap' | 'Interval'}${'Millis' | 'Laps'}`
-  | `tt_${'gap' | 'interval'}_${'millis' | 'laps'}`
-  | `fastest_lap_${'millis' | 'no'}`
-  | `fastestLap${'Millis' | 'TimeMillis' | 'Time' | 'No'}`;
-
-type ExportedResult = ResultFields &
-  Optional<Record<RankField | LapsFigure, unknown> & { fastestLap: LapFields }>;
+type ExportedResult = ResultFields & LapsRaceFields & Optional<Record<RankField, unknown>>;
 
 interface ResultsExportOptions {
   t: TFunction;
@@ -62,7 +52,7 @@ function timeText(value: unknown, timekeeping: string | null | undefined): strin
   const millis = Number(value);
   if (!Number.isFinite(millis)) return '';
   const text = formatRaceTime(timekeeping, millis);
-  return text.includes('--') ? formatDurationHms(millis) : text;
+  return text.includes('--') ? formatSignedHms(millis) : text;
 }
 
 function rankText(rank: unknown): string {
@@ -70,53 +60,12 @@ function rankText(rank: unknown): string {
 }
 
 function timeTrialFormatters({ t, timekeeping }: ResultsExportOptions): FieldFormatters<ExportedResult> {
-  const gapText = (millis: unknown[], laps: unknown[]) => {
-    const gapMillis = millis.find((value) => value != null && Number(value) >= 0);
-    const gapLaps = laps.find((value) => Number(value) > 0);
-    if (gapMillis === undefined && gapLaps === undefined) return '';
-    return formatTimeTrialGap(Number(gapMillis), Number(gapLaps), timekeeping);
-  };
+  const distanceText = (distance: Distance) =>
+    isKnownDistance(distance) ? formatTimeTrialGap(distance.millis, distance.laps, timekeeping) : '';
   return {
     laps_progress: (_, { row }) => lapsProgressText(row, t),
-    gap: (_, { row }) => gapText([row.lapGapMillis, row.tt_gap_millis], [row.lapGapLaps, row.tt_gap_laps]),
-    interval: (_, { row }) =>
-      gapText([row.lapIntervalMillis, row.tt_interval_millis], [row.lapIntervalLaps, row.tt_interval_laps]),
-    fastest_lap_millis: (_, { row }) => fastestLapText(row, t, timekeeping),
+    gap: (_, { row }) => distanceText(gapOf(row)),
+    interval: (_, { row }) => distanceText(intervalOf(row)),
+    fastest_lap_millis: (_, { row }) => bestLapText(bestLapOf(row), t, timekeeping),
   };
-}
-
-/** "3 / 10 (current lap: 4)" */
-function lapsProgressText(row: ExportedResult, t: TFunction): string {
-  const completed = Number(row.completed_laps_count);
-  const target = Number(row.target_laps);
-  const current = Number(row.current_lap);
-  const isCounted = completed >= 0;
-  const isAhead = current > 0 && (!isCounted || current > completed);
-
-  const progress = [
-    ...(isCounted ? [completed] : target > 0 ? [0] : []),
-    ...(target > 0 ? [target] : []),
-  ].join(' / ');
-  return [progress, isAhead ? `(${t('current lap: {{lap}}', { lap: current })})` : '']
-    .filter(Boolean)
-    .join(' ');
-}
-
-/** "1:01 (Lap 5)" */
-function fastestLapText(row: ExportedResult, t: TFunction, timekeeping: string | null | undefined): string {
-  const time = firstAboveZero([
-    row.fastest_lap_millis,
-    row.fastestLapMillis,
-    row.fastestLapTimeMillis,
-    row.fastestLap?.lap_time_millis,
-    row.fastestLapTime,
-  ]);
-  if (time === undefined) return '';
-  const lap = firstAboveZero([row.fastest_lap_no, row.fastestLapNo, row.fastestLap?.lap_no]);
-  const text = formatRaceTime(timekeeping, time);
-  return lap === undefined ? text : `${text} (${t('Lap {{lap}}', { lap })})`;
-}
-
-function firstAboveZero(values: unknown[]): number | undefined {
-  return values.map(Number).find((value) => value > 0);
 }

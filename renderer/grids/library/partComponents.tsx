@@ -9,6 +9,7 @@ import type {
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import { columnValue } from '../rows/columnValue';
 import type { GroupHead } from '../rows/groupRows';
+import { cellTooltips } from './cellTooltips';
 import { columnOf, type LibraryContext } from './columnContext';
 import { GridHeader } from './GridHeader';
 import { GroupHeadView } from './GroupHeadView';
@@ -53,6 +54,8 @@ export class CellPart extends Part<CellParams> implements ICellRendererComp {
     const { data, colDef, context } = this.params;
     if (!data) return;
     const column = columnOf(colDef!);
+    const { renderTooltip } = column;
+    if (renderTooltip) cellTooltips.set(this.element, () => renderTooltip(data));
     const value = columnValue(column, data);
     const content = column.renderCell!({ row: data, value, field: column.field, allRows: context.allRows });
     if (!drawnByReact.has(column) && drawPlainContent(content, this.element)) return;

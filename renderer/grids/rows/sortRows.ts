@@ -37,8 +37,21 @@ export function sortRows(
 
 /** Each row's place among the column's values. Texts are compared once for each value, not for each row. */
 function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number): number[] {
+  if (column.sortComparator) return comparedKeys(column.sortComparator, rows, direction);
   const values = rows.map((row) => columnValue(column, row));
   const ordered = [...new Set(values)].filter((value) => !isEmptyValue(value)).sort(compareValues);
   const places = new Map(ordered.map((value, index) => [value, index * direction]));
   return values.map((value) => places.get(value) ?? Number.MAX_SAFE_INTEGER);
+}
+
+/** The same for a column that compares its rows itself; equal rows share a place. */
+function comparedKeys(compare: (a: GridRow, b: GridRow) => number, rows: readonly GridRow[], direction: number): number[] {
+  const ordered = [...rows].sort(compare);
+  const places = new Map<GridRow, number>();
+  let place = 0;
+  ordered.forEach((row, index) => {
+    if (index > 0 && compare(ordered[index - 1]!, row) !== 0) place += direction;
+    places.set(row, place);
+  });
+  return rows.map((row) => places.get(row)!);
 }

@@ -1,5 +1,5 @@
 /** Milliseconds as hh:mm:ss, hours uncapped; an empty text counts as zero, anything else without a number as none. */
-export function formatDurationHms(millis: unknown): string {
+export function formatSignedHms(millis: unknown): string {
   if (millis == null) return '';
   const value = Number(millis);
   if (!Number.isFinite(value)) return '';
