@@ -7,12 +7,12 @@ import { wallClockNow } from '../storage/wallClockNow';
 import { flagShownAt } from '../timing/lapsCourse';
 import {
   endOfRace,
-  flagOfWinner,
   isOpenPause,
   pausesCount,
   wallClockText,
   withoutWinner,
   withPauses,
+  withWinner,
 } from '../timing/raceControl';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
@@ -105,7 +105,7 @@ export const raceControlResolvers: Resolvers = {
         if (winner?.race_token !== stored.race_token) {
           throw new Refusal('The participant is not in this race.');
         }
-        return { ...stored, ...flagOfWinner(draft, winner, wallClockNow()) };
+        return withWinner(draft, stored, winner, wallClockNow());
       }),
 
     removeLapsRaceWinner: (_root, race, context) => changeRace(context, race, FLAG_FIELDS, withoutWinner),

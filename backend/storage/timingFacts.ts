@@ -43,4 +43,9 @@ export interface RaceFacts extends SwitchFacts {
   finished_at?: string | null;
   /** A winner was removed: crossings up to this time raise no new flag. */
   flag_ignored_until?: string | null;
+  /**
+   * Only with a flag that went up by itself: who was out of the race by then. Whoever is taken out later has been in
+   * the race that the others rode, so his laps still count when the flag is looked for again.
+   */
+  flag_found_without?: readonly string[] | null;
 }

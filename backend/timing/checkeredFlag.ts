@@ -10,18 +10,91 @@ export interface CheckeredFlag {
   checkered_virtual_lap: number;
 }
 
-export const NO_FLAG = { checkered_by: null, checkered_at_ts: null, checkered_virtual_lap: null };
+export const NO_FLAG = {
+  checkered_by: null,
+  checkered_at_ts: null,
+  checkered_virtual_lap: null,
+  flag_found_without: null,
+};
+
+type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 
 export interface Lapper {
   participant: StoredParticipant;
   passings: Iterable<StoredPassing>;
 }
 
-/** Whether the race shows its flag by itself, and hasn't yet. */
-export function awaitsFlag(race: StoredRace): boolean {
-  if (flagShownAt(race) !== null) return false;
+function raisesFlagItself(race: StoredRace): boolean {
   const endsWithWinner = Boolean(race.target_laps && race.fixed_laps_checkered_on_winner);
   return endsWithWinner || Boolean(race.duration_limit_ms && race.cutoff_enforced);
+}
+
+/** Whether the race shows its flag by itself, and hasn't yet. */
+export const awaitsFlag = (race: StoredRace): boolean => flagShownAt(race) === null && raisesFlagItself(race);
+
+export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
+  race.checkered_by === flag.checkered_by &&
+  race.checkered_at_ts === flag.checkered_at_ts &&
+  race.checkered_virtual_lap === flag.checkered_virtual_lap;
+
+const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
+  checkered_by: passing.participant_token as string,
+  checkered_at_ts: passing.timestamp,
+  checkered_virtual_lap: lap,
+});
+
+/** The crossings that can end a participant's race: of the target lap, or after the time is over. */
+function finalClosings(race: StoredRace, lapper: Lapper, checkpoints: Checkpoints): Closing[] {
+  if (race.target_laps) return closingsOf(lapper).filter(({ lap }) => lap === race.target_laps);
+  const clock = createTimeTrialClock({ race, participant: lapper.participant });
+  return closingsOf(lapper).filter(({ passing, at }) => {
+    const raced = clock.cutoffAt(at, checkpoints.get(passing.checkpoint_token ?? ''));
+    return raced !== null && raced > (race.duration_limit_ms || Infinity);
+  });
+}
+
+/** Of two who cross the line together it is always the same one who comes first, whoever was read first. */
+function inOrderOfCrossing(a: Closing, b: Closing): number {
+  const isTokenBefore = a.passing.participant_token! < b.passing.participant_token!;
+  return a.at - b.at || b.lap - a.lap || (isTokenBefore ? -1 : 1);
+}
+
+/**
+ * The flag of a winner whom the operator chose: at the crossing that ended his race, whatever he rode after it. Of a
+ * race that is ended early, at his last one. Null before he has closed a lap.
+ */
+export function flagAtEndOfRace(
+  race: StoredRace,
+  winner: Lapper,
+  checkpoints: Checkpoints,
+): CheckeredFlag | null {
+  const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
+  const closing = final ?? closingsOf(winner).sort(inOrderOfCrossing).at(-1);
+  return closing ? flagAt(closing) : null;
+}
+
+/**
+ * Where a flag that was set by hand stands after its winner's laps have changed. It keeps its moment, unless his race
+ * turns out to have ended before.
+ */
+export function keptFlag(race: StoredRace, winner: Lapper, checkpoints: Checkpoints): CheckeredFlag | null {
+  const shownAt = flagShownAt(race)!;
+  const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
+  const closing = final && final.at <= shownAt ? final : closingsOf(winner).find(({ at }) => at === shownAt);
+  return closing ? flagAt(closing) : null;
+}
+
+/**
+ * Where a flag that went up by itself stands after laps before it have changed. Null when nobody has won up to its
+ * moment: what was read after it then has to be counted first.
+ */
+export function flagFoundAgain(
+  race: StoredRace,
+  lappers: Lapper[],
+  checkpoints: Checkpoints,
+): CheckeredFlag | null {
+  const flag = raisesFlagItself(race) ? findCheckeredFlag(race, lappers, checkpoints, () => lappers) : null;
+  return flag && flag.checkered_at_ts <= race.checkered_at_ts! ? flag : null;
 }
 
 /**
@@ -31,35 +104,17 @@ export function awaitsFlag(race: StoredRace): boolean {
 export function findCheckeredFlag(
   race: StoredRace,
   lappers: Lapper[],
-  checkpoints: ReadonlyMap<string, StoredCheckpoint>,
+  checkpoints: Checkpoints,
   everyone: () => Iterable<Lapper>,
 ): CheckeredFlag | null {
   const ignoredUntil = wallClockMillis(race.flag_ignored_until) ?? -Infinity;
-
-  function lateClosings(lapper: Lapper): Closing[] {
-    const clock = createTimeTrialClock({ race, participant: lapper.participant });
-    return closingsOf(lapper).filter(({ passing, at }) => {
-      const raced = clock.cutoffAt(at, checkpoints.get(passing.checkpoint_token ?? ''));
-      return raced !== null && raced > (race.duration_limit_ms ?? Infinity);
-    });
-  }
-
-  const closings = lappers.flatMap((lapper) =>
-    race.target_laps
-      ? closingsOf(lapper).filter(({ lap }) => lap === race.target_laps)
-      : lateClosings(lapper),
-  );
+  const closings = lappers.flatMap((lapper) => finalClosings(race, lapper, checkpoints));
   const wasClosedBefore = earlierClosings(everyone, race.target_laps ? ignoredUntil : -Infinity);
   const first = closings
     .filter(({ at }) => at > ignoredUntil)
-    .sort((a, b) => a.at - b.at)
+    .sort(inOrderOfCrossing)
     .find(({ lap, at }) => !wasClosedBefore(lap, at));
-  if (!first) return null;
-  return {
-    checkered_by: first.passing.participant_token as string,
-    checkered_at_ts: first.passing.timestamp,
-    checkered_virtual_lap: first.lap,
-  };
+  return first ? flagAt(first) : null;
 }
 
 /**
@@ -94,7 +149,7 @@ interface Closing {
 }
 
 /** The laps that a participant has closed. */
-export function closingsOf({ passings }: Lapper): Closing[] {
+function closingsOf({ passings }: Lapper): Closing[] {
   const closings = [];
   for (const passing of passings) {
     const at = passing.closes_lap && isCounted(passing.status) ? wallClockMillis(passing.timestamp) : null;

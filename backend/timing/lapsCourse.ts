@@ -54,7 +54,8 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
   /** Laps that the operator closed by hand: no reading closes them. */
   const closedByHand = new Set(readings.map(({ passing }) => lapClosedByHand(passing)));
 
-  const isTargetReached = () => endsAtTargetLap && openLap > (race.target_laps ?? 0);
+  const isBeyondTarget = (lap: number) => lap > (race.target_laps || Infinity);
+  const isTargetReached = () => isBeyondTarget(openLap);
 
   /** Whether the race is over for the participant, so that this reading comes after his last lap. */
   function isOver(at: number): boolean {
@@ -123,6 +124,7 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
       const status = PASSING_STATUS.VALIDATED_BY_USER;
       const index = entryIndex(checkpointToken);
       const lap = passing.lap_by_hand?.virtual_lap;
+      if (isBeyondTarget(lap ?? openLap)) return { status };
       if (lap == null) return countInOpenLap(status, at, index);
       return count(status, at, index, lap, closesLap(passing, index));
     },

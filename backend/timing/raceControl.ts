@@ -2,21 +2,28 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
-import { closingsOf, NO_FLAG, type CheckeredFlag } from './checkeredFlag';
+import { flagAtEndOfRace, NO_FLAG } from './checkeredFlag';
 import { isCounted } from './course';
 import type { TimingDraft } from './timingDraft';
 
-/** The flag at the participant's last closed lap; before the first one at whatever was read of him last, or now. */
-export function flagOfWinner(draft: TimingDraft, winner: StoredParticipant, now: string): CheckeredFlag {
+/** The flag of a winner set by hand; before his first closed lap at whatever was read of him last, or now. */
+export function withWinner(
+  draft: TimingDraft,
+  race: StoredRace,
+  winner: StoredParticipant,
+  now: string,
+): StoredRace {
   const passings = draft.passingsOf(winner.participant_token).filter(({ status }) => isCounted(status));
-  const byTime = (a: { timestamp: string }, b: { timestamp: string }) => (a.timestamp < b.timestamp ? -1 : 1);
-  const closed = closingsOf({ participant: winner, passings }).map(({ passing }) => passing);
-  const last = closed.sort(byTime).at(-1) ?? passings.sort(byTime).at(-1);
-  return {
+  const lastRead = passings
+    .map(({ timestamp }) => timestamp)
+    .sort()
+    .at(-1);
+  const flag = flagAtEndOfRace(race, { participant: winner, passings }, draft.store.checkpoints) ?? {
     checkered_by: winner.participant_token,
-    checkered_at_ts: last?.timestamp ?? now,
-    checkered_virtual_lap: Math.max(1, last?.virtual_lap ?? 1),
+    checkered_at_ts: lastRead ?? now,
+    checkered_virtual_lap: 1,
   };
+  return { ...race, ...NO_FLAG, ...flag };
 }
 
 /** Takes the flag away. Whoever crossed the line before it went up does not raise it again. */

@@ -16,9 +16,18 @@ import type {
 } from '../storage/records';
 import { type EventChanges } from '../storage/records';
 import { isClosedTo } from '../storage/switches';
-import { awaitsFlag, findCheckeredFlag, type Lapper } from './checkeredFlag';
+import {
+  awaitsFlag,
+  findCheckeredFlag,
+  flagFoundAgain,
+  isSameFlag,
+  keptFlag,
+  NO_FLAG,
+  type Lapper,
+} from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
 import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
+import { flagShownAt } from './lapsCourse';
 
 /** What a stored step of work did, for those who have to hear of it. */
 export interface TimingOutcome {
@@ -28,7 +37,7 @@ export interface TimingOutcome {
   changed: StoredPassing[];
   removed: StoredPassing[];
   races: StoredRace[];
-  /** Races whose flag went up by itself. */
+  /** Races whose flag went up, moved or went down by itself. */
   flagged: StoredRace[];
 }
 
@@ -67,6 +76,8 @@ export class TimingDraft {
   readonly #groups = new Map<string, StoredGroup>();
   /** Participants to decide about. */
   #concerned = new Set<string>();
+  /** More has changed than passings: what the rules make of any lap may be otherwise. */
+  #changesRules = false;
 
   constructor(store: EventStore) {
     this.store = store;
@@ -166,6 +177,7 @@ export class TimingDraft {
   putParticipant(participant: StoredParticipant): void {
     const { participant_token, bib, chip } = participant;
     this.#participants.set(participant_token, participant);
+    this.#changesRules = true;
     this.#concerned.add(participant_token);
     if (bib) this.#bibs.set(bib, participant_token);
     if (chip) this.#chips.set(chipKey(chip), participant_token);
@@ -181,6 +193,7 @@ export class TimingDraft {
   putRace(race: StoredRace, changesTiming = true): void {
     this.#races.set(race.race_token, race);
     if (!changesTiming) return;
+    this.#changesRules = true;
     for (const { participant_token } of this.participantsOf(race.race_token))
       this.#concerned.add(participant_token);
   }
@@ -188,6 +201,7 @@ export class TimingDraft {
   /** For a new bounce time or time correction: everyone who was read there is decided about again. */
   putCheckpoint(checkpoint: StoredCheckpoint): void {
     this.#checkpoints.set(checkpoint.checkpoint_token, checkpoint);
+    this.#changesRules = true;
     this.#classifyOwners((passing) => passing.checkpoint_token === checkpoint.checkpoint_token);
   }
 
@@ -265,6 +279,7 @@ export class TimingDraft {
     this.#classifyConcerned();
     for (const race of this.#racesWithLostLaps()) this.#raiseFlag(race, [...this.#lappersOf(race)]);
     this.#classifyConcerned();
+    for (const race of this.#racesWithDoubtfulFlag()) this.#reviewFlag(race);
   }
 
   #classifyConcerned() {
@@ -279,7 +294,7 @@ export class TimingDraft {
         this.#classifyOne(participant, race);
         if (race?.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL || !awaitsFlag(race)) continue;
         const lappers = lapsRaces.get(race) ?? [];
-        lappers.push(this.#lapper(participant));
+        lappers.push(this.#lapper(race, participant));
         lapsRaces.set(race, lappers);
       }
       for (const [race, lappers] of lapsRaces) this.#raiseFlag(race, lappers);
@@ -334,13 +349,14 @@ export class TimingDraft {
     };
   }
 
-  #lapper(participant: StoredParticipant): Lapper {
-    const isOut = isOfficialStatus(participant.status);
+  #lapper(race: StoredRace, participant: StoredParticipant): Lapper {
+    const { status, participant_token } = participant;
+    const isOut = isOfficialStatus(status) && (race.flag_found_without?.includes(participant_token) ?? true);
     return { participant, passings: isOut ? [] : this.passingsOf(participant.participant_token) };
   }
 
   *#lappersOf(race: StoredRace): Generator<Lapper> {
-    for (const participant of this.participantsOf(race.race_token)) yield this.#lapper(participant);
+    for (const participant of this.participantsOf(race.race_token)) yield this.#lapper(race, participant);
   }
 
   /** A lap that was taken back, or whose runner left the race, may have hidden the one that ends it. */
@@ -364,8 +380,47 @@ export class TimingDraft {
     const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
     const flag = findCheckeredFlag(race, lappers, checkpoints, everyone);
     if (!flag) return;
+    const out = [...this.participantsOf(race.race_token)].filter(({ status }) => isOfficialStatus(status));
+    const flag_found_without =
+      race.flag_found_without ?? out.map(({ participant_token }) => participant_token);
+    this.#putFlag({ ...race, ...flag, flag_found_without });
+  }
+
+  #putFlag(race: StoredRace) {
     this.#flagged.add(race.race_token);
-    this.putRace({ ...race, ...flag });
+    this.putRace(race);
+  }
+
+  /** Races that show their flag while a lap before it was added, lost or numbered anew. */
+  #racesWithDoubtfulFlag(): StoredRace[] {
+    const hasChangedLaps = (race: StoredRace) => {
+      const isBeforeFlag = (passing: StoredPassing | null | undefined) =>
+        passing?.closes_lap &&
+        passing.race_token === race.race_token &&
+        passing.timestamp <= race.checkered_at_ts!;
+      return [...this.#passings].some(
+        ([token, passing]) => isBeforeFlag(passing) || isBeforeFlag(this.store.passings.get(token)),
+      );
+    };
+    return [...this.#withDrafted(this.store.races, this.#races).values()].filter(
+      (race) => flagShownAt(race) !== null && (this.#changesRules || hasChangedLaps(race)),
+    );
+  }
+
+  /** Puts the flag where it would stand had the readings come in the order of their times. */
+  #reviewFlag(race: StoredRace) {
+    const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
+    const { flag_found_without } = race;
+    const winner = this.participant(race.checkered_by);
+    const flag = flag_found_without
+      ? flagFoundAgain(race, [...this.#lappersOf(race)], checkpoints)
+      : winner && keptFlag(race, this.#lapper(race, winner), checkpoints);
+    if (flag ? isSameFlag(race, flag) : !flag_found_without) return;
+
+    this.#putFlag({ ...race, ...NO_FLAG, ...flag, flag_found_without });
+    this.#classifyConcerned();
+    const reviewed = this.race(race.race_token)!;
+    if (flagShownAt(reviewed) === null) this.putRace({ ...reviewed, ...NO_FLAG }, false);
   }
 
   #outcome(): TimingOutcome {

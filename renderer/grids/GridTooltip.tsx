@@ -67,7 +67,7 @@ export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null
       open
       arrow
       title={part.content}
- placement={part.isPanel ? 'right' : 'bottom'}
+      placement={part.isPanel ? 'right' : 'bottom'}
       slotProps={{ popper: { anchorEl: part.element }, tooltip: { sx: part.isPanel ? PANEL : undefined } }}
     >
       <span />

@@ -93,7 +93,10 @@ type LapsFigure =
 /** A participant's standing in a laps race. */
 export type LapsRaceFields = Optional<
   Record<LapsFigure, number> &
-    Record<'bib' | 'name' | 'lastname' | 'participant_status' | 'status' | 'pace' | 'tt_average_pace', string> & {
+    Record<
+      'bib' | 'name' | 'lastname' | 'participant_status' | 'status' | 'pace' | 'tt_average_pace',
+      string
+    > & {
       laps: readonly (LapFields | null)[];
       latestLap: LapFields;
       fastestLap: LapFields;
@@ -121,4 +124,10 @@ export type SegmentFields = Optional<{
 
 /** The fields that shared columns stand for, in whichever grid. */
 export type SharedField =
-  keyof ParticipantFields | keyof PassingFields | keyof ResultFields | keyof LapFields | keyof LapsRaceFields | 'last_lap_time' | keyof SegmentFields;
+  | keyof ParticipantFields
+  | keyof PassingFields
+  | keyof ResultFields
+  | keyof LapFields
+  | keyof LapsRaceFields
+  | 'last_lap_time'
+  | keyof SegmentFields;

@@ -3,7 +3,15 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGapCompact } from '../../domain/formats/gaps';
 import { tooltipList } from '../tooltipList';
 import { SpeedIcon } from './cellIcons';
-import { CellChip, chipBackground, MissingValue, NO_VALUE, sectorName, statusTextColor, trimmedText } from './cellParts';
+import {
+  CellChip,
+  chipBackground,
+  MissingValue,
+  NO_VALUE,
+  sectorName,
+  statusTextColor,
+  trimmedText,
+} from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { LapFields } from './columnRows';
 import { positionChange } from './resultColumns';

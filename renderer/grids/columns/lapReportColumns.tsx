@@ -52,7 +52,9 @@ function detailsOf({ row, lap, options }: LapDetailsProps) {
   const { t, timekeeping } = options;
   /** The lap's own distance, else the one that the participant has now. */
   const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
-    (own ?? -1) >= 0 ? formatTimeTrialGap(own, null, timekeeping) : formatTimeTrialGap(millis, laps, timekeeping);
+    (own ?? -1) >= 0
+      ? formatTimeTrialGap(own, null, timekeeping)
+      : formatTimeTrialGap(millis, laps, timekeeping);
   const { accumulated_time_millis: accumulated } = lap;
   const details = [
     [t('Accumulated:'), (accumulated ?? -1) >= 0 ? timeText(accumulated, options) : ''],
@@ -95,7 +97,8 @@ function LapDetails(props: LapDetailsProps) {
           <ul>
             {sectors.map((sector, index) => (
               <li key={index}>
-                {sectorName(sector, index, t)}: <strong>{timeText(sector.sector_time_millis, options)}</strong>
+                {sectorName(sector, index, t)}:{' '}
+                <strong>{timeText(sector.sector_time_millis, options)}</strong>
               </li>
             ))}
           </ul>

@@ -31,7 +31,10 @@ function drawn(column: AnyColumn, row: GridRow, rows = [row]): HTMLElement {
   return cell;
 }
 
-const inLap = (lapNo: number) => ({ latestLap: { lap_no: 3 }, sectorTimes: { sector_1: { timeMillis: 61_200, lapNo } } });
+const inLap = (lapNo: number) => ({
+  latestLap: { lap_no: 3 },
+  sectorTimes: { sector_1: { timeMillis: 61_200, lapNo } },
+});
 
 it.each([
   ['only the target is known', laps, { target_laps: 20 }, '- / 20'],
@@ -62,7 +65,11 @@ it.each([
     [{ completed_laps_count: 12 }, { completed_laps_count: 9, current_lap: 10 }, { completed_laps_count: 9 }],
     ['9', '9 (current lap: 10)', '12'],
   ],
-  [gap, [{}, { lapGapLaps: 1 }, { lapGapMillis: 65_000 }, { lapGapMillis: 900 }], ['900ms', "1m 5''", '1 L', '—']],
+  [
+    gap,
+    [{}, { lapGapLaps: 1 }, { lapGapMillis: 65_000 }, { lapGapMillis: 900 }],
+    ['900ms', "1m 5''", '1 L', '—'],
+  ],
 ])('sorts by the numbers behind its texts (%#)', (column, rows, ascending) => {
   const { field } = column;
   const sorted = (sort: 'asc' | 'desc') =>

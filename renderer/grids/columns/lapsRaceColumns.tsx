@@ -85,7 +85,10 @@ export function lastLapTimeColumn({ t, theme, timekeeping }: ColumnFactoryOption
     maxWidth: 160,
     renderCell: ({ row }) => {
       const millis =
-        row.displayLapTimeMillis ?? row.lastLapTimeMillis ?? row.last_lap_time_millis ?? row.latestLap?.lap_time_millis;
+        row.displayLapTimeMillis ??
+        row.lastLapTimeMillis ??
+        row.last_lap_time_millis ??
+        row.latestLap?.lap_time_millis;
       if (!(Number(millis) > 0)) return <MissingValue theme={theme} />;
       const isFastest = row.isFastestDisplayLap ?? row.isFastestLap;
       const color = isFastest ? theme.palette.ttRaceColors.fastestLap : theme.palette.text.primary;

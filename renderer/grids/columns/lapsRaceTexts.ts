@@ -4,8 +4,10 @@ import type { LapsRaceFields } from './columnRows';
 
 // What the columns of a laps race and their exports both read of a row.
 
-const aboveZero = (...values: (number | null | undefined)[]) => values.find((value) => (value ?? 0) > 0) ?? null;
-const zeroOrMore = (...values: (number | null | undefined)[]) => values.find((value) => (value ?? -1) >= 0) ?? null;
+const aboveZero = (...values: (number | null | undefined)[]) =>
+  values.find((value) => (value ?? 0) > 0) ?? null;
+const zeroOrMore = (...values: (number | null | undefined)[]) =>
+  values.find((value) => (value ?? -1) >= 0) ?? null;
 
 /** `current` is only told while that lap is open. */
 export function lapsProgressOf(row: LapsRaceFields) {

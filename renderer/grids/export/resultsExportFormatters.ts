@@ -3,7 +3,15 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
 import type { LapsRaceFields, Optional, ResultFields } from '../columns/columnRows';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
-import { bestLapOf, bestLapText, gapOf, intervalOf, isKnownDistance, lapsProgressText, type Distance } from '../columns/lapsRaceTexts';
+import {
+  bestLapOf,
+  bestLapText,
+  gapOf,
+  intervalOf,
+  isKnownDistance,
+  lapsProgressText,
+  type Distance,
+} from '../columns/lapsRaceTexts';
 import type { FieldFormatters } from './gridExportData';
 
 type RankField = 'global_rank' | 'gender_rank' | 'age_group_rank' | 'group_rank';

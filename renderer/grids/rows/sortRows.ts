@@ -45,7 +45,11 @@ function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number
 }
 
 /** The same for a column that compares its rows itself; equal rows share a place. */
-function comparedKeys(compare: (a: GridRow, b: GridRow) => number, rows: readonly GridRow[], direction: number): number[] {
+function comparedKeys(
+  compare: (a: GridRow, b: GridRow) => number,
+  rows: readonly GridRow[],
+  direction: number,
+): number[] {
   const ordered = [...rows].sort(compare);
   const places = new Map<GridRow, number>();
   let place = 0;

@@ -1,0 +1,141 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { at, createRaceDay, LAPS } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
+const FOR_A_TIME = {
+  ...LAPS,
+  duration_limit_ms: 25 * 60_000,
+  cutoff_enforced: true,
+  cutoff_marks_finish: true,
+};
+
+/** A wins, B is second, C is lapped and crosses the line between them. All ride on after their finish. */
+const MINUTES = { A: [10, 20, 30, 42], B: [11, 22, 33, 45], C: [15, 31, 47] };
+const READS = Object.entries(MINUTES)
+  .flatMap(([bib, minutes]) => minutes.map((minute) => `E${bib} G 10:${minute}:00`))
+  .sort((a, b) => a.slice(5).localeCompare(b.slice(5)));
+const MISSED = 'EA G 10:20:00';
+const WITHOUT_MISSED = READS.filter((read) => read !== MISSED);
+
+async function raceDay(race: object, reads: string[] = []) {
+  const day = await createRaceDay(backend, race, [{ bib: 'A' }, { bib: 'B' }, { bib: 'C' }]);
+  async function arrive(arriving: string[]) {
+    for (const read of arriving) await day.read(read);
+  }
+  function flag() {
+    const { checkered_by, checkered_at_ts, checkered_virtual_lap } = day.store.races.get('R')!;
+    return checkered_by && `${checkered_by} ${checkered_at_ts!.slice(11, 16)} lap ${checkered_virtual_lap}`;
+  }
+  const setStatus = (bib: string, status: string) =>
+    day.call('ChangeParticipantsStatus', { participants_tokens: [bib], new_status: { status } });
+  const takeBack = (time: string) =>
+    day.call('ChangePassingsStatus', {
+      passing_tokens: [day.tokenOf(time)],
+      new_status: 'INVALIDATED_BY_USER',
+    });
+  await arrive(reads);
+  return { ...day, arrive, flag, setStatus, takeBack };
+}
+type Day = Awaited<ReturnType<typeof raceDay>>;
+
+const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
+  ['in the order of time', (day) => day.arrive(READS)],
+  ['in one file', (day) => day.read(...READS)],
+  ['last first', (day) => day.arrive(READS.toReversed())],
+  ['rider by rider, the winner last', (day) => day.arrive(READS.toSorted().reverse())],
+  ['a lap of the winner after the flag', (day) => day.arrive([...WITHOUT_MISSED, MISSED])],
+  [
+    'a lap of the winner added by hand',
+    async (day) => {
+      await day.arrive(WITHOUT_MISSED);
+      const lap = { lap_id: 2, virtual_lap: 2, lap_no: 2, closes_lap: true };
+      const passing = { bib: 'A', timestamp: at('10:20:00'), checkpoint_token: 'G', ...lap };
+      await day.call('SavePassing', { participant_token: 'A', passing });
+    },
+  ],
+  [
+    'with a false lap of another that is taken back',
+    async (day) => {
+      await day.arrive(['EB G 10:05:00', 'EB G 10:27:00', ...READS]);
+      await day.takeBack('10:05:00');
+      await day.takeBack('10:27:00');
+    },
+  ],
+  [
+    'the winner removed and set by hand',
+    async (day) => {
+      await day.arrive([...WITHOUT_MISSED, MISSED]);
+      await day.control('RemoveLapsRaceWinner');
+      await day.control('SetParticipantAsWinner', { participant_token: 'A' });
+    },
+  ],
+  [
+    'the winner set by hand before his missed lap comes',
+    async (day) => {
+      await day.arrive(WITHOUT_MISSED);
+      await day.control('RemoveLapsRaceWinner');
+      await day.control('SetParticipantAsWinner', { participant_token: 'A' });
+      await day.read(MISSED);
+    },
+  ],
+];
+
+describe.each([
+  ['over three laps', THREE_LAPS, ['B 2 1980000 660000+660000+660000', 'C 3 1860000 900000+960000']],
+  ['for a time', FOR_A_TIME, ['B 2 1320000 660000+660000', 'C 3 900000 900000']],
+])('a race %s has one result, however its readings arrive', (_, race, others) => {
+  test.each(ARRIVALS)('%s', async (_, arrive) => {
+    const day = await raceDay(race);
+    await arrive(day);
+    expect(day.flag()).toBe('A 10:30 lap 3');
+    expect(await day.results()).toEqual(['A 1 1800000 600000+600000+600000', ...others]);
+  });
+});
+
+test('the flag goes down with the lap that raised it, unless it was set by hand', async () => {
+  const untilFlag = READS.slice(0, READS.indexOf('EA G 10:30:00') + 1);
+  const day = await raceDay(THREE_LAPS, untilFlag);
+  await day.takeBack('10:30:00');
+  expect(day.flag()).toBeNull();
+
+  await day.control('SetParticipantAsWinner', { participant_token: 'B' });
+  await day.read('EA G 10:05:00');
+  await day.takeBack('10:22:00');
+  expect(day.flag()).toBe('B 10:22 lap 2');
+});
+
+test('who is disqualified after the flag has still ended the race; who was before has not', async () => {
+  const after = await raceDay(THREE_LAPS, READS);
+  await after.setStatus('A', 'DSQ');
+  await after.read('EC G 10:05:00');
+  expect(after.flag()).toBe('A 10:30 lap 3');
+
+  const before = await raceDay(THREE_LAPS);
+  await before.setStatus('A', 'DSQ');
+  await before.arrive(READS.toReversed());
+  expect(before.flag()).toBe('B 10:33 lap 3');
+});
+
+test('a reading that is validated by hand gives no lap beyond the target', async () => {
+  const day = await raceDay(THREE_LAPS, READS);
+  const passing_tokens = [day.tokenOf('10:42:00')];
+  await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'VALIDATED_BY_USER' });
+  expect((await day.results())[0]).toBe('A 1 1800000 600000+600000+600000');
+});
+
+test('two stations that show the red flag at once leave one pause', async () => {
+  const day = await raceDay(FOR_A_TIME);
+  const answers = await Promise.allSettled([
+    day.control('StartRaceRedFlag'),
+    day.control('StartRaceRedFlag'),
+  ]);
+  expect(answers.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+  expect(day.store.races.get('R')!.pauses).toHaveLength(1);
+});
