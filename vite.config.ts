@@ -66,6 +66,7 @@ const DOCUMENT = '?document=';
 /** The generated GraphQL documents, each as a module of its own: a screen brings only those that it asks with. */
 const documentsApart: Plugin = {
   name: 'documents-apart',
+  apply: 'build',
   enforce: 'pre',
   resolveId: (id) => (id.includes(DOCUMENT) ? { id, moduleSideEffects: false } : null),
   load(id) {

@@ -24,10 +24,12 @@ if (!browser) endWith(MISSING_BROWSER);
 const headless = !hasDisplay();
 if (headless) process.stdout.write('There is no display here: the window runs without being shown.\n');
 
-const pageUrl = addressWithSettings(pathToFileURL(join(built, 'page', 'index.html')).href, process.env);
+const packaged = process.env.TVK_DEVELOPMENT !== 'true';
+const builtPageUrl = addressWithSettings(pathToFileURL(join(built, 'page', 'index.html')).href, process.env);
+const pageUrl = (!packaged && process.env.TVK_DEVELOPMENT_PAGE_URL) || builtPageUrl;
 const shell = new BrowserShell({
   appVersion: APP_VERSION,
-  packaged: process.env.TVK_DEVELOPMENT !== 'true',
+  packaged,
   program,
   browser,
   headless,

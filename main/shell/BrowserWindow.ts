@@ -179,7 +179,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     ]);
     this.frames.set(frameTree.frame.id, frameTree.frame);
     this.tell({ type: 'connect' });
-    const expression = `location.protocol === 'file:' && document.readyState === 'complete'`;
+    const { protocol } = new URL(this.url);
+    const expression = `location.protocol === '${protocol}' && document.readyState === 'complete'`;
     const { result } = await session.send('Runtime.evaluate', { expression });
     if (result.value) this.finishLoad();
   }

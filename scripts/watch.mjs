@@ -1,0 +1,45 @@
+// Opens the application with its page from a development server: a saved file shows at once.
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { ensureBrowser } from './browser.mjs';
+import { build } from './build.mjs';
+import { projectRoot, succeeds } from './run.mjs';
+
+/** The browser keeps the sign-in and the open tabs by address, so it stays the same while it is free. */
+const PORT = 5173;
+
+build(['programs', 'screens']);
+await ensureBrowser();
+
+/** What the built page finds beside its folder. */
+const bridgeScript = {
+  name: 'bridge-script',
+  configureServer({ middlewares }) {
+    middlewares.use('/programs/pageScripts.js', (_request, response) => {
+      response.setHeader('Content-Type', 'text/javascript');
+      response.end(readFileSync(join(projectRoot, 'dist/programs/pageScripts.js')));
+    });
+  },
+};
+
+// Only now: the build installs the packages.
+const { createServer } = await import('vite');
+const server = await createServer({
+  configFile: join(projectRoot, 'vite.config.ts'),
+  mode: 'desktop',
+  plugins: [bridgeScript],
+  cacheDir: join(projectRoot, '.cache/watch'),
+  clearScreen: false,
+  server: { port: PORT },
+});
+await server.listen();
+server.watcher.on('all', (_change, file) => {
+  if (file.endsWith('.graphql')) succeeds(process.execPath, ['scripts/build.mjs', 'types']);
+});
+
+const { origin } = new URL(server.resolvedUrls.local[0]);
+// A development run has data of its own.
+process.env.TVK_DEVELOPMENT = 'true';
+process.env.TVK_DEVELOPMENT_PAGE_URL = `${origin}/index.html`;
+process.env.TVK_PAGE_DEVELOPMENT_ORIGINS = origin;
+await import('../dist/programs/main.js');
