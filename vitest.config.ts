@@ -25,7 +25,7 @@ export default defineConfig({
           name: 'page',
           include: [`${folders}/**/*.test.tsx`],
           environment: 'happy-dom',
-          setupFiles: ['renderer/testing/patience.ts'],
+          setupFiles: ['renderer/testing/patience.ts', 'renderer/testing/noNetwork.ts'],
         },
       },
       {

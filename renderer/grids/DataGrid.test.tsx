@@ -1,14 +1,11 @@
-import { ThemeProvider } from '@mui/material';
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { createRef, useEffect, useRef, useState } from 'react';
-import { afterEach, describe, expect, it, vi } from 'vitest';
-import { darkTheme } from '../ui/theme/darkTheme';
+import { describe, expect, it, vi } from 'vitest';
+import { renderInPage } from '../testing/renderInPage';
 import type { GridColumn } from './columns/columnModel';
 import { DataGrid } from './DataGrid';
 import { type DataGridProps } from './dataGridProps';
 import type { GridHandle } from './gridHandle';
-
-afterEach(cleanup);
 
 interface Runner {
   id: string;
@@ -30,20 +27,18 @@ const runners: Runner[] = [
 function show(props: Partial<DataGridProps<Runner>> = {}) {
   const grid = createRef<GridHandle>();
   const element = (more: Partial<DataGridProps<Runner>> = {}) => (
-    <ThemeProvider theme={darkTheme}>
-      <DataGrid
-        label="Runners"
-        autoHeight
-        apiRef={grid}
-        columns={columns}
-        rows={runners}
-        getRowId={(row) => row.id}
-        {...props}
-        {...more}
-      />
-    </ThemeProvider>
+    <DataGrid
+      label="Runners"
+      autoHeight
+      apiRef={grid}
+      columns={columns}
+      rows={runners}
+      getRowId={(row) => row.id}
+      {...props}
+      {...more}
+    />
   );
-  const { rerender } = render(element());
+  const { rerender } = renderInPage(element());
   return { grid, change: (more: Partial<DataGridProps<Runner>>) => rerender(element(more)) };
 }
 
@@ -111,7 +106,7 @@ describe('the data grid', () => {
     function Screen() {
       const [selectedIds, setSelectedIds] = useState<readonly string[]>(['on another page']);
       return (
-        <ThemeProvider theme={darkTheme}>
+        <>
           <p>{`chosen: ${selectedIds.join()}`}</p>
           <DataGrid
             label="Runners"
@@ -125,10 +120,10 @@ describe('the data grid', () => {
               { label: `Delete ${selection.length}`, onClick: () => remove(selection) },
             ]}
           />
-        </ThemeProvider>
+        </>
       );
     }
-    render(<Screen />);
+    renderInPage(<Screen />);
     await shownNames(all);
     fireEvent.click(rowOf('1'), { ctrlKey: true });
     expect(screen.getByText('chosen: on another page,1')).toBeTruthy();
@@ -167,18 +162,10 @@ describe('the data grid', () => {
       const grid = useRef<GridHandle>(null);
       useEffect(() => grid.current!.setColumnVisible('status', false), []);
       return (
-        <ThemeProvider theme={darkTheme}>
-          <DataGrid
-            label="Runners"
-            apiRef={grid}
-            columns={columns}
-            rows={runners}
-            getRowId={({ id }) => id}
-          />
-        </ThemeProvider>
+        <DataGrid label="Runners" apiRef={grid} columns={columns} rows={runners} getRowId={({ id }) => id} />
       );
     }
-    render(<Screen />);
+    renderInPage(<Screen />);
     await screen.findByText('Name');
     expect(screen.queryByText('Status')).toBeNull();
   });

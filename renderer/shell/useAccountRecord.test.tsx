@@ -1,11 +1,11 @@
 import { ApolloClient, ApolloLink, InMemoryCache } from '@apollo/client';
-import { ApolloProvider } from '@apollo/client/react';
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { act, cleanup } from '@testing-library/react';
 import { GraphQLError } from 'graphql';
 import i18next from 'i18next';
 import { of, Subject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { credentialsVar, signedOutCredentials, type Credentials } from '../data/reactiveVars';
+import { renderHookInPage } from '../testing/renderInPage';
 import { useAccountRecord } from './useAccountRecord';
 
 const account = vi.hoisted(() => ({
@@ -20,6 +20,7 @@ vi.mock('../data/useConnectivity', () => ({ useConnectivity: () => internet.onli
 const signedIn: Credentials = { ...signedOutCredentials, isAuthenticated: true, email: 'ada@example.com' };
 const record = {
   __typename: 'User',
+  api_token: null,
   company_api_token: 'c1',
   preferred_language: 'es',
   email: 'ADA@example.com',
@@ -36,8 +37,8 @@ function renderAccount() {
     return of(answer);
   });
   const client = new ApolloClient({ link, cache: new InMemoryCache() });
-  return renderHook(() => useAccountRecord(signedIn), {
-    wrapper: ({ children }) => <ApolloProvider client={client}>{children}</ApolloProvider>,
+  return renderHookInPage(() => useAccountRecord(signedIn), {
+    backend: { client },
   });
 }
 
@@ -93,7 +94,18 @@ it('asks the local backend again also offline, and at once when it speaks', asyn
   expect(lookups).toBe(2);
 
   answer = { data: { getUserInfoByEmail: record } };
-  await act(async () => realmUpdated.next({ data: { realmUpdated: { __typename: 'RealmSyncStatus' } } }));
+  await act(async () =>
+    realmUpdated.next({
+      data: {
+        realmUpdated: {
+          __typename: 'RealmSyncStatus',
+          download_status: null,
+          upload_status: null,
+          sync_disabled: null,
+        },
+      },
+    }),
+  );
   await wait(0);
   expect(lookups).toBe(3);
   expect(account.setUserInfo).toHaveBeenCalledOnce();

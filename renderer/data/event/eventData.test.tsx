@@ -1,5 +1,4 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { describe, expect, it, vi } from 'vitest';
 import { EventDataStore, getEventDataStore, patchEventCheckpoint } from '../../domain/stores/eventDataStore';
@@ -9,6 +8,7 @@ import {
   useEventRaces,
 } from '../../domain/stores/useEventData';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { EventDataProvider } from './EventDataProvider';
 
 describe('EventDataStore', () => {
@@ -54,11 +54,12 @@ describe('EventDataProvider', () => {
       getGroupsList: () => null,
     });
     const wrapper = ({ children }: { children: ReactNode }) => (
-      <ApolloProvider client={backend.client}>
-        <EventDataProvider event_token="loaded">{children}</EventDataProvider>
-      </ApolloProvider>
+      <EventDataProvider event_token="loaded">{children}</EventDataProvider>
     );
-    const { result } = renderHook(() => [useEventRaces('loaded'), useEventRaces('loaded')], { wrapper });
+    const { result } = renderHookInPage(() => [useEventRaces('loaded'), useEventRaces('loaded')], {
+      backend,
+      wrapper,
+    });
     await waitFor(() => expect(result.current[0]?.races).toMatchObject([{ race_token: 'A' }]));
     expect(result.current[1]).toEqual(result.current[0]);
     expect(backend.count('GetRacesList')).toBe(1);
@@ -77,7 +78,10 @@ describe('EventDataProvider', () => {
   });
 
   it('reads as empty without an event', () => {
-    const { result } = renderHook(() => [useEventCheckpoints(null), useEventParticipantSummary(undefined)]);
+    const { result } = renderHookInPage(() => [
+      useEventCheckpoints(null),
+      useEventParticipantSummary(undefined),
+    ]);
     expect(result.current).toEqual([
       { checkpoints: [], loading: false, error: null },
       { summary: null, loading: false, error: null },

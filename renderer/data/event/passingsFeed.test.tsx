@@ -1,9 +1,9 @@
 import { ApolloClient, ApolloLink, Observable } from '@apollo/client';
-import { ApolloProvider } from '@apollo/client/react';
-import { act, render, renderHook } from '@testing-library/react';
+import { act } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Passing } from '../../domain/generated/records';
 import { EventPassingsStore, getPassingsStore } from '../../domain/stores/passingsStore';
+import { renderHookInPage, renderInPage } from '../../testing/renderInPage';
 import { graphqlCache } from '../cache';
 import { clearPassingsFeedCursors, PassingsFeed } from './passingsFeed';
 import { PassingsProvider, usePassingsActions, usePassingsScope } from './PassingsProvider';
@@ -175,18 +175,16 @@ describe('PassingsProvider', () => {
     return `${passings.length}/${eventSummary.totalPassings}`;
   };
   const page = (...screens: boolean[]) => (
-    <ApolloProvider client={backend.client}>
-      <PassingsProvider event_token="open event">
-        {screens.map((registers) => (
-          <Screen key={String(registers)} registers={registers} />
-        ))}
-      </PassingsProvider>
-    </ApolloProvider>
+    <PassingsProvider event_token="open event">
+      {screens.map((registers) => (
+        <Screen key={String(registers)} registers={registers} />
+      ))}
+    </PassingsProvider>
   );
 
   it('loads passings while a screen needs them all', async () => {
     backend.passings = [passing(2), passing(1, { race_token: 'B' })];
-    const { container, rerender, unmount } = render(page(false));
+    const { container, rerender, unmount } = renderInPage(page(false), { backend });
     await seconds(60);
     expect(backend.requests).toEqual([]);
 
@@ -201,11 +199,10 @@ describe('PassingsProvider', () => {
   it('applies the edits of a screen at once and for good', async () => {
     backend.hold(2, 1);
     const wrapper = ({ children }: { children: React.ReactNode }) => (
-      <ApolloProvider client={backend.client}>
-        <PassingsProvider event_token="edited event">{children}</PassingsProvider>
-      </ApolloProvider>
+      <PassingsProvider event_token="edited event">{children}</PassingsProvider>
     );
-    const { result, unmount } = renderHook(() => ({ ...usePassingsScope(), ...usePassingsActions() }), {
+    const { result, unmount } = renderHookInPage(() => ({ ...usePassingsScope(), ...usePassingsActions() }), {
+      backend,
       wrapper,
     });
     await seconds(1);

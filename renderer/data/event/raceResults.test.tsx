@@ -1,12 +1,12 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Participant, Passing, Race } from '../../domain/generated/records';
 import { clearPassingsStore, ingestLivePassings } from '../../domain/stores/passingsStore';
 import { getRaceResultsStore, RaceResultsStore } from '../../domain/stores/raceResultsStore';
 import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { AppConfigurationProvider } from '../AppConfigurationProvider';
 import { clearPassingsFeedCursors } from './passingsFeed';
 import { PassingsProvider } from './PassingsProvider';
@@ -45,9 +45,6 @@ const participant = (participant_token: string, status = 'IN_RACE'): Participant
 });
 const times = (rows: { participant_token?: string | null; race_time_millis: number | null }[]) =>
   rows.map((row) => [row.participant_token, row.race_time_millis]);
-
-// What stays on the page would render on after the test's page is gone.
-afterEach(cleanup);
 
 describe('RaceResultsStore', () => {
   const inputs = {
@@ -143,15 +140,13 @@ describe('useRaceResults', () => {
     });
   });
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <ApolloProvider client={backend.client}>
-      <AppConfigurationProvider company_api_token="" event_token="E">
-        <PassingsProvider event_token="E">{children}</PassingsProvider>
-      </AppConfigurationProvider>
-    </ApolloProvider>
+    <AppConfigurationProvider company_api_token="" event_token="E">
+      <PassingsProvider event_token="E">{children}</PassingsProvider>
+    </AppConfigurationProvider>
   );
 
   it('shows live results, and what the backend corrects afterwards', async () => {
-    const { result } = renderHook(() => useRaceResults('A'), { wrapper });
+    const { result } = renderHookInPage(() => useRaceResults('A'), { backend, wrapper });
     await waitFor(() => expect(result.current.loading).toBe(false));
     await waitFor(() =>
       expect(times(result.current.results)).toEqual([
@@ -181,13 +176,13 @@ describe('useRaceResults', () => {
   });
 
   it('shares one participants request, and keeps results beside a screen that reads only the race', async () => {
-    const { result } = renderHook(
+    const { result } = renderHookInPage(
       () => [
         useRaceResults('A'),
         useRaceResults('A', { consumerName: 'Podium' }),
         useRaceResults('A', { includePassings: false, includeResults: false }),
       ],
-      { wrapper },
+      { backend, wrapper },
     );
     await waitFor(() => expect(result.current[0]?.results).toHaveLength(2));
     expect(result.current[1]?.results).toBe(result.current[0]?.results);
@@ -196,7 +191,7 @@ describe('useRaceResults', () => {
   });
 
   it('loads everything again after a reset', async () => {
-    const { result } = renderHook(() => useRaceResults('A'), { wrapper });
+    const { result } = renderHookInPage(() => useRaceResults('A'), { backend, wrapper });
     await waitFor(() => expect(result.current.results).toHaveLength(2));
     passings = [];
     participants = participants.map((record) => ({ ...record, status: 'NOT_STARTED' }));
@@ -212,12 +207,12 @@ describe('useRaceResults', () => {
   });
 
   it('reads a time trial beside the screen that shows its results', async () => {
-    const { result } = renderHook(
+    const { result } = renderHookInPage(
       () => ({
         shown: useRaceResults('A'),
         details: useTimeTrialRaceDetails('A', { ...race, target_laps: 5 }),
       }),
-      { wrapper },
+      { backend, wrapper },
     );
     await waitFor(() => expect(result.current.shown.race_info).not.toBeNull());
     expect(result.current.details).toMatchObject({

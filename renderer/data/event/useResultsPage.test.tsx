@@ -1,8 +1,7 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { act, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { GetResultsByRacePageDocument } from '../generated/variants/graphql';
 import { useResultsPage } from './useResultsPage';
 
@@ -19,17 +18,14 @@ function renderGrid(firstAnswer: Page, bufferMs = 0) {
   const backend = new FakeBackend({
     getResultsByRacePage: ({ read_request_id }) => JSON.stringify({ read_request_id, ...answer.current }),
   });
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <ApolloProvider client={backend.client}>{children}</ApolloProvider>
-  );
-  const grid = renderHook(
+  const grid = renderHookInPage(
     (variables: { offset?: number; search?: string }) =>
       useResultsPage(
         GetResultsByRacePageDocument,
         { variables: { event_token: 'E', race_token: 'A', ...variables }, fetchPolicy: 'network-only' },
         { bufferMs },
       ),
-    { wrapper, initialProps: {} },
+    { backend, initialProps: {} },
   );
   const refetch = (next: Page) => {
     answer.current = next;

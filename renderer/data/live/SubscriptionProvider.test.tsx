@@ -1,9 +1,7 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, cleanup, render, screen } from '@testing-library/react';
-import { SnackbarProvider } from 'notistack';
-import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { startTranslations } from '../../shell/i18n/startTranslations';
+import { act, screen } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
 import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
 
 // It would look for the internet.
@@ -20,24 +18,19 @@ function Screen() {
 }
 
 const page = (event_token: string) => (
-  <ApolloProvider client={backend.client}>
-    <SnackbarProvider maxSnack={3} preventDuplicate />
-    <SubscriptionProvider event_token={event_token}>
-      <Screen />
-    </SubscriptionProvider>
-  </ApolloProvider>
+  <SubscriptionProvider event_token={event_token}>
+    <Screen />
+  </SubscriptionProvider>
 );
 
-beforeAll(startTranslations);
 beforeEach(() => {
   backend = new FakeBackend({});
 });
-afterEach(cleanup);
 
 const toasts = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
 
 it('counts a completed first download once, until another begins', () => {
-  render(page(''));
+  renderInPage(page(''), { backend });
   const counts = [
     { phase: 'initializing' },
     { download_status: 'FIRST_SYNC_COMPLETED' },
@@ -53,7 +46,7 @@ it('counts a completed first download once, until another begins', () => {
 });
 
 it('tells of a reader when its state changes or it fails, and of what the backend notices', () => {
-  render(page(''));
+  renderInPage(page(''), { backend });
   const tell = (device_status: string, error: string | null = null) =>
     act(() =>
       backend.send('LocalDeviceUpdated', {
@@ -74,7 +67,7 @@ it('tells of a reader when its state changes or it fails, and of what the backen
 });
 
 it('forgets the latest change to the data with the event', () => {
-  const { rerender } = render(page('E1'));
+  const { rerender } = renderInPage(page('E1'), { backend });
   act(() => backend.send('RealmChanged', { realmChanged: { type: 'row-added', collection: 'Races' } }));
   expect(shown.change).toMatchObject({ collection: 'Races' });
   rerender(page('E2'));

@@ -1,14 +1,11 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, cleanup, render, renderHook, screen } from '@testing-library/react';
-import { SnackbarProvider } from 'notistack';
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { act, cleanup, renderHook, screen } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Passing } from '../../domain/generated/records';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
 import { getPassingsStore } from '../../domain/stores/passingsStore';
-import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { SubscriptionsWithNotices } from '../../shell/passing-notices/SubscriptionsWithNotices';
 import { FakeBackend } from '../../testing/fakeBackend';
-import { ColorModeProvider } from '../../ui/theme/ColorModeProvider';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { AppConfigurationProvider } from '../AppConfigurationProvider';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
@@ -18,10 +15,6 @@ import { subscribeSimulatedPassings } from './simulatedPassings';
 vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 vi.mock('../cloudOnline', () => ({ useCloudOnline: () => false }));
 
-beforeAll(() => {
-  startTranslations();
-  return addTextsOfScreens();
-});
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
   cleanup();
@@ -128,16 +121,11 @@ describe('a live passing', () => {
     events = [];
     stopListening = subscribePassingEvents((event) => events.push(event));
     backend = new FakeBackend({ getEventConfiguration: () => eventConfiguration });
-    render(
-      <ApolloProvider client={backend.client}>
-        <AppConfigurationProvider company_api_token="" event_token="E1">
-          <ColorModeProvider>
-            <SnackbarProvider maxSnack={3} preventDuplicate>
-              <SubscriptionsWithNotices event_token="E1">{null}</SubscriptionsWithNotices>
-            </SnackbarProvider>
-          </ColorModeProvider>
-        </AppConfigurationProvider>
-      </ApolloProvider>,
+    renderInPage(
+      <AppConfigurationProvider company_api_token="" event_token="E1">
+        <SubscriptionsWithNotices event_token="E1">{null}</SubscriptionsWithNotices>
+      </AppConfigurationProvider>,
+      { backend },
     );
     await pass(50);
   });

@@ -1,15 +1,14 @@
-import { MockedProvider } from '@apollo/client/testing/react';
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { act, cleanup } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { cooldownKey } from './publicationCooldown';
 import { usePublicationActionState } from './usePublicationActionState';
 
 const target = { eventToken: 'e1', raceToken: 'r1', domain: 'results' } as const;
 
 function renderState(raceToken: string | null = 'r1') {
-  return renderHook((props) => usePublicationActionState({ ...target, ...props }), {
+  return renderHookInPage((props) => usePublicationActionState({ ...target, ...props }), {
     initialProps: { raceToken },
-    wrapper: MockedProvider,
   }).result;
 }
 

@@ -1,10 +1,10 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, renderHook } from '@testing-library/react';
+import { act } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import type { Checkpoint } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useCheckpointDialog } from './useCheckpointDialog';
 
@@ -24,12 +24,10 @@ beforeEach(() => void vi.clearAllMocks());
 function openDialog(checkpointToEdit: Checkpoint | null) {
   const backend = new FakeBackend(answers);
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <ApolloProvider client={backend.client}>
-      <EventDataProvider event_token="E">{children}</EventDataProvider>
-    </ApolloProvider>
+    <EventDataProvider event_token="E">{children}</EventDataProvider>
   );
   const props = { event_token: 'E', open: true, checkpointToEdit, setCheckpointToEdit, handleClose };
-  const { result } = renderHook(() => useCheckpointDialog(props), { wrapper });
+  const { result } = renderHookInPage(() => useCheckpointDialog(props), { backend, wrapper });
   const run = (action: (dialog: typeof result.current) => unknown) =>
     act(async () => {
       await action(result.current);

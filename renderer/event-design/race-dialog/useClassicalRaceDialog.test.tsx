@@ -1,10 +1,10 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import type { Race } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { RaceDialogProps } from './useClassicalRaceDialog';
 import { useClassicalRaceDialog } from './useClassicalRaceDialog';
@@ -50,9 +50,7 @@ beforeEach(() => {
 function openDialog(raceToEdit: Race | null) {
   const backend = new FakeBackend(answers);
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <ApolloProvider client={backend.client}>
-      <EventDataProvider event_token="E">{children}</EventDataProvider>
-    </ApolloProvider>
+    <EventDataProvider event_token="E">{children}</EventDataProvider>
   );
   const props: RaceDialogProps = {
     event_token: 'E',
@@ -63,7 +61,11 @@ function openDialog(raceToEdit: Race | null) {
     checkpoints,
     handleClose,
   };
-  const { result, rerender, unmount } = renderHook(useClassicalRaceDialog, { wrapper, initialProps: props });
+  const { result, rerender, unmount } = renderHookInPage(useClassicalRaceDialog, {
+    backend,
+    wrapper,
+    initialProps: props,
+  });
   const show = (changes: Partial<RaceDialogProps>) => rerender(Object.assign(props, changes));
   const run = (action: (dialog: typeof result.current) => unknown) =>
     act(async () => {

@@ -1,10 +1,10 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, renderHook } from '@testing-library/react';
+import { act } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import type { Segment } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useSegmentDialog } from './useSegmentDialog';
 
@@ -34,9 +34,7 @@ beforeEach(() => void vi.clearAllMocks());
 function openDialog(segmentToEdit: Segment | null) {
   const backend = new FakeBackend(answers);
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <ApolloProvider client={backend.client}>
-      <EventDataProvider event_token="E">{children}</EventDataProvider>
-    </ApolloProvider>
+    <EventDataProvider event_token="E">{children}</EventDataProvider>
   );
   const lists = {
     races: [race],
@@ -51,7 +49,7 @@ function openDialog(segmentToEdit: Segment | null) {
     setSegmentToEdit: vi.fn(),
     handleClose,
   };
-  const { result } = renderHook(() => useSegmentDialog(props), { wrapper });
+  const { result } = renderHookInPage(() => useSegmentDialog(props), { backend, wrapper });
   const run = (action: (dialog: typeof result.current) => unknown) =>
     act(async () => {
       await action(result.current);

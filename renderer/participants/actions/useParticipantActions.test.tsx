@@ -1,14 +1,11 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { ThemeProvider } from '@mui/material/styles';
-import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { FakeBackend } from '../../testing/fakeBackend';
-import { darkTheme } from '../../ui/theme/darkTheme';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { ActionParticipant } from './participantActionsModel';
 import { useParticipantActions } from './useParticipantActions';
@@ -37,10 +34,6 @@ function Grid() {
   return actions.participantActionDialogs;
 }
 
-beforeAll(async () => {
-  startTranslations();
-  await addTextsOfScreens();
-});
 beforeEach(() => {
   vi.clearAllMocks();
   [sent, events] = [[], []];
@@ -66,19 +59,15 @@ beforeEach(() => {
       bib ? lookUp(bib as string) : stored[participant_token as string],
     getPassingsByParticipant: () => findPassings(),
   });
-  render(
-    <ApolloProvider client={client}>
-      <ThemeProvider theme={darkTheme}>
-        <PassingsProvider event_token="E">
-          <Grid />
-        </PassingsProvider>
-      </ThemeProvider>
-    </ApolloProvider>,
+  renderInPage(
+    <PassingsProvider event_token="E">
+      <Grid />
+    </PassingsProvider>,
+    { backend: { client } },
   );
 });
 afterEach(() => {
   unsubscribe();
-  cleanup();
 });
 
 const menu = (...rows: ActionParticipant[]) =>

@@ -1,13 +1,10 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { ThemeProvider } from '@mui/material/styles';
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
-import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Passing } from '../../domain/generated/records';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
-import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { FakeBackend } from '../../testing/fakeBackend';
-import { darkTheme } from '../../ui/theme/darkTheme';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { ParticipantPassingsGrid } from './ParticipantPassingsGrid';
 
@@ -45,10 +42,6 @@ function Page() {
   );
 }
 
-beforeAll(async () => {
-  startTranslations();
-  await addTextsOfScreens();
-});
 beforeEach(() => {
   vi.clearAllMocks();
   [sent, events] = [[], []];
@@ -69,17 +62,10 @@ beforeEach(() => {
     reprocessPassingsV2: take,
     changePassingsStatus: take,
   });
-  render(
-    <ApolloProvider client={client}>
-      <ThemeProvider theme={darkTheme}>
-        <Page />
-      </ThemeProvider>
-    </ApolloProvider>,
-  );
+  renderInPage(<Page />, { backend: { client } });
 });
 afterEach(() => {
   unsubscribe();
-  cleanup();
 });
 
 const row = (token: string) => document.querySelector<HTMLElement>(`.ag-row[row-id="${token}"]`);

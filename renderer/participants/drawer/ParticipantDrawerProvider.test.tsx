@@ -1,11 +1,11 @@
-import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { uiStateVar } from '../../data/reactiveVars';
-import { startTranslations } from '../../shell/i18n/startTranslations';
 import { closeParticipantDrawer } from '../../tabs/participantDrawerSlots';
 import { uiOperations } from '../../tabs/uiState';
 import { useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
+import { renderInPage } from '../../testing/renderInPage';
 import { openParticipant } from '../openParticipant';
 import { UnsavedParticipantChangesProvider } from '../participant-record/UnsavedParticipantChangesProvider';
 import {
@@ -29,11 +29,10 @@ const openInTab = () => drawer.requestOpenInTab(() => openParticipant(ana, { inT
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 const answered = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
-beforeAll(startTranslations);
 beforeEach(() => {
   uiOperations.clearUi();
   localStorage.clear();
-  const { unmount } = render(
+  const { unmount } = renderInPage(
     <UnsavedParticipantChangesProvider>
       <ParticipantDrawerProvider>
         <Shown />

@@ -1,17 +1,14 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { ThemeProvider } from '@mui/material/styles';
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { GraphQLError } from 'graphql';
-import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
 import { uiStateVar } from '../../data/reactiveVars';
 import type { Participant } from '../../domain/generated/records';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
-import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { uiOperations } from '../../tabs/uiState';
 import { FakeBackend } from '../../testing/fakeBackend';
-import { darkTheme } from '../../ui/theme/darkTheme';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { ParticipantEditor } from './ParticipantEditor';
 
@@ -37,10 +34,6 @@ const take =
     return 'SUCCESS';
   };
 
-beforeAll(async () => {
-  startTranslations();
-  await addTextsOfScreens();
-});
 beforeEach(async () => {
   vi.clearAllMocks();
   uiOperations.clearUi();
@@ -74,14 +67,11 @@ beforeEach(async () => {
     changeParticipantsRace: take('race', ({ race_token }: Participant) => ({ race_token })),
     deleteParticipantsFromList: take('delete', () => ({})),
   });
-  render(
-    <ApolloProvider client={client}>
-      <ThemeProvider theme={darkTheme}>
-        <PassingsProvider event_token="E">
-          <ParticipantEditor event_token="E" tabId="a" participant_token="a" />
-        </PassingsProvider>
-      </ThemeProvider>
-    </ApolloProvider>,
+  renderInPage(
+    <PassingsProvider event_token="E">
+      <ParticipantEditor event_token="E" tabId="a" participant_token="a" />
+    </PassingsProvider>,
+    { backend: { client } },
   );
   await screen.findByText('Ana Silva');
   return cleanup;

@@ -1,12 +1,12 @@
-import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { isBackendThereVar } from '../../data/backendConnection';
-import { startTranslations } from '../../shell/i18n/startTranslations';
 import {
   useUnsavedParticipantChanges,
   type UnsavedParticipantChanges,
 } from '../../tabs/unsavedParticipantChanges';
+import { renderInPage } from '../../testing/renderInPage';
 import { UnsavedParticipantChangesProvider } from './UnsavedParticipantChangesProvider';
 
 let guard: UnsavedParticipantChanges;
@@ -20,10 +20,9 @@ const save = vi.fn(() => new Promise<boolean>((resolve) => (finishSave = resolve
 const close = vi.fn();
 const closeNext = vi.fn();
 
-beforeAll(startTranslations);
 beforeEach(() => {
   vi.clearAllMocks();
-  render(
+  renderInPage(
     <UnsavedParticipantChangesProvider>
       <Tabs />
     </UnsavedParticipantChangesProvider>,

@@ -1,9 +1,9 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { render, screen } from '@testing-library/react';
+import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import type { CheckpointProgressRow } from '../../domain/results/checkpointProgress';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
 import { CheckpointLookupDialog } from './CheckpointLookupDialog';
 
 const row = (id: string) => ({ id, raceName: id, timingFormat: 'CLASSICAL', splitType: 'FINISH' });
@@ -19,16 +19,15 @@ it('never shows the participants of one split under the name of another', async 
     },
   });
   const rows = [row('Five'), row('Ten')] as CheckpointProgressRow[];
-  render(
-    <ApolloProvider client={backend.client}>
-      <CheckpointLookupDialog
-        open
-        group={{ checkpointToken: 'gate', checkpointName: 'Gate', rows }}
-        eventToken="E"
-        serverLookupEnabled
-        onClose={() => undefined}
-      />
-    </ApolloProvider>,
+  renderInPage(
+    <CheckpointLookupDialog
+      open
+      group={{ checkpointToken: 'gate', checkpointName: 'Gate', rows }}
+      eventToken="E"
+      serverLookupEnabled
+      onClose={() => undefined}
+    />,
+    { backend },
   );
   await screen.findByText('#12');
   await userEvent.click(screen.getByRole('button', { name: 'Next' }));

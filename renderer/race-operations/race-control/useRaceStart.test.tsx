@@ -1,8 +1,7 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, renderHook } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { act } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
@@ -30,11 +29,8 @@ function open(props: Partial<RaceStartProps>) {
       return answer();
     },
   });
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <ApolloProvider client={client}>{children}</ApolloProvider>
-  );
-  const { result, rerender } = renderHook(useRaceStart, {
-    wrapper,
+  const { result, rerender } = renderHookInPage(useRaceStart, {
+    backend: { client },
     initialProps: { event_token: 'E', ...props },
   });
   const press = () => act(() => result.current.set({ timeStamp: performance.now() }));

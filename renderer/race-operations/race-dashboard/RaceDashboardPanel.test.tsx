@@ -1,16 +1,13 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { ThemeProvider } from '@mui/material/styles';
-import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { SnackbarProvider } from 'notistack';
-import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { closeSnackbar } from 'notistack';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
 import { isBackendThereVar } from '../../data/backendConnection';
 import { createGraphqlCache } from '../../data/cache';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
-import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
 import { FakeBackend } from '../../testing/fakeBackend';
-import { darkTheme } from '../../ui/theme/darkTheme';
+import { renderInPage } from '../../testing/renderInPage';
 import { RaceDashboardPanel } from './RaceDashboardPanel';
 
 // The grid has tests of its own, and takes its time to draw.
@@ -57,10 +54,6 @@ const tellState = (state: object) =>
 const finishers = () => within(screen.getByRole('group', { name: 'Finish' }));
 const shows = (count: number) => waitFor(() => finishers().getByText(String(count)));
 
-beforeAll(() => {
-  startTranslations();
-  return addTextsOfScreens();
-});
 beforeEach(async () => {
   race = { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', process_passings: false };
   [version, finished, saved] = [5, 10, 'SUCCESS'];
@@ -79,16 +72,11 @@ beforeEach(async () => {
     },
     createGraphqlCache(),
   );
-  render(
-    <ApolloProvider client={backend.client}>
-      <AppConfigurationProvider company_api_token="" event_token="E">
-        <ThemeProvider theme={darkTheme}>
-          <SnackbarProvider>
-            <RaceDashboardPanel event_token="E" raceToken="R" tabId="R" />
-          </SnackbarProvider>
-        </ThemeProvider>
-      </AppConfigurationProvider>
-    </ApolloProvider>,
+  renderInPage(
+    <AppConfigurationProvider company_api_token="" event_token="E">
+      <RaceDashboardPanel event_token="E" raceToken="R" tabId="R" />
+    </AppConfigurationProvider>,
+    { backend },
   );
   await shows(10);
 });
@@ -144,8 +132,11 @@ it.each([
   expect((await screen.findAllByText('Refused')).length).toBe(1);
   expect((screen.getByRole('button', { name: 'Reset race' }) as HTMLButtonElement).disabled).toBe(false);
 
+  // The page shows no toast twice at a time.
+  act(() => closeSnackbar());
+  await waitFor(() => expect(screen.queryByText('Refused')).toBeNull());
   await userEvent.click(checkpointSwitch!);
-  await waitFor(() => expect(screen.getAllByText('Refused').length).toBe(2));
+  await screen.findByText('Refused');
   expect(checkpointSwitch!.checked).toBe(true);
   expect(getEventDataStore('E').getSnapshot().checkpoints).toMatchObject([checkpoint]);
   expect(screen.queryByText('Checkpoint status updated')).toBeNull();

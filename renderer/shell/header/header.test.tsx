@@ -1,13 +1,8 @@
-import { MockedProvider } from '@apollo/client/testing/react';
-import { cleanup, render, screen } from '@testing-library/react';
+import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import {
-  GetRacesListDocument,
-  PublishEventDocument,
-  SaveEventConfigurationDocument,
-  type SaveEventInfoInput,
-} from '../../data/generated/graphql';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { AutoPublishToggle } from './AutoPublishToggle';
 import { PublishEventToggle } from './PublishEventToggle';
@@ -20,14 +15,11 @@ vi.mock('../../ui/toasts/toasts', () => ({
 }));
 
 const event_token = 'e1';
-const saveAnswers = (event_info: SaveEventInfoInput, saveEventConfiguration: string) => ({
-  request: { query: SaveEventConfigurationDocument, variables: { event_token, event_info } },
-  result: { data: { saveEventConfiguration } },
-});
+const saveEventConfiguration = vi.fn((_input: object) => 'EventNotFound');
+const saved = () => saveEventConfiguration.mock.lastCall?.[0];
 
 beforeEach(() => {
   vi.clearAllMocks();
-  return cleanup;
 });
 
 describe('the header', () => {
@@ -39,7 +31,7 @@ describe('the header', () => {
   ])('names %o (failed: %s) %j', (eventData, error, title) => {
     const onRetry = vi.fn();
     const header = <WorkspaceHeader eventData={eventData} error={error} onRetry={onRetry} hideMenu />;
-    render(<MockedProvider>{header}</MockedProvider>);
+    renderInPage(header);
     expect(screen.getByRole('heading').textContent).toBe(title);
     expect(screen.queryAllByRole('button', { name: 'Retry' })).toHaveLength(error ? 1 : 0);
   });
@@ -48,7 +40,7 @@ describe('the header', () => {
     const { style } = document.documentElement;
     style.setProperty('--tvk-header-height', '50px');
     vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 800, 63.2));
-    const { unmount } = render(<WorkspaceHeader variant="home" title="TVK" hideMenu />);
+    const { unmount } = renderInPage(<WorkspaceHeader variant="home" title="TVK" hideMenu />);
     expect(style.getPropertyValue('--tvk-header-height')).toBe('64px');
     unmount();
     expect(style.getPropertyValue('--tvk-header-height')).toBe('50px');
@@ -57,33 +49,27 @@ describe('the header', () => {
 });
 
 describe('publishing a draft', () => {
-  const races = (count: number) => ({
-    request: { query: GetRacesListDocument, variables: { event_token, include_all: false } },
-    result: { data: { getRacesList: Array.from({ length: count }, () => ({ __typename: 'Race' })) } },
-  });
-  const publishAnswers = (answer: object) => ({
-    request: { query: PublishEventDocument, variables: { event_token } },
-    result: { data: { publishEvent: JSON.stringify(answer) } },
-  });
+  const race = { race_token: 'r1' };
 
-  async function pressPublish(mocks: object[]) {
-    render(
-      <MockedProvider mocks={mocks as never}>
-        <PublishEventToggle eventToken={event_token} eventStatus="DRAFT" />
-      </MockedProvider>,
-    );
+  async function pressPublish(races: object[], answer?: object) {
+    const backend = new FakeBackend({
+      getRacesList: () => races,
+      publishEvent: () => JSON.stringify(answer),
+      saveEventConfiguration,
+    });
+    renderInPage(<PublishEventToggle eventToken={event_token} eventStatus="DRAFT" />, { backend });
     await userEvent.click(await screen.findByRole('switch', { name: 'Publish event' }));
   }
 
   it('needs a race', async () => {
-    await pressPublish([races(0)]);
+    await pressPublish([]);
     expect(showInfoToast).toHaveBeenCalledWith(
       'You must have at least one race created to publish the event',
     );
   });
 
   it('tells why the event was not published, and keeps the offer', async () => {
-    await pressPublish([races(1), publishAnswers({ description: 'ERROR', details: 'No contract' })]);
+    await pressPublish([race], { description: 'ERROR', details: 'No contract' });
     await userEvent.click(await screen.findByRole('button', { name: 'Accept' }));
     await vi.waitFor(() =>
       expect(showErrorToast).toHaveBeenCalledWith('No contract', 'Failed to publish event'),
@@ -93,24 +79,26 @@ describe('publishing a draft', () => {
   });
 
   it('tells when the published status could not be saved, and still gives the link', async () => {
-    const save = saveAnswers({ status: 'PUBLISHED' }, 'EventNotFound');
-    await pressPublish([races(1), publishAnswers({ description: 'SUCCESS', payload: 'city-run' }), save]);
+    await pressPublish([race], { description: 'SUCCESS', payload: 'city-run' });
     await userEvent.click(await screen.findByRole('button', { name: 'Accept' }));
     await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound'));
+    expect(saved()).toEqual({ event_token, event_info: { status: 'PUBLISHED' } });
     expect(screen.getByRole('link', { name: /\/event\/city-run$/ })).toBeTruthy();
   });
 });
 
 it('puts the switches of the automatic publication back when a change was refused', async () => {
   const stored = { enabled: false, participants: true, results: true, progress: false };
-  const refused = saveAnswers({ publication_auto_update: { ...stored, enabled: true } }, 'EventNotFound');
-  render(
-    <MockedProvider mocks={[refused]}>
-      <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />
-    </MockedProvider>,
+  renderInPage(
+    <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
+    { backend: new FakeBackend({ saveEventConfiguration }) },
   );
   const toggle = () => screen.getByRole<HTMLInputElement>('switch', { name: 'Auto publish' });
   await userEvent.click(toggle());
   await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound'));
+  expect(saved()).toEqual({
+    event_token,
+    event_info: { publication_auto_update: { ...stored, enabled: true } },
+  });
   expect(toggle().checked).toBe(false);
 });

@@ -1,15 +1,14 @@
 import { ApolloClient, ApolloLink, InMemoryCache, Observable } from '@apollo/client';
-import { ApolloProvider } from '@apollo/client/react';
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { authOperations } from '../../data/account/authOperations';
 import type { RealmSyncStatus } from '../../data/live/realmStore';
 import type { useSubscription } from '../../data/live/SubscriptionProvider';
 import { credentialsVar, signedOutCredentials, type Credentials } from '../../data/reactiveVars';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast } from '../../ui/toasts/toasts';
-import { startTranslations } from '../i18n/startTranslations';
 import { AuthForm } from './auth-form/AuthForm';
 import type { AuthMode } from './auth-form/useAuthForm';
 import { HomeEventsList } from './events-list/HomeEventsList';
@@ -21,7 +20,6 @@ vi.mock('../../data/live/SubscriptionProvider', () => ({ useSubscription: () => 
 
 const { operations } = authOperations(credentialsVar);
 
-beforeAll(startTranslations);
 afterEach(() => {
   cleanup();
   vi.useRealTimers();
@@ -50,7 +48,7 @@ describe('sign-in form', () => {
   });
 
   it('names both missing inputs at once, each until something is typed', async () => {
-    render(<Form credentials={{}} />);
+    renderInPage(<Form credentials={{}} />);
     await user.click(button('Sign in'));
     expect(screen.getByText('Email is required')).toBeTruthy();
     await user.type(screen.getByLabelText('Email'), 'a');
@@ -60,7 +58,7 @@ describe('sign-in form', () => {
   });
 
   it('leads from the new account over its code back to the sign-in, with the e-mail filled in', async () => {
-    render(<Form credentials={{}} />);
+    renderInPage(<Form credentials={{}} />);
     await user.click(button('Create new account'));
     await user.type(screen.getByLabelText('Email'), ' Ada@example.com');
     await user.type(screen.getByLabelText('Password'), 'secret');
@@ -77,7 +75,7 @@ describe('sign-in form', () => {
   });
 
   it('offers to create the account that the cloud does not know', async () => {
-    render(
+    renderInPage(
       <Form
         credentials={{
           accountSetupRequiredEmail: 'bob@example.com',
@@ -132,16 +130,11 @@ describe('events', () => {
   const show = async (sync: RealmSyncStatus = {}, initialSyncCompletion = 0) => {
     live = { realmSyncStatus: sync, initialSyncCompletion, localDeviceUpdated: null };
     const client = new ApolloClient({ link, cache: new InMemoryCache() });
-    const page = () => (
-      <ApolloProvider client={client}>
-        <Events key="events" />
-      </ApolloProvider>
-    );
-    const { rerender } = render(page());
+    const { rerender } = renderInPage(<Events />, { backend: { client } });
     await wait(10);
     return (next: RealmSyncStatus) => {
       live = { ...live, realmSyncStatus: next };
-      rerender(page());
+      rerender(<Events />);
       return wait(10);
     };
   };

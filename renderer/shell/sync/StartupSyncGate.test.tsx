@@ -1,7 +1,7 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
 import { StartupSyncGate } from './StartupSyncGate';
 
 let decision: () => unknown;
@@ -17,24 +17,22 @@ afterEach(() => {
 });
 
 const page = (companyKey: string, enabled = true) => (
-  <ApolloProvider client={backend.client}>
-    <StartupSyncGate enabled={enabled} companyKey={companyKey}>
-      events
-    </StartupSyncGate>
-  </ApolloProvider>
+  <StartupSyncGate enabled={enabled} companyKey={companyKey}>
+    events
+  </StartupSyncGate>
 );
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const isOpen = () => screen.queryByText('events') !== null;
 
 it('opens at once where nobody is signed in', () => {
-  render(page('', false));
+  renderInPage(page('', false), { backend });
   expect(isOpen()).toBe(true);
   expect(backend.requests).toEqual([]);
 });
 
 it('asks each second until the data are there, and anew for another company', async () => {
   decision = () => ({ local_ready: false, status: 'PREPARING' });
-  const { rerender } = render(page('C1'));
+  const { rerender } = renderInPage(page('C1'), { backend });
   await pass(2500);
   expect([isOpen(), backend.requests.length]).toEqual([false, 3]);
 
@@ -61,7 +59,7 @@ it.each([
   ['an answer that cannot be read', () => 'no record'],
 ])('goes on asking every two seconds after %s', async (_case, answer) => {
   decision = answer;
-  render(page('C1'));
+  renderInPage(page('C1'), { backend });
   await pass(4500);
   expect([isOpen(), backend.requests.length]).toEqual([false, 3]);
 });

@@ -1,8 +1,8 @@
-import { MockedProvider } from '@apollo/client/testing/react';
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { uiStateVar } from '../../data/reactiveVars';
 import { uiOperations } from '../../tabs/uiState';
+import { renderInPage } from '../../testing/renderInPage';
 import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
 
@@ -11,13 +11,11 @@ vi.mock('../../tabs/tabTypes', async (load) => ({ ...(await load<object>()), has
 beforeEach(() => {
   vi.useFakeTimers();
   uiOperations.clearUi();
-  render(
-    <MockedProvider>
-      <>
-        <SideNavigation />
-        <SideDrawer event_token="e1" company_api_token="c1" />
-      </>
-    </MockedProvider>,
+  renderInPage(
+    <>
+      <SideNavigation />
+      <SideDrawer event_token="e1" company_api_token="c1" />
+    </>,
   );
   return () => {
     cleanup();

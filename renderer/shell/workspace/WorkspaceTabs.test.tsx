@@ -1,14 +1,14 @@
-import { MockedProvider } from '@apollo/client/testing/react';
-import { act, cleanup, render, screen, within } from '@testing-library/react';
+import { act, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { SaveEventConfigurationDocument } from '../../data/generated/graphql';
 import { useTabState } from '../../tabs/tabMemory';
 import type { NewTab } from '../../tabs/tabTypes';
 import { TAB_TYPE } from '../../tabs/tabTypes';
 import { uiOperations } from '../../tabs/uiState';
 import { UnsavedParticipantChangesContext } from '../../tabs/unsavedParticipantChanges';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { TabGuardProvider, useTabGuard } from '../exit/TabGuard';
 import { WorkspaceTabs } from './WorkspaceTabs';
@@ -43,26 +43,19 @@ function Header() {
   return null;
 }
 
-const dismissGuide = (answer: string) => ({
-  request: {
-    query: SaveEventConfigurationDocument,
-    variables: { event_token: 'e1', event_info: { welcome_guide: { dismissed: true } } },
-  },
-  result: { data: { saveEventConfiguration: answer } },
-});
-
+const saveEventConfiguration = vi.fn();
 const requestClose = vi.fn();
 
 function renderTabs(answers: string[] = []) {
-  render(
-    <MockedProvider mocks={answers.map(dismissGuide)}>
-      <UnsavedParticipantChangesContext value={{ register: vi.fn(), requestClose }}>
-        <TabGuardProvider event_token="e1">
-          <Header />
-          <WorkspaceTabs event_token="e1" company_api_token="c1" />
-        </TabGuardProvider>
-      </UnsavedParticipantChangesContext>
-    </MockedProvider>,
+  saveEventConfiguration.mockImplementation(() => answers.shift());
+  renderInPage(
+    <UnsavedParticipantChangesContext value={{ register: vi.fn(), requestClose }}>
+      <TabGuardProvider event_token="e1">
+        <Header />
+        <WorkspaceTabs event_token="e1" company_api_token="c1" />
+      </TabGuardProvider>
+    </UnsavedParticipantChangesContext>,
+    { backend: new FakeBackend({ saveEventConfiguration }) },
   );
 }
 
@@ -78,7 +71,6 @@ const cross = (name: string) => within(tab(name)).getByTestId('CloseRoundedIcon'
 beforeEach(() => {
   uiOperations.clearUi();
   vi.clearAllMocks();
-  return cleanup;
 });
 
 it('closes tabs by their cross and by the keyboard', async () => {
@@ -149,6 +141,10 @@ it('leaves the guide open when its dismissal is refused', async () => {
 
   await user.click(accept);
   await vi.waitFor(() => expect(tabNames()).toEqual([]));
+  expect(saveEventConfiguration.mock.lastCall?.[0]).toEqual({
+    event_token: 'e1',
+    event_info: { welcome_guide: { dismissed: true } },
+  });
 });
 
 it('leaves the event only when every tab with unsaved work was closed', async () => {

@@ -1,11 +1,11 @@
 import { ApolloClient, ApolloLink, InMemoryCache } from '@apollo/client';
-import { ApolloProvider } from '@apollo/client/react';
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { act, cleanup } from '@testing-library/react';
 import { of } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
 import { initialUiState, uiStateVar } from '../../data/reactiveVars';
 import { uiOperations } from '../../tabs/uiState';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { useEventOpening } from './useEventOpening';
 
 const application = vi.hoisted(() => ({ appVersion: '' }));
@@ -20,9 +20,9 @@ function openEvent(event: EventConfig | null) {
     return of({ data: { watchEvent: 'SUCCESS', prewarmEventCompactState: 'SUCCESS' } });
   });
   const client = new ApolloClient({ link, cache: new InMemoryCache() });
-  return renderHook((props) => useEventOpening('e1', props.event), {
+  return renderHookInPage((props) => useEventOpening('e1', props.event), {
     initialProps: { event },
-    wrapper: ({ children }) => <ApolloProvider client={client}>{children}</ApolloProvider>,
+    backend: { client },
   });
 }
 

@@ -1,9 +1,8 @@
-import { cleanup, render, screen } from '@testing-library/react';
+import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { renderInPage } from '../../testing/renderInPage';
 import { ChoiceField } from './ChoiceField';
-
-afterEach(cleanup);
 
 const options = [
   { label: 'Trial run', value: 'TRAIL_RUN' },
@@ -12,7 +11,7 @@ const options = [
 
 it('takes what was typed when the field is left, and nothing from a list that was only opened', async () => {
   const onChange = vi.fn();
-  render(<ChoiceField label="Sport" options={options} value={null} onChange={onChange} />);
+  renderInPage(<ChoiceField label="Sport" options={options} value={null} onChange={onChange} />);
   const user = userEvent.setup();
   const field = screen.getByLabelText('Sport');
 

@@ -1,11 +1,10 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { renderInPage } from '../../testing/renderInPage';
 import { ConfirmationDialog } from './ConfirmationDialog';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
-
-beforeEach(() => cleanup);
 
 describe('a dock that the operator drags', () => {
   const onStart = vi.fn();
@@ -13,7 +12,7 @@ describe('a dock that the operator drags', () => {
 
   function renderDock(defaultPosition: { x: unknown; y: unknown }) {
     const options = { mode: 'manual', defaultPosition, onStart, onStop } as const;
-    const { unmount } = render(
+    const { unmount } = renderInPage(
       <DraggableDialogPaper data-testid="dock" draggableProps={options}>
         <h2 id="draggable-dialog-title">
           Clocks<button className="draggable-cancel">close</button>
@@ -65,7 +64,7 @@ describe('the yes-or-no dialog', () => {
   beforeEach(() => vi.clearAllMocks());
 
   it('can be cancelled but not accepted again while the action runs', async () => {
-    render(<ConfirmationDialog {...dialog} isLoading />);
+    renderInPage(<ConfirmationDialog {...dialog} isLoading />);
     expect(screen.getByRole<HTMLButtonElement>('button', { name: /Wait/ }).disabled).toBe(true);
     await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
     expect(handleClose).toHaveBeenCalledOnce();
@@ -75,7 +74,7 @@ describe('the yes-or-no dialog', () => {
     [false, 1],
     [true, 0],
   ])('with disableBackdropClose %s Escape closes it %i times', async (disableBackdropClose, times) => {
-    render(<ConfirmationDialog {...dialog} disableBackdropClose={disableBackdropClose} />);
+    renderInPage(<ConfirmationDialog {...dialog} disableBackdropClose={disableBackdropClose} />);
     await userEvent.keyboard('{Escape}');
     expect(handleClose).toHaveBeenCalledTimes(times);
   });
@@ -90,7 +89,7 @@ describe('the yes-or-no dialog', () => {
         </>
       );
     }
-    render(<Opener />);
+    renderInPage(<Opener />);
     fireEvent.click(screen.getByText('open'), { detail: 1 });
     const beside = document.querySelector('.MuiDialog-container')!;
     fireEvent.mouseDown(beside);

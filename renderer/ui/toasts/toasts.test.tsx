@@ -1,15 +1,10 @@
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import i18next from 'i18next';
-import { SnackbarProvider } from 'notistack';
 import { beforeEach, expect, it } from 'vitest';
-import { addTextsOfScreens, startTranslations } from '../../shell/i18n/startTranslations';
+import { renderInPage } from '../../testing/renderInPage';
 import { errorText, showErrorToast, showSuccessToast } from './toasts';
 
-beforeEach(() => {
-  startTranslations();
-  render(<SnackbarProvider maxSnack={3} preventDuplicate />);
-  return cleanup;
-});
+beforeEach(() => void renderInPage(null));
 
 const shown = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
 
@@ -29,7 +24,6 @@ it.each([
   ['en', 'The group "W2" already exists.', 'The group "W2" already exists.'],
   ['es', 'Nobody knows "W2".', 'Nobody knows "W2".'],
 ])('in %s the refusal %s reads', async (language, refusal, text) => {
-  await addTextsOfScreens();
   await i18next.changeLanguage(language);
   expect(errorText(refusal)).toBe(text);
   await i18next.changeLanguage('en');

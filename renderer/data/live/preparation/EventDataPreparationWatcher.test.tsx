@@ -1,8 +1,8 @@
-import { ApolloProvider } from '@apollo/client/react';
-import { cleanup, render } from '@testing-library/react';
+import { cleanup } from '@testing-library/react';
 import i18next from 'i18next';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../../testing/fakeBackend';
+import { renderInPage } from '../../../testing/renderInPage';
 import { GetCheckpointDashboardDataDocument } from '../../generated/graphql';
 import {
   eventDataPreparationKey,
@@ -15,7 +15,11 @@ import { EventDataPreparationWatcher } from './EventDataPreparationWatcher';
 
 const page = vi.hoisted(() => ({ isDesktopApp: true, toasts: 0 }));
 vi.mock('../../runMode', () => page);
-vi.mock('notistack', () => ({ enqueueSnackbar: () => ++page.toasts, closeSnackbar: () => --page.toasts }));
+vi.mock('notistack', async (original) => ({
+  ...(await original()),
+  enqueueSnackbar: () => ++page.toasts,
+  closeSnackbar: () => --page.toasts,
+}));
 
 const eventToken = 'E';
 const resetDone: EventMaintenanceStatus = {
@@ -49,11 +53,7 @@ afterEach(() => {
 
 function watch(isDesktopApp: boolean): void {
   page.isDesktopApp = isDesktopApp;
-  render(
-    <ApolloProvider client={backend.client}>
-      <EventDataPreparationWatcher eventToken={eventToken} />
-    </ApolloProvider>,
-  );
+  renderInPage(<EventDataPreparationWatcher eventToken={eventToken} />, { backend });
 }
 
 async function titleAfter(ms: number): Promise<string | undefined> {
