@@ -33,6 +33,8 @@ const server = await createServer({
   server: { port: PORT },
 });
 await server.listen();
+// The server would end this process before the application has closed its window.
+process.removeAllListeners('SIGTERM');
 server.watcher.on('all', (_change, file) => {
   if (file.endsWith('.graphql')) succeeds(process.execPath, ['scripts/build.mjs', 'types']);
 });

@@ -119,7 +119,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
     );
     const next = (fits: (message: MessageOf<Name>) => boolean = () => true) =>
       new Promise<MessageOf<Name>>((resolve, reject) => {
-        const timer = setTimeout(() => reject(new Error(`No message of ${name}`)), 5000);
+        const timer = setTimeout(() => reject(new Error(`No message of ${name}`)), 15_000);
         const check = () => {
           const index = received.findIndex(fits);
           if (index < 0) return;

@@ -1,10 +1,8 @@
-import { ApolloClient, ApolloLink, InMemoryCache } from '@apollo/client';
 import { act, cleanup } from '@testing-library/react';
-import { GraphQLError } from 'graphql';
 import i18next from 'i18next';
-import { of, Subject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { credentialsVar, signedOutCredentials, type Credentials } from '../data/reactiveVars';
+import { FakeBackend } from '../testing/fakeBackend';
 import { renderHookInPage } from '../testing/renderInPage';
 import { useAccountRecord } from './useAccountRecord';
 
@@ -19,27 +17,49 @@ vi.mock('../data/useConnectivity', () => ({ useConnectivity: () => internet.onli
 
 const signedIn: Credentials = { ...signedOutCredentials, isAuthenticated: true, email: 'ada@example.com' };
 const record = {
-  __typename: 'User',
-  api_token: null,
   company_api_token: 'c1',
   preferred_language: 'es',
   email: 'ADA@example.com',
 };
+const syncStatus = {
+  __typename: 'RealmSyncStatus',
+  download_status: null,
+  upload_status: null,
+  sync_disabled: null,
+  token: null,
+  last_sync: null,
+  connected: null,
+  connecting: null,
+  has_synced: null,
+  download_progress: null,
+  downloaded_ops: null,
+  total_ops: null,
+  upload_queue_count: null,
+  upload_queue_bytes: null,
+  upload_gate_mode: null,
+  upload_gate_active: null,
+  upload_gate_reason: null,
+  upload_gate_raw_outstanding: null,
+  upload_gate_status_pending: null,
+  upload_gate_quiet_until_ms: null,
+  download_error: null,
+  upload_error: null,
+  client_implementation: null,
+  phase: null,
+  error: null,
+};
 
 let lookups: number;
-let answer: ApolloLink.Result;
-let realmUpdated: Subject<ApolloLink.Result>;
+let answer: object | null;
+let backend: FakeBackend;
 
 function renderAccount() {
-  const link = new ApolloLink(({ operationName }) => {
-    if (operationName === 'RealmUpdated') return realmUpdated;
+  const getUserInfoByEmail = () => {
     lookups += 1;
-    return of(answer);
-  });
-  const client = new ApolloClient({ link, cache: new InMemoryCache() });
-  return renderHookInPage(() => useAccountRecord(signedIn), {
-    backend: { client },
-  });
+    return answer;
+  };
+  backend = new FakeBackend({ getUserInfoByEmail });
+  return renderHookInPage(() => useAccountRecord(signedIn), { backend });
 }
 
 const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
@@ -50,8 +70,7 @@ beforeEach(() => {
   credentialsVar(signedIn);
   internet.online = true;
   lookups = 0;
-  answer = { errors: [new GraphQLError('no route to the cloud')] };
-  realmUpdated = new Subject();
+  answer = new Error('no route to the cloud');
   return () => {
     cleanup();
     vi.useRealTimers();
@@ -60,7 +79,7 @@ beforeEach(() => {
 
 it('takes over the record and its language', async () => {
   const changeLanguage = vi.spyOn(i18next, 'changeLanguage').mockResolvedValue(i18next.t);
-  answer = { data: { getUserInfoByEmail: record } };
+  answer = record;
   renderAccount();
   await wait(0);
   expect(account.setUserInfo).toHaveBeenCalledWith(expect.objectContaining({ company_api_token: 'c1' }));
@@ -68,8 +87,8 @@ it('takes over the record and its language', async () => {
 });
 
 it.each([
-  ['an account without a company', { data: { getUserInfoByEmail: { ...record, company_api_token: null } } }],
-  ['an unknown account', { errors: [new GraphQLError('UserNotFound')] }],
+  ['an account without a company', { ...record, company_api_token: null }],
+  ['an unknown account', new Error('UserNotFound')],
 ])('leads %s to the cloud account', async (_case, given) => {
   answer = given;
   renderAccount();
@@ -93,19 +112,8 @@ it('asks the local backend again also offline, and at once when it speaks', asyn
   await wait(5000);
   expect(lookups).toBe(2);
 
-  answer = { data: { getUserInfoByEmail: record } };
-  await act(async () =>
-    realmUpdated.next({
-      data: {
-        realmUpdated: {
-          __typename: 'RealmSyncStatus',
-          download_status: null,
-          upload_status: null,
-          sync_disabled: null,
-        },
-      },
-    }),
-  );
+  answer = record;
+  await act(async () => backend.send('RealmUpdated', { realmUpdated: syncStatus }));
   await wait(0);
   expect(lookups).toBe(3);
   expect(account.setUserInfo).toHaveBeenCalledOnce();
