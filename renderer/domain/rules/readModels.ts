@@ -5,6 +5,12 @@
 
 type JsonRecord = Record<string, unknown>;
 
+/** The race that a screen shows. */
+export interface RaceScope {
+  event_token: string;
+  race_token: string;
+}
+
 /** One page of a race's results, as far as its readiness is told by it. */
 export type ResultsPage = {
   items?: unknown[] | null;
@@ -37,8 +43,22 @@ function parseJson(text: string): unknown {
 
 export function isResultsPagePending(page: ResultsPage | null | undefined): boolean {
   if (!page || page.read_model_ready === false || page.cache_stale === true) return true;
-  const status = String(page.read_model_status ?? '').toLowerCase();
-  return status === 'building' || status === 'dirty';
+  return READ_MODEL_REFRESH_STATUSES.includes(readModelStatusOf(page));
+}
+
+/** While it is in one of these the backend calculates the race anew. */
+export const READ_MODEL_REFRESH_STATUSES: readonly (string | null)[] = ['building', 'dirty'];
+
+export function readModelStatusOf(readModel: unknown): string | null {
+  return textField(readModel, 'read_model_status')?.toLowerCase() ?? null;
+}
+
+export function readModelErrorOf(readModel: unknown): string | null {
+  return textField(readModel, 'read_model_error');
+}
+
+function textField(readModel: unknown, field: string): string | null {
+  return String(normalizePage<JsonRecord>(readModel)?.[field] ?? '').trim() || null;
 }
 
 export type RememberedPage<Page> = { scopeKey: string; page: Page };

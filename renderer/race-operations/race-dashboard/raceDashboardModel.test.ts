@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { LiveStateBuffer } from './LiveStateBuffer';
-import { nextPaging, pickNewerRaceSnapshot, usableRaceDashboardState } from './raceDashboardModel';
+import { pickNewerRaceSnapshot, usableRaceDashboardState } from './raceDashboardModel';
 
 it.each([
   ['the higher version', { read_model_version: 7 }, { read_model_version: '6', updated_at_ms: 9 }, 'first'],
@@ -20,13 +20,6 @@ it.each([
 it('shows no unfinished or unreadable state', () => {
   const states = ['{"version":1}', { dirty: true }, '{"baseline_ready":false}', 'no JSON', null];
   expect(states.map(usableRaceDashboardState)).toEqual([{ version: 1 }, null, null, null, null]);
-});
-
-it('makes a wanted paging sound, and keeps one that changes nothing', () => {
-  const current = { page: 2, pageSize: 250 };
-  expect(nextPaging(current, { page: 2.7, pageSize: 250 })).toBe(current);
-  expect(nextPaging(current, { page: -1, pageSize: 0 })).toEqual({ page: 0, pageSize: 100 });
-  expect(nextPaging(current, { page: NaN, pageSize: 500 })).toEqual({ page: 0, pageSize: 500 });
 });
 
 it('shows the first told state at once and then the newest, twice a second', () => {

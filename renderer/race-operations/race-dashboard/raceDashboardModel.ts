@@ -1,5 +1,5 @@
 import type { Checkpoint, GenderMapping, Race } from '../../domain/generated/records';
-import { trimToNull, type CheckpointProgressRow } from '../../domain/results/checkpointProgress';
+import type { CheckpointProgressRow } from '../../domain/results/checkpointProgress';
 import {
   buildRaceCheckpointProgressRows,
   buildRaceProgressSummary,
@@ -11,13 +11,6 @@ import {
 } from '../../domain/results/raceProgress';
 import { isStatusCountsCurrent, normalizePage, readModelVersion } from '../../domain/rules/readModels';
 import { measured } from '../../domain/stores/rendererPerformance';
-import type { GridPaginationModel } from '../../grids/gridHandle';
-
-/** The race that a dashboard shows. */
-export interface RaceScope {
-  event_token: string;
-  race_token: string;
-}
 
 /** The live state of one race, as the backend answers it and tells every change of it. */
 export interface RaceDashboardState {
@@ -41,22 +34,6 @@ export function usableRaceDashboardState(value: unknown): RaceDashboardState | n
   return state && state.dirty !== true && state.baseline_ready !== false ? state : null;
 }
 
-export function readModelStatusOf(value: unknown): string | null {
-  const status = normalizePage<RaceDashboardState>(value)?.read_model_status;
-  return (
-    String(status ?? '')
-      .trim()
-      .toLowerCase() || null
-  );
-}
-
-export function readModelErrorOf(value: unknown): string | null {
-  return trimToNull(normalizePage<RaceDashboardState>(value)?.read_model_error);
-}
-
-/** While it is in one of these the backend calculates the race anew. */
-export const READ_MODEL_REFRESH_STATUSES: readonly (string | null)[] = ['building', 'dirty'];
-
 function updatedAtMillis(state: RaceDashboardState): number | null {
   const millis = state.updated_at_ms ?? state.updatedAtMs;
   return typeof millis === 'number' && Number.isFinite(millis) ? millis : null;
@@ -77,20 +54,6 @@ export function pickNewerRaceSnapshot(
 }
 
 export const RACE_CONTROL_PAGE_SIZE_OPTIONS = [100, 250, 500];
-export const FIRST_PAGE: GridPaginationModel = { page: 0, pageSize: 100 };
-
-/** The wanted paging made sound; the same record when it changes nothing. */
-export function nextPaging(
-  current: GridPaginationModel,
-  wanted: Partial<GridPaginationModel>,
-): GridPaginationModel {
-  const { page = NaN, pageSize = NaN } = wanted;
-  const next = {
-    page: Number.isFinite(page) && page >= 0 ? Math.trunc(page) : FIRST_PAGE.page,
-    pageSize: Number.isFinite(pageSize) && pageSize >= 1 ? Math.trunc(pageSize) : FIRST_PAGE.pageSize,
-  };
-  return next.page === current.page && next.pageSize === current.pageSize ? current : next;
-}
 
 /** What the dashboard reads of a page of either kind of race. */
 export interface RacePage {

@@ -2,8 +2,8 @@ import { skipToken, useQuery } from '@apollo/client/react';
 import { useCallback, useState } from 'react';
 import { GetClassicalRaceProgressDocument } from '../../data/generated/variants/graphql';
 import { uiStateVar } from '../../data/reactiveVars';
-import type { RaceScope } from './raceDashboardModel';
-import { usePagedSearch } from './usePagedSearch';
+import type { RaceScope } from '../../domain/rules/readModels';
+import { usePagedSearch } from '../../grids/usePagedSearch';
 
 type ProgressOrder = 'RANKING' | 'LAST_ARRIVALS';
 

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { isDesktopApp } from '../../data/runMode';
+import type { RaceScope } from '../../domain/rules/readModels';
 import { matchesRaceScope } from '../../domain/rules/readModels';
 import {
   RACE_VIEW_BUFFER_MS,
@@ -10,7 +11,6 @@ import {
   type PassingEvent,
 } from '../../domain/stores/passingEvents';
 import { RefetchRhythm } from '../../domain/stores/refetchRhythm';
-import type { RaceScope } from './raceDashboardModel';
 
 const LIVE_TIMING = {
   debounceMs: REFETCH_DEBOUNCE_MS,

@@ -1,23 +1,25 @@
 import { useMemo } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { useRecalculation } from '../../data/read-models/useRecalculation';
+import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
+import { useWebFollowing } from '../../data/read-models/useWebFollowing';
 import { isDesktopApp } from '../../data/runMode';
+import {
+  READ_MODEL_REFRESH_STATUSES,
+  readModelErrorOf,
+  readModelStatusOf,
+} from '../../domain/rules/readModels';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
 import {
   pickNewerRaceSnapshot,
   raceCheckpointRowsOf,
   raceProgressRowOf,
-  READ_MODEL_REFRESH_STATUSES,
-  readModelErrorOf,
-  readModelStatusOf,
   usableRaceDashboardState,
   type RacePage,
 } from './raceDashboardModel';
 import { useRaceActivity } from './useRaceActivity';
 import { useRaceReads } from './useRaceReads';
-import { useRaceReset } from './useRaceReset';
-import { useRecalculation } from './useRecalculation';
 import { useToldState } from './useToldState';
-import { useWebFollowing } from './useWebFollowing';
 
 interface RaceDashboardDataProps {
   eventToken: string;
@@ -37,7 +39,8 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   const reads = useRaceReads(scope, tabId);
   const { race, isTimeTrial, classical, timeTrial, refetchPage, refetchAll } = reads;
   const { toldState, forgetToldState } = useToldState(scope, useRaceActivity(scope, refetchPage));
-  const resetting = useRaceReset(scope, {
+  const resetting = useReloadAfterReset(scope, {
+    staleQueries: ['getClassicalRaceProgress', 'getRaceDashboardCompactState'],
     forget() {
       timeTrial.reset();
       forgetToldState();

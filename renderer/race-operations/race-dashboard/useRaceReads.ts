@@ -1,8 +1,8 @@
 import { useQuery } from '@apollo/client/react';
 import { useCallback } from 'react';
 import { GetRaceDashboardCompactStateDocument } from '../../data/generated/graphql';
+import type { RaceScope } from '../../domain/rules/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
-import type { RaceScope } from './raceDashboardModel';
 import { useClassicalPage } from './useClassicalPage';
 import { useRaceRecord } from './useRaceRecord';
 import { useTimeTrialPage } from './useTimeTrialPage';

@@ -3,9 +3,9 @@ import { useEffect, useMemo } from 'react';
 import { GetRaceInfoDocument, RaceUpdatedDocument } from '../../data/generated/graphql';
 import type { Race } from '../../domain/generated/records';
 import { hasCheckeredFlag } from '../../domain/results/resultRows';
+import type { RaceScope } from '../../domain/rules/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { useEventRaces } from '../../domain/stores/useEventData';
-import type { RaceScope } from './raceDashboardModel';
 
 const CHECKERED_FLAG_POLL_MS = 5_000;
 

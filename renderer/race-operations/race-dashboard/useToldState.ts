@@ -2,8 +2,9 @@ import { skipToken, useSubscription } from '@apollo/client/react';
 import { useCallback, useEffect, useState } from 'react';
 import { RaceDashboardStateUpdatedDocument } from '../../data/generated/graphql';
 import { isDesktopApp } from '../../data/runMode';
+import type { RaceScope } from '../../domain/rules/readModels';
 import { LiveStateBuffer } from './LiveStateBuffer';
-import { usableRaceDashboardState, type RaceDashboardState, type RaceScope } from './raceDashboardModel';
+import { usableRaceDashboardState, type RaceDashboardState } from './raceDashboardModel';
 
 /** The newest state of the race that the local backend has told by itself. */
 export function useToldState(scope: RaceScope, onMessage: () => void) {

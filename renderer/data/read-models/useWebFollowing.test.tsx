@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { useWebFollowing } from './useWebFollowing';
 
-vi.mock('../../data/runMode', () => ({ isDesktopApp: false }));
+vi.mock('../runMode', () => ({ isDesktopApp: false }));
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 

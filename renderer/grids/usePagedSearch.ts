@@ -1,8 +1,8 @@
 import { useCallback, useMemo } from 'react';
-import type { GridFilterModel, GridPaginationModel } from '../../grids/gridHandle';
-import { getQuickFilterText } from '../../grids/rows/quickFilterText';
-import { useTabState } from '../../tabs/tabMemory';
-import { FIRST_PAGE, nextPaging } from './raceDashboardModel';
+import { useTabState } from '../tabs/tabMemory';
+import type { GridFilterModel, GridPaginationModel } from './gridHandle';
+import { FIRST_PAGE, nextPaging } from './paging';
+import { getQuickFilterText } from './rows/quickFilterText';
 
 /** What a grid asks of the backend that pages and searches for it. */
 export function usePagedSearch(list: string) {

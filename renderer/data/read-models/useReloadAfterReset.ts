@@ -1,13 +1,21 @@
 import { useSubscription } from '@apollo/client/react';
 import { useRef, useState } from 'react';
-import { RaceResetDocument } from '../../data/generated/graphql';
 import type { Query } from '../../domain/generated/records';
-import type { RaceScope } from './raceDashboardModel';
+import type { RaceScope } from '../../domain/rules/readModels';
+import { RaceResetDocument } from '../generated/graphql';
+
+interface Reload {
+  /** Their kept answers are thrown away. */
+  staleQueries: readonly (keyof Query)[];
+  forget: () => void;
+  /** Must not reject. */
+  refetch: () => Promise<unknown>;
+}
 
 /** Whether the race is being read anew after a reset, made here or in another window. */
-export function useRaceReset(
+export function useReloadAfterReset(
   { event_token, race_token }: RaceScope,
-  { forget, refetch }: { forget: () => void; refetch: () => Promise<unknown> },
+  { staleQueries, forget, refetch }: Reload,
 ): boolean {
   const [resetting, setResetting] = useState(false);
   const generation = useRef(0);
@@ -25,10 +33,7 @@ export function useRaceReset(
       const current = ++generation.current;
       setResetting(true);
       forget();
-      for (const fieldName of [
-        'getClassicalRaceProgress',
-        'getRaceDashboardCompactState',
-      ] satisfies (keyof Query)[]) {
+      for (const fieldName of staleQueries) {
         client.cache.evict({ id: 'ROOT_QUERY', fieldName });
       }
       client.cache.gc();

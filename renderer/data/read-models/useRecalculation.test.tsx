@@ -1,9 +1,6 @@
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import {
-  LOCAL_STATUS_EVENT,
-  type EventDataPreparationLocalStatus,
-} from '../../data/live/eventDataPreparation';
+import { LOCAL_STATUS_EVENT, type EventDataPreparationLocalStatus } from '../live/eventDataPreparation';
 import { useRecalculation } from './useRecalculation';
 
 it('ends the notice of a recalculation in every case, and reads what was calculated', () => {

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
+import { READ_MODEL_REFRESH_STATUSES } from '../../domain/rules/readModels';
 import {
   reportLocalRecalculationFinished,
   reportLocalRecalculationStarted,
-} from '../../data/live/eventDataPreparation';
-import { READ_MODEL_REFRESH_STATUSES } from './raceDashboardModel';
+} from '../live/eventDataPreparation';
 
 const POLL_MS = 1_500;
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
-import { isDesktopApp } from '../../data/runMode';
+import type { RaceScope } from '../../domain/rules/readModels';
 import {
   activeReadModelVersion,
   matchesRaceScope,
@@ -8,7 +8,7 @@ import {
   type ReadModelRefetch,
 } from '../../domain/rules/readModels';
 import { subscribePassingEvents } from '../../domain/stores/passingEvents';
-import type { RaceScope } from './raceDashboardModel';
+import { isDesktopApp } from '../runMode';
 
 const POLL_MS = 1_000;
 const QUIET_MS = 60_000;
