@@ -3,6 +3,8 @@ import type { Settings } from '../settings/settings';
 import { openCloudDatabase } from './cloudDatabase';
 import { openCloudKeys } from './cloudKeys';
 import type { Cloud, CloudService } from './cloudService';
+import { CloudDevices } from './devices/cloudDevices';
+import { createDevicesPage } from './devices/devicesPage';
 import { createAccountResolvers } from './graphql/accountResolvers';
 import { Accounts } from './graphql/accounts';
 import { createGraphqlRoute } from './graphql/graphqlRoute';
@@ -40,7 +42,18 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   const pool = createUserPool({ poolName, users, tokens, keys, sendEmail });
   const accounts = new Accounts(database);
   const notifications = new Notifications(accounts);
-  const cloud: Cloud = { settings, folder, database, keys, tokens, accounts, notifications };
+  const devices = new CloudDevices(database);
+  const cloud: Cloud = {
+    settings,
+    folder,
+    database,
+    keys,
+    tokens,
+    accounts,
+    notifications,
+    devices,
+    sendEmail,
+  };
 
   const signIn: CloudService = {
     routes: {
@@ -57,6 +70,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
 
   return serveAll(cloud, [
     signIn,
+    { routes: createDevicesPage(cloud) },
     { routes: Object.fromEntries(helpPages) },
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
     createPublicationService(cloud),

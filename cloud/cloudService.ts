@@ -1,6 +1,7 @@
 import type { Settings } from '../settings/settings';
 import type { CloudDatabase } from './cloudDatabase';
 import type { CloudKeys } from './cloudKeys';
+import type { CloudDevices } from './devices/cloudDevices';
 import type { Accounts } from './graphql/accounts';
 import type { CloudResolvers } from './graphql/cloudContext';
 import type { Notifications } from './notifications/notifications';
@@ -19,6 +20,8 @@ export interface Cloud {
   tokens: PoolTokens;
   accounts: Accounts;
   notifications: Notifications;
+  devices: CloudDevices;
+  sendEmail(to: string, text: string): void;
 }
 
 /**

@@ -28,6 +28,11 @@ export class Accounts {
     return found.get(companyApiToken) !== undefined;
   }
 
+  companyOfEmail(email: string): string | undefined {
+    const found = this.database.prepare('SELECT company_api_token FROM accounts WHERE email = ?');
+    return found.pluck().get(email) as string | undefined;
+  }
+
   /** Gives a new user a company of their own; someone already known keeps theirs. */
   register(user: PoolUser): void {
     this.database

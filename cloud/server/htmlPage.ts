@@ -10,7 +10,7 @@ const STYLE = `
   p[role=alert] { color: #ff8f8f; }
   a { color: #9dbdff; }
   label { display: block; margin-bottom: 16px; font-size: 14px; color: #a8b0c0; }
-  input { box-sizing: border-box; width: 100%; margin-top: 4px; padding: 11px 12px; border-radius: 8px;
+  input, select { box-sizing: border-box; width: 100%; margin-top: 4px; padding: 11px 12px; border-radius: 8px;
     border: 1px solid #3a4354; background: #11151c; color: inherit; font: inherit; }
   button { width: 100%; padding: 12px; border: 0; border-radius: 8px; font: inherit; font-weight: 600;
     background: #4f8cff; color: #fff; cursor: pointer; }

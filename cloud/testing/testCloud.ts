@@ -10,6 +10,7 @@ import { readSettings } from '../../settings/settings';
 import { openCloudDatabase } from '../cloudDatabase';
 import { openCloudKeys } from '../cloudKeys';
 import { createCloudServer } from '../cloudServer';
+import { CloudDevices } from '../devices/cloudDevices';
 import { Accounts } from '../graphql/accounts';
 import type { PoolUser } from '../user-pool/poolUsers';
 import { PoolTokens } from '../user-pool/tokens';
@@ -29,10 +30,12 @@ export async function startTestCloud() {
   const url = `http://127.0.0.1:${port}`;
   const settings = readSettings({ TVK_PAGE_CLOUD_URL: url, TVK_PAGE_CLOUD_API_KEY: 'public-key' });
   const connections = new Set<Socket>();
+  const emails: string[] = [];
+  const sendEmail = (_to: string, text: string) => void emails.push(text);
   let server: Server | null = null;
 
   async function comeBack(): Promise<void> {
-    server = await createCloudServer({ settings, folder, tokenLifeInSeconds: 3600, sendEmail: () => {} });
+    server = await createCloudServer({ settings, folder, tokenLifeInSeconds: 3600, sendEmail });
     server.on('connection', (socket) => connections.add(socket));
     await once(server.listen(port, '127.0.0.1'), 'listening');
   }
@@ -68,6 +71,15 @@ export async function startTestCloud() {
     signUp,
     goAway,
     comeBack,
+    emails,
+    /** A new device, of the owner's company unless told otherwise; answers its token and its key. */
+    addDevice(device_model: string, device_serial_number: string, company = owner.company_api_token) {
+      const database = openCloudDatabase(folder);
+      const device = { company, device_name: device_serial_number, device_model, device_serial_number };
+      const added = new CloudDevices(database).add(device)!;
+      database.close();
+      return added;
+    },
     /** The value of the document's root field, or the refusal as an error; asked by the owner unless told otherwise. */
     async ask<Value>(
       query: string,

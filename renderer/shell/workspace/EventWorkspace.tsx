@@ -1,6 +1,7 @@
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
 import type { Credentials } from '../../data/reactiveVars';
+import { DevicesProvider } from '../../devices/provider/DevicesProvider';
 import { ParticipantDrawerProvider } from '../../participants/drawer/ParticipantDrawerProvider';
 import { UnsavedParticipantChangesProvider } from '../../participants/participant-record/UnsavedParticipantChangesProvider';
 import { MainSection } from './MainSection';
@@ -9,14 +10,16 @@ import { MainSection } from './MainSection';
 export function EventWorkspace({ credentials }: { credentials: Credentials }) {
   const { eventToken } = credentials;
   return (
-    <PassingsProvider event_token={eventToken}>
-      <EventDataProvider event_token={eventToken}>
-        <UnsavedParticipantChangesProvider>
-          <ParticipantDrawerProvider>
-            <MainSection credentials={credentials} />
-          </ParticipantDrawerProvider>
-        </UnsavedParticipantChangesProvider>
-      </EventDataProvider>
-    </PassingsProvider>
+    <DevicesProvider event_token={eventToken}>
+      <PassingsProvider event_token={eventToken}>
+        <EventDataProvider event_token={eventToken}>
+          <UnsavedParticipantChangesProvider>
+            <ParticipantDrawerProvider>
+              <MainSection credentials={credentials} />
+            </ParticipantDrawerProvider>
+          </UnsavedParticipantChangesProvider>
+        </EventDataProvider>
+      </PassingsProvider>
+    </DevicesProvider>
   );
 }

@@ -1,0 +1,42 @@
+import { stripTimeZone } from './stripTimeZone';
+import { formatWallClock, wallClockMillis } from './wallClock';
+
+/*
+ * A reading as readers send it and keep it in their backup files, one JSON object a line:
+ * {"tagStr":"E200A1","timestamp":"2024-05-01;10:15:30.250"}
+ */
+
+export interface ChipReading {
+  chip: string;
+  /** Local wall clock, "YYYY-MM-DDTHH:mm:ss.SSS". */
+  timestamp: string;
+}
+
+const LONGEST_CHIP = 128;
+const DATE_AND_TIME = /^(\d{4}-\d\d-\d\d);(\d\d:\d\d:\d\d\.\d{3})$/;
+
+/** The object that a line holds; null when it holds anything else. */
+export function parseJsonLine(line: string): Record<string, unknown> | null {
+  try {
+    const value: unknown = JSON.parse(line);
+    const isObject = typeof value === 'object' && value !== null && !Array.isArray(value);
+    return isObject ? (value as Record<string, unknown>) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** The reading in the object of a line; null without a chip or a readable time. */
+export function readingOfLine({ tagStr, epc, timestamp }: Record<string, unknown>): ChipReading | null {
+  const chip = tagStr || epc;
+  if (typeof chip !== 'string' || chip.trim() === '' || chip.length > LONGEST_CHIP) return null;
+  const parts = typeof timestamp === 'string' ? DATE_AND_TIME.exec(stripTimeZone(timestamp)) : null;
+  if (!parts) return null;
+  const text = `${parts[1]}T${parts[2]}`;
+  const millis = wallClockMillis(text);
+  return millis !== null && formatWallClock(millis) === text ? { chip, timestamp: text } : null;
+}
+
+export function lineOfReading({ chip, timestamp }: ChipReading): { tagStr: string; timestamp: string } {
+  return { tagStr: chip, timestamp: timestamp.replace('T', ';') };
+}

@@ -1,0 +1,45 @@
+import type { Device } from '../generated/records';
+
+export const DRELIX_MODEL = 'Drelix ONE';
+export const LLRP_MODEL = 'LLRP Reader';
+export const FEIBOT_MODEL = 'Feibot F800';
+export const HIGHEST_PORT = 65_535;
+
+/** Statuses, interfaces and sharing states are compared in this form. */
+export function deviceCode(value: string | null | undefined): string {
+  return (value ?? '').trim().toUpperCase();
+}
+
+export const isLocalReader = (device: Device) => deviceCode(device.device_interface) === 'TCPSOCKET';
+export const isCloudDevice = (device: Device) => deviceCode(device.device_interface) === 'CLOUD';
+export const isFileDevice = (device: Device) => deviceCode(device.device_interface) === 'FILE';
+
+export function isDrelixCloudBox(device: Device): boolean {
+  return isCloudDevice(device) && device.device_model === DRELIX_MODEL;
+}
+
+export function isPexlaApp(device: Device): boolean {
+  return isCloudDevice(device) && /pexla/i.test(`${device.device_model} ${device.device_type}`);
+}
+
+export function isDeviceReading({ device_status }: Device): boolean {
+  return ['READING', 'START', 'PLAY', 'PLAYING'].includes(deviceCode(device_status));
+}
+
+export function isDeviceOnline({ device_status }: Device): boolean {
+  return ['ONLINE', 'CONNECTED'].includes(deviceCode(device_status));
+}
+
+/** A local reader whose address is still to be told. */
+export function isDeviceConfigPending(device: Device): boolean {
+  if (!isLocalReader(device)) return false;
+  const hasAddress = Boolean(device.ip_address?.trim()) && Number.isInteger(device.port) && device.port! > 0;
+  return deviceCode(device.device_status) === 'CONFIG_PENDING' || !hasAddress;
+}
+
+/** The address without leading zeros, which systems read as octal; null when the text is no IPv4 address. */
+export function readIpAddress(text: string): string | null {
+  if (!/^\d{1,3}(\.\d{1,3}){3}$/.test(text)) return null;
+  const numbers = text.split('.').map(Number);
+  return numbers.every((number) => number <= 255) ? numbers.join('.') : null;
+}
