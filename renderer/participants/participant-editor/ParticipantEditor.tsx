@@ -1,6 +1,7 @@
 import DeleteIcon from '@mui/icons-material/DeleteOutlineRounded';
 import { Box, Button, Skeleton, Stack } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { useRoomForNotificationsDock } from '../../tabs/raceNotificationsDockState';
 import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
 import { ParticipantSaveControls } from '../participant-record/ParticipantSaveControls';
@@ -69,6 +70,7 @@ function MissingParticipant({ editor }: EditorPartProps) {
 function BottomStrip({ editor }: EditorPartProps) {
   const { t } = useTranslation();
   const { form, openDialog } = editor;
+  const roomForDock = useRoomForNotificationsDock();
   return (
     <Box
       sx={{
@@ -80,7 +82,8 @@ function BottomStrip({ editor }: EditorPartProps) {
         zIndex: 2,
         display: 'flex',
         justifyContent: 'space-between',
-        py: 1,
+        pt: 1,
+        pb: `${8 + roomForDock}px`,
         borderTop: 1,
         borderColor: 'divider',
         bgcolor: 'custom.tabBackground',

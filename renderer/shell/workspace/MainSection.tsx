@@ -4,6 +4,7 @@ import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDataPreparationWatcher';
 import type { Credentials } from '../../data/reactiveVars';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
+import { RaceNotificationsDock } from '../../race-operations/docks/race-notifications/RaceNotificationsDock';
 import { layout } from '../../ui/theme/layout';
 import { TabGuardProvider } from '../exit/TabGuard';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
@@ -51,6 +52,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
           <WorkspaceTabs {...tokens} />
           <ParticipantDrawer eventToken={eventToken} />
         </Box>
+        <RaceNotificationsDock eventToken={eventToken} />
         <StatusFooterContainer />
         <EventDataPreparationWatcher eventToken={eventToken} />
       </Box>

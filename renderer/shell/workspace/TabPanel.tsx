@@ -21,7 +21,7 @@ const spaceOfType: Record<string, object> = {
   [TAB_TYPE.RACE_DASHBOARD]: besideRail,
   [TAB_TYPE.TT_RACE_DASHBOARD]: besideRail,
   // A field that takes the focus stays clear of the strip below.
-  [TAB_TYPE.EDIT_PARTICIPANT]: { ...besideRail, p: 2, scrollPaddingBottom: 72 },
+  [TAB_TYPE.EDIT_PARTICIPANT]: { ...besideRail, p: 2, scrollPaddingBottom: 112 },
 };
 
 /** The place of one tab's screen: as high as the workspace leaves, scrolling what is taller. */

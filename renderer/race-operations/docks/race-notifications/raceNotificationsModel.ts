@@ -1,0 +1,122 @@
+import type { TFunction } from 'i18next';
+import { DAY, HOUR, MINUTE } from '../../../domain/formats/calendar';
+import type { Device, PexlaAction } from '../../../domain/generated/records';
+import type { Point } from '../../../ui/dialogs/manualDrag';
+import type { Size } from '../../../ui/docks/dockPlacement';
+import { isFromRaceControl, normalizeActionToken, pexlaActionDetail, pexlaActionTitle } from './pexlaActions';
+
+export type RaceNotificationsView = 'RACE_ALERTS' | 'PENALTY_AND_BONUS' | 'TEAM_CHAT';
+
+/** What the dock has read. */
+export interface RaceActions {
+  /** Newest first. */
+  actions: readonly PexlaAction[];
+  total: number;
+  /** These two only while no action is known. */
+  loading: boolean;
+  failed: boolean;
+  loadingDevices: boolean;
+  noPexlaDevice: boolean;
+}
+
+export const BIND_PROMPT = 'Bind a Pexla and extend your timing capabilities on race day!';
+export const LONGEST_MESSAGE = 500;
+const LONGEST_SUMMARY = 88;
+
+const VIEW_OF_KIND = new Map<string, RaceNotificationsView>([
+  ['RACE_NOTIFICATION', 'RACE_ALERTS'],
+  ['PENALTY_BONUS', 'PENALTY_AND_BONUS'],
+  ['STATUS_CHANGE', 'PENALTY_AND_BONUS'],
+  ['TEAM_CHAT', 'TEAM_CHAT'],
+]);
+
+export function viewOf(action: PexlaAction | undefined): RaceNotificationsView | undefined {
+  return VIEW_OF_KIND.get(normalizeActionToken(action?.action_type));
+}
+
+/** A chat reads from its oldest message on. */
+export function actionsOfView(actions: readonly PexlaAction[], view: RaceNotificationsView): PexlaAction[] {
+  const shown = actions.filter((action) => viewOf(action) === view);
+  const timeOf = ({ timestamp }: PexlaAction) => new Date(timestamp ?? 0).getTime() || 0;
+  return view === 'TEAM_CHAT' ? shown.reverse().sort((a, b) => timeOf(a) - timeOf(b)) : shown;
+}
+
+export function isPexlaDevice({ device_model, device_type }: Pick<Device, 'device_model' | 'device_type'>): boolean {
+  return [device_model, device_type].some((text) => normalizeActionToken(text).includes('PEXLA'));
+}
+
+/** What race control wrote itself is no news to it. */
+export function latestAlertOf(actions: readonly PexlaAction[]): PexlaAction | undefined {
+  const isOwn = (action: PexlaAction) =>
+    isFromRaceControl(action) || normalizeActionToken(action.chat_direction) === 'CONTROL_TO_APP';
+  return actions.find((action) => viewOf(action) !== 'TEAM_CHAT' || !isOwn(action));
+}
+
+export function keyOf({ source_action_id, timestamp }: PexlaAction): string {
+  return `${source_action_id ?? ''}-${timestamp ?? ''}`;
+}
+
+export function relativeTime(timestamp: string | null | undefined, now: number): string {
+  const distance = new Date(timestamp ?? NaN).getTime() - now;
+  if (Number.isNaN(distance)) return '—';
+  const units = [['day', DAY], ['hour', HOUR], ['minute', MINUTE]] as const;
+  const [unit, length] = units.find(([, length]) => Math.abs(distance) >= length) ?? (['second', 1000] as const);
+  return new Intl.RelativeTimeFormat(undefined, { numeric: 'auto' }).format(Math.round(distance / length), unit);
+}
+
+export function summaryText(alert: PexlaAction | undefined, read: RaceActions, t: TFunction): string {
+  if (!alert) {
+    if (read.failed) return t('Unable to load alerts');
+    if (read.loading) return t('Loading alerts...');
+    return t(read.noPexlaDevice ? BIND_PROMPT : 'No alerts yet');
+  }
+  if (viewOf(alert) !== 'TEAM_CHAT') return pexlaActionTitle(alert, t);
+  const message = pexlaActionDetail(alert).replace(/\s+/g, ' ');
+  return message.length > LONGEST_SUMMARY ? `${message.slice(0, LONGEST_SUMMARY - 1)}…` : message || t('Team Chat');
+}
+
+/** The key of what is said while no judge has reported anything. */
+export function emptyFeedText(read: RaceActions, view: RaceNotificationsView): string {
+  if (read.noPexlaDevice) return BIND_PROMPT;
+  if (view === 'TEAM_CHAT') return 'No team chat messages yet';
+  return read.loadingDevices ? 'Loading alerts...' : 'No alerts yet';
+}
+
+/** The key of what stands in place of a view's list; null when the list shows. */
+export function placeholderText(read: RaceActions, view: RaceNotificationsView): string | null {
+  if (read.failed) return 'Unable to load alerts';
+  if (read.loading) return 'Loading alerts...';
+  const hasList = read.actions.some((action) => viewOf(action) === view);
+  if (hasList && !(view === 'TEAM_CHAT' && read.noPexlaDevice)) return null;
+  const isFilteredOut = read.actions.length > 0 && view !== 'TEAM_CHAT' && !read.noPexlaDevice;
+  return isFilteredOut ? 'No alerts match current filters' : emptyFeedText(read, view);
+}
+
+const TEAM_CHAT_SENDER_COLORS = ['#1E88E5', '#26A69A', '#EF5350', '#7E57C2', '#FF7043', '#42A5F5', '#66BB6A', '#AB47BC', '#26C6DA', '#FFA726'];
+
+/** A judge keeps his colour on every station. */
+export function senderColor(name: string): string {
+  const units = name.trim().toLowerCase().split('');
+  const hash = units.reduce((sum, unit) => (31 * sum + unit.charCodeAt(0)) >>> 0, 0);
+  return TEAM_CHAT_SENDER_COLORS[hash % TEAM_CHAT_SENDER_COLORS.length]!;
+}
+
+/** The operator may have typed on while his message travelled. */
+export function draftAfterSending(field: string, sent: string): string {
+  return field.startsWith(sent) ? field.slice(sent.length) : field;
+}
+
+export const DOCK_SIZES = { collapsed: { width: 360, height: 132 }, expanded: { width: 420, height: 390 } };
+
+/** A detached dock hangs here, moved by its position. */
+export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
+const MARGIN = 16;
+
+/** In a window too small for the dock, its left and lower edges stay inside. */
+export function clampDetachedDockPosition({ x, y }: Point, dock: Size, window: Size): Point {
+  const { left, bottom } = DETACHED_ANCHOR;
+  return {
+    x: Math.max(MARGIN - left, Math.min(x, window.width - left - dock.width - MARGIN)),
+    y: Math.min(bottom - MARGIN, Math.max(y, dock.height + bottom + MARGIN - window.height)),
+  };
+}

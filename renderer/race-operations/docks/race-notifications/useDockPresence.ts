@@ -1,0 +1,66 @@
+import { useEffect, useRef, useState } from 'react';
+import { useRaceNotificationsDockState } from '../../../tabs/raceNotificationsDockState';
+import type { Point } from '../../../ui/dialogs/manualDrag';
+import { useDimming } from '../../../ui/docks/useDimming';
+import { useWindowSize } from '../../../ui/docks/useWindowSize';
+import { clampDetachedDockPosition, DOCK_SIZES } from './raceNotificationsModel';
+
+const PULSE_MS = 2200;
+const MINIMIZE_AFTER_MS = 90_000;
+
+/** How much of the dock shows, and where. It steps back when nothing happens, and comes forward with a new alert. */
+export function useDockPresence(alertKey: string) {
+  const [{ collapsed, detached, detachedPosition }, change] = useRaceNotificationsDockState();
+  const [minimized, setMinimized] = useState(false);
+  const [isHovered, setHovered] = useState(false);
+  const [alert, setAlert] = useState({ key: '', isPulsing: false });
+  if (alertKey && alertKey !== alert.key) {
+    setAlert({ key: alertKey, isPulsing: true });
+    setMinimized(false);
+  }
+  useEffect(() => {
+    const timer = setTimeout(() => setAlert((last) => ({ ...last, isPulsing: false })), PULSE_MS);
+    return () => clearTimeout(timer);
+  }, [alert.key]);
+
+  const lastActivity = useRef(0);
+  useEffect(() => {
+    lastActivity.current = performance.now();
+  }, [alert.key, minimized]);
+
+  const isLeftAlone = collapsed && !detached && !minimized && !isHovered;
+  useEffect(() => {
+    if (!isLeftAlone) return;
+    const timer = setTimeout(() => setMinimized(true), lastActivity.current + MINIMIZE_AFTER_MS - performance.now());
+    return () => clearTimeout(timer);
+  }, [isLeftAlone, alert.key]);
+
+  const size = collapsed ? DOCK_SIZES.collapsed : DOCK_SIZES.expanded;
+  const windowSize = useWindowSize();
+  const inWindow = (position: Point) => clampDetachedDockPosition(position, size, windowSize);
+
+  return {
+    collapsed,
+    detached,
+    minimized,
+    isPulsing: alert.isPulsing,
+    isDimmed: useDimming(isLeftAlone && !alert.isPulsing),
+    position: detached ? inWindow(detachedPosition) : undefined,
+    setHovered,
+    drop: (position: Point) => change({ detachedPosition: inWindow(position) }),
+    restore: () => setMinimized(false),
+    setCollapsed: (isCollapsed: boolean) => change({ collapsed: isCollapsed }),
+    minimize() {
+      change({ collapsed: true });
+      setMinimized(true);
+    },
+    toggleDetached() {
+      change({ detached: !detached });
+      setMinimized(false);
+      // The dock moves away from under the pointer, which it is not told.
+      setHovered(false);
+    },
+  };
+}
+
+export type DockPresence = ReturnType<typeof useDockPresence>;
