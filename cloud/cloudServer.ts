@@ -10,6 +10,7 @@ import { Accounts } from './graphql/accounts';
 import { createGraphqlRoute } from './graphql/graphqlRoute';
 import { helpPages } from './helpPages';
 import { createHostedSignIn } from './hosted-sign-in/hostedSignIn';
+import { createJudgesService } from './judges/judgesService';
 import { Notifications } from './notifications/notifications';
 import { createPublicationService } from './publication/publicationService';
 import { sendHtmlPage } from './server/htmlPage';
@@ -74,6 +75,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     { routes: Object.fromEntries(helpPages) },
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
     createPublicationService(cloud),
+    createJudgesService(cloud),
     syncActivityService,
   ]);
 }

@@ -35,6 +35,10 @@ const TOPICS = {
     title: 'Passings of a participant',
     text: 'Every reading is kept, and its status tells whether it counts. Press the right mouse button on one to take it back or to let it count. A passing added by hand comes before what readers saw at the same checkpoint.',
   },
+  pexla: {
+    title: 'Judges on the course',
+    text: 'A judge’s app is a cloud device of the model Pexla: add it on the page of devices, then to the event. With its key as "Authorization: Bearer …" it posts JSON to /judges/actions: an action_id of its own, an action_type (PENALTY_BONUS with bib and seconds, STATUS_CHANGE with bib and status, RACE_NOTIFICATION with notification_title, or TEAM_CHAT with chat_message), and if it likes judge_name, reason and timestamp. An action that is sent again counts once. It reads the chat at /judges/chat?after=0.',
+  },
   'publication-updates': {
     title: 'Publish by itself',
     text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',

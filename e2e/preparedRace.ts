@@ -43,3 +43,30 @@ export async function openPreparedRace(
   await page.getByRole('timer').waitFor();
   return { call, event_token, race_token };
 }
+
+/** Opens the race and its finish, with the gun at 10:00. Answers a way to let a runner finish. */
+export async function startWithFinish({ call, event_token, race_token }: PreparedRace) {
+  const { checkpoint_token } = (await call('GetCheckpointsList', { event_token })).find(
+    ({ name }) => name === 'Finish',
+  )!;
+  await call('SaveCheckpoint', { event_token, checkpoint_token, checkpoint: { process_passings: true } });
+  const race = {
+    process_passings: true,
+    start_timestamp: '2026-05-01T10:00:00.000',
+    allow_finish_without_start: true,
+    auto_create_missing_start: true,
+    start_creation_mode: 'RACE_START_TIME',
+  };
+  await call('SaveRace', { event_token, race_token, race });
+  const course = { checkpoint_from: 'GUNSHOT', lap_from: 0, checkpoint_to: checkpoint_token, lap_to: 9999 };
+  await call('NewSegment', {
+    event_token,
+    segment: { name: 'Gun time', race_token, race_order_segment: true, ...course },
+  });
+  return (bib: string, time: string) =>
+    call('AddManualPassingV2', {
+      event_token,
+      checkpoint_token,
+      passing: { bib, timestamp: `2026-05-01T${time}.000` },
+    });
+}

@@ -2,6 +2,7 @@ import type { Socket } from 'node:net';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
 import type { CloudClient } from '../cloud/cloudClient';
+import type { MissedRaceActions } from '../cloud/missedRaceActions';
 import type { Publications } from '../cloud/publication/publications';
 import type { Guest, Publisher } from '../messages/publisher';
 import type { ReadModels } from '../readmodels/readModels';
@@ -17,6 +18,7 @@ export interface Backend {
   readonly accounts: Accounts;
   readonly cloud: CloudClient;
   readonly publications: Publications;
+  readonly missedRaceActions: MissedRaceActions;
   /** Small records that belong to no event. */
   readonly records: KeptRecords;
   /** Refuses until an account was signed in here for the first time. */

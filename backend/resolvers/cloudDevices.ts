@@ -47,6 +47,5 @@ export const cloudDeviceResolvers: Resolvers = {
       return 0;
     },
     sendIoTCommand: unavailable,
-    sendPexlaTeamChatMessage: unavailable,
   },
 };

@@ -1,19 +1,13 @@
 import type { PexlaAction } from '../../renderer/domain/generated/records';
-import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { rangeProblem } from '../storage/ranges';
-import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
-import { TimingDraft } from '../timing/timingDraft';
+import { ACTION_KINDS, hasFailed, takeRaceAction, word } from '../timing/raceActions';
 import { eventOf } from './backendContext';
 
-const KINDS = {
-  penalty_bonus: 'PENALTY_BONUS',
-  status_change: 'STATUS_CHANGE',
-  race_notification: 'RACE_NOTIFICATION',
-  team_chat: 'TEAM_CHAT',
-};
+const SEND_CHAT_MESSAGE = `mutation SendPexlaTeamChatMessage($event_token: ID!, $message: String!, $sender_name: String!, $checkpoint_token: ID) {
+  sendPexlaTeamChatMessage(event_token: $event_token, message: $message, sender_name: $sender_name, checkpoint_token: $checkpoint_token)
+}`;
 
 interface ActionFilter {
   checkpoint_token?: string | null;
@@ -23,10 +17,6 @@ interface ActionFilter {
   judge_name?: string | null;
   bib?: string | null;
 }
-
-const word = (value: string | null | undefined) => (value ?? '').trim().toUpperCase();
-const hasFailed = (action: PexlaAction) =>
-  Boolean(action.error) || /^(FAIL|ERROR)/.test(word(action.outcome));
 
 /** Newest first. */
 function actionsOf(store: EventStore, { checkpoint_token, ...wanted }: ActionFilter): PexlaAction[] {
@@ -43,34 +33,6 @@ function actionsOf(store: EventStore, { checkpoint_token, ...wanted }: ActionFil
     .filter((action) => isWanted(action) && isThere(action))
     .reverse()
     .sort((a, b) => (timeOf(a) < timeOf(b) ? 1 : timeOf(a) > timeOf(b) ? -1 : 0));
-}
-
-/** Brings what a judge decided to the participant. */
-function applyToParticipant(draft: TimingDraft, action: PexlaAction): void {
-  const participant = draft.participant(action.participant_token) ?? draft.participantByBib(action.bib);
-  if (!participant || hasFailed(action)) return;
-  const { action_type, seconds, status, reason } = action;
-  if (action_type === KINDS.penalty_bonus && seconds) {
-    const penalty_or_reward_time_seconds = (participant.penalty_or_reward_time_seconds ?? 0) + seconds;
-    if (rangeProblem({ penalty_or_reward_time_seconds })) return;
-    draft.putParticipant({
-      ...participant,
-      penalty_or_reward_time_seconds,
-      penalty_or_reward_reason: reason ?? participant.penalty_or_reward_reason,
-    });
-  }
-  if (action_type === KINDS.status_change && status) {
-    // Judges' apps also send the long names.
-    const names: Record<string, string> = PARTICIPANT_STATUS;
-    const next = names[word(status)] ?? word(status);
-    // A judge who takes a disqualification back sends where the participant is now.
-    const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
-    draft.putParticipant(
-      isTakenBack
-        ? withStatusOfPassings(participant, reason)
-        : setStatus(draft.store, participant, next, reason),
-    );
-  }
 }
 
 export const pexlaActionResolvers: Resolvers = {
@@ -92,10 +54,10 @@ export const pexlaActionResolvers: Resolvers = {
         total: actions.length,
         success: actions.length - failed,
         failed,
-        penalty_bonus: countOf(KINDS.penalty_bonus),
-        status_change: countOf(KINDS.status_change),
-        race_notification: countOf(KINDS.race_notification),
-        team_chat: countOf(KINDS.team_chat),
+        penalty_bonus: countOf(ACTION_KINDS.penalty_bonus),
+        status_change: countOf(ACTION_KINDS.status_change),
+        race_notification: countOf(ACTION_KINDS.race_notification),
+        team_chat: countOf(ACTION_KINDS.team_chat),
       };
     },
   },
@@ -105,15 +67,17 @@ export const pexlaActionResolvers: Resolvers = {
       const id = action?.source_action_id || action?.action_id;
       if (!action || !id) throw new Refusal('An action needs its identifier.');
       const store = eventOf(context, action.event_token);
-      const known = store.pexlaActions.get(id);
-      if (known) return known;
-
       const { notification: _kind, action_id: _other, ...fields } = action;
-      const stored = { ...fields, source_action_id: id };
-      const draft = new TimingDraft(store);
-      applyToParticipant(draft, stored);
-      context.backend.timing.save(draft, { put: { pexlaActions: [stored] } });
-      return stored;
+      return takeRaceAction(context.backend.timing, store, { ...fields, source_action_id: id });
+    },
+
+    sendPexlaTeamChatMessage: async (_root, message, context) => {
+      const { cloud, missedRaceActions } = context.backend;
+      eventOf(context, message.event_token);
+      await cloud.ask(SEND_CHAT_MESSAGE, message, context.caller);
+      // It comes into the feed as the judges get it.
+      await missedRaceActions.fetch();
+      return 'SUCCESS';
     },
   },
 };

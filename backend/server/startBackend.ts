@@ -5,6 +5,7 @@ import { Accounts, type LoadAccount } from '../accounts/accounts';
 import { IdTokens, type UserPool } from '../accounts/idTokens';
 import { loadCloudAccount } from '../cloud/cloudAccount';
 import { CloudClient } from '../cloud/cloudClient';
+import { MissedRaceActions } from '../cloud/missedRaceActions';
 import { Publications } from '../cloud/publication/publications';
 import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
@@ -64,13 +65,18 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const timing = new Timing(publisher);
   const simulator = new RaceSimulator();
   const readModels = new ReadModels(() => options.startReadModels(databaseFile(dataFolder)), publisher, log);
-  const publications = new Publications({
+  const cloudParts = {
     accounts,
     cloud,
+    records,
+    publisher,
+    timing,
     readModels,
     log,
     database: () => backend.database,
-  });
+  };
+  const publications = new Publications(cloudParts);
+  const missedRaceActions = new MissedRaceActions(cloudParts);
   const onSave: SaveListener = (store, changes, formerParticipants) => {
     readModels.onSave(store, changes);
     publications.onSave(store, changes, formerParticipants);
@@ -80,6 +86,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     accounts,
     cloud,
     publications,
+    missedRaceActions,
     records,
     publisher,
     timing,
@@ -205,6 +212,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     accounts,
     cloud,
     publications,
+    missedRaceActions,
     records,
     publisher,
     timing,
@@ -221,6 +229,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       await flushed();
       simulator.cancelAll();
       publications.close();
+      missedRaceActions.close();
       await Promise.all([sockets.close(), closeServer(server)]);
       await readModels.close();
       database?.close();

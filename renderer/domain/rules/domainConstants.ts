@@ -143,3 +143,6 @@ function prefixed<const Prefix extends string, Values extends object>(prefix: Pr
   const entries = Object.entries(values).map(([key, value]) => [`${prefix}_${key}`, value]);
   return Object.fromEntries(entries) as Prefixed<Prefix, Values>;
 }
+
+/** Among the changed fields of an event: actions of judges have come that no page has heard of from the cloud. */
+export const RACE_ACTIONS_FIELD = 'race_actions';

@@ -4,7 +4,13 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { LearnMore } from '../../../ui/dialogs/LearnMore';
 import { PexlaActionCard } from './PexlaActionCard';
-import { actionsOfView, keyOf, placeholderText, type RaceActions, type RaceNotificationsView } from './raceNotificationsModel';
+import {
+  actionsOfView,
+  keyOf,
+  placeholderText,
+  type RaceActions,
+  type RaceNotificationsView,
+} from './raceNotificationsModel';
 import { TeamChatBubble } from './TeamChatBubble';
 
 interface ActionListProps {
@@ -35,7 +41,12 @@ export function ActionList({ read, view, isPulsing }: ActionListProps) {
     );
   }
   return (
-    <Stack ref={list} role="log" tabIndex={0} sx={{ flex: 1, minHeight: 0, gap: 1, p: 1, overflow: 'hidden auto' }}>
+    <Stack
+      ref={list}
+      role="log"
+      tabIndex={0}
+      sx={{ flex: 1, minHeight: 0, gap: 1, p: 1, overflow: 'hidden auto' }}
+    >
       {actions.map((action, index) =>
         view === 'TEAM_CHAT' ? (
           <TeamChatBubble key={keyOf(action)} action={action} />

@@ -7,7 +7,16 @@ import { LearnMore } from '../../../ui/dialogs/LearnMore';
 import { ActionBadge, ActionHeadline, ActionOrigin, TimeCaption } from './ActionParts';
 import { alertGlow } from './alertGlow';
 import { checkpointNames, pexlaActionColor, trimmed } from './pexlaActions';
-import { BIND_PROMPT, emptyFeedText, keyOf, relativeTime, summaryText, viewOf, type RaceActions, type RaceNotificationsView } from './raceNotificationsModel';
+import {
+  BIND_PROMPT,
+  emptyFeedText,
+  keyOf,
+  relativeTime,
+  summaryText,
+  viewOf,
+  type RaceActions,
+  type RaceNotificationsView,
+} from './raceNotificationsModel';
 
 const TICK_MS = 30_000;
 
@@ -26,7 +35,10 @@ export function AlertSummary({ alert, read, view, isPulsing, onOpen }: AlertSumm
   return (
     <Box
       onClick={onOpen}
-      sx={[{ mx: 1, mb: 1, p: 1, borderRadius: 2, cursor: 'pointer', bgcolor: 'action.hover' }, glow ?? false]}
+      sx={[
+        { mx: 1, mb: 1, p: 1, borderRadius: 2, cursor: 'pointer', bgcolor: 'action.hover' },
+        glow ?? false,
+      ]}
     >
       {!alert && read.noPexlaDevice ? <BindPrompt /> : <LatestAlert alert={alert} read={read} view={view} />}
     </Box>

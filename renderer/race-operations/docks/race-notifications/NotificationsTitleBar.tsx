@@ -19,7 +19,9 @@ export function NotificationsTitleBar({ dock, total }: { dock: DockPresence; tot
         icon={detached ? AttachIcon : DetachIcon}
         onClick={dock.toggleDetached}
       />
-      {!detached && !minimized && <DockButton label={t('Minimize')} icon={MinimizeIcon} onClick={dock.minimize} />}
+      {!detached && !minimized && (
+        <DockButton label={t('Minimize')} icon={MinimizeIcon} onClick={dock.minimize} />
+      )}
       <DockButton
         label={t(collapsed ? 'Expand' : 'Collapse')}
         icon={collapsed ? ExpandIcon : CollapseIcon}

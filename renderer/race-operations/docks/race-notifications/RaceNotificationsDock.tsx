@@ -9,7 +9,14 @@ import { layout } from '../../../ui/theme/layout';
 import { ActionList } from './ActionList';
 import { AlertSummary } from './AlertSummary';
 import { NotificationsTitleBar } from './NotificationsTitleBar';
-import { DETACHED_ANCHOR, DOCK_SIZES, keyOf, latestAlertOf, viewOf, type RaceNotificationsView } from './raceNotificationsModel';
+import {
+  DETACHED_ANCHOR,
+  DOCK_SIZES,
+  keyOf,
+  latestAlertOf,
+  viewOf,
+  type RaceNotificationsView,
+} from './raceNotificationsModel';
 import { TeamChatComposer } from './TeamChatComposer';
 import { useDockPresence } from './useDockPresence';
 import { useRaceActions } from './useRaceActions';
@@ -78,7 +85,11 @@ function ViewChoice(props: { view: RaceNotificationsView; onChange: (view: RaceN
       sx={{ px: 1 }}
     >
       {VIEWS.map(({ view, label, Icon }) => (
-        <ToggleButton key={view} value={view} sx={{ flex: 'auto', gap: 0.5, py: 0.5, fontSize: 12, textTransform: 'none', whiteSpace: 'nowrap' }}>
+        <ToggleButton
+          key={view}
+          value={view}
+          sx={{ flex: 'auto', gap: 0.5, py: 0.5, fontSize: 12, textTransform: 'none', whiteSpace: 'nowrap' }}
+        >
           <Icon sx={{ fontSize: 15 }} />
           {t(label)}
         </ToggleButton>

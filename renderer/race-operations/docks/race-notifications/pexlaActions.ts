@@ -20,7 +20,8 @@ export const checkpointNames = (action: PexlaAction): string =>
 
 export function pexlaActionTitle(action: PexlaAction, t: TFunction): string {
   if (action.action_type === 'TEAM_CHAT') return senderName(action) || t('Race control');
-  if (action.action_type === 'RACE_NOTIFICATION') return trimmed(action.notification_title) || t('Race notification');
+  if (action.action_type === 'RACE_NOTIFICATION')
+    return trimmed(action.notification_title) || t('Race notification');
   return formatActionParticipantLabel(action);
 }
 
@@ -63,7 +64,11 @@ const CATEGORIES = ['MEDICAL', 'PARTICIPANT', 'TIMING', 'RACE_FLOW', 'COURSE'] a
 /** Decides icon and colour: the action's kind, or else its category. */
 export function lookOf(action: PexlaAction | undefined): ActionLook {
   const category = normalizeActionToken(action?.notification_category);
-  return KINDS.find((kind) => kind === action?.action_type) ?? CATEGORIES.find((name) => name === category) ?? 'GENERAL';
+  return (
+    KINDS.find((kind) => kind === action?.action_type) ??
+    CATEGORIES.find((name) => name === category) ??
+    'GENERAL'
+  );
 }
 
 export function pexlaActionColor(action: PexlaAction, { palette }: Theme): string {

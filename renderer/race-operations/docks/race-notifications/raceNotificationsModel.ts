@@ -41,7 +41,10 @@ export function actionsOfView(actions: readonly PexlaAction[], view: RaceNotific
   return view === 'TEAM_CHAT' ? shown.reverse().sort((a, b) => timeOf(a) - timeOf(b)) : shown;
 }
 
-export function isPexlaDevice({ device_model, device_type }: Pick<Device, 'device_model' | 'device_type'>): boolean {
+export function isPexlaDevice({
+  device_model,
+  device_type,
+}: Pick<Device, 'device_model' | 'device_type'>): boolean {
   return [device_model, device_type].some((text) => normalizeActionToken(text).includes('PEXLA'));
 }
 
@@ -59,9 +62,17 @@ export function keyOf({ source_action_id, timestamp }: PexlaAction): string {
 export function relativeTime(timestamp: string | null | undefined, now: number): string {
   const distance = new Date(timestamp ?? NaN).getTime() - now;
   if (Number.isNaN(distance)) return '—';
-  const units = [['day', DAY], ['hour', HOUR], ['minute', MINUTE]] as const;
-  const [unit, length] = units.find(([, length]) => Math.abs(distance) >= length) ?? (['second', 1000] as const);
-  return new Intl.RelativeTimeFormat(undefined, { numeric: 'auto' }).format(Math.round(distance / length), unit);
+  const units = [
+    ['day', DAY],
+    ['hour', HOUR],
+    ['minute', MINUTE],
+  ] as const;
+  const [unit, length] =
+    units.find(([, length]) => Math.abs(distance) >= length) ?? (['second', 1000] as const);
+  return new Intl.RelativeTimeFormat(undefined, { numeric: 'auto' }).format(
+    Math.round(distance / length),
+    unit,
+  );
 }
 
 export function summaryText(alert: PexlaAction | undefined, read: RaceActions, t: TFunction): string {
@@ -72,7 +83,9 @@ export function summaryText(alert: PexlaAction | undefined, read: RaceActions, t
   }
   if (viewOf(alert) !== 'TEAM_CHAT') return pexlaActionTitle(alert, t);
   const message = pexlaActionDetail(alert).replace(/\s+/g, ' ');
-  return message.length > LONGEST_SUMMARY ? `${message.slice(0, LONGEST_SUMMARY - 1)}…` : message || t('Team Chat');
+  return message.length > LONGEST_SUMMARY
+    ? `${message.slice(0, LONGEST_SUMMARY - 1)}…`
+    : message || t('Team Chat');
 }
 
 /** The key of what is said while no judge has reported anything. */
@@ -92,7 +105,18 @@ export function placeholderText(read: RaceActions, view: RaceNotificationsView):
   return isFilteredOut ? 'No alerts match current filters' : emptyFeedText(read, view);
 }
 
-const TEAM_CHAT_SENDER_COLORS = ['#1E88E5', '#26A69A', '#EF5350', '#7E57C2', '#FF7043', '#42A5F5', '#66BB6A', '#AB47BC', '#26C6DA', '#FFA726'];
+const TEAM_CHAT_SENDER_COLORS = [
+  '#1E88E5',
+  '#26A69A',
+  '#EF5350',
+  '#7E57C2',
+  '#FF7043',
+  '#42A5F5',
+  '#66BB6A',
+  '#AB47BC',
+  '#26C6DA',
+  '#FFA726',
+];
 
 /** A judge keeps his colour on every station. */
 export function senderColor(name: string): string {

@@ -31,7 +31,10 @@ export function useDockPresence(alertKey: string) {
   const isLeftAlone = collapsed && !detached && !minimized && !isHovered;
   useEffect(() => {
     if (!isLeftAlone) return;
-    const timer = setTimeout(() => setMinimized(true), lastActivity.current + MINIMIZE_AFTER_MS - performance.now());
+    const timer = setTimeout(
+      () => setMinimized(true),
+      lastActivity.current + MINIMIZE_AFTER_MS - performance.now(),
+    );
     return () => clearTimeout(timer);
   }, [isLeftAlone, alert.key]);
 

@@ -16,7 +16,10 @@ const READ_ONCE = {
 } as const;
 
 export function useRaceActions(event_token: string): RaceActions {
-  const feed = useQuery(GetPexlaActionsFeedDocument, { ...READ_ONCE, variables: { event_token, limit: FEED_LENGTH } });
+  const feed = useQuery(GetPexlaActionsFeedDocument, {
+    ...READ_ONCE,
+    variables: { event_token, limit: FEED_LENGTH },
+  });
   const summary = useQuery(GetPexlaActionsSummaryDocument, { ...READ_ONCE, variables: { event_token } });
   const devices = useQuery(GetEventDevicesListDocument, { ...READ_ONCE, variables: { event_token } });
 

@@ -25,7 +25,8 @@ export function useTeamChat(event_token: string) {
   async function send(): Promise<void> {
     if (message.length > LONGEST_MESSAGE) showErrorToast('Team chat message cannot exceed 500 characters');
     if (!canSend) return;
-    const sender_name = [user?.name, user?.lastname].map(trimmed).filter(Boolean).join(' ') || t('Race control');
+    const sender_name =
+      [user?.name, user?.lastname].map(trimmed).filter(Boolean).join(' ') || t('Race control');
     try {
       await sendMessage({ variables: { event_token, message, sender_name, checkpoint_token: null } });
       setDraft((field) => draftAfterSending(field, draft));

@@ -1,0 +1,71 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { processesOf, startApplication, type RunningApplication } from './application';
+import { button } from './operator';
+import { portsEnvironment } from './ports';
+import { openPreparedRace, startWithFinish, type PreparedRace } from './preparedRace';
+
+/** An automatic publication waits some seconds, and as long again after a failure. */
+const PATIENCE = { timeout: 40_000 };
+
+let application: RunningApplication;
+let page: Page;
+let race: PreparedRace;
+let secondStandIn: ChildProcess | undefined;
+
+beforeEach(async () => {
+  application = await startApplication();
+  page = application.page;
+  race = await openPreparedRace(application, 3);
+});
+afterEach(async () => {
+  secondStandIn?.kill();
+  await application?.stop();
+});
+
+/** Answers a way to read the public page. */
+async function publishByItself() {
+  const offer = page.getByRole('switch', { name: 'Publish event' });
+  if (!(await offer.isVisible())) await button('Publish to TAVIK Omnivo').click();
+  await offer.click();
+  await button('Accept').click();
+  const link = await page.getByRole('link', { name: /\/event\/city-run-/ }).innerText();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('switch', { name: 'Auto publish' }).click();
+  return async () => (await (await fetch(link)).text()).replace(/(<style>[^<]*|<[^>]*>|\s)+/g, ' ');
+}
+
+it('shows a finisher on the public page without another click', async () => {
+  const publicPage = await publishByItself();
+  await page.getByRole('img', { name: 'Websocket connected' }).waitFor();
+  const finish = await startWithFinish(race);
+  await finish('2', '10:41:07');
+  await expect.poll(publicPage, PATIENCE).toContain('1 2 Runner 2 M 1 41:07');
+  await page.getByText(/Auto published #\d/).waitFor();
+  expect(await page.getByText('published to Cloud').count()).toBe(0);
+});
+
+// Only Linux tells which process the stand-in is.
+it.runIf(process.platform === 'linux')('tells that the cloud is away, times on, and catches up', async () => {
+  const publicPage = await publishByItself();
+  const finish = await startWithFinish(race);
+  const isStandIn = (pid: string) => readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes('cloud.js');
+  process.kill(Number(processesOf(application.profileFolder).find(isStandIn)), 'SIGKILL');
+
+  await finish('3', '10:39:00');
+  await page.getByText('Auto publish error').waitFor(PATIENCE);
+  await page.getByRole('img', { name: /Websocket disconnected/ }).waitFor();
+
+  const env = {
+    ...process.env,
+    ...portsEnvironment,
+    TVK_CLOUD_DIR: join(application.profileFolder, 'cloud'),
+  };
+  secondStandIn = spawn(process.execPath, ['dist/programs/cloud.js'], { env, stdio: 'ignore' });
+  await expect.poll(publicPage, PATIENCE).toContain('1 3 Runner 3 M 1 39:00');
+  await page.getByText('Auto publish error').waitFor({ state: 'detached' });
+  await page.getByRole('img', { name: 'Websocket connected' }).waitFor(PATIENCE);
+});
