@@ -10,6 +10,17 @@ export interface Settings {
   developmentOrigins: string[];
   /** First port of the live-screen web server; the next ones are tried when it is busy. */
   screensPort: number;
+  /** Live screens in the cloud. A blank host is none. */
+  publicScreens: {
+    /** A screen page on this host, or on one below it, reads from the cloud. */
+    domain: string;
+    /** What cloud links begin with. */
+    url: string;
+    /** The host and the service of the test stage, which never mix with the others. */
+    stageHost: string;
+    stageGraphqlUrl: string;
+    apiKey: string;
+  };
   cloudUrl: string;
   /** The cloud is the stand-in on this computer, on whichever port: the application starts it. */
   usesStandIn: boolean;
@@ -70,10 +81,18 @@ export function readSettings(source: SettingsSource): Settings {
   const cloudUrl = text('CLOUD_URL', standInUrl);
   const usesStandIn = cloudUrl === standInUrl;
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
+  const screensDomain = text('PUBLIC_SCREENS_DOMAIN', 'tvk.localhost');
   return {
     backendPort: Number(text('BACKEND_PORT', '5001')),
     developmentOrigins: list('DEVELOPMENT_ORIGINS'),
     screensPort: Number(text('SCREENS_PORT', '3721')),
+    publicScreens: {
+      domain: screensDomain,
+      url: text('PUBLIC_SCREENS_URL', `https://${screensDomain}`),
+      stageHost: text('STAGE_SCREENS_HOST', ''),
+      stageGraphqlUrl: text('STAGE_GRAPHQL_ENDPOINT', ''),
+      apiKey: text('SCREENS_PUBLIC_API_KEY', ''),
+    },
     cloudUrl,
     usesStandIn,
     cloudApi: {

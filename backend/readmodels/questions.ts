@@ -8,6 +8,7 @@ import { publicLists } from './publicLists';
 import { classicalProgressPage, raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 import { resultsPage } from './resultsPage';
+import { screenView } from './screens/screenView';
 import { segmentPage, timeVisualizationPage } from './segmentPages';
 
 interface OfRace {
@@ -22,7 +23,7 @@ const aboutRace =
     return race ? answer(event, race, options) : null;
   };
 
-/** All that can be asked of an event's read models. Questions and answers are plain records. */
+/** All that can be asked of an event's read models. Questions are plain records; answers too, or their JSON text. */
 export const QUESTIONS = {
   raceState: aboutRace(raceState),
   classicalProgressPage: aboutRace((_event, race, options: Parameters<typeof classicalProgressPage>[1]) =>
@@ -47,5 +48,6 @@ export const QUESTIONS = {
     items: trackingProgress(race, options),
   })),
   swapPreview: aboutRace(swapPreview),
+  screenView,
   publicLists,
 };

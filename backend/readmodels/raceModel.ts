@@ -104,6 +104,10 @@ export class RaceModel {
   get participants(): readonly StoredParticipant[] {
     return this.#inputs.participants;
   }
+  /** Those that count, in the order of storing. */
+  get passings(): readonly CopiedPassing[] {
+    return this.#inputs.passings;
+  }
   get isTimeTrial(): boolean {
     return this.race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   }

@@ -37,7 +37,8 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
   }
 
   function answer({ event_token, revision, question, options }: Question): string {
-    return JSON.stringify(follow(event_token, revision).answer(question, options));
+    const answered = follow(event_token, revision).answer(question, options);
+    return typeof answered === 'string' ? answered : JSON.stringify(answered);
   }
 
   function note(notice: ChangeNotice): void {

@@ -57,7 +57,7 @@ export function classifiedRows(race: RaceModel): readonly ResultRow[] {
 }
 
 /** Finishers, the last one first. */
-function lastArrivalsFirst(rows: readonly ResultRow[]): ResultRow[] {
+export function lastArrivalsFirst(rows: readonly ResultRow[]): ResultRow[] {
   const arrivals = rows.flatMap((row) => {
     const at = statusKeyOf(row) === 'FINISH' ? arrivalOf(row) : null;
     return at ? [{ row, at }] : [];
@@ -65,12 +65,12 @@ function lastArrivalsFirst(rows: readonly ResultRow[]): ResultRow[] {
   return arrivals.sort((a, b) => (a.at < b.at ? 1 : a.at > b.at ? -1 : 0)).map(({ row }) => row);
 }
 
-function arrivalOf(row: ResultRow): string | null | undefined {
+export function arrivalOf(row: ResultRow): string | null | undefined {
   if (isTimeTrialRow(row)) return row.laps.findLast((lap) => lap.lap_completed)?.close_timestamp;
   return row.segments.find((segment) => segment.race_order_segment)?.end_timestamp;
 }
 
-const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>
+export const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>
   'laps' in row;
 
 function timeTrialProgress({ race, results, participants }: RaceModel) {

@@ -1,11 +1,17 @@
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
+import { askScreenView } from '../readmodels/askScreenView';
 import { newToken } from '../storage/timingDatabase';
 import { eventOf } from './backendContext';
 
 export const screenResolvers: Resolvers = {
   Query: {
     getEventScreens: (_root, { event_token }, context) => [...eventOf(context, event_token).screens.values()],
+    getScreenView: (_root, { event_token, screen_token }, context) => {
+      const store = eventOf(context, event_token);
+      const screen = store.screens.get(screen_token);
+      return screen ? askScreenView(context.backend.readModels, store, screen) : null;
+    },
   },
   Mutation: {
     newEventScreen: (_root, { event_token, screen }, context) => {

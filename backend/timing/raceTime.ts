@@ -5,7 +5,7 @@ import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } f
 import { ownStart } from './ownStart';
 
 interface Raced {
-  passing: StoredPassing;
+  passing: Pick<StoredPassing, 'timestamp' | 'type'>;
   race: StoredRace | undefined;
   participant: StoredParticipant | undefined;
   checkpoint: StoredCheckpoint | undefined;

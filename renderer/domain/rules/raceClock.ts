@@ -20,10 +20,21 @@ export interface NormalizedPause {
   endMs: number | null;
 }
 
-export interface RaceClockState {
+/** A pause as wall-clock texts or epoch milliseconds. */
+export interface PauseSource {
+  start_ts?: string | number | null;
+  end_ts?: string | number | null;
+}
+
+export type PauseOrder = 'BY_START' | 'AS_LISTED';
+
+export interface ClockFace {
   timer: { hours: string; minutes: string; seconds: string };
   timerMode: RaceTimerMode;
   timerPrefix: '' | '+';
+}
+
+export interface RaceClockState extends ClockFace {
   flashMode: RaceClockFlashMode;
   /** Null without a readable start. */
   isRaceStarted: boolean | null;
@@ -43,6 +54,11 @@ export interface RaceClockTheme extends RaceStatusTheme {
 
 type ClockedRace = Pick<Race, 'start_timestamp' | 'timing_format' | 'duration_limit_ms'>;
 
+export interface RaceLimit {
+  timing_format?: string | null;
+  duration_limit_ms?: number | null;
+}
+
 interface RaceClockInputs {
   resolvedRace: ClockedRace | null | undefined;
   processingPassings: boolean;
@@ -59,15 +75,19 @@ export function parseClockTimestamp(value: unknown): Date | null {
   return value ? parseTolerantDate(value) : null;
 }
 
-export function normalizeRacePauses(pauses: Race['pauses']): NormalizedPause[] {
+/** Pauses that cannot be read are dropped. */
+export function normalizeRacePauses(
+  pauses: readonly PauseSource[] | null | undefined,
+  pauseOrder: PauseOrder = 'BY_START',
+): NormalizedPause[] {
   if (!Array.isArray(pauses)) return [];
-  const normalized = pauses.flatMap((pause) => {
+  const normalized = (pauses as readonly PauseSource[]).flatMap((pause) => {
     const start = parseClockTimestamp(pause?.start_ts);
     return start
       ? [{ startMs: start.getTime(), endMs: parseClockTimestamp(pause.end_ts)?.getTime() ?? null }]
       : [];
   });
-  return normalized.sort((a, b) => a.startMs - b.startMs);
+  return pauseOrder === 'BY_START' ? normalized.sort((a, b) => a.startMs - b.startMs) : normalized;
 }
 
 export function computeRaceClockState({
@@ -78,34 +98,15 @@ export function computeRaceClockState({
   normalizedPauses,
   now,
 }: RaceClockInputs & { raceStartTimestamp: unknown }): RaceClockState {
-  const start = parseClockTimestamp(raceStartTimestamp)?.getTime();
-  if (start === undefined) {
-    return {
-      timer: { hours: '--', minutes: '--', seconds: '--' },
-      timerMode: 'NO_START',
-      timerPrefix: '',
-      flashMode: 'NONE',
-      isRaceStarted: null,
-      timerColor: raceStatusColor(processingPassings, null, theme),
-    };
-  }
-
-  const limit = durationLimitOf(resolvedRace);
-  const clock =
-    limit === null
-      ? readClassicalClock(start, Number(now))
-      : readTimeTrialClock(start, Number(now), limit, normalizedPauses ?? []);
-  const isRaceStarted = clock.timerMode !== 'PRE_RACE';
-  const isOvertime = OVERTIME_MODES.includes(clock.timerMode);
+  const reading = readRaceClock(raceStartTimestamp, resolvedRace, normalizedPauses ?? [], Number(now));
+  const isRaceStarted = reading.timerMode === 'NO_START' ? null : reading.timerMode !== 'PRE_RACE';
   const { error } = theme.palette;
   return {
-    timer: clockFields(clock.millis),
-    timerMode: clock.timerMode,
-    timerPrefix: isOvertime ? '+' : '',
-    flashMode: processingPassings ? flashModeOf(clock) : 'NONE',
+    ...clockFaceOf(reading),
+    flashMode: processingPassings ? flashModeOf(reading) : 'NONE',
     isRaceStarted,
     timerColor:
-      processingPassings && isOvertime
+      processingPassings && OVERTIME_MODES.includes(reading.timerMode)
         ? (error.dark ?? error.main)
         : raceStatusColor(processingPassings, isRaceStarted, theme),
   };
@@ -116,42 +117,61 @@ interface ClockReading {
   millis: number;
 }
 
+/** What a race's clock counts at a moment, and how far it is. */
+export function readRaceClock(
+  raceStartTimestamp: unknown,
+  race: RaceLimit | null | undefined,
+  pauses: readonly NormalizedPause[],
+  now: number,
+): ClockReading {
+  const start = parseClockTimestamp(raceStartTimestamp)?.getTime();
+  if (start === undefined) return { timerMode: 'NO_START', millis: 0 };
+  if (start > now) return { timerMode: 'PRE_RACE', millis: start - now };
+  const limit = durationLimitOf(race);
+  if (limit === null) return { timerMode: 'CLASSIC_UP', millis: now - start };
+
+  const { raced, isPaused } = racedTime(start, now, pauses);
+  if (raced < limit) return { timerMode: isPaused ? 'TT_PAUSED' : 'TT_REMAINING', millis: limit - raced };
+  return { timerMode: isPaused ? 'TT_PAUSED_OVERTIME' : 'TT_OVERTIME', millis: raced - limit };
+}
+
+export function clockFaceOf({ timerMode, millis }: ClockReading): ClockFace {
+  return {
+    timer: timerMode === 'NO_START' ? { hours: '--', minutes: '--', seconds: '--' } : clockFields(millis),
+    timerMode,
+    timerPrefix: OVERTIME_MODES.includes(timerMode) ? '+' : '',
+  };
+}
+
+export function clockText({
+  timerPrefix,
+  timer,
+}: {
+  timerPrefix: string;
+  timer: ClockFace['timer'];
+}): string {
+  return `${timerPrefix}${timer.hours}:${timer.minutes}:${timer.seconds}`;
+}
+
 /** Only a time trial with a limit counts down. */
-function durationLimitOf(race: ClockedRace | null | undefined): number | null {
+export function durationLimitOf(race: RaceLimit | null | undefined): number | null {
   const limit: unknown = race?.duration_limit_ms;
   const isLimited =
     race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL && typeof limit === 'number' && limit > 0;
   return isLimited ? limit : null;
 }
 
-function readClassicalClock(start: number, now: number): ClockReading {
-  return { timerMode: now >= start ? 'CLASSIC_UP' : 'PRE_RACE', millis: Math.abs(now - start) };
-}
-
-function readTimeTrialClock(
-  start: number,
-  now: number,
-  limit: number,
-  pauses: readonly NormalizedPause[],
-): ClockReading {
-  if (start > now) return { timerMode: 'PRE_RACE', millis: start - now };
-
+/** The time since the start without the pauses. They count up to the first that is open or still to come. */
+export function racedTime(start: number, now: number, pauses: readonly NormalizedPause[]) {
   let pausedMillis = 0;
-  let frozenAt: number | null = null;
   for (const { startMs, endMs } of pauses) {
+    if (!Number.isFinite(startMs)) continue;
     const pauseStart = Math.max(startMs, start);
-    if (!Number.isFinite(startMs) || pauseStart >= now) continue;
-    if (endMs === null) {
-      frozenAt = pauseStart;
-      break;
-    }
+    if (pauseStart >= now) break;
+    if (endMs === null) return { raced: Math.max(0, pauseStart - start - pausedMillis), isPaused: true };
     pausedMillis += Math.max(0, Math.min(endMs, now) - pauseStart);
   }
-
-  const isPaused = frozenAt !== null;
-  const raced = Math.max(0, (frozenAt ?? now) - start - pausedMillis);
-  if (raced < limit) return { timerMode: isPaused ? 'TT_PAUSED' : 'TT_REMAINING', millis: limit - raced };
-  return { timerMode: isPaused ? 'TT_PAUSED_OVERTIME' : 'TT_OVERTIME', millis: raced - limit };
+  return { raced: Math.max(0, now - start - pausedMillis), isPaused: false };
 }
 
 function flashModeOf({ timerMode, millis }: ClockReading): RaceClockFlashMode {
@@ -160,7 +180,7 @@ function flashModeOf({ timerMode, millis }: ClockReading): RaceClockFlashMode {
   return timerMode === 'TT_REMAINING' ? 'TT_LIMIT' : 'NONE';
 }
 
-function clockFields(millis: number): RaceClockState['timer'] {
+export function clockFields(millis: number): ClockFace['timer'] {
   const seconds = Number.isFinite(millis) ? Math.max(0, Math.floor(millis / 1000)) : 0;
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   return {
@@ -186,8 +206,8 @@ export function buildRaceClockDisplay({
     ...inputs,
     raceStartTimestamp: resolvedRace?.start_timestamp || null,
   });
-  const { timer, timerPrefix, timerMode, flashMode } = timerState;
-  const runningTime = `${timerPrefix}${timer.hours}:${timer.minutes}:${timer.seconds}`;
+  const { timerMode, flashMode } = timerState;
+  const runningTime = clockText(timerState);
   const simulatedTime = raceClockOverride?.formatted ?? formattedSimulationClock;
   return {
     timerState,

@@ -1,0 +1,72 @@
+import { isFinisherWithTime } from '../../../renderer/domain/results/resultRows';
+import type {
+  LastArrivalsView,
+  ScreenArrival,
+  ShowcaseView,
+} from '../../../renderer/domain/results/screenViews';
+import type { RaceModel, ResultRow } from '../raceModel';
+import { arrivalOf, isTimeTrialRow, lastArrivalsFirst } from '../resultsPage';
+import { genderPodiumsOf } from './podiumsView';
+import { epochOf, gapText, orderSegmentOf, personOf, timeText, viewRaceOf } from './viewParts';
+
+/** The longest list of a last-arrivals screen, and the winner, who may be left out of it. */
+const LAST_ARRIVALS = 17;
+/** Enough for an upright display. */
+const SHOWCASE_ARRIVALS = 50;
+
+export function lastArrivalsView(races: readonly RaceModel[]): LastArrivalsView {
+  return {
+    races: races.map((race) => {
+      const segment = orderSegmentOf(race);
+      const winner = winnerOf(race);
+      return {
+        ...viewRaceOf(race),
+        has_order_segment: segment !== undefined,
+        segment_label: segment?.name,
+        winner: winner ? arrivalLine(race, winner, winner) : null,
+        arrivals: newestArrivalsOf(race).slice(0, LAST_ARRIVALS),
+      };
+    }),
+  };
+}
+
+export function showcaseView(races: readonly RaceModel[]): ShowcaseView {
+  const arrivals = races.flatMap((race) =>
+    newestArrivalsOf(race).map((arrival) => ({ ...arrival, raceToken: race.token })),
+  );
+  return {
+    races: races.map(viewRaceOf),
+    arrivals: arrivals.sort((a, b) => (b.timestamp ?? 0) - (a.timestamp ?? 0)).slice(0, SHOWCASE_ARRIVALS),
+    podiums: Object.fromEntries(races.map((race) => [race.token, genderPodiumsOf(race)])),
+  };
+}
+
+function winnerOf({ results }: RaceModel): ResultRow | undefined {
+  return results.find((row) => row.rankings.global_rank === 1 && isFinisherWithTime(row));
+}
+
+function newestArrivalsOf(race: RaceModel): ScreenArrival[] {
+  return race.kept('arrivals of screens', () => {
+    const winner = winnerOf(race);
+    const newest = lastArrivalsFirst(race.results).slice(0, SHOWCASE_ARRIVALS);
+    return newest.map((row) => arrivalLine(race, row, winner));
+  });
+}
+
+const timeOf = (row: ResultRow | undefined) =>
+  (row && (isTimeTrialRow(row) ? row.total_elapsed_time_millis : row.race_time_millis)) ?? null;
+
+function arrivalLine(race: RaceModel, row: ResultRow, winner: ResultRow | undefined): ScreenArrival {
+  const [time, bestTime] = [timeOf(row), timeOf(winner)];
+  return {
+    ...personOf(row),
+    id: `${race.token}:${row.participant_token}`,
+    participantToken: row.participant_token,
+    place: row.rankings.global_rank,
+    time: timeText(race, time),
+    gap: isTimeTrialRow(row)
+      ? gapText(race, row.tt_gap_millis, row.tt_gap_laps)
+      : gapText(race, time && bestTime && time - bestTime),
+    timestamp: epochOf(arrivalOf(row)),
+  };
+}

@@ -1,0 +1,95 @@
+import type { EventScreen } from '../../../renderer/domain/generated/records';
+import type { ScopePodiumRow } from '../../../renderer/domain/results/podiumRows';
+import {
+  rankPathOfScope,
+  SCOPE_TO_LABEL,
+  type RankingScope,
+} from '../../../renderer/domain/results/rankingScopes';
+import { getRankAtPath } from '../../../renderer/domain/results/resultRows';
+import type { PodiumsView, ScreenRanking } from '../../../renderer/domain/results/screenViews';
+import { mapGenderValue } from '../../../renderer/domain/rules/genderMapping';
+import {
+  PODIUM_TYPE_TO_SCOPE,
+  podiumPairsOf,
+  podiumSizeOf,
+} from '../../../renderer/domain/rules/screenOptions';
+import type { EventModel } from '../eventModel';
+import type { RaceModel } from '../raceModel';
+import { gapText, personOf, timeText, viewRaceOf } from './viewParts';
+
+const SHOWCASE_PLACES = 3;
+/** As the results take it where the event has no mapping. */
+const USUAL_GENDERS = { value_for_male: 'M', value_for_female: 'F' };
+
+export function podiumsView(
+  model: EventModel,
+  screen: EventScreen,
+  ageGroupNames: ReadonlyMap<string, string>,
+): PodiumsView {
+  const selections = podiumPairsOf(screen).flatMap((pair) => {
+    const race = model.race(pair.race_token);
+    if (!race) return [];
+    const scope = PODIUM_TYPE_TO_SCOPE[pair.podium_type];
+    const podiums = podiumsOf(race, scope, podiumSizeOf(screen), screen.exclude_winners !== false);
+    const groups = podiums.map(({ key, rankings }) => ({
+      id: `${pair.key}:${key}`,
+      ...captionOf(race, scope, key, ageGroupNames),
+      ranking_segment: rankings[0]?.ranking_segment,
+      rankings,
+    }));
+    return [{ ...pair, groups }];
+  });
+  const races = model.races.filter(({ token }) => selections.some(({ race_token }) => race_token === token));
+  return { races: races.map(viewRaceOf), selections };
+}
+
+export function genderPodiumsOf(race: RaceModel) {
+  const podiums = podiumsOf(race, 'GENDER', SHOWCASE_PLACES, false);
+  return {
+    male: podiums.find(({ key }) => genderOf(race, key).isMale)?.rankings ?? [],
+    female: podiums.find(({ key }) => genderOf(race, key).isFemale)?.rankings ?? [],
+  };
+}
+
+const genderOf = ({ event }: RaceModel, gender: string) =>
+  mapGenderValue(event.gender_mapping ?? USUAL_GENDERS, gender);
+
+function captionOf(
+  race: RaceModel,
+  scope: RankingScope,
+  key: string,
+  ageGroupNames: ReadonlyMap<string, string>,
+) {
+  if (scope === 'OVERALL') return { label: SCOPE_TO_LABEL.OVERALL, code: 'All' };
+  const { isMale, isFemale } = genderOf(race, key);
+  if (scope === 'GENDER' && (isMale || isFemale)) return { label: isMale ? 'Male' : 'Female', code: key };
+  const name = scope === 'AGE_GROUP' && ageGroupNames.get(key);
+  return name && name !== key ? { label: name, code: key } : { label: key, code: SCOPE_TO_LABEL[scope] };
+}
+
+/** In the order of their names, which does not change as the finishers come in. */
+function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, applyExclusionRules: boolean) {
+  return race.kept(`podiums of screens ${scope} ${limit} ${applyExclusionRules}`, () =>
+    [...race.ranking.buildScopeSets({ scope, limit, applyExclusionRules })]
+      .map(([key, rows]) => ({ key: String(key), rankings: rankingLines(race, scope, rows.slice(0, limit)) }))
+      .filter(({ key, rankings }) => key !== '' && rankings.length > 0)
+      .sort((a, b) => a.key.localeCompare(b.key, 'en', { numeric: true })),
+  );
+}
+
+/** Places count from 1 also where winners are left out; those who tie share one. */
+function rankingLines(
+  race: RaceModel,
+  scope: RankingScope,
+  rows: readonly ScopePodiumRow[],
+): ScreenRanking[] {
+  const ranks = rows.map((row) => getRankAtPath(row, rankPathOfScope(scope)));
+  return rows.map((row, index) => ({
+    ...personOf(row),
+    id: `${race.token}:${row.id}`,
+    place: ranks.indexOf(ranks[index] ?? null) + 1,
+    time: timeText(race, row.ranking_race_time_millis),
+    gap: gapText(race, row.gap_millis, row.gap_laps),
+    ranking_segment: row.ranking_race_order_segment_name,
+  }));
+}

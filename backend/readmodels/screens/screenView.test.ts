@@ -1,0 +1,158 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { EventScreen } from '../../../renderer/domain/generated/records';
+import type {
+  CheckpointInfoView,
+  LastArrivalsView,
+  PodiumsView,
+  RaceCheckView,
+  ScreenRanking,
+  ShowcaseView,
+} from '../../../renderer/domain/results/screenViews';
+import { at, CLASSICAL, createRaceDay, LAPS, type RaceDayArguments } from '../../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../../testing/testBackend';
+import * as arrivalViews from './arrivalViews';
+
+let backend: TestBackend;
+beforeAll(async () => void (backend = await startTestBackend()));
+afterAll(() => backend.stop());
+
+const PRIVATE = { email: 'ana@example.org', telephone: '600123123', dob: '1980-02-03' };
+const FIELD = [
+  { bib: '1', name: 'Ana', lastname: 'Sá', gender: 'F', age_group: 'F40', club: 'Porto', ...PRIVATE },
+  { bib: '2', name: 'Bo', gender: 'M', age_group: 'M40' },
+  { bib: '3', name: 'Cy', gender: 'M', age_group: 'M40' },
+  { bib: '4', name: 'Di', gender: 'M', age_group: 'M40' },
+  { bib: '5', name: 'Ed', gender: 'M', age_group: 'M40' },
+  { bib: '6', name: 'Flo', gender: 'F' },
+];
+const FINISHES = ['E2 F 10:30:00', 'E3 F 10:31:00', 'E4 F 10:31:00', 'E1 F 10:32:05', 'E5 F 10:40:00'];
+
+async function openDay(...raceDay: RaceDayArguments) {
+  const day = await createRaceDay(backend, ...raceDay);
+  async function textOf(screen: EventScreen): Promise<string> {
+    await day.call('NewEventScreen', { screen: { screen_token: 'scr', ...screen } });
+    return backend.call('GetScreenView', { event_token: day.event_token, screen_token: 'scr' });
+  }
+  const viewOf = async <View>(screen: EventScreen) =>
+    (JSON.parse(await textOf(screen)) as { view: View }).view;
+  return { ...day, textOf, viewOf };
+}
+
+async function finishedDay() {
+  const day = await openDay(CLASSICAL, FIELD);
+  await day.read(...FINISHES);
+  return day;
+}
+
+const lines = (rows: ScreenRanking[] = []) =>
+  rows.map((row) => `${row.place} ${row.name} ${row.time} ${row.gap}`);
+const epoch = (time: string) => new Date(at(time)).getTime();
+
+test('arrivals come newest first with the winner, their instants as numbers, and go with a reset', async () => {
+  const day = await finishedDay();
+  const [race] = (await day.viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' })).races!;
+  expect(race).toMatchObject({ label: 'Race', start_timestamp: epoch('10:00:00'), segment_label: 'chip' });
+  expect(lines([race!.winner!, ...race!.arrivals!.slice(0, 2)])).toEqual([
+    '1 Bo 30:00 —',
+    '5 Ed 40:00 +10:00',
+    '4 Ana Sá 32:05 +2:05',
+  ]);
+  expect(race!.arrivals![1]).toMatchObject({ team: 'Porto', category: 'F40', timestamp: epoch('10:32:05') });
+
+  await day.control('ResetRace');
+  const after = await day.viewOf<LastArrivalsView>({ screen_type: 'an-unknown-type' });
+  expect(after.races).toMatchObject([{ winner: null, arrivals: [] }]);
+});
+
+test.each([
+  ['overall', true, { Overall: ['1 Bo 30:00 —', '2 Cy 31:00 +1:00', '2 Di 31:00 +1:00'] }],
+  ['age-groups', true, { M40: ['1 Ed 40:00 —'] }],
+  [
+    'age-groups',
+    false,
+    { F40: ['1 Ana Sá 32:05 —'], M40: ['1 Bo 30:00 —', '2 Cy 31:00 +1:00', '2 Di 31:00 +1:00'] },
+  ],
+])('podiums of %s, winners excluded: %s', async (podium_type, exclude_winners, expected) => {
+  const day = await finishedDay();
+  const podium_types = [
+    { race_token: 'R', podium_type },
+    { race_token: 'deleted', podium_type },
+  ];
+  const view = await day.viewOf<PodiumsView>({
+    screen_type: 'podiums',
+    podium_types,
+    top_limit: 3,
+    exclude_winners,
+  });
+  expect(view.selections).toMatchObject([{ key: `R:${podium_type}` }]);
+  const groups = view.selections![0]!.groups!;
+  expect(Object.fromEntries(groups.map((group) => [group.label, lines(group.rankings)]))).toEqual(expected);
+});
+
+test('the showcase has the podiums of both genders', async () => {
+  const view = await (await finishedDay()).viewOf<ShowcaseView>({ screen_type: 'event-showcase' });
+  expect(view.arrivals![0]).toMatchObject({ raceToken: 'R', name: 'Ed' });
+  expect(lines(view.podiums!.R!.female)).toEqual(['1 Ana Sá 32:05 —']);
+  expect(view.podiums!.R!.male).toHaveLength(3);
+});
+
+test('a checkpoint lists the passings that count, with their laps', async () => {
+  const day = await openDay(LAPS, FIELD);
+  await day.read('E1 G 10:05:00', 'E1 G 10:05:20', 'E2 G 10:06:00', 'E1 X 10:07:00', 'E1 G 10:10:00');
+  const checkpoint_tokens = [{ race_token: 'R', checkpoint_token: 'G' }];
+  const view = await day.viewOf<CheckpointInfoView>({ screen_type: 'checkpoint-info', checkpoint_tokens });
+  expect(view.selections![0]!.rows!.map((row) => `${row.bib} ${row.lap} ${row.time} ${row.clock}`)).toEqual([
+    '1 2 10:00 10:10:00',
+    '2 1 6:00 10:06:00',
+    '1 1 5:00 10:05:00',
+  ]);
+});
+
+test('the kiosk knows everybody, and no time of somebody who was disqualified', async () => {
+  const day = await finishedDay();
+  const disqualified = { ...day.store.participants.get('2')!, status: 'DSQ' as const };
+  day.store.save({ put: { participants: [disqualified] } });
+  const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
+  const entry = (bib: string) => entries!.find((each) => each.bib === bib)!;
+  expect(entry('1')).toMatchObject({
+    official_time_millis: 1_925_000,
+    official_segment_name: 'chip',
+    rankings: { global_rank: 3, gender_rank: 1 },
+  });
+  expect(entry('2').participant_status).toBe('DSQ');
+  expect(entry('2').race_time_millis ?? entry('2').official_time_millis).toBeUndefined();
+  expect(entry('6').participant_status).toBe('NOT_STARTED');
+});
+
+test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'race-check'])(
+  'the view of %s tells nothing private',
+  async (screen_type) => {
+    const text = await (
+      await finishedDay()
+    ).textOf({
+      screen_type,
+      access_code: 'secret-code',
+      podium_types: [{ race_token: 'R', podium_type: 'gender' }],
+      checkpoint_tokens: [{ race_token: 'R', checkpoint_token: 'F' }],
+    });
+    expect(text).toContain('Ana');
+    for (const secret of [...Object.values(PRIVATE), 'secret-code', 'COMPANY1'])
+      expect(text).not.toContain(secret);
+  },
+);
+
+test('a view is built once for each change, and a deleted screen has none', async () => {
+  const day = await finishedDay();
+  const build = vi.spyOn(arrivalViews, 'lastArrivalsView');
+  const first = await day.textOf({ screen_type: 'last-arrivals' });
+  const ask = () => day.call('GetScreenView', { screen_token: 'scr' });
+  expect(await Promise.all([ask(), ask(), ask()])).toEqual([first, first, first]);
+  expect(build).toHaveBeenCalledTimes(1);
+
+  await day.read('E6 F 10:50:00');
+  await expect.poll(ask).toContain('Flo');
+  expect(build).toHaveBeenCalledTimes(2);
+
+  await day.call('DeleteEventScreen', { screen_token: 'scr' });
+  expect(await ask()).toBeNull();
+});

@@ -1,0 +1,57 @@
+import { formatRaceTime } from '../../../renderer/domain/formats/formatRaceTime';
+import { parseTolerantDate } from '../../../renderer/domain/formats/parseTolerantDate';
+import type { Participant } from '../../../renderer/domain/generated/records';
+import { raceOrderSegment, segmentsOfRace } from '../../../renderer/domain/results/builderPrimitives';
+import { participantDisplayName } from '../../../renderer/domain/results/checkpointProgress';
+import type { RaceClockFields, ViewRace } from '../../../renderer/domain/results/screenViews';
+import type { RaceModel } from '../raceModel';
+
+export const epochOf = (wallClock: string | null | undefined) => parseTolerantDate(wallClock)?.getTime();
+
+export const raceLabelOf = ({ race, token }: RaceModel) => race.name || token;
+
+export const orderSegmentOf = ({ event, token }: RaceModel) => raceOrderSegment(segmentsOfRace(event, token));
+
+export function clockFieldsOf({ race, isTimeTrial }: RaceModel): RaceClockFields {
+  return {
+    start_timestamp: epochOf(race.start_timestamp),
+    process_passings: race.process_passings === true,
+    pauses: race.pauses?.map(({ start_ts, end_ts }) => ({
+      start_ts: epochOf(start_ts),
+      end_ts: epochOf(end_ts),
+    })),
+    timing_format: isTimeTrial ? 'TIME_TRIAL' : 'CLASSICAL',
+    duration_limit_ms: race.duration_limit_ms,
+  };
+}
+
+export function viewRaceOf(race: RaceModel): ViewRace {
+  return { race_token: race.token, label: raceLabelOf(race), ...clockFieldsOf(race) };
+}
+
+type Person = Pick<
+  Participant,
+  'bib' | 'name' | 'lastname' | 'gender' | 'team' | 'club' | 'age_group' | 'group_id' | 'country'
+>;
+
+/** All that the public gets to see of somebody in a line of a screen. */
+export function personOf(person: Person) {
+  return {
+    bib: person.bib,
+    name: participantDisplayName(person),
+    gender: person.gender,
+    team: person.team || person.club || person.group_id || '',
+    category: person.age_group || person.group_id || '',
+    country: person.country,
+  };
+}
+
+export function timeText({ event }: RaceModel, millis: number | null | undefined): string {
+  return millis && millis > 0 ? formatRaceTime(event.timekeeping, millis) : '--:--';
+}
+
+/** Whole laps when there are any, else the time; a dash for the leader. */
+export function gapText(race: RaceModel, millis: number | null, laps?: number | null): string {
+  if (laps && laps > 0) return `+${laps} L`;
+  return millis && millis > 0 ? `+${timeText(race, millis)}` : '—';
+}

@@ -1,0 +1,156 @@
+import type { EventConfiguration, RaceRankings } from '../generated/records';
+import type { PauseSource, RaceLimit } from '../rules/raceClock';
+
+/*
+ * What the backend prepares for each type of live screen. Texts are ready to show, and instants are epoch
+ * milliseconds, since a viewer may sit in another time zone. A view can come from another version by way of the
+ * cloud, so the screens take any field for optional.
+ */
+
+type Text = string | null;
+
+export type SnapshotEvent = Pick<
+  EventConfiguration,
+  'event_token' | 'gender_mapping' | 'name' | 'edition' | 'location' | 'start_date' | 'timekeeping'
+> & { races?: ViewRace[] };
+
+/** The answer of `GetScreenView`. */
+export interface ScreenViewAnswer {
+  view?: ScreenView | null;
+  event?: SnapshotEvent | null;
+}
+
+export type ScreenView = LastArrivalsView | PodiumsView | CheckpointInfoView | ShowcaseView | RaceCheckView;
+
+export interface RaceClockFields extends RaceLimit {
+  start_timestamp?: string | number | null;
+  process_passings?: boolean | null;
+  pauses?: readonly PauseSource[] | null;
+}
+
+export interface ViewRace extends RaceClockFields {
+  race_token?: Text;
+  label?: Text;
+  name?: Text;
+}
+
+/** Somebody in a line of a screen. */
+interface ScreenPerson {
+  id?: string;
+  bib?: Text;
+  name?: Text;
+  gender?: Text;
+  team?: Text;
+  category?: Text;
+  country?: Text;
+}
+
+export interface ScreenRanking extends ScreenPerson {
+  place?: number | null;
+  time?: Text;
+  gap?: Text;
+  ranking_segment?: Text;
+}
+
+export interface ScreenArrival extends ScreenRanking {
+  participantToken?: Text;
+  timestamp?: number;
+}
+
+export interface LastArrivalsRace extends ViewRace {
+  /** The newest first. */
+  arrivals?: ScreenArrival[];
+  winner?: ScreenArrival | null;
+  has_order_segment?: boolean;
+  segment_label?: Text;
+}
+
+export interface LastArrivalsView {
+  races?: LastArrivalsRace[];
+  pin_winner?: boolean | null;
+  visible_rows?: number | null;
+}
+
+export interface PodiumScreenGroup {
+  id?: string;
+  code?: Text;
+  label?: Text;
+  ranking_segment?: Text;
+  rankings?: ScreenRanking[];
+}
+
+export interface PodiumsView {
+  races?: ViewRace[];
+  selections?: { key?: Text; race_token?: Text; podium_type?: Text; groups?: PodiumScreenGroup[] }[];
+}
+
+export interface CheckpointScreenRow extends ScreenPerson {
+  status?: Text;
+  lapId?: number | null;
+  time?: Text;
+  lap?: Text;
+  /** The time of day at the venue. */
+  clock?: Text;
+  timestamp?: number;
+}
+
+export interface CheckpointScreenSelection extends RaceClockFields {
+  key?: Text;
+  race_token?: Text;
+  checkpoint_token?: Text;
+  race_label?: Text;
+  checkpoint_label?: Text;
+  rows?: CheckpointScreenRow[];
+}
+
+export interface CheckpointInfoView {
+  selections?: CheckpointScreenSelection[];
+  visible_rows?: number | null;
+}
+
+export interface ShowcaseArrival extends ScreenArrival {
+  raceToken?: Text;
+  race_token?: Text;
+  raceLabel?: Text;
+  race_label?: Text;
+}
+
+export interface ShowcaseView {
+  races?: ViewRace[];
+  arrivals?: ShowcaseArrival[];
+  /** By race. */
+  podiums?: Record<string, { male?: ScreenRanking[]; female?: ScreenRanking[] }>;
+}
+
+export interface RaceCheckSegment {
+  id?: Text;
+  name?: Text;
+  race_order_segment?: boolean;
+  segment_time_millis?: number | null;
+  segment_pace?: Text;
+  segment_rank?: number | null;
+}
+
+export interface RaceCheckEntry extends Omit<ScreenPerson, 'category'> {
+  race_label?: Text;
+  lastname?: Text;
+  age_group?: Text;
+  group_id?: Text;
+  city?: Text;
+  participant_status?: Text;
+  pace?: Text;
+  rankings?: RaceRankings | null;
+  initial_section?: { time_millis?: number | null } | null;
+  race_order_override_applied?: boolean;
+  group_race_order_segment_name?: Text;
+  race_time_millis?: number | null;
+  official_time_millis?: number | null;
+  official_segment_name?: Text;
+  /** In the order of the course; in a laps race its laps. */
+  segments?: RaceCheckSegment[];
+}
+
+export interface RaceCheckView {
+  entries?: RaceCheckEntry[];
+  races?: ViewRace[];
+}

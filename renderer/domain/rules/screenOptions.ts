@@ -1,0 +1,115 @@
+import type { RankingScope } from '../results/rankingScopes';
+
+// The vocabulary of live screens and kiosks: what the manager offers, and what views and screens read back.
+
+/** The types that can be launched, in the order in which they are offered. */
+export const SCREEN_TYPES = [
+  'last-arrivals',
+  'podiums',
+  'checkpoint-info',
+  'event-showcase',
+  'bib-check',
+  'race-check',
+] as const;
+export type ScreenType = (typeof SCREEN_TYPES)[number];
+
+const KIOSK_SCREEN_TYPES: readonly unknown[] = ['bib-check', 'race-check'];
+const LOW_RES_SCREEN_TYPES: readonly unknown[] = ['last-arrivals', 'podiums', 'checkpoint-info'];
+
+export const isKioskScreenType = (type: string | null | undefined) => KIOSK_SCREEN_TYPES.includes(type);
+export const hasLowResForm = (type: string | null | undefined) => LOW_RES_SCREEN_TYPES.includes(type);
+
+/** The two others ask for what they show themselves. */
+export const hasScreenView = (type: string | null | undefined) =>
+  type !== 'bib-check' && type !== 'race-progress';
+
+export const SCREEN_PODIUM_SCOPES = ['overall', 'gender', 'age-groups', 'groups'] as const;
+export type ScreenPodiumScope = (typeof SCREEN_PODIUM_SCOPES)[number];
+
+export const PODIUM_TYPE_TO_SCOPE: Readonly<Record<ScreenPodiumScope, RankingScope>> = {
+  overall: 'OVERALL',
+  gender: 'GENDER',
+  'age-groups': 'AGE_GROUP',
+  groups: 'GROUP',
+};
+
+export const SCREEN_PODIUM_TOP_N_OPTIONS = [3, 5, 10];
+/** Rows of a last-arrivals screen with its winner pinned, and without. */
+export const ODD_VISIBLE_ROW_OPTIONS = [7, 9, 11, 13, 15];
+export const EVEN_VISIBLE_ROW_OPTIONS = [8, 10, 12, 14, 16];
+/** Rows of a checkpoint screen. */
+export const ROW_COUNT_OPTIONS = [20, 30, 50];
+export const DEFAULT_CHECKPOINT_ROWS = 30;
+
+/** What a bib-check kiosk can show. The labels are translation keys. */
+export const SCREEN_COLUMN_OPTIONS = [
+  { value: 'bib', label: 'Bib' },
+  { value: 'name', label: 'First name' },
+  { value: 'lastname', label: 'kiosk.lastName' },
+  { value: 'race', label: 'Race' },
+  { value: 'gender', label: 'Gender' },
+  { value: 'age_group', label: 'Age group' },
+  { value: 'team', label: 'Team' },
+  { value: 'club', label: 'Club' },
+  { value: 'city', label: 'City' },
+  { value: 'country', label: 'Country' },
+  { value: 'chip', label: 'Chip' },
+  { value: 'status', label: 'Status' },
+] as const;
+export type ScreenColumn = (typeof SCREEN_COLUMN_OPTIONS)[number]['value'];
+
+export const DEFAULT_SCREEN_COLUMNS: readonly ScreenColumn[] = [
+  'bib',
+  'name',
+  'lastname',
+  'race',
+  'team',
+  'age_group',
+];
+
+/** The nearest number of rows that a last-arrivals screen offers, the smaller one of two. */
+export function snapSnapshotRows(
+  rows: unknown,
+  isPinned: boolean,
+  whenPinned = 9,
+  whenNotPinned = 8,
+): number {
+  const wanted = Math.round(Number(rows));
+  if (!Number.isFinite(wanted)) return isPinned ? whenPinned : whenNotPinned;
+  const options = isPinned ? ODD_VISIBLE_ROW_OPTIONS : EVEN_VISIBLE_ROW_OPTIONS;
+  return options.reduce((best, option) =>
+    Math.abs(option - wanted) < Math.abs(best - wanted) ? option : best,
+  );
+}
+
+/** A number of rows or places; the fallback for anything that is not above 0. */
+export function countOr(value: unknown, fallback: number): number {
+  const count = Number(value);
+  return Number.isFinite(count) && count > 0 ? Math.round(count) : fallback;
+}
+
+interface PodiumChoices {
+  podium_types?: readonly { race_token?: string | null; podium_type?: string | null }[] | null;
+  top_limit?: number | null;
+  low_res?: boolean | null;
+}
+
+export const podiumSizeOf = ({ top_limit, low_res }: PodiumChoices) => countOr(top_limit, low_res ? 10 : 5);
+
+export interface PodiumPair {
+  key: string;
+  race_token: string;
+  podium_type: ScreenPodiumScope;
+}
+
+/** The podiums that a screen names completely, each once. */
+export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
+  const pairs = new Map<string, PodiumPair>();
+  for (const { race_token, podium_type: written } of podium_types ?? []) {
+    const podium_type = SCREEN_PODIUM_SCOPES.find((scope) => scope === written?.toLowerCase());
+    if (!race_token || !podium_type) continue;
+    const key = `${race_token}:${podium_type}`;
+    pairs.set(key, { key, race_token, podium_type });
+  }
+  return [...pairs.values()];
+}
