@@ -28,7 +28,7 @@ function measure(times: number[], work: () => void): void {
 function run({ name, race: createdRace, morePassings, createBuilder, queries }: Contest): boolean {
   const database = storeRace(createdRace);
   // Records as they come from the backend: each text is one of its own.
-  const race: FilledRace = JSON.parse(JSON.stringify(createdRace));
+  const race = JSON.parse(JSON.stringify(createdRace)) as FilledRace;
   const sqlite: number[] = [];
   const first: number[] = [];
   const rebuild: number[] = [];

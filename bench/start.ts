@@ -73,7 +73,7 @@ async function showBlankPage(folder: string): Promise<void> {
   const expression = `location.protocol === 'file:' && ${DRAWN_AT}`;
   for (let drawnAt = 0; ; await wait(10)) {
     const answer = await session.send('Runtime.evaluate', { expression }).catch(() => null);
-    drawnAt = answer?.result.value || 0;
+    drawnAt = Number(answer?.result.value) || 0;
     if (!drawnAt) continue;
     process.stdout.write(String(drawnAt));
     break;

@@ -56,12 +56,13 @@ if (!application) process.exit(0);
 
 let isTellingFault = false;
 // The timing of a race must not end with a mistake in this program; the fault is in the journal already.
-process.on('uncaughtException', async (error) => {
+async function tellFault(error: Error) {
   if (isTellingFault) return;
   isTellingFault = true;
   const title = 'An unexpected error occurred in TVK';
   const box = { type: 'error', title, message: title, detail: String(error.stack ?? error) } as const;
   await shell.showMessageBox({ ...box, buttons: ['OK'], defaultId: 0, cancelId: 0 }).catch(() => {});
   isTellingFault = false;
-});
+}
+process.on('uncaughtException', (error) => void tellFault(error));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, application.end);

@@ -1,4 +1,5 @@
 import {
+  Kind,
   type GraphQLError,
   OverlappingFieldsCanBeMergedRule,
   specifiedRules,
@@ -21,8 +22,8 @@ export function validateForGuest(schema: GraphQLSchema, document: DocumentNode):
 
 /** One small operation, without introspection, and without aliases, which would ask for one thing many times. */
 function isAffordable({ definitions }: DocumentNode): boolean {
-  const operations = definitions.filter((each) => each.kind === 'OperationDefinition');
-  const fragments = definitions.filter((each) => each.kind === 'FragmentDefinition');
+  const operations = definitions.filter((each) => each.kind === Kind.OPERATION_DEFINITION);
+  const fragments = definitions.filter((each) => each.kind === Kind.FRAGMENT_DEFINITION);
   let selections = 0;
   let rootFields = 0;
 
@@ -30,9 +31,9 @@ function isAffordable({ definitions }: DocumentNode): boolean {
   const fits = (set: SelectionSetNode | undefined, isRoot: boolean): boolean =>
     (set?.selections ?? []).every((selection) => {
       if (++selections > BUDGET.fields) return false;
-      if (selection.kind === 'InlineFragment') return fits(selection.selectionSet, isRoot);
+      if (selection.kind === Kind.INLINE_FRAGMENT) return fits(selection.selectionSet, isRoot);
       const name = selection.name.value;
-      if (selection.kind === 'FragmentSpread') {
+      if (selection.kind === Kind.FRAGMENT_SPREAD) {
         return fits(fragments.find((fragment) => fragment.name.value === name)?.selectionSet, isRoot);
       }
       if (selection.alias || name === '__schema' || name === '__type') return false;

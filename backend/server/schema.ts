@@ -39,6 +39,8 @@ const CLOUD_ONLY = new Set([
 ]);
 
 type RootResolver = GraphQLFieldResolver<unknown, BackendContext>;
+type RootResolvers = Record<string, RootResolver | undefined>;
+type Subscribing = { subscribe?: RootResolver };
 
 function refusal(field: string): RootResolver {
   return () => {
@@ -85,10 +87,10 @@ export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
   const executed = build();
   for (const kind of ROOTS) {
     const fields = (executed.getType(kind) as GraphQLObjectType<unknown, BackendContext>).getFields();
-    const own = Object.assign({}, ...resolvers.map((part) => part[kind]));
+    const own = Object.assign({}, ...resolvers.map((part) => part[kind])) as RootResolvers;
     for (const [name, field] of Object.entries(fields)) {
       if (kind === 'Subscription') {
-        const open: RootResolver = own[name]?.subscribe ?? refusal(name);
+        const open = (own[name] as Subscribing | undefined)?.subscribe ?? refusal(name);
         field.subscribe = (source, args, context, info) => {
           if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
           return open(source, args, context, info);

@@ -9,6 +9,7 @@ import {
   isNonNullType,
   isObjectType,
   isScalarType,
+  Kind,
   type FieldNode,
   type FragmentDefinitionNode,
   type GraphQLLeafType,
@@ -134,13 +135,13 @@ class Compiler {
   ): Map<string, FieldNode[]> {
     for (const selection of selections.flatMap((set) => set.selections)) {
       if (!this.#isIncluded(selection)) continue;
-      if (selection.kind === 'Field') {
+      if (selection.kind === Kind.FIELD) {
         const key = (selection.alias ?? selection.name).value;
         fields.set(key, [...(fields.get(key) ?? []), selection]);
         continue;
       }
       const fragment =
-        selection.kind === 'FragmentSpread'
+        selection.kind === Kind.FRAGMENT_SPREAD
           ? (this.#operation.fragments[selection.name.value] as FragmentDefinitionNode)
           : selection;
       if (taken.has(fragment.selectionSet)) continue;

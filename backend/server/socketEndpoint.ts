@@ -1,4 +1,4 @@
-import { getOperationAST, GraphQLError, type ExecutionArgs } from 'graphql';
+import { getOperationAST, GraphQLError, OperationTypeNode, type ExecutionArgs } from 'graphql';
 import type { Context, SubscribePayload } from 'graphql-ws';
 import { useServer, type Extra } from 'graphql-ws/use/ws';
 import type { IncomingMessage } from 'node:http';
@@ -53,7 +53,8 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
     const errors = documents.validate(schema.schema, document);
     if (errors.length > 0) return [...errors];
     // Over a socket an answer is made in one piece.
-    const isSubscription = getOperationAST(document, operationName)?.operation === 'subscription';
+    const isSubscription =
+      getOperationAST(document, operationName)?.operation === OperationTypeNode.SUBSCRIPTION;
     if (!caller.account && !isSubscription) return [new Refusal('NotAuthorized')];
     return { schema: schema.schema, document, operationName, variableValues, contextValue: context };
   }

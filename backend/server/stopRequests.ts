@@ -34,7 +34,7 @@ export function answerStopRequests(channel: ParentChannel, backend: StoppableBac
       channel.send?.(message, resolve);
     });
 
-  channel.on('message', async (message: unknown) => {
+  const hear = async (message: unknown) => {
     if (!isStopRequest(message)) return;
     if (backend.isTimingActive()) {
       await answer(message.requestId, 'ACCOUNT_PROFILE_TIMING_ACTIVE');
@@ -50,7 +50,8 @@ export function answerStopRequests(channel: ParentChannel, backend: StoppableBac
     log.info('stopped for another account profile');
     await answer(message.requestId);
     channel.exit(0);
-  });
+  };
+  channel.on('message', (message: unknown) => void hear(message));
 
   channel.on('disconnect', () => {
     log.info('the application is gone');

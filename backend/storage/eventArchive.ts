@@ -125,7 +125,7 @@ function withMark(participant: StoredParticipant, newest: string | undefined): S
 /** The same value with each old token replaced, wherever it stands. */
 function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>): Value {
   if (typeof value === 'string') return (tokens.get(value) ?? value) as Value;
-  if (Array.isArray(value)) return value.map((item) => withTokens(item, tokens)) as Value;
+  if (Array.isArray(value)) return value.map((item: unknown) => withTokens(item, tokens)) as Value;
   if (typeof value !== 'object' || value === null) return value;
   return Object.fromEntries(
     Object.entries(value).map(([name, field]) => [name, withTokens(field, tokens)]),

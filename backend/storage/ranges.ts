@@ -1,6 +1,6 @@
-import { GraphQLError } from 'graphql';
 import { DAY } from '../../renderer/domain/formats/calendar';
 import { CFG } from '../../renderer/domain/rules/domainConstants';
+import { Refusal } from '../refusals';
 
 /*
  * The ranges of numbers and times, by the name of their field, wherever it stands: in the arguments of any mutation,
@@ -56,15 +56,15 @@ const ANY_NUMBER: Range = [-1e14, 1e14];
 const TIME_OF_DAY = /^\s*(\d{1,2}(:\d{1,2}){0,2}(\.\d{1,3})?)?\s*$/;
 
 /** What is wrong with the first value out of range in a record or list, however deep it stands; else null. */
-export function rangeProblem(value: unknown, name = ''): string | null {
+export function rangeProblem(value: unknown, name = ''): Refusal | null {
   if (typeof value === 'number') {
     const [least, most] = RANGES.get(name) ?? ANY_NUMBER;
     const isInRange = value >= least && value <= most;
-    return isInRange ? null : `The value of "${name}" is out of range.`;
+    return isInRange ? null : new Refusal('The value of "{{name}}" is out of range.', name);
   }
   if (typeof value === 'string') {
     const isUnreadable = name === 'individual_start_time' && !TIME_OF_DAY.test(value);
-    return isUnreadable ? `The time "${value.slice(0, 40)}" cannot be read.` : null;
+    return isUnreadable ? new Refusal('The time "{{name}}" cannot be read.', value.slice(0, 40)) : null;
   }
   if (typeof value !== 'object' || value === null) return null;
 
@@ -78,5 +78,5 @@ export function rangeProblem(value: unknown, name = ''): string | null {
 
 export function checkRanges(value: unknown): void {
   const problem = rangeProblem(value);
-  if (problem) throw new GraphQLError(problem);
+  if (problem) throw problem;
 }

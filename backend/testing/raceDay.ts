@@ -146,8 +146,8 @@ export async function createRaceDay(
       };
       const { items } = JSON.parse(
         await backend.call('GetResultsByRacePage', { event_token, race_token: 'R', ...page }),
-      );
-      return (items as ResultRow[]).map(({ bib, rankings, segments, laps, total_elapsed_time_millis }) => {
+      ) as { items: ResultRow[] };
+      return items.map(({ bib, rankings, segments, laps, total_elapsed_time_millis }) => {
         const rank = rankings.global_rank ?? '-';
         if (!laps) {
           const chip = segments?.find(({ name }) => name === 'chip')?.segment_time_millis;

@@ -69,7 +69,7 @@ function addPenalty(draft: TimingDraft, { seconds, reason }: StoredAction, parti
   if (!seconds) return null;
   const penalty_or_reward_time_seconds = (participant.penalty_or_reward_time_seconds ?? 0) + seconds;
   const problem = rangeProblem({ penalty_or_reward_time_seconds });
-  if (problem) return problem;
+  if (problem) return problem.message;
   const penalty_or_reward_reason = reason ?? participant.penalty_or_reward_reason;
   draft.putParticipant({ ...participant, penalty_or_reward_time_seconds, penalty_or_reward_reason });
   return null;

@@ -252,7 +252,9 @@ export class TimingDraft {
     const { outcome, ...decided } = this.decide();
     const put = { ...further.put, ...decided.put };
     const remove = { ...further.remove, ...decided.remove };
-    const isChanged = [put, remove].some((lists) => Object.values(lists).some((list) => list.length > 0));
+    const isChanged = [put, remove].some((lists) =>
+      Object.values<readonly unknown[]>(lists).some((list) => list.length > 0),
+    );
     if (!isChanged && !further.event && !further.values) return outcome;
     this.store.save({ ...further, put, remove });
     return outcome;

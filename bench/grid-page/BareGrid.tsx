@@ -39,7 +39,7 @@ export function BareGrid({ rows, onApi }: BareGridProps) {
       modules={[AllCommunityModule]}
       rowData={rows}
       columnDefs={columns}
-      getRowId={({ data }) => data.participant_token}
+      getRowId={({ data }: { data: { participant_token: string } }) => data.participant_token}
       rowHeight={34}
       animateRows={false}
       onGridReady={({ api }) => onApi(api)}

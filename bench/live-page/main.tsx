@@ -6,6 +6,7 @@ import { createRoot } from 'react-dom/client';
 import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
 import { PassingsProvider, usePassingsScope } from '../../renderer/data/event/PassingsProvider';
 import { useRaceResults } from '../../renderer/data/event/raceResults';
+import type { Passing } from '../../renderer/domain/generated/records';
 import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
 import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
@@ -29,9 +30,10 @@ const link = new ApolloLink(
   ({ operationName = '' }) =>
     new Observable((observer) => {
       const answer = answerTexts.get(operationName);
-      if (operationName === 'PassingsAdded') deliver = (message) => observer.next(JSON.parse(message));
+      if (operationName === 'PassingsAdded')
+        deliver = (message) => observer.next(JSON.parse(message) as ApolloLink.Result);
       if (!answer) return;
-      observer.next(JSON.parse(answer));
+      observer.next(JSON.parse(answer) as ApolloLink.Result);
       observer.complete();
     }),
 );
@@ -89,7 +91,7 @@ function timeBatches(held: number, rounds: number): number[] {
   return Array.from({ length: rounds }, () => {
     const message = JSON.stringify(nextReadings(250));
     const start = performance.now();
-    flushSync(() => ingestLivePassings(EVENT, JSON.parse(message)));
+    flushSync(() => ingestLivePassings(EVENT, JSON.parse(message) as Passing[]));
     const duration = performance.now() - start;
     if (store.getRetainedPassingsCount() > held)
       store.replacePassings(store.getPassingsByScope().slice(0, held));

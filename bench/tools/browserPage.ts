@@ -1,6 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { readFile } from 'node:fs/promises';
-import { createServer } from 'node:http';
+import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 import { chromium, type Browser, type Page } from 'playwright-core';
@@ -37,7 +37,7 @@ export function launchBrowser(browserArguments: string[] = []): Promise<Browser>
 /** Builds the page in `bench/NAME` and gives it to a real browser, in a fresh tab each time it is opened. */
 export async function serveBenchPage(name: string, browserArguments: string[] = []) {
   const folder = await buildBenchPage(name);
-  const server = createServer(async ({ url = '/' }, response) => {
+  const serve = async (url: string, response: ServerResponse) => {
     const path = url === '/' ? '/index.html' : url;
     const content = await readFile(join(folder, path)).catch(() => null);
     response.writeHead(content ? 200 : 404, {
@@ -47,7 +47,8 @@ export async function serveBenchPage(name: string, browserArguments: string[] = 
       'cross-origin-embedder-policy': 'require-corp',
     });
     response.end(content);
-  });
+  };
+  const server = createServer(({ url = '/' }, response) => void serve(url, response));
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const browser = await launchBrowser(browserArguments);
 

@@ -29,7 +29,7 @@ export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
           ...account,
           user_type: 'OWNER',
           is_platform_admin: false,
-          last_login_meta: last_login_meta && JSON.parse(last_login_meta),
+          last_login_meta: last_login_meta && (JSON.parse(last_login_meta) as unknown),
         };
       },
       getUserByCredentials(_: unknown, args: EmailArguments, context: CloudContext) {

@@ -66,8 +66,8 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
       this.child.on('error', (error) => end({ reason: 'launch-failed', error: error.message }));
       this.child.on('exit', (exitCode, signal) => end({ reason: 'browser-exited', exitCode, signal }));
     });
-    this.protocol.on('Target.targetDestroyed', ({ targetId }) => this.emit('window-closed', targetId));
-    this.protocol.on('Target.targetCrashed', ({ targetId, status, errorCode }) =>
+    this.protocol.hear('Target.targetDestroyed', ({ targetId }) => this.emit('window-closed', targetId));
+    this.protocol.hear('Target.targetCrashed', ({ targetId, status, errorCode }) =>
       this.emit('page-crashed', targetId, { reason: status, exitCode: errorCode }),
     );
     this.firstWindow = this.attachTo(url);
@@ -122,7 +122,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
         this.protocol.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
         resolve(targetInfo.targetId);
       };
-      this.protocol.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
+      this.protocol.hear('Target.targetCreated', look).on('Target.targetInfoChanged', look);
       void this.ended.then(() => reject(new Error('The browser ended before it opened a window.')));
     });
   }

@@ -153,20 +153,23 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     this.page = page;
     const { session } = page;
 
-    session.on('Page.frameStartedNavigating', (event) => this.noteNavigation(event));
-    session.on('Page.frameRequestedNavigation', (event) => this.noteNavigation(event));
-    session.on('Page.javascriptDialogOpening', ({ type }) => type === 'beforeunload' && this.answerLeaving());
-    session.on('Page.frameClearedScheduledNavigation', () => (this.goingTo = null));
-    session.on('Page.navigatedWithinDocument', () => (this.goingTo = null));
-    session.on('Page.frameNavigated', ({ frame }) => this.noteFrame(frame));
-    session.on('Page.frameDetached', ({ frameId }) => this.frames.delete(frameId));
-    session.on('Page.loadEventFired', () => this.finishLoad());
-    session.on('Page.windowOpen', ({ url }) => this.emit('open-window', url));
-    session.on('Runtime.executionContextsCleared', () => this.frameOfContext.clear());
-    session.on('Runtime.executionContextCreated', ({ context }) =>
-      this.frameOfContext.set(context.id, context.auxData.frameId),
+    session.hear('Page.frameStartedNavigating', (event) => this.noteNavigation(event));
+    session.hear('Page.frameRequestedNavigation', (event) => this.noteNavigation(event));
+    session.hear(
+      'Page.javascriptDialogOpening',
+      ({ type }) => type === 'beforeunload' && this.answerLeaving(),
     );
-    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+    session.hear('Page.frameClearedScheduledNavigation', () => (this.goingTo = null));
+    session.hear('Page.navigatedWithinDocument', () => (this.goingTo = null));
+    session.hear('Page.frameNavigated', ({ frame }) => this.noteFrame(frame));
+    session.hear('Page.frameDetached', ({ frameId }) => this.frames.delete(frameId));
+    session.hear('Page.loadEventFired', () => this.finishLoad());
+    session.hear('Page.windowOpen', ({ url }) => this.emit('open-window', url));
+    session.hear('Runtime.executionContextsCleared', () => this.frameOfContext.clear());
+    session.hear('Runtime.executionContextCreated', ({ context }) =>
+      this.frameOfContext.set(context.id, context.auxData!.frameId!),
+    );
+    session.hear('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
       if (name === POST_BINDING) this.hear(decodeMessage(payload), executionContextId);
     });
 

@@ -158,8 +158,9 @@ export class DialogWindows {
     });
     this.open.add(window);
     const close = () => this.browser.closeWindow(window.targetId);
-    signal?.addEventListener('abort', close);
-    if (signal?.aborted) void close();
+    const abort = () => void close();
+    signal?.addEventListener('abort', abort);
+    if (signal?.aborted) abort();
 
     const draw = async () => {
       await loadEmptyPage(window);
@@ -172,7 +173,7 @@ export class DialogWindows {
       // The window closed while it was spoken to.
       return null;
     } finally {
-      signal?.removeEventListener('abort', close);
+      signal?.removeEventListener('abort', abort);
       this.open.delete(window);
       await close();
     }
@@ -194,10 +195,10 @@ export class DialogWindows {
     const expression = 'pageScripts.neededHeight()';
     for (let pass = 1; pass <= 2; pass++) {
       const { result } = await session.send('Runtime.evaluate', { expression, awaitPromise: true });
-      await this.browser.placeWindow(targetId, { width, height: result.value }, over?.targetId);
+      await this.browser.placeWindow(targetId, { width, height: result.value as number }, over?.targetId);
     }
     this.raise();
-    return (await answer).result.value;
+    return (await answer).result.value as Answer;
   }
 
   private texts(): (typeof TEXTS)['en'] {

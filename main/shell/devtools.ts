@@ -38,7 +38,7 @@ export class DevToolsPipe {
     fromBrowser.on('close', () => this.close());
     fromBrowser.on('error', () => this.close());
     toBrowser.on('error', () => this.close());
-    this.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.sessions.delete(sessionId));
+    this.browser.hear('Target.detachedFromTarget', ({ sessionId }) => this.sessions.delete(sessionId));
   }
 
   session(id: string): DevToolsSession {
@@ -95,6 +95,9 @@ export class DevToolsSession extends EventEmitter {
   ) {
     super();
   }
+
+  /** `on` for the protocol's events, with their types. */
+  readonly hear = this.on.bind(this) as unknown as CDPSession['on'];
 
   readonly send = ((method: Command, params?: unknown) =>
     this.pipe.send(method, params ?? {}, this.id)) as CDPSession['send'];

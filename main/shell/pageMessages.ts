@@ -40,15 +40,15 @@ function toBase64(bytes: Uint8Array): string {
 
 /** JSON that also carries bytes. */
 export function encodeMessage(message: FromPage): string {
-  return JSON.stringify(message, (_key, value) =>
+  return JSON.stringify(message, (_key, value: unknown) =>
     value instanceof Uint8Array ? { [BYTES]: toBase64(value) } : value,
   );
 }
 
 export function decodeMessage(text: string): FromPage {
-  return JSON.parse(text, (_key, value) =>
+  return JSON.parse(text, (_key, value: Record<string, unknown> | null) =>
     typeof value?.[BYTES] === 'string' ? new Uint8Array(Buffer.from(value[BYTES], 'base64')) : value,
-  );
+  ) as FromPage;
 }
 
 /** What the page needs to draw the menu; "&" stands before the letter that chooses a menu or an item. */

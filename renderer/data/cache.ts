@@ -27,7 +27,7 @@ const passingsFeed: FieldPolicy<readonly FeedRecord[] | null> = {
 
 /** No filter and an empty list of filters ask for the same summary. */
 const registrationSummary: FieldPolicy = {
-  keyArgs: (args) => {
+  keyArgs: (args: Record<string, unknown> | null) => {
     const filter = Array.isArray(args?.filter) && args.filter.length === 0 ? null : args?.filter;
     return JSON.stringify({ event_token: args?.event_token ?? null, filter: filter ?? null });
   },

@@ -42,13 +42,13 @@ export function useResultsPage<Variables extends OperationVariables>(
   const variablesText = JSON.stringify(options.variables);
   const scopeKey = JSON.stringify([variablesText, selectionKey, generation]);
   const datasetKey = useMemo(() => {
-    const { offset: _, limit: __, ...dataset } = JSON.parse(variablesText);
+    const { offset: _, limit: __, ...dataset } = JSON.parse(variablesText) as Record<string, unknown>;
     return JSON.stringify([dataset, selectionKey, generation]);
   }, [variablesText, selectionKey, generation]);
 
   const requestId = useMemo(() => newRequestId(scopeKey), [scopeKey]);
   const sentVariables = useMemo<Variables>(() => {
-    const variables = JSON.parse(variablesText);
+    const variables = JSON.parse(variablesText) as Variables;
     return requireRequestId ? { ...variables, read_request_id: requestId } : variables;
   }, [variablesText, requireRequestId, requestId]);
   const answer = useQuery(query, { ...options, variables: sentVariables });

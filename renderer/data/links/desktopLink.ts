@@ -13,7 +13,7 @@ export const backendGraphqlUrl = `http://${backend}/graphql`;
 /** Sends operations to the local timing backend, each with the ID token of that moment. */
 export function createDesktopLink(): ApolloLink {
   const identity = new SetContextLink(async ({ headers }) => ({
-    headers: { ...headers, ...identityHeaders(await getIdToken()) },
+    headers: { ...(headers as object), ...identityHeaders(await getIdToken()) },
   }));
   const subscriptions = createSocketLink(`ws://${backend}/subscriptions`, async () => ({
     Authorization: await getIdToken(),

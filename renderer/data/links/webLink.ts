@@ -26,7 +26,7 @@ export async function cloudAuthorization(operationName: string | undefined): Pro
 /** Sends operations to the cloud GraphQL service. */
 export function createWebLink(): ApolloLink {
   const authorization = new SetContextLink(async ({ headers }, { operationName }) => ({
-    headers: { ...headers, ...(await cloudAuthorization(operationName)) },
+    headers: { ...(headers as object), ...(await cloudAuthorization(operationName)) },
   }));
   return ApolloLink.split(
     ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,

@@ -58,7 +58,7 @@ export function normalizeEventConfigurationChange(
 function deviceDeltas(source: Message): { operation?: string }[] {
   const timing = parseJsonText(source.timing_deltas) as { devices?: unknown } | null | undefined;
   const lists = [parseJsonText(source.device_deltas), timing?.devices];
-  return lists.find((list) => Array.isArray(list)) ?? [];
+  return lists.find((list): list is object[] => Array.isArray(list)) ?? [];
 }
 
 /** One change that covers both. */

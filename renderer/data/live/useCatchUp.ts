@@ -16,7 +16,7 @@ export function useCatchUp(event_token: string): void {
       clearTimeout(timer);
       timer = setTimeout(() => {
         clearPassingsFeedCursors();
-        client.refetchQueries({ include: 'active' });
+        client.refetchQueries({ include: 'active' }).catch(() => undefined);
         emitPassingEvent({ source: 'local', event_token });
       }, SETTLE_MS);
     });

@@ -26,12 +26,12 @@ it('holds the button for half a minute, also on another screen', () => {
   act(() => first.current.beginManualCooldown());
   expect(first.current).toMatchObject({ disabled: true, cooldownLabel: '30s' });
 
-  act(() => vi.advanceTimersByTime(10_200));
+  act(() => void vi.advanceTimersByTime(10_200));
   expect(renderState().current.cooldownLabel).toBe('20s');
   expect(renderState('r2').current.disabled).toBe(false);
   expect(renderState(null).current.disabled).toBe(false);
 
-  act(() => vi.advanceTimersByTime(20_000));
+  act(() => void vi.advanceTimersByTime(20_000));
   expect(first.current).toMatchObject({ disabled: false, cooldownLabel: null, disabledReason: null });
   expect(localStorage.getItem(cooldownKey(target))).toBeNull();
 });

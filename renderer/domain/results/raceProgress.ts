@@ -180,7 +180,7 @@ export function buildRaceProgressSummary(
 
 /** The crossing with the highest race time; of equal ones the later, the higher ranked, the last in the list. */
 export function findLatestCheckpointCrossing(row: ProgressParticipantRow): CheckpointCrossing | null {
-  const crossings: CheckpointCrossing[] = Array.isArray(row.checkpoints) ? row.checkpoints : [];
+  const crossings = (Array.isArray(row.checkpoints) ? row.checkpoints : []) as CheckpointCrossing[];
   const timed = crossings.flatMap((crossing, index) => {
     const time = toFiniteNumberOrNull(crossing?.checkpoint_time_millis);
     if (time === null || time < 0) return [];
@@ -207,9 +207,10 @@ export function parsePositionChange(value: unknown): PositionChange {
 
 /** The row's own position change, else that of its last completed lap that tells one. */
 export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange {
-  const laps: ({ lap_completed?: unknown; position_change?: unknown } | null)[] = Array.isArray(row.laps)
-    ? row.laps
-    : [];
+  const laps = (Array.isArray(row.laps) ? row.laps : []) as ({
+    lap_completed?: unknown;
+    position_change?: unknown;
+  } | null)[];
   const lapChanges = laps
     .filter((lap) => lap && lap.lap_completed !== false)
     .reverse()

@@ -78,7 +78,7 @@ export function overlayParticipantStatusFields<Row extends object>(
   participantsByToken: ReadonlyMap<string, Participant> | null | undefined,
 ): Row[] {
   if (!Array.isArray(rows) || rows.length === 0) return [];
-  if (!(participantsByToken instanceof Map) || participantsByToken.size === 0) return rows;
+  if (!participantsByToken?.size) return rows;
 
   return rows.map((row) => {
     const { participant_token, participantToken } = row as Record<string, unknown>;
@@ -276,5 +276,5 @@ export type GroupSource = readonly Group[] | { groups?: readonly Group[] | null 
 
 export function groupsOf(source: GroupSource): readonly Group[] {
   const groups = source && 'groups' in source ? source.groups : source;
-  return Array.isArray(groups) ? groups : [];
+  return Array.isArray(groups) ? (groups as readonly Group[]) : [];
 }

@@ -140,7 +140,10 @@ type Prefixed<Prefix extends string, Values> = {
 };
 
 function prefixed<const Prefix extends string, Values extends object>(prefix: Prefix, values: Values) {
-  const entries = Object.entries(values).map(([key, value]) => [`${prefix}_${key}`, value]);
+  const entries = Object.entries(values).map(([key, value]: [string, unknown]) => [
+    `${prefix}_${key}`,
+    value,
+  ]);
   return Object.fromEntries(entries) as Prefixed<Prefix, Values>;
 }
 

@@ -131,5 +131,5 @@ function projectGroupRow<Row extends TimedGroupRow>(row: Row, entry: GroupRank):
 
 /** Records come from JSON: a field may hold anything. */
 function asList<Entry>(value: readonly Entry[] | null | undefined): readonly Entry[] {
-  return Array.isArray(value) ? value : [];
+  return Array.isArray(value) ? (value as readonly Entry[]) : [];
 }

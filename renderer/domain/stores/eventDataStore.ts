@@ -40,7 +40,7 @@ function emptySnapshot(): EventDataSnapshot {
     [`${slice}Loading`]: false,
     [`${slice}Error`]: null,
   }));
-  return Object.assign({ ...EMPTY_DATA }, ...states);
+  return Object.assign({ ...EMPTY_DATA }, ...states) as EventDataSnapshot;
 }
 
 /** The set-up lists of one event, loaded once for all screens. */

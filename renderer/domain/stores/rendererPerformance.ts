@@ -154,10 +154,10 @@ export function summarizeMetricSeries(series: PerfMetricSeries | null | undefine
 
 export function snapshotRendererPerf(): RendererPerfSnapshot {
   const { startedAt, updatedAt, resetCount, metrics, frames } = currentRegistry();
-  const groups = [...metrics].map(([group, entries]) => [
-    group,
-    Object.fromEntries([...entries].map(([key, entry]) => [key, summarizeEntry(entry)])),
-  ]);
+  const groups = [...metrics].map(
+    ([group, entries]) =>
+      [group, Object.fromEntries([...entries].map(([key, entry]) => [key, summarizeEntry(entry)]))] as const,
+  );
   return {
     startedAt,
     updatedAt,

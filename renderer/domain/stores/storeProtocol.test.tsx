@@ -79,7 +79,7 @@ describe('useDeferredSnapshot', () => {
         useDeferredSnapshot(value, delayMs, { pause }),
       { initialProps: { value: 'a' } as { value: string; pause?: boolean } },
     );
-    return { ...hook, wait: (ms: number) => act(() => vi.advanceTimersByTime(ms)) };
+    return { ...hook, wait: (ms: number) => act(() => void vi.advanceTimersByTime(ms)) };
   };
 
   it('keeps the value from before a pause, then shows the newest', () => {

@@ -45,7 +45,7 @@ export function CheckpointDialog(props: CheckpointDialogProps) {
       onClose={reset}
       onSubmit={save}
       saving={saving}
-      onDelete={isNew ? undefined : deleteCheckpoint}
+      onDelete={isNew ? undefined : () => void deleteCheckpoint()}
       deleting={deleting}
     >
       <Typography sx={{ color: 'text.secondary', mb: 3 }}>

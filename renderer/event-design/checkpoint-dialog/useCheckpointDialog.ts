@@ -54,7 +54,7 @@ export function useCheckpointDialog({
 
   function change(changes: Partial<CheckpointDetails>): void {
     setDetails((current) => ({ ...current, ...changes }));
-    const solved = Object.keys(changes).map((field) => [field, '']);
+    const solved = Object.keys(changes).map((field) => [field, ''] as const);
     setProblems((current) => ({ ...current, ...Object.fromEntries(solved) }));
   }
 

@@ -40,7 +40,7 @@ export function ClassicalRaceDialog(props: RaceDialogProps) {
         onSubmit={dialog.save}
         submitLabel={isNew && dialog.generatesSegments ? 'REVIEW SEGMENTS' : 'SAVE'}
         saving={dialog.saving}
-        onDelete={isNew ? undefined : dialog.removeRace}
+        onDelete={isNew ? undefined : () => void dialog.removeRace()}
         deleting={dialog.deleting}
         footer={
           <Tooltip describeChild title={t('Comma-separated aliases used to match races during imports')}>
@@ -118,7 +118,7 @@ export function ClassicalRaceDialog(props: RaceDialogProps) {
         proposed={dialog.review.segments}
         checkpoints={props.checkpoints}
         saving={dialog.saving}
-        onCreate={dialog.createReviewed}
+        onCreate={(segments) => void dialog.createReviewed(segments)}
         onBack={dialog.closeReview}
       />
     </>

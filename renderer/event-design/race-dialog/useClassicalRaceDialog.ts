@@ -95,7 +95,7 @@ export function useClassicalRaceDialog({
 
   function change(changes: Partial<RaceDraft>): void {
     setDraft((current) => ({ ...current, ...changes }));
-    const solved = Object.keys(changes).map((field) => [field, '']);
+    const solved = Object.keys(changes).map((field) => [field, ''] as const);
     setProblems((current) => ({ ...current, ...Object.fromEntries(solved) }));
   }
 

@@ -49,7 +49,7 @@ export function SegmentDialog(props: SegmentDialogProps) {
       onClose={dialog.reset}
       onSubmit={dialog.save}
       saving={dialog.saving}
-      onDelete={isNew ? undefined : dialog.deleteSegment}
+      onDelete={isNew ? undefined : () => void dialog.deleteSegment()}
       deleting={dialog.deleting}
     >
       <Typography sx={{ color: 'text.secondary', mb: 2.5 }}>

@@ -60,7 +60,7 @@ export function useSegmentDialog(props: SegmentDialogProps) {
   }
 
   function change(changes: Partial<SegmentDetails>): void {
-    const solved = Object.keys(changes).map((field) => [field, '']);
+    const solved = Object.keys(changes).map((field) => [field, ''] as const);
     replace({ ...details, ...changes }, Object.fromEntries(solved));
   }
 

@@ -39,19 +39,19 @@ function pinnedSide({ pinnedColumns }: GridState, field: string) {
 }
 
 /** A drawn cell may show any field of its row, so it is drawn again when the row is another record. */
-function cellDefinition(column: AnyColumn): ColDef {
+function cellDefinition(column: AnyColumn): ColDef<GridRow | GroupHead> {
   if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: CellPart };
   return {
     valueGetter: ({ data }) => (data && !(data instanceof GroupHead) ? columnText(column, data) : ''),
   };
 }
 
-function editDefinition({ editable, renderEditCell }: AnyColumn): ColDef {
+function editDefinition({ editable, renderEditCell }: AnyColumn): ColDef<GridRow | GroupHead> {
   if (!editable) return {};
   const mayEdit = (row: GridRow | GroupHead) =>
     !(row instanceof GroupHead) && (typeof editable === 'function' ? editable(row) : true);
   return {
-    editable: ({ data }) => mayEdit(data),
+    editable: ({ data }) => data !== undefined && mayEdit(data),
     cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
   };
 }

@@ -1,10 +1,13 @@
 import type { InputBaseComponentProps } from '@mui/material/InputBase';
-import type { ChangeEvent } from 'react';
+import type { ChangeEvent, ComponentProps } from 'react';
 import { selectAtFirst } from '../../ui/inputs/maskedInput';
 import { maskRaceTimeInput } from './raceTimeText';
 
 /** The `inputComponent` of race time fields. Reports the masked text; the caret stays where it was typing. */
-export function RaceTimeInput({ ref, timekeeping, name, onChange, ...input }: InputBaseComponentProps) {
+export function RaceTimeInput(props: InputBaseComponentProps) {
+  const { ref, timekeeping, name, onChange, ...input } = props as ComponentProps<'input'> & {
+    timekeeping?: string;
+  };
   const reportMasked = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
     const masked = maskRaceTimeInput(field.value, timekeeping);
     const caret = maskRaceTimeInput(field.value.slice(0, field.selectionStart ?? undefined), timekeeping);

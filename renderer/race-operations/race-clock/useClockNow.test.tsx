@@ -9,7 +9,7 @@ it('turns with each second of the race, however late its timers come', () => {
   const seconds = () => Math.floor((result.current - start) / 1000);
   const shown = [seconds()];
   for (const delay of [0, 0, 400, 30, 0]) {
-    act(() => vi.advanceTimersToNextTimer());
+    act(() => void vi.advanceTimersToNextTimer());
     // A busy page runs the timer late.
     vi.setSystemTime(Date.now() + delay);
     shown.push(seconds());

@@ -26,7 +26,7 @@ beforeEach(() => {
 const click = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 const isOpen = () => uiStateVar().drawerOpen;
 const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
-const wait = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));
+const wait = (milliseconds: number) => act(() => void vi.advanceTimersByTime(milliseconds));
 
 it('opens and closes the menu of an area, also with Escape and beside it', () => {
   click('Groups');

@@ -160,7 +160,7 @@ it('leaves the event only when every tab with unsaved work was closed', async ()
   act(() => closeUnsavedTabs(leave));
   expect(tab('p7').getAttribute('aria-selected')).toBe('true');
   expect(requestClose).toHaveBeenCalledWith('e1:p7', expect.any(Function), true);
-  act(() => requestClose.mock.calls[0]![1]());
+  act(() => void requestClose.mock.calls[0]![1]());
   await user.click(screen.getByRole('button', { name: 'Keep editing' }));
   expect(tabNames()).toEqual(['course', 'groups']);
   expect(leave).not.toHaveBeenCalled();

@@ -1,5 +1,5 @@
 import type { InputBaseComponentProps } from '@mui/material/InputBase';
-import type { ChangeEvent, MouseEvent } from 'react';
+import type { ChangeEvent, ComponentProps, MouseEvent } from 'react';
 import { IMaskInput } from 'react-imask';
 
 /** Makes the `inputComponent` of text fields whose digits fall into a pattern, such as "00.00.0000". */
@@ -11,7 +11,7 @@ export function maskedInput(mask: string) {
     onChange,
     defaultValue: _,
     ...input
-  }: InputBaseComponentProps) {
+  }: InputBaseComponentProps & Pick<ComponentProps<'input'>, 'ref' | 'name'>) {
     /** Only what is typed: the mask also speaks when it is given its first value. */
     const reportText = (text: string, _mask: unknown, typing?: InputEvent) => {
       if (!typing) return;

@@ -110,7 +110,7 @@ function useGoogleAvailability(): GoogleSignInAvailability {
   const [availability, setAvailability] = useState<GoogleSignInAvailability>({ available: false });
   useEffect(() => {
     let isShown = true;
-    getGoogleSignInAvailability()
+    void getGoogleSignInAvailability()
       .catch(() => ({ available: false, message: GOOGLE_COULD_NOT_BE_ENABLED }))
       .then((answer) => isShown && setAvailability(answer));
     return () => {
