@@ -14,7 +14,7 @@ let isWatching = false;
  * "Online" for whatever needs only the cloud. The stand-in runs on this computer, so it needs no internet: it counts
  * while it answers.
  */
-export function isCloudOnline(): boolean {
+function isCloudOnline(): boolean {
   return settings.usesStandIn ? standInAnswers : getConnectivity().online;
 }
 

@@ -84,7 +84,9 @@ export class Publications {
 
   /** Answers false, and leaves the public page as it is, when the lists would be empty. */
   async publishByHand(store: EventStore, kind: PublicationKind, races: string[], podium?: PodiumChoice) {
-    return (await this.#publish(store, kind, 'MANUAL', races, podium)) !== null;
+    // Nobody could ask for a deleted race, and it would stay dirty for good.
+    const deleted = this.#follow(store).states[kind].dirtyRaces.filter((race) => !store.races.has(race));
+    return (await this.#publish(store, kind, 'MANUAL', [...races, ...deleted], podium)) !== null;
   }
 
   /** What is on its way stays noted as unpublished. */

@@ -7,7 +7,7 @@ export interface PodiumSettings {
 }
 
 /** A podium's size, from 1 to 10. */
-export function clampPodiumTopN(value: unknown, fallback = 3): number {
+function clampPodiumTopN(value: unknown, fallback = 3): number {
   const size = value == null ? NaN : Number(value);
   return Number.isFinite(size) ? clamp(Math.trunc(size), 1, 10) : fallback;
 }
