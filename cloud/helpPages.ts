@@ -39,6 +39,14 @@ const TOPICS = {
     title: 'Judges on the course',
     text: 'A judge’s app is a cloud device of the model Pexla: add it on the page of devices, then to the event. With its key as "Authorization: Bearer …" it posts JSON to /judges/actions: an action_id of its own, an action_type (PENALTY_BONUS with bib and seconds, STATUS_CHANGE with bib and status, RACE_NOTIFICATION with notification_title, or TEAM_CHAT with chat_message), and if it likes judge_name, reason and timestamp. An action that is sent again counts once. It reads the chat at /judges/chat?after=0.',
   },
+  'event-dashboard': {
+    title: 'Event dashboard',
+    text: 'Every reading of the event stands here, the latest first, also those that count nowhere: their status tells why. Mend the cause, such as a missing chip code or a closed race, then press the right mouse button on the reading and reprocess it. The magnifier of a checkpoint tells who is still missing there; a closed checkpoint or race can be reset.',
+  },
+  'race-simulation': {
+    title: 'Rehearse race day',
+    text: 'The simulator opens the chosen races, starts them and plays made-up readings for some of their participants, faster than the clock. They are stored like real ones: press Reset afterwards, which deletes all passings and the start time of the chosen races. A published event cannot be simulated.',
+  },
   'publication-updates': {
     title: 'Publish by itself',
     text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',

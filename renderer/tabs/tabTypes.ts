@@ -62,6 +62,9 @@ const BUILT_TAB_TYPES = [
   'participants-race',
   'participants-filtered',
   'edit-participant',
+  'event-control',
+  'checkpoint-dashboard',
+  'checkpoint-race',
 ] as const satisfies readonly TabType[];
 export type BuiltTabType = (typeof BUILT_TAB_TYPES)[number];
 

@@ -8,6 +8,7 @@ import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerforman
 import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { PassingAddedDocument, PassingsAddedDocument, RaceResetDocument } from '../generated/graphql';
 import { groupPassingEvents, PASSINGS_BATCH, useBatchQueue } from './batchQueue';
+import { tellLivePassings, tellReset } from './liveNews';
 
 interface LivePassingsOptions {
   event_token: string;
@@ -24,6 +25,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
     onFlush: (passings) =>
       measured(`passingAdded${name}Flush`, passings.length, () => {
         onBatch?.(passings);
+        tellLivePassings(passings);
         spreadPassings(event_token, passings, 'local');
       }),
   });
@@ -62,7 +64,9 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
           onData: ({ data }) => {
             // What still waits is from before the reset and would come back after it.
             flush();
-            forgetPassings(event_token, data.data?.raceReset?.race_token ?? null);
+            const race_token = data.data?.raceReset?.race_token ?? null;
+            forgetPassings(event_token, race_token);
+            tellReset(event_token, race_token);
           },
         }
       : skipToken,
@@ -76,7 +80,7 @@ export function spreadPassings(event_token: string, passings: Passing[], source:
 }
 
 /** Some passings of the race may be left: the open feeds read them again. */
-function forgetPassings(event_token: string, race_token: string | null): void {
+export function forgetPassings(event_token: string, race_token: string | null): void {
   clearPassingsFeedCursors();
   // The store of one race would refuse for good what it has dropped.
   clearPassingsStore(event_token);

@@ -55,3 +55,8 @@ export function raceStateText({ process_passings, start_timestamp }: Partial<Rac
   const hasStart = Boolean(start_timestamp) && parseTolerantDate(start_timestamp) !== null;
   return hasStart ? 'Race is open and processing passings' : 'Race start time is not set';
 }
+
+/** A list of races may begin with an entry for all of them. */
+export function isSpecificRace({ race_token }: Pick<Race, 'race_token'>): boolean {
+  return Boolean(race_token) && race_token?.toLowerCase() !== 'all';
+}

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { RefetchRhythm, type RefetchTiming } from './refetchRhythm';
 
 export const RACE_VIEW_BUFFER_MS = 500;
@@ -65,7 +65,10 @@ export type PassingEventFilter = {
   participantToken?: string | null;
 };
 
-/** Reads a view's data again when passings that concern it arrive or change: not for each, but in a calm rhythm. */
+/**
+ * Reads a view's data again when passings that concern it arrive or change: not for each, but in a calm rhythm.
+ * Answers a function by which the view adds news of its own to that rhythm.
+ */
 export function useRefetchOnPassingEvents({
   raceToken = null,
   checkpointToken = null,
@@ -80,7 +83,7 @@ export function useRefetchOnPassingEvents({
   Partial<RefetchTiming> & {
     isActive?: boolean;
     onRefetch?: (events: PassingEvent[]) => unknown;
-  }): void {
+  }): (event: PassingEvent) => void {
   const view = useRef({ isActive, onRefetch });
   const rhythm = useRef<RefetchRhythm<PassingEvent>>(null);
   useLayoutEffect(() => {
@@ -111,6 +114,8 @@ export function useRefetchOnPassingEvents({
   useEffect(() => {
     if (isActive) rhythm.current?.resume();
   }, [isActive]);
+
+  return useCallback((event) => rhythm.current?.add(event), []);
 }
 
 function concernsView(event: PassingEvent, filter: PassingEventFilter): boolean {

@@ -63,6 +63,12 @@ function raceTimeMillis(value: unknown): number | null {
   return digits === '' || !Number.isFinite(millis) ? null : millis;
 }
 
+/** A race time as its cell shows it, for the exports. */
+export function formatPassingTimeCell(value: unknown, timekeeping: string | null | undefined): string {
+  const millis = raceTimeMillis(value);
+  return millis === null ? trimmedText(value) : raceTimeText({}, millis, timekeeping);
+}
+
 function raceTimeText(
   row: PassingFields,
   millis: number | null,

@@ -1,12 +1,9 @@
 import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useGrid } from '../GridContext';
 import { GridQuickFilter } from '../GridQuickFilter';
 import { GridToolbar } from '../GridToolbar';
-import { exportGridToCsv } from './exportGridToCsv';
-import { exportGridToPdf } from './exportGridToPdf';
-import { ExportMenu } from './ExportMenu';
+import { GridExportMenu } from './GridExportMenu';
 import { resultsExportFormatters } from './resultsExportFormatters';
 
 interface ResultsGridToolbarProps {
@@ -22,20 +19,13 @@ interface ResultsGridToolbarProps {
 export function ResultsGridToolbar(props: ResultsGridToolbarProps) {
   const { timekeeping, isTimeTrial, quickFilterDebounceMs, backgroundRefreshIndicator } = props;
   const { t } = useTranslation();
-  const { apiRef } = useGrid();
   const fileName = props.fileName || 'results';
   const title = props.reportTitle || t('Results');
-  const formatters = () => resultsExportFormatters({ t, timekeeping, isTimeTrial });
-  const exportPdf = (mode: 'open' | 'print') =>
-    void exportGridToPdf({ apiRef, title, fileName: `${fileName}.pdf`, fieldFormatters: formatters(), mode });
+  const formatters = resultsExportFormatters({ t, timekeeping, isTimeTrial });
 
   return (
     <GridToolbar>
-      <ExportMenu
-        onExportCsv={() => exportGridToCsv({ apiRef, fileName, fieldFormatters: formatters() })}
-        onExportPdf={() => exportPdf('open')}
-        onPrintPdf={() => exportPdf('print')}
-      />
+      <GridExportMenu fileName={fileName} title={title} fieldFormatters={formatters} />
       {backgroundRefreshIndicator}
       <Box sx={{ flex: 1 }} />
       <GridQuickFilter debounceMs={quickFilterDebounceMs} />

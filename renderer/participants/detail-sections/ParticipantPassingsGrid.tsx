@@ -7,9 +7,9 @@ import * as columns from '../../grids/columns/passingColumns';
 import { DataGrid } from '../../grids/DataGrid';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import { passingsMenu } from '../actions/passingsMenu';
 import { AddPassingToolbar } from './AddPassingToolbar';
 import { InitialReadingMissingSwitch, type InitialReadingControl } from './InitialReadingMissingSwitch';
-import { passingsMenu } from './passingsMenu';
 import { usePassingActions, type PassingActionsInput } from './usePassingActions';
 
 export interface ParticipantPassingsGridProps extends PassingActionsInput {

@@ -1,9 +1,6 @@
 import { Box } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { exportGridToCsv } from '../../grids/export/exportGridToCsv';
-import { exportGridToPdf } from '../../grids/export/exportGridToPdf';
-import { ExportMenu } from '../../grids/export/ExportMenu';
-import { useGrid } from '../../grids/GridContext';
+import { GridExportMenu } from '../../grids/export/GridExportMenu';
 import { GridQuickFilter } from '../../grids/GridQuickFilter';
 import { GridToolbar } from '../../grids/GridToolbar';
 import { participantsFileName } from './participantsGridModel';
@@ -21,21 +18,14 @@ export function ParticipantsGridToolbar({
   filterSummary,
 }: ParticipantsGridToolbarProps) {
   const { t } = useTranslation();
-  const { apiRef } = useGrid();
   const title = raceName ? `${raceName} - ${t('Participants')}` : t('All Participants');
   const fileName = () => participantsFileName(event_token, new Date());
-  const exportPdf = (mode: 'open' | 'print') =>
-    void exportGridToPdf({ apiRef, title, fileName: `${fileName()}.pdf`, filterSummary, mode });
 
   return (
     <GridToolbar>
       <Box sx={{ flex: 1 }} />
       <GridQuickFilter debounceMs={600} />
-      <ExportMenu
-        onExportCsv={() => exportGridToCsv({ apiRef, fileName: fileName() })}
-        onExportPdf={() => exportPdf('open')}
-        onPrintPdf={() => exportPdf('print')}
-      />
+      <GridExportMenu fileName={fileName} title={title} filterSummary={filterSummary} />
     </GridToolbar>
   );
 }

@@ -92,6 +92,7 @@ const dashboardSize = {
 const folded = {
   minHeight: 0,
   '& .race-progress-info': { gridTemplateRows: '0fr' },
+  '& .race-progress-info > *': { alignSelf: 'stretch' },
   '&:not(:hover, :focus-within)': { opacity: 0.85 },
   '&:hover .race-progress-info, &:focus-within .race-progress-info': { gridTemplateRows: '1fr' },
 };

@@ -3,6 +3,7 @@ import CloseRounded from '@mui/icons-material/CloseRounded';
 import HelpOutline from '@mui/icons-material/HelpOutlineOutlined';
 import Logout from '@mui/icons-material/LogoutOutlined';
 import MenuRounded from '@mui/icons-material/MenuRounded';
+import PlayCircle from '@mui/icons-material/PlayCircleOutlined';
 import SwapHoriz from '@mui/icons-material/SwapHorizOutlined';
 import Tv from '@mui/icons-material/TvOutlined';
 import Box from '@mui/material/Box';
@@ -16,9 +17,12 @@ import MenuItem from '@mui/material/MenuItem';
 import MenuList from '@mui/material/MenuList';
 import Paper from '@mui/material/Paper';
 import Popper from '@mui/material/Popper';
+import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useRef, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { EVENT_STATUS } from '../../domain/rules/domainConstants';
+import { useRaceSimulationActions } from '../../passings/simulation/RaceSimulationProvider';
 import { settings } from '../../settings';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { useLeaveEvent } from './useLeaveEvent';
@@ -34,16 +38,28 @@ interface QuickAction {
   label: string;
   icon: SvgIconComponent;
   run: () => void;
+  /** Translated. */
+  tooltip?: string;
+  disabled?: boolean;
 }
 
 /** What an operator needs from anywhere in the event; it shows itself shortly when an event opens. */
-export function QuickActionsMenu({ eventToken, onOpenScreenManager }: QuickActionsMenuProps) {
+export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager }: QuickActionsMenuProps) {
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
   const { open, byOperator, toggle, close } = usePeekingMenu(eventToken);
   const { selectEvent, signOut, signOutQuestion } = useLeaveEvent();
+  const { openDialog } = useRaceSimulationActions();
+  const isPublished = eventStatus === EVENT_STATUS.PUBLISHED;
 
   const actions: QuickAction[] = [
+    {
+      label: 'Simulate',
+      icon: PlayCircle,
+      run: openDialog,
+      tooltip: isPublished ? t('Simulations not available for PUBLISHED events') : t('Race simulation'),
+      disabled: isPublished,
+    },
     ...(onOpenScreenManager ? [{ label: 'Screens & kiosks', icon: Tv, run: onOpenScreenManager }] : []),
     { label: 'Select Event', icon: SwapHoriz, run: selectEvent },
     { label: 'Get Help', icon: HelpOutline, run: () => window.open(settings.helpUrl, '_blank', 'noopener') },
@@ -94,10 +110,14 @@ export function QuickActionsMenu({ eventToken, onOpenScreenManager }: QuickActio
                     aria-label={t('Quick actions')}
                     onKeyDown={(event) => event.key === 'Tab' && close()}
                   >
-                    {actions.map(({ label, icon: Icon, run }) => (
+                    {actions.map(({ label, icon: Icon, run, tooltip, disabled }) => (
                       <MenuItem
                         key={label}
+                        disabled={disabled}
+                        // A disabled entry still tells why.
+                        sx={{ '&.Mui-disabled': { pointerEvents: 'auto' } }}
                         onClick={() => {
+                          if (disabled) return;
                           close();
                           run();
                         }}
@@ -105,7 +125,16 @@ export function QuickActionsMenu({ eventToken, onOpenScreenManager }: QuickActio
                         <ListItemIcon>
                           <Icon fontSize="small" />
                         </ListItemIcon>
-                        {t(label)}
+                        <Tooltip
+                          describeChild
+                          title={tooltip}
+                          placement="left"
+                          slotProps={{ popper: { sx: { zIndex: 1502 } } }}
+                        >
+                          <Box component="span" sx={{ flex: 1 }}>
+                            {t(label)}
+                          </Box>
+                        </Tooltip>
                       </MenuItem>
                     ))}
                   </MenuList>

@@ -1,10 +1,14 @@
 import { useQuery } from '@apollo/client/react';
 import Box from '@mui/material/Box';
+import { lazy } from 'react';
 import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDataPreparationWatcher';
 import type { Credentials } from '../../data/reactiveVars';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
+import { useRaceSimulation } from '../../passings/simulation/RaceSimulationProvider';
+import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
 import { RaceNotificationsDock } from '../../race-operations/docks/race-notifications/RaceNotificationsDock';
+import { LazyDialog } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { TabGuardProvider } from '../exit/TabGuard';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
@@ -13,6 +17,11 @@ import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
 import { useEventOpening } from './useEventOpening';
 import { WorkspaceTabs } from './WorkspaceTabs';
+
+const RaceSimulationDialog = lazy(async () => ({
+  default: (await import('../../race-operations/simulation-dialog/RaceSimulationDialog'))
+    .RaceSimulationDialog,
+}));
 
 /** The workspace of the open event. */
 export function MainSection({ credentials }: { credentials: Credentials }) {
@@ -25,6 +34,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
   const answer = data?.getEventConfiguration;
   const event = answer?.event_token === eventToken ? answer : null;
   useEventOpening(eventToken, event);
+  const isSimulationOpen = useRaceSimulation(({ isDialogOpen }) => isDialogOpen);
 
   const tokens = { event_token: eventToken, company_api_token: companyApiToken };
   return (
@@ -55,6 +65,10 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         <RaceNotificationsDock eventToken={eventToken} />
         <StatusFooterContainer />
         <EventDataPreparationWatcher eventToken={eventToken} />
+        <RaceClocksDock eventToken={eventToken} />
+        <LazyDialog open={isSimulationOpen}>
+          <RaceSimulationDialog eventToken={eventToken} />
+        </LazyDialog>
       </Box>
     </TabGuardProvider>
   );

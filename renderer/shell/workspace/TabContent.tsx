@@ -15,6 +15,14 @@ const ParticipantEditor = lazy(async () => ({
   default: (await import('../../participants/participant-editor/ParticipantEditor')).ParticipantEditor,
 }));
 
+const EventDashboardPanel = lazy(async () => ({
+  default: (await import('../../race-operations/event-dashboard/EventDashboardPanel')).EventDashboardPanel,
+}));
+
+const CheckpointView = lazy(async () => ({
+  default: (await import('../../devices/checkpoint-views/CheckpointView')).CheckpointView,
+}));
+
 interface TabContentProps<Props = object> {
   event_token: string;
   company_api_token: string;
@@ -36,6 +44,11 @@ type Screen<Type extends TabType> = (props: TabContentProps<TabProps<Type>>) => 
 const screens: { [Type in BuiltTabType]: Screen<Type> } = {
   'race-dashboard': raceDashboard,
   'tt-race-dashboard': raceDashboard,
+  'event-control': ({ event_token, tabId }) => (
+    <EventDashboardPanel event_token={event_token} tabId={tabId} />
+  ),
+  'checkpoint-dashboard': checkpointView,
+  'checkpoint-race': checkpointView,
   'participants-all': allParticipants,
   'participants-filtered': allParticipants,
   'participants-race': ({ event_token, tabId, tabProps }) => (
@@ -50,6 +63,10 @@ const screens: { [Type in BuiltTabType]: Screen<Type> } = {
     />
   ),
 };
+
+function checkpointView({ event_token, tabId, tabProps }: TabContentProps<TabProps<'checkpoint-dashboard'>>) {
+  return <CheckpointView {...tabProps} event_token={event_token} tabId={tabId} />;
+}
 
 function allParticipants({ event_token, tabId }: TabContentProps) {
   return <ParticipantsView event_token={event_token} tabId={tabId} raceToken="" />;

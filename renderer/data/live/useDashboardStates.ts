@@ -1,0 +1,27 @@
+import { useSubscription } from '@apollo/client/react';
+import { matchesRaceScope, normalizePage } from '../../domain/rules/readModels';
+import { RaceDashboardStateUpdatedDocument } from '../generated/graphql';
+import { LOCAL_MESSAGES } from './localMessages';
+
+interface PushedState {
+  event_token?: string;
+  race_token?: string;
+}
+
+/**
+ * Hears the states that the local backend tells after every change of an event, whoever made it. It is the only news
+ * of a deletion or a checkpoint's reset in another window.
+ */
+export function useDashboardStates<State extends PushedState>(
+  event_token: string,
+  onState: (state: State) => void,
+): void {
+  useSubscription(RaceDashboardStateUpdatedDocument, {
+    ...LOCAL_MESSAGES,
+    variables: { event_token },
+    onData: ({ data }) => {
+      const state = normalizePage<State>(data.data?.raceDashboardStateUpdated);
+      if (state && matchesRaceScope(state, event_token, state.race_token)) onState(state);
+    },
+  });
+}

@@ -1,0 +1,69 @@
+import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
+import { useApolloClient } from '@apollo/client/react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+
+interface ScopedRead<Data, Variables> {
+  query: TypedDocumentNode<Data, Variables>;
+  variables: Variables;
+  /** With another one, as with other variables, answers under way are dropped and the query is read anew. */
+  scope?: string | number;
+  /** Called when a read leaves, whoever asked for it. The function that it answers gets that read's data. */
+  onRead: () => (data: Data) => void;
+}
+
+/** A query past the cache, for live views that must know when each read left. The page's refetches reach it too. */
+export function useScopedRead<Data, Variables extends OperationVariables>(read: ScopedRead<Data, Variables>) {
+  const client = useApolloClient();
+  const key = JSON.stringify([read.variables, read.scope]);
+  const [status, setStatus] = useState({ key, isLoading: true, hasFailed: false });
+  const reread = useRef<() => Promise<void>>(null);
+
+  const beginRead = useEffectEvent(() => read.onRead());
+  const watch = useEffectEvent(() =>
+    client.watchQuery<Data>({
+      query: read.query as TypedDocumentNode<Data>,
+      variables: read.variables,
+      fetchPolicy: 'no-cache',
+      // A request from before a change must not answer for one after it.
+      context: { queryDeduplication: false },
+    }),
+  );
+
+  useEffect(() => {
+    const query = watch();
+    let take: ((data: Data) => void) | undefined;
+    const subscription = query.subscribe(({ loading, error, data }) => {
+      if (loading) take = beginRead();
+      else if (data && !error) take?.(data as Data);
+      setStatus((before) => ({
+        key,
+        isLoading: loading,
+        hasFailed: loading ? before.key === key && before.hasFailed : error !== undefined,
+      }));
+    });
+    reread.current = oneAtATime(async () => subscription.closed || query.refetch());
+    return () => subscription.unsubscribe();
+  }, [client, key]);
+
+  /** Resolves when a read that left after the call has ended, well or not. */
+  const refresh = useCallback(async () => reread.current?.(), []);
+  const { isLoading, hasFailed } = status.key === key ? status : { isLoading: true, hasFailed: false };
+  return { isLoading, hasFailed, refresh };
+}
+
+/** All who call while the work runs share one more run after it. */
+function oneAtATime(work: () => Promise<unknown>): () => Promise<void> {
+  let running: Promise<void> | null = null;
+  let isWanted = false;
+  async function run(): Promise<void> {
+    while (isWanted) {
+      isWanted = false;
+      await work().catch(() => undefined);
+    }
+    running = null;
+  }
+  return () => {
+    isWanted = true;
+    return (running ??= run());
+  };
+}

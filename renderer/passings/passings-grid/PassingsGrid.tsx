@@ -1,0 +1,130 @@
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import type { Passing } from '../../domain/generated/records';
+import { formatPassingTimeCell } from '../../grids/columns/passingColumns';
+import { DataGrid } from '../../grids/DataGrid';
+import { GridExportMenu } from '../../grids/export/GridExportMenu';
+import type { GridState } from '../../grids/gridHandle';
+import { GridQuickFilter } from '../../grids/GridQuickFilter';
+import { GridToolbar } from '../../grids/GridToolbar';
+import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
+import { openParticipant } from '../../participants/openParticipant';
+import { stripServerGridState } from '../../participants/participants-grid/participantsGridModel';
+import { useTabValues } from '../../tabs/useTabValues';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import { QuickPassingEntry } from '../quick-entry/QuickPassingEntry';
+import type { PassingsGridLayout } from './passingsGridModel';
+import { usePassingsColumns } from './usePassingsColumns';
+import { usePassingsGridActions, type PassingsGridActionsInput } from './usePassingsGridActions';
+
+interface PassingsGridProps extends PassingsGridActionsInput {
+  /** The tab that keeps the grid's columns and selection. */
+  tabId: string;
+  layout: PassingsGridLayout;
+  height: number;
+}
+
+const tokenOf = (passing: Passing) => passing.passing_token ?? '';
+
+/** The one grid of passings, in which a reading is found, validated, refused, processed again or deleted. */
+export function PassingsGrid(props: PassingsGridProps) {
+  const { tabId, page, layout, height } = props;
+  const { rows, rowCount, isLoading, hasFailed, hasPage } = page;
+  const { t } = useTranslation();
+  const [kept, keep] = useTabValues<{ selectedRows: string[]; gridState: GridState }>(tabId);
+  const [initialState] = useState(() => stripServerGridState(kept.gridState, defaultState(layout)));
+  const actions = usePassingsGridActions(props, () => keep({ selectedRows: [] }));
+  // What has left the page must not be deleted unseen with the rest.
+  const selectedIds = useMemo(() => {
+    const shown = new Set(rows.map(tokenOf));
+    return (kept.selectedRows ?? []).filter((token) => shown.has(token));
+  }, [kept.selectedRows, rows]);
+
+  return (
+    <>
+      {hasFailed && hasPage && (
+        <Alert severity="error" sx={{ mb: 1 }}>
+          {t('Unable to refresh passings. Showing the last loaded page.')}
+        </Alert>
+      )}
+      <DataGrid
+        label={t('Passings')}
+        columns={usePassingsColumns(layout)}
+        rows={rows}
+        getRowId={tokenOf}
+        height={height}
+        minWidth={960}
+        loading={!hasPage}
+        error={hasFailed && !hasPage ? t('Unable to load passings.') : null}
+        onRetry={() => void props.refreshAllPassings()}
+        noRowsLabel={t('No passings to show')}
+        noResultsLabel={t('No passings to show')}
+        paginationMode="server"
+        rowCount={rowCount}
+        pageSizeOptions={layout.pageSizes}
+        paginationModel={page.paginationModel}
+        onPaginationModelChange={page.onPaginationModelChange}
+        filterModel={page.filterModel}
+        onFilterModelChange={page.onFilterModelChange}
+        initialState={initialState}
+        onStateChange={(state) => keep({ gridState: stripServerGridState(state, {}) })}
+        selectedIds={selectedIds}
+        onSelectionChange={(selectedRows) => keep({ selectedRows })}
+        rowMenu={({ selection }) => actions.menuOf(selection)}
+        onRowOpen={({ participant_token, bib, name, lastname }) =>
+          openParticipant({ participant_token, bib, name, lastname })
+        }
+        toolbar={<PassingsToolbar scope={props.scope} layout={layout} />}
+        footer={
+          <GridRefreshFooter
+            refreshActive={rowCount > 0 && (isLoading || actions.isBusy)}
+            refreshLabel={t('Refreshing passings')}
+          />
+        }
+      />
+      <ConfirmationDialog
+        open={actions.pendingDeletion.length > 0}
+        title={t('Delete selected passings?')}
+        description={t(
+          'You can exclude passings by changing their status in the participant edit view. The delete operation cannot be undone. Are you sure you want to proceed?',
+        )}
+        isLoading={actions.isDeleting}
+        handleAccept={() => void actions.acceptDeletion()}
+        handleClose={actions.cancelDeletion}
+      />
+      {actions.participantActionDialogs}
+    </>
+  );
+}
+
+function defaultState({ hiddenByDefault }: PassingsGridLayout): GridState {
+  const hidden = [
+    'participant_token',
+    'passing_token',
+    'gender',
+    'age_group',
+    'device_name',
+    ...hiddenByDefault,
+  ];
+  return { columns: { columnVisibilityModel: Object.fromEntries(hidden.map((field) => [field, false])) } };
+}
+
+function PassingsToolbar({ scope, layout }: Pick<PassingsGridProps, 'scope' | 'layout'>) {
+  const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
+  const fieldFormatters = { race_time_millis: (value: unknown) => formatPassingTimeCell(value, timekeeping) };
+  return (
+    <GridToolbar>
+      <QuickPassingEntry {...scope} size="small" />
+      <Box sx={{ flex: 1 }} />
+      <GridQuickFilter debounceMs={600} />
+      <GridExportMenu
+        fileName={layout.fileName}
+        title={layout.reportTitle}
+        fieldFormatters={fieldFormatters}
+      />
+    </GridToolbar>
+  );
+}

@@ -1,0 +1,108 @@
+import { act } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { tellLivePassings, tellReset } from '../../data/live/liveNews';
+import type { Passing } from '../../domain/generated/records';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
+import { usePassingsPage, type PassingsScope } from './usePassingsPage';
+
+const passing = (token: number, more?: Passing): Passing => ({
+  passing_token: String(token),
+  timestamp: `2026-05-01T10:00:0${token}`,
+  event_token: 'E',
+  checkpoint_token: 'C',
+  race_token: 'R',
+  participant_token: 'P',
+  status: 'VALID',
+  ...more,
+});
+
+let stored: Passing[] | Error;
+let delayMs: number;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  stored = [passing(1)];
+  delayMs = 10;
+});
+afterEach(() => vi.useRealTimers());
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+async function open(scope: Partial<PassingsScope> = {}) {
+  const answer = async () => {
+    const items = stored;
+    await new Promise((resolve) => setTimeout(resolve, delayMs));
+    return items instanceof Error ? items : { items, total_count: items.length };
+  };
+  const backend = new FakeBackend({
+    getCheckpointPassingsPage: answer,
+    getEventDashboardPassingsPage: answer,
+  });
+  const { result } = renderHookInPage(() => usePassingsPage({ event_token: 'E', ...scope }), { backend });
+  await pass(100);
+  const shown = () => result.current.rows.map((row) => `${row.passing_token} ${row.status}`);
+  return { page: result, shown, backend };
+}
+
+it('keeps a live row over an answer that may lag, and lets a later read correct or remove it', async () => {
+  const { page, shown } = await open();
+  act(() => tellLivePassings([passing(2), passing(3)]));
+  act(() => void page.current.refresh());
+  await pass(100);
+  expect(shown()).toEqual(['3 VALID', '2 VALID', '1 VALID']);
+
+  stored = [passing(2, { status: 'INVALIDATED_BY_USER' }), passing(1)];
+  delayMs = 1000;
+  await pass(3500);
+  act(() => tellLivePassings([passing(4)]));
+  await pass(1000);
+  expect(shown()).toEqual(['4 VALID', '2 INVALIDATED_BY_USER', '1 VALID']);
+});
+
+it("gives a marked row up for the backend's after ten seconds, also when no read answers", async () => {
+  const { page, shown } = await open({ checkpointToken: 'C' });
+  stored = new Error('No answer');
+  act(() => page.current.changeLocally(['1'], 'RE_PROCESSED'));
+  act(() => tellLivePassings([passing(2)]));
+  await pass(9000);
+  expect([shown(), page.current.hasFailed]).toEqual([['2 VALID', '1 RE_PROCESSED'], true]);
+  await pass(1100);
+  expect(shown()).toEqual(['2 VALID', '1 VALID']);
+});
+
+it('takes live only what belongs on the first page of its checkpoint and race', async () => {
+  const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
+  act(() => page.current.changeLocally(['1'], null));
+  const others = [{ race_token: 'other' }, { checkpoint_token: 'other' }, { participant_token: null }];
+  act(() => tellLivePassings([passing(2), ...others.map((more) => passing(3, more))]));
+  expect(shown()).toEqual(['2 VALID']);
+
+  act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 100 }));
+  act(() => tellLivePassings([passing(4)]));
+  expect([shown(), page.current.rowCount]).toEqual([[], 1]);
+});
+
+it('begins anew after a reset of its race, without the answer from before it', async () => {
+  const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
+  act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 50 }));
+  await pass(100);
+  act(() => tellReset('E', 'other'));
+  expect(shown()).toEqual(['1 VALID']);
+
+  delayMs = 1000;
+  act(() => void page.current.refresh());
+  await pass(100);
+  [stored, delayMs] = [[], 10];
+  act(() => tellReset('E', null));
+  expect(shown()).toEqual([]);
+  await pass(2000);
+  expect(page.current).toMatchObject({ rows: [], hasPage: true, paginationModel: { page: 0, pageSize: 50 } });
+});
+
+it('lets all who ask during a read share one more', async () => {
+  const { page, backend } = await open();
+  act(() => [1, 2, 3, 4].forEach(() => void page.current.refresh()));
+  await pass(100);
+  expect(backend.count('GetEventDashboardPassingsPage')).toBe(1 + 2);
+});

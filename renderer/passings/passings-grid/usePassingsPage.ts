@@ -1,0 +1,151 @@
+import type { TypedDocumentNode } from '@apollo/client';
+import { useEffect, useEffectEvent, useMemo } from 'react';
+import {
+  GetCheckpointPassingsPageDocument,
+  GetEventDashboardPassingsPageDocument,
+} from '../../data/generated/graphql';
+import { subscribeLivePassings, useResetCount } from '../../data/live/liveNews';
+import { useScopedRead } from '../../data/live/useScopedRead';
+import type { Passing } from '../../domain/generated/records';
+import { usePagedSearch } from '../../grids/usePagedSearch';
+import { useTabState } from '../../tabs/tabMemory';
+import {
+  changeRows,
+  expireLiveRows,
+  LIVE_ROW_LIFE_MS,
+  LIVE_ROW_MARGIN_MS,
+  NO_PAGE,
+  takeLivePassings,
+  takeServerPage,
+  type PageRequest,
+} from './livePage';
+
+/** The passings of the event, of a checkpoint, or of a checkpoint in one race. */
+export interface PassingsScope {
+  event_token: string;
+  checkpointToken?: string;
+  raceToken?: string;
+}
+
+export type PassingsPage = ReturnType<typeof usePassingsPage>;
+
+type PageAnswer = Partial<
+  Record<
+    'getCheckpointPassingsPage' | 'getEventDashboardPassingsPage',
+    { items?: (Passing | null)[] | null; total_count?: number | null } | null
+  >
+>;
+
+const NO_ROWS: Passing[] = [];
+
+/**
+ * One page of the backend's passings, the latest first, with live ones on top of the first page. The tab keeps it
+ * until a reset, or until the caller names another `generation`.
+ */
+export function usePassingsPage(scope: PassingsScope, generation = 0) {
+  const { event_token, checkpointToken, raceToken } = scope;
+  const resetCount = useResetCount(event_token, raceToken);
+  const { window, paging, search, onPagingChange, onFilterChange } = usePagingUntilReset(resetCount);
+  const [page, setPage] = useTabState('passings', NO_PAGE);
+
+  const countScope = JSON.stringify([
+    event_token,
+    checkpointToken,
+    raceToken,
+    search,
+    resetCount,
+    generation,
+  ]);
+  const request: PageRequest = {
+    countScope,
+    scope: JSON.stringify([countScope, paging]),
+    limit: paging.pageSize,
+    allowLive: paging.page === 0 && search === '',
+  };
+
+  const ofCheckpoint = checkpointToken && {
+    checkpoint_token: checkpointToken,
+    race_token: raceToken ?? null,
+  };
+  const { isLoading, hasFailed, refresh } = useScopedRead({
+    query: (ofCheckpoint
+      ? GetCheckpointPassingsPageDocument
+      : GetEventDashboardPassingsPageDocument) as TypedDocumentNode<PageAnswer>,
+    variables: { event_token, ...ofCheckpoint, ...window, view: 'RAW' },
+    scope: countScope,
+    onRead: () => {
+      const leftAt = performance.now();
+      return (data) => {
+        const answer = data.getCheckpointPassingsPage ?? data.getEventDashboardPassingsPage;
+        const sourceRows = (answer?.items ?? []).flatMap((row) => (row?.passing_token ? row : []));
+        setPage((before) =>
+          takeServerPage(before, request, { sourceRows, totalCount: answer?.total_count ?? 0 }, leftAt),
+        );
+      };
+    },
+  });
+
+  const takeLive = useEffectEvent((passings: readonly Passing[]) => {
+    const incoming = request.allowLive ? passings.filter((passing) => isShownLive(passing, scope)) : [];
+    const now = performance.now();
+    if (incoming.length > 0) setPage((before) => takeLivePassings(before, request, incoming, now));
+  });
+  useEffect(() => subscribeLivePassings((passings) => takeLive(passings)), []);
+
+  const arrivals = [...page.cameAt.values()];
+  useMoment(Math.max(...arrivals) + LIVE_ROW_MARGIN_MS, () => void refresh());
+  useMoment(Math.min(...arrivals) + LIVE_ROW_LIFE_MS, (now) =>
+    setPage((before) => expireLiveRows(before, now)),
+  );
+
+  const hasPage = page.scope === request.scope;
+  const rows = hasPage ? page.rows : NO_ROWS;
+  return {
+    rows,
+    rowCount: Math.max(rows.length, page.countScope === countScope ? page.totalCount : 0),
+    hasPage,
+    isLoading,
+    hasFailed,
+    refresh,
+    /** A new status, or null for a deletion. */
+    changeLocally(tokens: readonly string[], status: string | null): void {
+      const now = performance.now();
+      setPage((before) => changeRows(before, tokens, status, now));
+    },
+    paginationModel: paging,
+    onPaginationModelChange: onPagingChange,
+    filterModel: useMemo(() => ({ items: [], quickFilterValues: search ? [search] : [] }), [search]),
+    onFilterModelChange: onFilterChange,
+  };
+}
+
+function usePagingUntilReset(resetCount: number) {
+  const { showFirstPage, ...pagedSearch } = usePagedSearch('passings');
+  const [knownResets, setKnownResets] = useTabState('passings: resets', resetCount);
+  if (knownResets !== resetCount) {
+    setKnownResets(resetCount);
+    showFirstPage();
+  }
+  return pagedSearch;
+}
+
+/** At a checkpoint, readings of nobody come with the next read. */
+function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken }: PassingsScope): boolean {
+  if (!passing.passing_token || (passing.event_token ?? event_token) !== event_token) return false;
+  if (!checkpointToken) return true;
+  const isOfRace = !raceToken || passing.race_token === raceToken;
+  return isOfRace && passing.checkpoint_token === checkpointToken && Boolean(passing.participant_token);
+}
+
+/** Acts just after a moment of `performance.now()`; an infinite one never comes. */
+function useMoment(moment: number, action: (now: number) => void): void {
+  const act = useEffectEvent(action);
+  useEffect(() => {
+    if (!Number.isFinite(moment)) return;
+    const timer = setTimeout(() => act(performance.now()), moment + TIMER_SLACK_MS - performance.now());
+    return () => clearTimeout(timer);
+  }, [moment]);
+}
+
+/** Timers may fire a little early. */
+const TIMER_SLACK_MS = 50;

@@ -1,0 +1,81 @@
+import { useApolloClient, useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import {
+  GetCheckpointDashboardDataDocument,
+  GetCheckpointPassingsPageDocument,
+  GetRaceInfoDocument,
+  GetRacesListDocument,
+  ResetCheckpointDocument,
+} from '../../data/generated/graphql';
+import {
+  reportLocalRecalculationFinished,
+  reportLocalRecalculationStarted,
+} from '../../data/live/eventDataPreparation';
+import { forgetPassings } from '../../data/live/livePassings';
+import { isMutationSuccess } from '../../data/mutationAnswers';
+import { isDesktopApp } from '../../data/runMode';
+import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { errorText, showErrorToast } from '../../ui/toasts/toasts';
+
+export interface ResetCheckpointProps {
+  eventToken: string;
+  /** Without it the checkpoint is reset in every race. */
+  raceToken?: string | null;
+  onResetSuccess?: () => unknown;
+}
+
+const STALE = [
+  GetCheckpointDashboardDataDocument,
+  GetCheckpointPassingsPageDocument,
+  GetRaceInfoDocument,
+  GetRacesListDocument,
+];
+
+/** Deletes a checkpoint's passings after a question to the operator. */
+export function useResetCheckpoint({ eventToken, raceToken = null, onResetSuccess }: ResetCheckpointProps) {
+  const { t } = useTranslation();
+  const client = useApolloClient();
+  const [sendReset, { loading: isResetting }] = useMutation(ResetCheckpointDocument);
+  const [pendingToken, setPendingToken] = useState<string | null>(null);
+
+  async function reset(): Promise<void> {
+    if (!pendingToken || isResetting) return;
+    const variables = { event_token: eventToken, checkpoint_token: pendingToken, race_token: raceToken };
+    reportLocalRecalculationStarted({ eventToken, stage: 'action_resetting_checkpoint' });
+    try {
+      const answer = (await sendReset({ variables })).data?.resetCheckpoint;
+      if (isMutationSuccess(answer)) showReset();
+      else if (answer === 'CheckpointIsProcessingPassings')
+        fail(t('Disable checkpoint processing before resetting it'));
+      else fail(t('Unable to reset checkpoint'));
+      setPendingToken(null);
+    } catch (error) {
+      // The question stays, so that the operator can try again.
+      fail(errorText(error));
+    }
+    await client.refetchQueries({ include: STALE }).catch(() => undefined);
+  }
+
+  function showReset(): void {
+    if (!isDesktopApp)
+      reportLocalRecalculationStarted({ eventToken, stage: 'action_checkpoint_reset_queued' });
+    forgetPassings(eventToken, raceToken);
+    // The backend tells no open view of it, the participant's drawer among them.
+    emitPassingEvent({ source: 'manual-delete', event_token: eventToken, race_token: raceToken });
+    onResetSuccess?.();
+  }
+
+  function fail(error: string): void {
+    reportLocalRecalculationFinished({ eventToken, stage: 'action_reset_failed', status: 'failed', error });
+    showErrorToast(error);
+  }
+
+  return {
+    pendingToken,
+    isResetting,
+    ask: setPendingToken,
+    cancel: () => !isResetting && setPendingToken(null),
+    reset,
+  };
+}

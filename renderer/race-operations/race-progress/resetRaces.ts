@@ -1,0 +1,44 @@
+import type { ApolloClient } from '@apollo/client';
+import { clearPassingsFeedCursors } from '../../data/event/passingsFeed';
+import { ResetRaceDocument } from '../../data/generated/graphql';
+import { isMutationSuccess } from '../../data/mutationAnswers';
+import { errorMessage } from '../../domain/formats/errorMessage';
+import { clearPassingsStore } from '../../domain/stores/passingsStore';
+import { clearRaceResultsStores } from '../../domain/stores/raceStores';
+import { refetchRace } from './useProcessPassings';
+
+interface ResetOutcome {
+  resetTokens: string[];
+  /** One for each race that was not reset: why its request failed, or null when the backend refused. */
+  failures: (string | null)[];
+}
+
+/** Resets races one after the other, also after a failure, and forgets what the page holds of those that were reset. */
+export async function resetRaces(
+  client: ApolloClient,
+  event_token: string,
+  raceTokens: readonly string[],
+): Promise<ResetOutcome> {
+  const outcome: ResetOutcome = { resetTokens: [], failures: [] };
+  for (const race_token of new Set(raceTokens)) {
+    try {
+      const { data } = await client.mutate({
+        mutation: ResetRaceDocument,
+        variables: { event_token, race_token },
+      });
+      if (isMutationSuccess(data?.resetRace)) outcome.resetTokens.push(race_token);
+      else outcome.failures.push(null);
+    } catch (error) {
+      outcome.failures.push(errorMessage(error) || null);
+    }
+  }
+  if (outcome.resetTokens.length === 0) return outcome;
+
+  clearPassingsFeedCursors();
+  for (const raceToken of outcome.resetTokens) {
+    clearPassingsStore(event_token, raceToken);
+    clearRaceResultsStores(event_token, raceToken);
+  }
+  void refetchRace(client);
+  return outcome;
+}

@@ -1,0 +1,98 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { PassingsProvider } from '../../data/event/PassingsProvider';
+import { credentialsVar, signedOutCredentials } from '../../data/reactiveVars';
+import { getEventDataStore } from '../../domain/stores/eventDataStore';
+import { RaceStores } from '../../domain/stores/raceStores';
+import { DEFAULT_RACE_SIMULATION_CONFIG } from '../../passings/simulation/RaceSimulation';
+import { RaceSimulationProvider, useRaceSimulation } from '../../passings/simulation/RaceSimulationProvider';
+import { uiOperations } from '../../tabs/uiState';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
+import { restorableConfig } from './simulationDialogModel';
+import { useSimulationDialog } from './useSimulationDialog';
+
+vi.mock('../../data/runMode', () => ({ isDesktopApp: true }));
+
+const races = [
+  { race_token: 'A', timing_format: 'TIME_TRIAL', duration_limit_ms: 3_600_000 },
+  { race_token: 'B', timing_format: 'TIME_TRIAL', duration_limit_ms: 7_200_000 },
+];
+
+beforeEach(() => {
+  uiOperations.clearUi();
+  credentialsVar({ ...signedOutCredentials, eventToken: 'E' });
+  getEventDataStore('E').setSlice('races', races);
+});
+
+function openDialog() {
+  const backend = new FakeBackend({
+    simulateRace: () => new Promise(() => {}),
+    pauseRaceSimulation: () => ({ status: 'PAUSED' }),
+    cancelRaceSimulation: () => ({ status: 'CANCELLED' }),
+    resetRace: ({ race_token }) => (race_token === 'A' ? 'Refused' : 'SUCCESS'),
+  });
+  const { result } = renderHookInPage(
+    () => ({ ...useSimulationDialog('E'), limit: useRaceSimulation((state) => state.countdownLimitMs) }),
+    {
+      backend,
+      wrapper: ({ children }) => (
+        <RaceSimulationProvider>
+          <PassingsProvider event_token="E">{children}</PassingsProvider>
+        </RaceSimulationProvider>
+      ),
+    },
+  );
+  act(() => result.current.updateConfig({ targetRaceTokens: ['A', 'B'] }));
+  return { dialog: result, backend };
+}
+
+it('cancels a paused run before it resets, and goes on after a race that is refused', async () => {
+  const stores = new RaceStores(() => ({ clear: vi.fn() }));
+  const [a, b] = [stores.get('E', 'A'), stores.get('E', 'B')];
+  const { dialog, backend } = openDialog();
+  act(() => dialog.current.runMainAction());
+  act(() => dialog.current.runMainAction());
+  await waitFor(() => expect(dialog.current.status).toBe('paused'));
+
+  await act(() => dialog.current.reset());
+  expect(backend.requests.slice(2)).toEqual(['CancelRaceSimulation', 'ResetRace', 'ResetRace']);
+  expect([dialog.current.status, a.clear.mock.calls.length, b.clear.mock.calls.length]).toEqual([
+    'idle',
+    0,
+    1,
+  ]);
+  expect(screen.getAllByText('Unable to reset race')).toHaveLength(1);
+});
+
+it('resets no race when none is selected', async () => {
+  const { dialog, backend } = openDialog();
+  act(() => dialog.current.runMainAction());
+  await act(() => dialog.current.cancel());
+  act(() => dialog.current.updateConfig({ targetRaceTokens: [] }));
+  await act(() => dialog.current.reset());
+  expect([dialog.current.status, backend.count('ResetRace')]).toEqual(['idle', 0]);
+});
+
+it('counts down from the longest limit, and forgets a race that is deleted', async () => {
+  const { dialog } = openDialog();
+  expect(dialog.current.limit).toBe(7_200_000);
+  act(() => getEventDataStore('E').setSlice('races', races.slice(0, 1)));
+  await waitFor(() =>
+    expect(dialog.current).toMatchObject({ limit: 3_600_000, config: { targetRaceTokens: ['A'] } }),
+  );
+});
+
+it('restores only allowed settings, and no races over those that are set', () => {
+  const stored = {
+    speedMultiplier: 7,
+    participantLimit: 30,
+    missingReadingsPct: 40.6,
+    targetRaceTokens: ['A'],
+  };
+  const current = DEFAULT_RACE_SIMULATION_CONFIG;
+  expect(restorableConfig(stored, current)).toEqual({ missingReadingsPct: 25, targetRaceTokens: ['A'] });
+  expect(restorableConfig(stored, { ...current, targetRaceTokens: ['B'] })).toEqual({
+    missingReadingsPct: 25,
+  });
+});

@@ -1,0 +1,108 @@
+import { useApolloClient } from '@apollo/client/react';
+import { useEffect, useMemo, useState } from 'react';
+import { usePassingsActions } from '../../data/event/PassingsProvider';
+import { isSpecificRace } from '../../domain/rules/raceRecord';
+import { useEventRaces } from '../../domain/stores/useEventData';
+import type { RaceSimulationConfig } from '../../passings/simulation/RaceSimulation';
+import {
+  useRaceSimulation,
+  useRaceSimulationActions,
+} from '../../passings/simulation/RaceSimulationProvider';
+import { uiOperations } from '../../tabs/uiState';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { resetRaces } from '../race-progress/resetRaces';
+import { countdownLimitOf, restorableConfig } from './simulationDialogModel';
+
+const WIDGET = 'raceSimulationDialog';
+
+export type SimulationDialog = ReturnType<typeof useSimulationDialog>;
+
+/** The choices for a rehearsal, and what the dialog's buttons do. */
+export function useSimulationDialog(eventToken: string) {
+  const client = useApolloClient();
+  const { refreshAllPassings } = usePassingsActions();
+  const simulation = useRaceSimulationActions();
+  const isOpen = useRaceSimulation((state) => state.isDialogOpen);
+  const status = useRaceSimulation((state) => state.status);
+  const { config, races, selectedRaces } = useSimulationConfig(eventToken);
+  const [collapsed, setCollapsed] = useState(false);
+  const [isResetting, setIsResetting] = useState(false);
+  const isUnderWay = status === 'running' || status === 'paused';
+
+  function close(): void {
+    if (isUnderWay) return;
+    simulation.restoreDefaults();
+    simulation.closeDialog();
+    setCollapsed(false);
+  }
+
+  function runMainAction(): void {
+    if (status === 'completed') return close();
+    if (status === 'running') return void simulation.pauseSimulation();
+    void (status === 'paused' ? simulation.resumeSimulation() : simulation.startSimulation());
+    setCollapsed(true);
+  }
+
+  async function reset(): Promise<void> {
+    setIsResetting(true);
+    // Once the page has forgotten a paused run, nobody could end it.
+    if (status === 'paused') await simulation.cancelSimulation();
+    simulation.restoreDefaults();
+    const { resetTokens, failures } = await resetRaces(client, eventToken, config.targetRaceTokens);
+    if (failures.length > 0) showErrorToast('Unable to reset race');
+    if (resetTokens.length > 0)
+      await Promise.allSettled([client.refetchQueries({ include: 'active' }), refreshAllPassings()]);
+    setIsResetting(false);
+  }
+
+  return {
+    isOpen,
+    isAvailable: simulation.isAvailable,
+    status,
+    isUnderWay,
+    lastError: useRaceSimulation((state) => state.lastError),
+    config,
+    updateConfig: simulation.updateConfig,
+    races,
+    selectedRaces,
+    collapsed,
+    setCollapsed,
+    isResetting,
+    runMainAction,
+    cancel: simulation.cancelSimulation,
+    reset,
+    close,
+  };
+}
+
+/** The settings last as long as the page, and name only races that exist. */
+function useSimulationConfig(eventToken: string) {
+  const simulation = useRaceSimulationActions();
+  const config = useRaceSimulation((state) => state.config);
+  const { races: eventRaces, loading } = useEventRaces(eventToken);
+  const races = useMemo(() => eventRaces.filter(isSpecificRace), [eventRaces]);
+  const selectedRaces = useMemo(
+    () => config.targetRaceTokens.flatMap((token) => races.find((race) => race.race_token === token) ?? []),
+    [config.targetRaceTokens, races],
+  );
+
+  useEffect(() => {
+    const stored = uiOperations.getWidgetState<{ config?: Partial<RaceSimulationConfig> }>(WIDGET, {});
+    simulation.updateConfig(restorableConfig(stored.config ?? {}, simulation.getSnapshot().config));
+  }, [simulation]);
+  useEffect(() => uiOperations.setWidgetState(WIDGET, { config }), [config]);
+
+  const hasLostRaces = !loading && selectedRaces.length < config.targetRaceTokens.length;
+  useEffect(() => {
+    if (hasLostRaces)
+      simulation.updateConfig({ targetRaceTokens: selectedRaces.map((race) => race.race_token!) });
+  }, [simulation, hasLostRaces, selectedRaces]);
+
+  const countdownLimit = countdownLimitOf(selectedRaces);
+  useEffect(() => {
+    simulation.setCountdownLimit(countdownLimit);
+    return () => simulation.setCountdownLimit(null);
+  }, [simulation, countdownLimit]);
+
+  return { config, races, selectedRaces };
+}
