@@ -1,0 +1,214 @@
+/** From the ranked candidates of one podium to the rows that it shows. Nothing is ranked here. */
+import { formatRaceTime } from '../formats/formatRaceTime';
+import type { Race, RaceRankings } from '../generated/records';
+import { projectGroupRankingRows } from '../rules/participantGroupRules';
+import { getRaceOrderOverride, getScopeRankingPace, getScopeRankingTime } from './competitionRanking';
+import { formatPaceForRaceType } from './pace';
+import type { PodiumSourceRow } from './podiums';
+import { RANK_FIELD_BY_SCOPE, rankPathOfScope, type RankingScope } from './rankingScopes';
+import { isFinishStatus } from './resultRows';
+
+/** In the order in which they are shown. */
+export const PODIUM_SCOPES: readonly RankingScope[] = [
+  'OVERALL',
+  'GENDER',
+  'AGE_GROUP',
+  'GROUP',
+  'CLUB',
+  'CITY',
+  'COUNTRY',
+  'TEAM',
+];
+
+export const PODIUM_TOP_N_OPTIONS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
+
+/** A result row of the backend or of the ranking engine. */
+export interface PodiumCandidate extends PodiumSourceRow {
+  id?: string | null;
+  bib?: string | null;
+  chip?: string | null;
+  name?: string | null;
+  lastname?: string | null;
+  rank?: number | null;
+  tt_average_pace?: string | null;
+  tt_gap_millis?: number | null;
+  tt_gap_laps?: number | null;
+  tt_interval_millis?: number | null;
+  tt_interval_laps?: number | null;
+  lapGapMillis?: number | null;
+  lapGapLaps?: number | null;
+  lapIntervalMillis?: number | null;
+  lapIntervalLaps?: number | null;
+  interval_millis?: number | null;
+  lap_interval_laps?: number | null;
+}
+
+/** One podium of one scope. The lists by limit are keyed by the podium's size. */
+export interface PodiumGroup<Row = PodiumCandidate> {
+  key?: string | null;
+  /** Ranked finishers of the group, on the podium or not. */
+  count?: number;
+  rows?: readonly Row[];
+  rowsByLimit?: Record<string, readonly Row[]>;
+  /** Without those who stand on a gender podium of the same size. */
+  rowsByLimitExcludeWinners?: Record<string, readonly Row[]>;
+  rowsExcludeWinnersCandidates?: readonly Row[];
+}
+
+/** All podiums of a race, as the backend sends them. */
+export interface CompactPodiums {
+  availableScopes?: readonly string[];
+  scopes?: Partial<Record<string, { groups?: readonly PodiumGroup[] }>>;
+  sourceCount?: number;
+  summary?: { podiumsCount?: number; filledPodiumsCount?: number };
+}
+
+interface PodiumPlace {
+  id: string;
+  participant_token: string;
+  /** Counted from 1: tied rows get consecutive places, and keep the rank that they share in `source_rank`. */
+  rank: number;
+  source_rank: number;
+  race_time_millis: number | null;
+  gap_millis: number | null;
+  gap_display: string;
+  lapGapMillis: number | null;
+  lapGapLaps: number | null;
+  lapIntervalMillis: number | null;
+  lapIntervalLaps: number | null;
+  tt_average_pace: string | null;
+  pace: string | null;
+  ranking_race_time_millis: number | null;
+  ranking_race_order_segment_name: string | null;
+  ranking_race_order_segment_token: string | null;
+  ranking_race_order_override_applied: boolean;
+  __groupValue: unknown;
+}
+
+export type PodiumRow<Row = PodiumCandidate> = Omit<Row, keyof PodiumPlace> & PodiumPlace;
+
+type RankKey = Exclude<keyof RaceRankings, 'group_ranks' | '__typename'>;
+
+function rankKeyOf(rankPath: string): RankKey {
+  return rankPath.replace('rankings.', '') as RankKey;
+}
+
+function rankOrNull(value: unknown): number | null {
+  return typeof value === 'number' && value > 0 ? value : null;
+}
+
+function rankOfRow(row: PodiumCandidate & Partial<Record<RankKey, unknown>>, key: RankKey): number | null {
+  return rankOrNull(row[key]) ?? rankOrNull(row.rankings?.[key]);
+}
+
+interface Selection<Row> {
+  group: PodiumGroup<Row> | null | undefined;
+  scope: string;
+  limit: number;
+  excludeWinners: boolean;
+}
+
+/** The candidates of a podium in rank order: more than `limit` when rows tie with the last place. */
+export function selectPodiumRows<Row extends PodiumCandidate>({
+  group,
+  scope,
+  limit,
+  excludeWinners,
+}: Selection<Row>): readonly Row[] {
+  const rankKey = rankKeyOf(rankPathOfScope(scope));
+  if (scope === 'AGE_GROUP' && excludeWinners) {
+    const ready = group?.rowsByLimitExcludeWinners?.[limit];
+    if (ready) return ready;
+    const others = group?.rowsExcludeWinnersCandidates?.filter(
+      (row) => (rankOfRow(row, 'gender_rank') ?? Infinity) > limit,
+    );
+    if (others) return bestRanked(others, rankKey, limit);
+  }
+
+  const ready = group?.rowsByLimit?.[limit];
+  if (ready) return ready;
+  const rows = group?.rows ?? [];
+  return bestRanked<Row>(
+    scope === 'GROUP' ? projectGroupRankingRows(rows, group?.key) : rows,
+    rankKey,
+    limit,
+  );
+}
+
+function bestRanked<Row extends PodiumCandidate>(rows: readonly Row[], key: RankKey, limit: number): Row[] {
+  const ranked = rows
+    .map((row) => ({ row, rank: rankOfRow(row, key) ?? 0 }))
+    .filter(({ rank }) => rank > 0)
+    .sort((a, b) => a.rank - b.rank);
+  const last = ranked.slice(0, limit).at(-1);
+  if (!last) return rows.slice(0, limit);
+  return ranked.filter(({ rank }) => rank <= last.rank).map(({ row }) => row);
+}
+
+interface Preparation<Row> {
+  /** In rank order. */
+  rows: readonly Row[] | null | undefined;
+  /** The scope's rank path, such as "rankings.global_rank". */
+  rankField: string;
+  groupField?: string | null;
+  timekeeping?: string | null;
+  limit: number;
+  isTimeTrial: boolean;
+  lapLengthMeters?: number | null;
+  raceType?: Race['type'];
+}
+
+/** The first `limit` finishers, each with place, gap and pace. */
+export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparation<Row>): PodiumRow<Row>[] {
+  const { rows, rankField, groupField, timekeeping, limit } = podium;
+  const isGroupScope = rankField === RANK_FIELD_BY_SCOPE.GROUP || groupField === 'group_id';
+  const scope = isGroupScope ? 'GROUP' : 'OVERALL';
+  const finishers = (rows ?? []).flatMap((row) => {
+    const rank = scopeRankOf(row, rankKeyOf(rankField));
+    if (rank === null || !isFinishStatus(row.participant_status)) return [];
+    return [{ row, rank, time: getScopeRankingTime(row, scope) ?? null }];
+  });
+  const leaderTime = finishers.reduce((best, { time }) => Math.min(best, time ?? Infinity), Infinity);
+
+  return finishers.slice(0, limit).map(({ row, rank, time }, index) => {
+    const id = row.participant_token ?? row.id ?? row.bib ?? row.chip ?? `podium-${index}`;
+    const gap = time === null ? null : time - leaderTime;
+    const override = getRaceOrderOverride(row);
+    const isOverridden = isGroupScope && override.applied;
+    const place: PodiumPlace = {
+      id,
+      participant_token: row.participant_token ?? id,
+      rank: index + 1,
+      source_rank: rank,
+      race_time_millis: time,
+      gap_millis: gap,
+      gap_display: gap ? formatRaceTime(timekeeping, gap) : '—',
+      lapGapMillis: row.lapGapMillis ?? row.tt_gap_millis ?? gap,
+      lapGapLaps: row.lapGapLaps ?? row.tt_gap_laps ?? null,
+      lapIntervalMillis: row.lapIntervalMillis ?? row.tt_interval_millis ?? row.interval_millis ?? null,
+      lapIntervalLaps: row.lapIntervalLaps ?? row.tt_interval_laps ?? row.lap_interval_laps ?? null,
+      tt_average_pace: row.tt_average_pace ?? row.pace ?? paceOverLaps(row, time, podium),
+      pace: (isGroupScope && getScopeRankingPace(row, scope)) || (row.pace ?? null),
+      ranking_race_time_millis: time,
+      ranking_race_order_segment_name: isOverridden ? override.segmentName : null,
+      ranking_race_order_segment_token: isOverridden ? override.segmentToken : null,
+      ranking_race_order_override_applied: isOverridden,
+      __groupValue: groupField ? row[groupField as keyof Row] : null,
+    };
+    return { ...row, ...place };
+  });
+}
+
+/** An empty entry for the scope means "not ranked there"; only rows without one fall back. */
+function scopeRankOf({ rankings, rank }: PodiumCandidate, key: RankKey): number | null {
+  return rankOrNull(rankings && key in rankings ? rankings[key] : (rank ?? rankings?.global_rank));
+}
+
+function paceOverLaps(
+  row: PodiumCandidate,
+  time: number | null,
+  { isTimeTrial, lapLengthMeters, raceType }: Preparation<unknown>,
+): string | null {
+  if (!isTimeTrial) return null;
+  return formatPaceForRaceType(raceType, Number(row.completed_laps_count) * Number(lapLengthMeters), time);
+}
