@@ -15,6 +15,10 @@ const TOPICS = {
     title: 'Races',
     text: 'Add the checkpoints in the order in which participants pass them, each with its role; the finish comes last. On race day, open the race with the switch beside its clock and set its start time: readings of a closed race are kept, but do not count.',
   },
+  'laps-races': {
+    title: 'Laps races and time trials',
+    text: 'Add the sectors in the order in which they are passed, and last the lap gate, which closes each lap. Keep the bounce time of the gate below the fastest lap. The checkered flag goes up by itself when the race is set so, and follows readings that come late. In a race for a time you can also pause the clock, and press the right mouse button on a participant to make him the winner.',
+  },
   'understanding-segments': {
     title: 'What segments are for',
     text: 'A segment is the way between two checkpoints, with times and places of its own. The race order segment decides the results: from the gunshot for gun times, from the start line for chip times.',

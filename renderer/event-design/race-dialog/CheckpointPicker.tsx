@@ -8,28 +8,24 @@ import { useTranslation } from 'react-i18next';
 import type { Checkpoint } from '../../domain/generated/records';
 import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
 import { ChoiceField } from '../../ui/dialogs/ChoiceField';
-import type { CheckpointRole } from './classicalRaceModel';
 
-interface Picked {
+interface Picked<Role> {
   token: string | null;
-  role: CheckpointRole;
+  role: Role;
 }
 
-interface CheckpointPickerProps {
+interface CheckpointPickerProps<Role> {
+  label: string;
+  roles: readonly { role: Role; label: string }[];
   checkpoints: readonly Checkpoint[];
-  picked: Picked;
-  pick: (changes: Partial<Picked>) => void;
+  picked: Picked<Role>;
+  pick: (changes: Partial<Picked<Role>>) => void;
   add: () => void;
 }
 
-const roles = [
-  { role: 'START', label: 'Start' },
-  { role: 'INTERMEDIATE', label: 'Intermediate' },
-  { role: 'FINISH', label: 'Finish' },
-] as const;
-
 /** Adds passes of the event's checkpoints to the race, one after the other. */
-export function CheckpointPicker({ checkpoints, picked, pick, add }: CheckpointPickerProps) {
+export function CheckpointPicker<Role extends string>(props: CheckpointPickerProps<Role>) {
+  const { roles, checkpoints, picked, pick, add } = props;
   const { t } = useTranslation();
 
   /** Enter in this row adds the pass instead of saving the race. */
@@ -48,7 +44,7 @@ export function CheckpointPicker({ checkpoints, picked, pick, add }: CheckpointP
     <Stack direction="row" spacing={1.5} sx={{ alignItems: 'center' }} onKeyDown={addByEnter}>
       <ChoiceField
         size="small"
-        label={t('Add checkpoints to the race')}
+        label={props.label}
         placeholder={t('Pick a checkpoint and role...')}
         options={checkpoints.map(({ checkpoint_token, name }) => ({
           value: checkpoint_token,
@@ -61,7 +57,7 @@ export function CheckpointPicker({ checkpoints, picked, pick, add }: CheckpointP
         exclusive
         size="small"
         value={picked.role}
-        onChange={(_event, role: CheckpointRole | null) => role && pick({ role })}
+        onChange={(_event, role: Role | null) => role && pick({ role })}
       >
         {roles.map(({ role, label }) => {
           const Icon = CHECKPOINT_TYPE_ICONS[role]!;

@@ -10,7 +10,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import { CFG } from '../../domain/rules/domainConstants';
 import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
-import type { RaceEntry } from './classicalRaceModel';
+import type { RaceEntry } from './raceModel';
 
 interface RaceCheckpointsGridProps {
   checkpoints: readonly RaceEntry[];

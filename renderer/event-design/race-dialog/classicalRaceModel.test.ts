@@ -3,7 +3,6 @@ import type { Race } from '../../domain/generated/records';
 import {
   addEntry,
   entryRefusal,
-  namedEntries,
   newRaceDraft,
   raceDraft,
   raceProblems,
@@ -13,6 +12,7 @@ import {
   type CheckpointRole,
   type RaceDraft,
 } from './classicalRaceModel';
+import { namedEntries } from './raceModel';
 
 const checkpoint = (checkpoint_token: string) => ({ checkpoint_token, name: `${checkpoint_token} town` });
 const roles: Record<string, CheckpointRole> = { S: 'START', I: 'INTERMEDIATE', F: 'FINISH' };

@@ -1,12 +1,16 @@
-import type { Checkpoint, NewRaceInput, Race, RaceCheckpoint } from '../../domain/generated/records';
+import type { Checkpoint, NewRaceInput, Race } from '../../domain/generated/records';
 import { CFG, CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
-import { startCheckpointReusedOnOtherLap, toRaceCheckpointInput } from '../../domain/rules/raceRecord';
-
-/** A pass of an event checkpoint, with what names the row while the dialog is open. */
-export interface RaceEntry extends RaceCheckpoint {
-  id: number;
-  name: string;
-}
+import { startCheckpointReusedOnOtherLap } from '../../domain/rules/raceRecord';
+import {
+  basicInput,
+  basicProblems,
+  newEntry,
+  NO_CHECKPOINT_PICKED,
+  raceBasics,
+  type RaceBasics,
+  type RaceEntry,
+  type RaceFormat,
+} from './raceModel';
 
 export interface StartPolicy {
   auto_create_missing_start: boolean;
@@ -14,18 +18,7 @@ export interface StartPolicy {
   auto_select_last_start_time: boolean;
 }
 
-export interface RaceDraft extends StartPolicy {
-  name: string;
-  aliases: string;
-  /** The sport; null until one is chosen. */
-  type: string | null;
-  entries: readonly RaceEntry[];
-}
-
-export interface RaceProblems {
-  name: string;
-  type: string;
-}
+export type RaceDraft = RaceBasics & StartPolicy;
 
 export type CheckpointRole = 'START' | 'INTERMEDIATE' | 'FINISH';
 
@@ -35,29 +28,18 @@ export const CLASSICAL_DEFAULT_START_POLICY: Readonly<StartPolicy> = {
   auto_select_last_start_time: false,
 };
 
-export const newRaceDraft: Readonly<RaceDraft> = {
-  name: '',
-  aliases: '',
-  type: null,
-  entries: [],
-  ...CLASSICAL_DEFAULT_START_POLICY,
-};
-
-export const noRaceProblems: Readonly<RaceProblems> = { name: '', type: '' };
+export const newRaceDraft: Readonly<RaceDraft> = { ...raceBasics(null), ...CLASSICAL_DEFAULT_START_POLICY };
 
 /** The form of a race as it is stored; an empty one without a race. */
 export function raceDraft(race: Race | null): RaceDraft {
   if (!race) return newRaceDraft;
   const draft = {
-    name: race.name ?? '',
-    aliases: race.aliases ?? '',
-    type: race.type ?? null,
+    ...raceBasics(race),
     auto_create_missing_start: race.auto_create_missing_start ?? true,
     allow_finish_without_start: race.allow_finish_without_start ?? true,
     auto_select_last_start_time: race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME',
   };
-  const entries = (race.checkpoints ?? []).map((entry) => ({ name: '', ...entry, id: Math.random() }));
-  return withEntries({ ...draft, entries: [] }, entries);
+  return withEntries(draft, draft.entries);
 }
 
 /** The last start reading is no start time once the start checkpoint is passed again later. */
@@ -74,7 +56,7 @@ export function entryRefusal(
   role: CheckpointRole,
 ): string {
   const has = (type: string) => entries.some((entry) => entry.checkpoint_type === type);
-  if (!checkpoint) return 'You have to select one checkpoint from the list';
+  if (!checkpoint) return NO_CHECKPOINT_PICKED;
   if (role === 'START' && has('START')) return 'You can only have one START checkpoint in the race';
   if (role === 'START' && entries.length > 0) return 'The START checkpoint must be added first';
   if (has('FINISH')) return 'No more checkpoints can be added once FINISH is added';
@@ -82,14 +64,9 @@ export function entryRefusal(
 }
 
 export function addEntry(draft: RaceDraft, checkpoint: Checkpoint, role: CheckpointRole): RaceDraft {
-  const { checkpoint_token, name } = checkpoint;
-  const entry: RaceEntry = {
-    id: Math.random(),
-    name: name ?? '',
-    checkpoint_token,
-    checkpoint_type: role,
-    multiple_laps: 'ONE_TO_X_LAPS',
-    lap_id: nextLap(draft.entries, checkpoint_token, role),
+  const entry = {
+    ...newEntry(checkpoint, role),
+    lap_id: nextLap(draft.entries, checkpoint.checkpoint_token, role),
   };
   return withEntries(draft, [...draft.entries, entry]);
 }
@@ -110,15 +87,6 @@ function nextLap(entries: readonly RaceEntry[], checkpointToken: string, role: C
   let lap = entries.filter((entry) => entry.checkpoint_type !== CHECKPOINT_TYPE.START).length + 1;
   while (taken.includes(lap)) lap += 1;
   return lap;
-}
-
-/** The entries with the names that their checkpoints have now. */
-export function namedEntries(
-  entries: readonly RaceEntry[],
-  checkpoints: readonly Checkpoint[],
-): readonly RaceEntry[] {
-  const names = new Map(checkpoints.map((checkpoint) => [checkpoint.checkpoint_token, checkpoint.name]));
-  return entries.map((entry) => ({ ...entry, name: names.get(entry.checkpoint_token ?? '') ?? entry.name }));
 }
 
 export interface PolicySwitch {
@@ -158,16 +126,16 @@ export function startPolicySwitches(draft: RaceDraft): PolicySwitch[] {
   ];
 }
 
-/** Checks both fields at once; a field without a text is fine. */
-export function raceProblems({ name, type }: RaceDraft): RaceProblems {
-  return { name: raceNameProblem(name), type: type ? '' : 'A sport type is required' };
-}
+export const raceProblems = (draft: RaceDraft) => basicProblems(draft, 15);
 
-function raceNameProblem(name: string): string {
-  if (!name.trim()) return 'A name for the race is required';
-  if (name.length < 3) return 'Race name must have at least 3 letters';
-  return name.length > 15 ? 'Race name cannot exceed 15 letters' : '';
-}
+export const CLASSICAL_FORMAT: RaceFormat<RaceDraft, CheckpointRole> = {
+  draftOf: raceDraft,
+  firstRole: 'START',
+  entryRefusal,
+  addEntry,
+  removeEntry,
+  problems: raceProblems,
+};
 
 export function hasFinish({ entries }: RaceDraft): boolean {
   return entries.some((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.FINISH);
@@ -178,13 +146,8 @@ export function toRaceInput(draft: RaceDraft): NewRaceInput {
   const selectsLastStart =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(draft.entries);
   return {
-    name: draft.name,
-    aliases: draft.aliases,
-    type: draft.type,
+    ...basicInput(draft),
     timing_format: RACE_TIMING_FORMAT.CLASSICAL,
-    race_duration: null,
-    checkpoints: draft.entries.map(toRaceCheckpointInput),
-    start_mode: 'INDIVIDUAL',
     auto_create_missing_start: draft.auto_create_missing_start,
     allow_finish_without_start: draft.allow_finish_without_start,
     start_creation_mode: selectsLastStart ? 'AUTO_SELECT_LAST_START_TIME' : 'RACE_START_TIME',

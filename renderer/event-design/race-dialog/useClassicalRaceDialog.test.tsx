@@ -6,7 +6,7 @@ import type { Race } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderHookInPage } from '../../testing/renderInPage';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
-import type { RaceDialogProps } from './useClassicalRaceDialog';
+import type { RaceDialogProps } from './useRaceDialog';
 import { useClassicalRaceDialog } from './useClassicalRaceDialog';
 
 vi.mock('../../ui/toasts/toasts', () => ({

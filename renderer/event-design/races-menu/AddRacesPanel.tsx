@@ -8,14 +8,20 @@ import { useTranslation } from 'react-i18next';
 import { raceIcon } from '../../ui/menus/raceIcon';
 
 const ClassicalIcon = raceIcon('CLASSICAL');
+const LapsIcon = raceIcon('TIME_TRIAL');
+
+interface AddRacesPanelProps {
+  onAddClassical: () => void;
+  onAddLaps: () => void;
+}
 
 /** Offers the formats of a new race. */
-export function AddRacesPanel({ onAddClassical }: { onAddClassical: () => void }) {
+export function AddRacesPanel({ onAddClassical, onAddLaps }: AddRacesPanelProps) {
   const { t } = useTranslation();
   return (
     <Accordion disableGutters elevation={0} sx={{ m: 1.5, bgcolor: 'custom.modalBackground' }}>
       <AccordionSummary expandIcon={<ExpandMore />}>{t('Add races')}</AccordionSummary>
-      <AccordionDetails>
+      <AccordionDetails sx={{ display: 'grid', gap: 1 }}>
         <Tooltip describeChild title={t('Classical start → finish v2')} placement="right">
           <Button
             fullWidth
@@ -25,6 +31,17 @@ export function AddRacesPanel({ onAddClassical }: { onAddClassical: () => void }
             onClick={onAddClassical}
           >
             {t('Classical')}
+          </Button>
+        </Tooltip>
+        <Tooltip describeChild title={t('Fixed laps or time-trial')} placement="right">
+          <Button
+            fullWidth
+            variant="contained"
+            startIcon={<LapsIcon />}
+            aria-label={t('Create TT/Laps race')}
+            onClick={onAddLaps}
+          >
+            {t('Laps / TT')}
           </Button>
         </Tooltip>
       </AccordionDetails>

@@ -4,17 +4,19 @@ import type { Race } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
 import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
+import { isLapsRace } from '../../ui/menus/raceIcon';
 import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { ClassicalRaceDialog } from '../race-dialog/ClassicalRaceDialog';
+import { TimeTrialRaceDialog } from '../race-dialog/TimeTrialRaceDialog';
 import { AddRacesPanel } from './AddRacesPanel';
 import { RacesMenuList } from './RacesMenuList';
 
-/** The event's races in the side drawer, with the dialog that creates and changes them. */
+/** The event's races in the side drawer, with the dialogs that create and change them. */
 export function RacesMenu({ event_token }: { event_token: string }) {
   const { races: allRaces, ...racesQuery } = useEventRaces(event_token);
   const { checkpoints, ...checkpointsQuery } = useEventCheckpoints(event_token);
-  const [openRaceDialog, setOpenRaceDialog] = useState(false);
-  const [raceToEdit, setRaceToEdit] = useState<Race | null>(null);
+  const classical = useDialogState();
+  const laps = useDialogState();
 
   const races = allRaces.filter((race) => race.race_token !== 'all');
   const hasCheckpoints = checkpoints.length > 0;
@@ -22,28 +24,32 @@ export function RacesMenu({ event_token }: { event_token: string }) {
   const isLoading = useFirstLoading(isIncomplete && (racesQuery.loading || checkpointsQuery.loading));
   const hasFailed = isIncomplete && Boolean(racesQuery.error ?? checkpointsQuery.error);
 
-  function openDialog(race: Race | null): void {
-    setRaceToEdit(race);
-    setOpenRaceDialog(true);
-  }
+  const edit = (race: Race) => (isLapsRace(race.timing_format) ? laps : classical).show(race);
+  const event = { event_token, races, checkpoints };
 
   return (
     <>
       {isLoading && <MenuLoadingPlaceholder />}
       {hasFailed && <MenuFailure queries={[GetRacesListDocument, GetCheckpointsListDocument]} />}
       {!isLoading && !hasFailed && (
-        <RacesMenuList racesList={races} hasCheckpoints={hasCheckpoints} onEdit={openDialog} />
+        <RacesMenuList racesList={races} hasCheckpoints={hasCheckpoints} onEdit={edit} />
       )}
-      {hasCheckpoints && <AddRacesPanel onAddClassical={() => openDialog(null)} />}
-      <ClassicalRaceDialog
-        event_token={event_token}
-        open={openRaceDialog}
-        raceToEdit={raceToEdit}
-        setRaceToEdit={setRaceToEdit}
-        races={races}
-        checkpoints={checkpoints}
-        handleClose={() => setOpenRaceDialog(false)}
-      />
+      {hasCheckpoints && (
+        <AddRacesPanel onAddClassical={() => classical.show(null)} onAddLaps={() => laps.show(null)} />
+      )}
+      <ClassicalRaceDialog {...event} {...classical.props} />
+      <TimeTrialRaceDialog {...event} {...laps.props} />
     </>
   );
+}
+
+function useDialogState() {
+  const [open, setOpen] = useState(false);
+  const [raceToEdit, setRaceToEdit] = useState<Race | null>(null);
+  /** Null: for a new race. */
+  function show(race: Race | null): void {
+    setRaceToEdit(race);
+    setOpen(true);
+  }
+  return { show, props: { open, raceToEdit, setRaceToEdit, handleClose: () => setOpen(false) } };
 }

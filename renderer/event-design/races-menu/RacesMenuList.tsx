@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
 import { openRaceDashboard } from '../../tabs/openTabs';
 import { MenuHint } from '../../ui/menus/MenuHint';
-import { isLapsRace, raceIcon } from '../../ui/menus/raceIcon';
+import { raceIcon } from '../../ui/menus/raceIcon';
 import { RaceRow } from '../../ui/menus/RaceRow';
 
 interface RacesMenuListProps {
@@ -27,23 +27,20 @@ export function RacesMenuList({ racesList, hasCheckpoints, onEdit }: RacesMenuLi
   }
   return (
     <List disablePadding sx={{ maxWidth: 360 }}>
-      {racesList.map((race) => {
-        const isLaps = isLapsRace(race.timing_format);
-        return (
-          <RaceRow
-            key={race.race_token}
-            race={race}
-            secondLine={
-              <>
-                {race.checkpoints?.length ?? 0}
-                <PlaceOutlined sx={{ fontSize: 16 }} titleAccess={t('Checkpoints')} />
-              </>
-            }
-            onOpen={() => openRaceDashboard(race)}
-            onEdit={isLaps ? undefined : () => onEdit(race)}
-          />
-        );
-      })}
+      {racesList.map((race) => (
+        <RaceRow
+          key={race.race_token}
+          race={race}
+          secondLine={
+            <>
+              {race.checkpoints?.length ?? 0}
+              <PlaceOutlined sx={{ fontSize: 16 }} titleAccess={t('Checkpoints')} />
+            </>
+          }
+          onOpen={() => openRaceDashboard(race)}
+          onEdit={() => onEdit(race)}
+        />
+      ))}
     </List>
   );
 }

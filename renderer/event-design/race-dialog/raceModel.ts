@@ -1,0 +1,77 @@
+import type { Checkpoint, NewRaceInput, Race, RaceCheckpoint } from '../../domain/generated/records';
+import { toRaceCheckpointInput } from '../../domain/rules/raceRecord';
+
+/** A pass of an event checkpoint, with what names the row while the dialog is open. */
+export interface RaceEntry extends RaceCheckpoint {
+  id: number;
+  name: string;
+}
+
+/** What the form of a race holds in either format. */
+export interface RaceBasics {
+  name: string;
+  aliases: string;
+  /** The sport; null until one is chosen. */
+  type: string | null;
+  entries: readonly RaceEntry[];
+}
+
+/** What is wrong with each field; a field without a text is fine. */
+export type Problems<Draft> = Partial<Record<keyof Draft, string>>;
+
+/** The rules in which the dialogs of the two formats differ. */
+export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
+  /** The form of a race as it is stored; an empty one without a race. */
+  draftOf: (race: Race | null) => Draft;
+  firstRole: Role;
+  /** Why a checkpoint cannot be added in this role, or "" when it can. */
+  entryRefusal: (entries: readonly RaceEntry[], checkpoint: Checkpoint | undefined, role: Role) => string;
+  addEntry: (draft: Draft, checkpoint: Checkpoint, role: Role) => Draft;
+  removeEntry: (draft: Draft, id: number) => Draft;
+  problems: (draft: Draft) => Problems<Draft>;
+}
+
+export const NO_CHECKPOINT_PICKED = 'You have to select one checkpoint from the list';
+
+export function raceBasics(race: Race | null): RaceBasics {
+  return {
+    name: race?.name ?? '',
+    aliases: race?.aliases ?? '',
+    type: race?.type ?? null,
+    entries: (race?.checkpoints ?? []).map((entry) => ({ name: '', ...entry, id: Math.random() })),
+  };
+}
+
+export function newEntry({ checkpoint_token, name }: Checkpoint, role: string): RaceEntry {
+  return {
+    id: Math.random(),
+    name: name ?? '',
+    checkpoint_token,
+    checkpoint_type: role,
+    multiple_laps: 'ONE_TO_X_LAPS',
+  };
+}
+
+/** The entries with the names that their checkpoints have now. */
+export function namedEntries(
+  entries: readonly RaceEntry[],
+  checkpoints: readonly Checkpoint[],
+): readonly RaceEntry[] {
+  const names = new Map(checkpoints.map((checkpoint) => [checkpoint.checkpoint_token, checkpoint.name]));
+  return entries.map((entry) => ({ ...entry, name: names.get(entry.checkpoint_token ?? '') ?? entry.name }));
+}
+
+export function basicProblems({ name, type }: RaceBasics, longestName: 15 | 20) {
+  return { name: nameProblem(name, longestName), type: type ? '' : 'A sport type is required' };
+}
+
+function nameProblem(name: string, longest: number): string {
+  if (!name.trim()) return 'A name for the race is required';
+  if (name.length < 3) return 'Race name must have at least 3 letters';
+  return name.length > longest ? `Race name cannot exceed ${longest} letters` : '';
+}
+
+export function basicInput({ name, aliases, type, entries }: RaceBasics): NewRaceInput {
+  const checkpoints = entries.map(toRaceCheckpointInput);
+  return { name, aliases, type, race_duration: null, checkpoints, start_mode: 'INDIVIDUAL' };
+}
