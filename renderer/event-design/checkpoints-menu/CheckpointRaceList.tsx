@@ -4,7 +4,6 @@ import type { CheckpointAssignation } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
 import { openCheckpointInRace } from '../../tabs/openTabs';
-import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { RaceRow } from '../../ui/menus/RaceRow';
 import { racesOfCheckpoint } from './checkpointRaces';
@@ -38,14 +37,12 @@ export function CheckpointRaceList({ filters: [checkpoint], event_token }: Check
               return Icon && <Icon key={index} sx={{ fontSize: 16 }} titleAccess={t(type)} />;
             })}
             onOpen={
-              hasScreen(TAB_TYPE.CHECKPOINT_RACE)
-                ? () =>
+               () =>
                     openCheckpointInRace(
                       checkpoint,
                       { race_token: line.race_token, name: line.race_name },
                       String(line.lap_id),
                     )
-                : undefined
             }
           />
         );

@@ -9,7 +9,6 @@ import { useTranslation } from 'react-i18next';
 import type { Checkpoint, CheckpointAssignation } from '../../domain/generated/records';
 import { processPassingsColor } from '../../grids/columns/colors';
 import { openCheckpointDashboard } from '../../tabs/openTabs';
-import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { MenuRow } from '../../ui/menus/MenuRow';
@@ -71,9 +70,7 @@ export function CheckpointsMenuList({
                 </>
               }
               onOpen={
-                hasScreen(TAB_TYPE.CHECKPOINT_DASHBOARD)
-                  ? () => openCheckpointDashboard(checkpoint)
-                  : undefined
+                 () => openCheckpointDashboard(checkpoint)
               }
               onEdit={() => onEdit(checkpoint)}
               end={

@@ -17,7 +17,7 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
 }
 
 /** The status that can be set by hand: passings that all count can only be taken out. */
-export function statusToOffer(passings: readonly Passing[]): StatusByHand {
+function statusToOffer(passings: readonly Passing[]): StatusByHand {
   const allCount =
     passings.length > 0 && passings.every(({ status }) => COUNTING.includes(normalizeEnumToken(status)));
   return allCount ? PASSING_STATUS.INVALIDATED_BY_USER : PASSING_STATUS.VALIDATED_BY_USER;

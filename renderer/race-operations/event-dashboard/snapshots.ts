@@ -34,7 +34,7 @@ export interface ParticipantProgressSnapshot {
   rows: ProgressOfRace[] | null;
 }
 
-export type ProgressOfRace = RaceProgressCounts & { race_token: string };
+type ProgressOfRace = RaceProgressCounts & { race_token: string };
 
 const isCount = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0;
 
