@@ -84,7 +84,7 @@ it('follows a simulated event of two races, and shows at the end what the backen
     .poll(() => page.getByRole('region', { name: 'Race clocks' }).getByText('Simulation time').count())
     .toBe(2);
   await page.getByRole('region', { name: 'Race clocks' }).getByRole('button', { name: 'Collapse' }).click();
-  await simulator.getByText('Simulation completed').waitFor({ timeout: 200_000 });
+  await expect.poll(() => simulator.innerText(), { timeout: 120_000 }).toContain('Simulation completed');
 
   const stored = await storedPassings();
   const finishers = stored.filter((passing) => passing.lap_id === 9999 && passing.status === 'VALID').length;

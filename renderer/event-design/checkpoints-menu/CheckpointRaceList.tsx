@@ -36,13 +36,12 @@ export function CheckpointRaceList({ filters: [checkpoint], event_token }: Check
               const Icon = CHECKPOINT_TYPE_ICONS[type];
               return Icon && <Icon key={index} sx={{ fontSize: 16 }} titleAccess={t(type)} />;
             })}
-            onOpen={
-               () =>
-                    openCheckpointInRace(
-                      checkpoint,
-                      { race_token: line.race_token, name: line.race_name },
-                      String(line.lap_id),
-                    )
+            onOpen={() =>
+              openCheckpointInRace(
+                checkpoint,
+                { race_token: line.race_token, name: line.race_name },
+                String(line.lap_id),
+              )
             }
           />
         );

@@ -69,9 +69,7 @@ export function CheckpointsMenuList({
                   <FlagOutlined sx={{ fontSize: 16 }} titleAccess={t('Races')} />
                 </>
               }
-              onOpen={
-                 () => openCheckpointDashboard(checkpoint)
-              }
+              onOpen={() => openCheckpointDashboard(checkpoint)}
               onEdit={() => onEdit(checkpoint)}
               end={
                 <UnfoldButton

@@ -6,6 +6,7 @@ import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { AutoPublishToggle } from './AutoPublishToggle';
 import { PublishEventToggle } from './PublishEventToggle';
+import { QuickActionsMenu } from './QuickActionsMenu';
 import { WorkspaceHeader } from './WorkspaceHeader';
 
 vi.mock('../../ui/toasts/toasts', () => ({
@@ -13,6 +14,8 @@ vi.mock('../../ui/toasts/toasts', () => ({
   showInfoToast: vi.fn(),
   showSuccessToast: vi.fn(),
 }));
+
+vi.mock('./useLeaveEvent', () => ({ useLeaveEvent: () => ({ signOutQuestion: { open: false } }) }));
 
 const event_token = 'e1';
 const saveEventConfiguration = vi.fn((_input: object) => 'EventNotFound');
@@ -101,4 +104,13 @@ it('puts the switches of the automatic publication back when a change was refuse
     event_info: { publication_auto_update: { ...stored, enabled: true } },
   });
   expect(toggle().checked).toBe(false);
+});
+
+it.each([
+  ['DRAFT', null],
+  ['PUBLISHED', 'true'],
+])('offers a simulation unless the event is published: %s', async (status, disabled) => {
+  renderInPage(<QuickActionsMenu eventToken={event_token} eventStatus={status} />);
+  const entry = await screen.findByRole('menuitem', { name: 'Simulate' });
+  expect(entry.getAttribute('aria-disabled')).toBe(disabled);
 });

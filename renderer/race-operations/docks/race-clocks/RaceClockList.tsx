@@ -20,7 +20,15 @@ export function RaceClockList({ eventToken, races, loading, ambient }: RaceClock
   const now = useClockNow();
   return (
     <>
-      <Box sx={{ m: 1, mt: 0.5, borderRadius: 1, bgcolor: 'custom.modalBackground', '& .MuiInputBase-root': { px: 0.5, fontSize: 14 } }}>
+      <Box
+        sx={{
+          m: 1,
+          mt: 0.5,
+          borderRadius: 1,
+          bgcolor: 'custom.modalBackground',
+          '& .MuiInputBase-root': { px: 0.5, fontSize: 14 },
+        }}
+      >
         <QuickPassingEntry event_token={eventToken} size="small" layoutVariant="dock" />
       </Box>
       {races.length === 0 && !loading && (
