@@ -17,6 +17,7 @@ const programs: UserConfig = {
         backend: 'backend/backend.ts',
         readModels: 'backend/readmodels/readModelThread.ts',
         cloud: 'cloud/cloud.ts',
+        reader: 'backend/readers/practice/reader.ts',
       },
       output: { entryFileNames: '[name].js' },
     },

@@ -5,6 +5,8 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { serveReader } from '../backend/readers/practice/practiceLines';
+import { PracticeReader } from '../backend/readers/practice/practiceReader';
 import { TimingDatabase } from '../backend/storage/timingDatabase';
 import { startBackendProcess } from '../backend/testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
@@ -18,6 +20,8 @@ const SINGLE_READINGS = 1600;
 const SENDERS = 8;
 const LIVE_SECONDS = Number(process.argv[2] ?? 60);
 const LIVE_PER_SECOND = 500;
+const IDLE_CHIPS = 50;
+const IDLE_PER_SECOND = 5;
 const EVENT = 'BENCH';
 const RACE = 'R1';
 const GUN = wallClockMillis('2025-06-01T10:00:00') as number;
@@ -219,12 +223,34 @@ async function timeOfResultsPages(count: number, between: number): Promise<numbe
   return percentile(times, 0.5);
 }
 
+/** A started reader on a line of its own for each of the live checkpoints. */
+async function startReaders(): Promise<PracticeReader[]> {
+  const readers = [];
+  for (const checkpoint of LIVE) {
+    const reader = new PracticeReader();
+    const line = await serveReader(reader);
+    lines.push(line);
+    const device_token = `reader-${checkpoint}`;
+    const address = { ip_address: '127.0.0.1', port: line.port, process_passings: true };
+    await backend.call('SaveLocalDevice', { event_token: EVENT, device_token, device: address });
+    const send = (command: string) =>
+      backend.call('HandleLocalDevice', { event_token: EVENT, device: { device_token }, command });
+    await send('CONNECT');
+    await pause(1000);
+    await send('START');
+    await pause(200);
+    readers.push(reader);
+  }
+  return readers;
+}
+
+const lines: { close(): Promise<void> }[] = [];
+let liveReaders: PracticeReader[] = [];
 let liveReadings = 0;
 
 /** Sends live readings for some seconds; answers how long 95 % of them, and half, took to reach the subscriber. */
 async function sendLiveReadings(seconds: number) {
   const sent = new Map<string, number>();
-  const answers: Promise<unknown>[] = [];
   const collecting = setInterval(collectArrivals, 2);
   const begin = performance.now();
   const first = liveReadings;
@@ -234,15 +260,13 @@ async function sendLiveReadings(seconds: number) {
     for (; index < Math.min(due, end); index += 1) {
       // Not in the order of the start, so that most readings move others in the ranking.
       const participant = (index * 7919) % PARTICIPANTS;
-      const checkpoint_token = LIVE[Math.floor(index / PARTICIPANTS) % LIVE.length];
+      const reader = liveReaders[Math.floor(index / PARTICIPANTS) % LIVE.length]!;
       const timestamp = formatWallClock(GUN + 40_000_000 + index * 2);
       sent.set(`${participant + 1} ${timestamp}`, performance.now());
-      const passing = { event_token: EVENT, checkpoint_token, chip: chipOf(participant), timestamp };
-      answers.push(backend.call('AddPassingExt', { passing }));
+      reader.read(chipOf(participant), timestamp);
     }
     await pause(2);
   }
-  await Promise.all(answers);
   await pause(500);
   clearInterval(collecting);
   const delays = [...sent].map(([reading, at]) => (arrivals.get(reading) ?? Infinity) - at);
@@ -254,14 +278,25 @@ function reportDelays(what: string, { slow, usual }: Awaited<ReturnType<typeof s
   report(what, told, slow <= 100, '100 ms');
 }
 
-async function measureLiveReadings() {
-  const calm = await timeOfResultsPages(20, 50);
+async function measureLiveReadings(calm: number, circumstance = '') {
   const busyPages = timeOfResultsPages(LIVE_SECONDS * 2, 400);
   const delays = await sendLiveReadings(LIVE_SECONDS);
   const busy = await busyPages;
-  reportDelays(`${LIVE_PER_SECOND} live readings a second for ${LIVE_SECONDS} s`, delays);
+  reportDelays(`${LIVE_PER_SECOND} live readings a second for ${LIVE_SECONDS} s${circumstance}`, delays);
   const pages = `${text(busy)} ms, on a calm backend ${text(calm)} ms`;
-  report('results page', pages, busy <= calm * 2, 'at most twice');
+  report(`results page${circumstance}`, pages, busy <= calm * 2, 'at most twice');
+}
+
+/** A box of bibs that nobody took stands beside the mat. */
+async function measureIdleChips(calm: number) {
+  const begin = performance.now();
+  const readBox = () => {
+    const timestamp = formatWallClock(GUN + 50_000_000 + Math.round(performance.now() - begin));
+    for (let index = 0; index < IDLE_CHIPS; index += 1) liveReaders[0]!.read(chipOf(index), timestamp);
+  };
+  const reading = setInterval(readBox, 1000 / IDLE_PER_SECOND);
+  await measureLiveReadings(calm, `, with ${IDLE_CHIPS} idle chips`);
+  clearInterval(reading);
 }
 
 const READ_THREE_TIMES = `
@@ -316,11 +351,15 @@ async function measureStranger() {
 try {
   await measureImport();
   await measureSingleReadings();
-  await measureLiveReadings();
+  liveReaders = await startReaders();
+  const calm = await timeOfResultsPages(20, 50);
+  await measureLiveReadings(calm);
+  await measureIdleChips(calm);
   await measureWholeFeeds();
   await measureStranger();
   report('largest memory', `${text(largestMemory)} MB`, largestMemory < 600, 'under 600 MB');
 } finally {
   clearInterval(watch);
+  await Promise.all(lines.map((line) => line.close()));
   await backend.stop();
 }

@@ -4,7 +4,7 @@ import { openCloudDatabase } from './cloudDatabase';
 import { openCloudKeys } from './cloudKeys';
 import type { Cloud, CloudService } from './cloudService';
 import { CloudDevices } from './devices/cloudDevices';
-import { createDevicesPage } from './devices/devicesPage';
+import { createDevicesService } from './devices/devicesService';
 import { createAccountResolvers } from './graphql/accountResolvers';
 import { Accounts } from './graphql/accounts';
 import { createGraphqlRoute } from './graphql/graphqlRoute';
@@ -71,7 +71,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
 
   return serveAll(cloud, [
     signIn,
-    { routes: createDevicesPage(cloud) },
+    createDevicesService(cloud),
     { routes: Object.fromEntries(helpPages) },
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
     createPublicationService(cloud),

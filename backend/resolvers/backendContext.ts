@@ -5,6 +5,8 @@ import type { CloudClient } from '../cloud/cloudClient';
 import type { MissedRaceActions } from '../cloud/missedRaceActions';
 import type { Publications } from '../cloud/publication/publications';
 import type { Guest, Publisher } from '../messages/publisher';
+import type { CloudBoxes } from '../readers/cloudBoxes';
+import type { Readers } from '../readers/readers';
 import type { ReadModels } from '../readmodels/readModels';
 import { Refusal } from '../refusals';
 import type { RaceSimulator } from '../simulation/raceSimulator';
@@ -26,6 +28,8 @@ export interface Backend {
   readonly publisher: Publisher;
   readonly timing: Timing;
   readonly readModels: ReadModels;
+  readonly readers: Readers;
+  readonly cloudBoxes: CloudBoxes;
   readonly simulator: RaceSimulator;
 }
 

@@ -9,6 +9,7 @@ import { deviceResolvers } from './devices';
 import { eventFileResolvers } from './eventFiles';
 import { eventResolvers } from './events';
 import { groupResolvers } from './groups';
+import { localReaderResolvers } from './localReaders';
 import { participantChangeResolvers } from './participantChanges';
 import { participantResolvers } from './participants';
 import { participantTimingResolvers } from './participantTiming';
@@ -36,6 +37,7 @@ export const backendResolvers: Resolvers[] = [
   eventFileResolvers,
   eventResolvers,
   groupResolvers,
+  localReaderResolvers,
   participantChangeResolvers,
   participantResolvers,
   participantTimingResolvers,

@@ -1,51 +1,114 @@
+import { GraphQLError } from 'graphql';
+import type { CompanyCloudDevice, DrelixStatus } from '../../renderer/domain/generated/records';
+import { isCloudDevice } from '../../renderer/domain/rules/deviceRecord';
+import { CloudUnavailable } from '../cloud/cloudClient';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../messages/announcements';
-import { Refusal, type RefusalReason } from '../refusals';
-import { changedFields, withFields } from '../storage/recordChanges';
-import { companyOf, eventOf } from './backendContext';
-import { detachDevice } from './devices';
+import type { RefusalReason } from '../refusals';
+import { withFields } from '../storage/recordChanges';
+import { companyOf, eventOf, type BackendContext } from './backendContext';
+import { attachDevice, changeDevice, detachDevice, deviceOf, hasSoundSettings } from './devices';
 
-function unavailable(): never {
-  throw new Refusal('CloudUnavailable');
+const LIST = `query GetCompanyCloudDevicesList($company_api_token: ID!) {
+  getCompanyCloudDevicesList(company_api_token: $company_api_token) {
+    device_token device_name device_icon_url device_type device_model event_token in_use
+    access_mode share_state share_expires_at shared_owner_name
+  }
+}`;
+
+const STATUS = `query GetDrelixStatus($serialNumbers: [ID!]!) {
+  getDrelixStatus(serialNumbers: $serialNumbers) { serialNumber batteryPercentage cpuTemperature connected startMode }
+}`;
+
+const REWIND = `mutation RewindCloudDeviceV2(
+  $event_token: ID!, $device_token: ID!, $start_timestamp: AWSDateTime!, $end_timestamp: AWSDateTime!
+) {
+  rewindCloudDeviceV2(
+    event_token: $event_token, device_token: $device_token
+    start_timestamp: $start_timestamp, end_timestamp: $end_timestamp
+  )
+}`;
+
+const COMMAND = `mutation SendIoTCommand(
+  $systemID: String!, $signature: String!, $command: String!, $piSerialNumber: String!
+) {
+  sendIoTCommand(systemID: $systemID, signature: $signature, command: $command, piSerialNumber: $piSerialNumber)
+}`;
+
+const BINDING_REFUSALS: readonly RefusalReason[] = [
+  'DeviceInUseInAnotherEvent',
+  'DeviceNotFound',
+  'DeviceReservedForShare',
+  'DeviceSharedWithAnotherAccount',
+];
+
+const passOn = <Value>({ backend, caller }: BackendContext, query: string, variables: object) =>
+  backend.cloud.ask<Value>(query, variables, { idToken: caller.idToken });
+
+function noneWithoutCloud(error: unknown): never[] {
+  if (error instanceof CloudUnavailable) return [];
+  throw error;
 }
 
-/** Boxes that report to the cloud: without it there are none to find, and none to command. */
+function bindingRefusal(error: unknown): RefusalReason {
+  if (!(error instanceof GraphQLError)) throw error;
+  if (error instanceof CloudUnavailable) return 'CloudEventNotReadyForDeviceBinding';
+  return BINDING_REFUSALS.find((code) => code === error.message) ?? 'FailedToBindDevice';
+}
+
+/** Boxes and apps that report to the cloud. Switching and removing them works without it: it is told when it is back. */
 export const cloudDeviceResolvers: Resolvers = {
   Query: {
-    getCompanyCloudDevicesList: (_root, { company_api_token }, context) => {
-      companyOf(context, company_api_token);
-      return [];
+    getCompanyCloudDevicesList: (_root, variables, context) => {
+      companyOf(context, variables.company_api_token);
+      return passOn<CompanyCloudDevice[]>(context, LIST, variables).catch(noneWithoutCloud);
     },
-    getDrelixStatus: () => [],
+    getDrelixStatus: (_root, variables, context) =>
+      passOn<DrelixStatus[]>(context, STATUS, variables).catch(noneWithoutCloud),
   },
   Mutation: {
-    addCloudDevice: (_root, { event_token }, context) => {
-      eventOf(context, event_token);
-      return 'CloudEventNotReadyForDeviceBinding' satisfies RefusalReason;
+    addCloudDevice: (_root, { event_token, device_token, device }, context) => {
+      const store = eventOf(context, event_token);
+      if (store.devices.has(device_token)) return 'DeviceInUseInCurrentEvent' satisfies RefusalReason;
+      const sent = { ...device, device_token, device_interface: 'CLOUD', process_passings: true };
+      if (!hasSoundSettings(store, sent)) return 'FailedToBindDevice' satisfies RefusalReason;
+      return context.backend.cloudBoxes
+        .attach(store, device_token, context.caller.idToken, (known) =>
+          attachDevice(context, store, { ...sent, ...known, device_token }),
+        )
+        .then(() => 'SUCCESS', bindingRefusal);
     },
 
-    saveCloudDevice: (_root, { event_token, device_token, device }, context) => {
+    saveCloudDevice: async (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
-      const old = store.devices.get(device_token);
-      if (!old) throw new Refusal('DeviceNotFound');
+      const old = deviceOf(store, device_token, isCloudDevice);
       const next = withFields(old, device);
-      const changed = changedFields(old, next);
-      if (changed.length === 0) return 'SUCCESS';
-      store.save({ put: { devices: [next] } });
-      announceConfiguration(context.backend, store, {
-        fields: changed.map((field) => `devices.${device_token}.${field}`),
-        devices: [device_token],
-      });
+      changeDevice(context, store, next);
+      if (next.process_passings !== old.process_passings) {
+        await context.backend.cloudBoxes.exchange(store, context.caller.idToken);
+      }
       return 'SUCCESS';
     },
 
-    removeCloudDevice: (_root, { event_token, device_token }, context) =>
-      detachDevice(context, eventOf(context, event_token), device_token),
-
-    rewindCloudDeviceV2: (_root, { event_token }, context) => {
-      eventOf(context, event_token);
-      return 0;
+    removeCloudDevice: async (_root, { event_token, device_token }, context) => {
+      const { cloudBoxes } = context.backend;
+      const store = eventOf(context, event_token);
+      // What it has read so far still belongs to the event.
+      const hasCloud = await cloudBoxes.exchange(store, context.caller.idToken);
+      detachDevice(context, store, device_token);
+      if (hasCloud) await cloudBoxes.exchange(store, context.caller.idToken);
+      cloudBoxes.follow(store);
+      return 'SUCCESS';
     },
-    sendIoTCommand: unavailable,
+
+    // Without the cloud it is refused: "0" would tell the operator that the box has read nothing.
+    rewindCloudDeviceV2: async (_root, variables, context) => {
+      const store = eventOf(context, variables.event_token);
+      deviceOf(store, variables.device_token, isCloudDevice);
+      const count = await passOn<number>(context, REWIND, variables);
+      void context.backend.cloudBoxes.exchange(store, context.caller.idToken);
+      return count;
+    },
+
+    sendIoTCommand: (_root, variables, context) => passOn<string>(context, COMMAND, variables),
   },
 };

@@ -3,19 +3,75 @@ import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
+import { changedFields } from '../storage/recordChanges';
+import type { StoredDevice } from '../storage/records';
+import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
-function announceDevice(context: BackendContext, store: EventStore, deviceToken: string) {
+const LONGEST_TEXT = 200;
+const MOST_ANTENNAS = 256;
+
+function announceDevice(
+  context: BackendContext,
+  store: EventStore,
+  deviceToken: string,
+  changed: string[] = [],
+) {
+  const path = `devices.${deviceToken}`;
   announceConfiguration(context.backend, store, {
-    fields: [`devices.${deviceToken}`],
+    fields: changed.length > 0 ? changed.map((field) => `${path}.${field}`) : [path],
     devices: [deviceToken],
   });
+}
+
+export function deviceOf(
+  store: EventStore,
+  deviceToken: string,
+  isOfKind: (device: StoredDevice) => boolean,
+): StoredDevice {
+  const device = store.devices.get(deviceToken);
+  if (!device || !isOfKind(device)) throw new Refusal('DeviceNotFound');
+  return device;
+}
+
+/** Its checkpoints are the event's, and nothing of it is longer than any device needs. */
+export function hasSoundSettings(store: EventStore, device: StoredDevice): boolean {
+  const checkpoints = device.checkpoints ?? [];
+  return (
+    checkpoints.length <= store.checkpoints.size &&
+    checkpoints.every((token) => store.checkpoints.has(token)) &&
+    (device.llrp_antennas?.length ?? 0) <= MOST_ANTENNAS &&
+    Object.values(device).every((value) => typeof value !== 'string' || value.length <= LONGEST_TEXT)
+  );
+}
+
+/** With another bounce time than before, the device's stored readings are decided about again. */
+function storeDevice({ backend }: BackendContext, store: EventStore, device: StoredDevice) {
+  const old = store.devices.get(device.device_token) ?? store.formerDevices.get(device.device_token);
+  if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
+  const draft = new TimingDraft(store);
+  draft.putDevice(device);
+  backend.timing.save(draft);
+}
+
+export function attachDevice(context: BackendContext, store: EventStore, device: StoredDevice): 'SUCCESS' {
+  storeDevice(context, store, device);
+  announceDevice(context, store, device.device_token);
+  return 'SUCCESS';
+}
+
+export function changeDevice(context: BackendContext, store: EventStore, device: StoredDevice): void {
+  const changed = changedFields(store.devices.get(device.device_token)!, device);
+  if (changed.length === 0) return;
+  storeDevice(context, store, device);
+  announceDevice(context, store, device.device_token, changed);
 }
 
 /** Its readings stay, and count as before. */
 export function detachDevice(context: BackendContext, store: EventStore, deviceToken: string): 'SUCCESS' {
   const device = store.devices.get(deviceToken);
   if (!device) return 'SUCCESS';
+  context.backend.readers.disconnect(store, deviceToken);
   const { device_token, bounce_time } = device;
   store.save({ remove: { devices: [deviceToken] }, put: { formerDevices: [{ device_token, bounce_time }] } });
   announceDevice(context, store, deviceToken);
@@ -40,9 +96,16 @@ function passingsStatistics(store: EventStore): DevicePassingsStatistics[] {
 
 export const deviceResolvers: Resolvers = {
   Query: {
-    getEventDevicesList: (_root, { event_token }, context) => [
-      ...eventOf(context, event_token).devices.values(),
-    ],
+    getEventDevicesList: (_root, { event_token }, context) => {
+      const { readers, cloudBoxes } = context.backend;
+      const store = eventOf(context, event_token);
+      // A page reads this list when it opens the event.
+      cloudBoxes.follow(store);
+      return [...store.devices.values()].map((device) => ({
+        ...device,
+        ...readers.telemetryOf(store, device.device_token),
+      }));
+    },
     getDevicesPassingsStatisticsByEvent: (_root, { event_token }, context) =>
       passingsStatistics(eventOf(context, event_token)),
   },
@@ -50,9 +113,7 @@ export const deviceResolvers: Resolvers = {
     addFileDevice: (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
       if (store.devices.has(device_token)) throw new Refusal('The device is already in the event.');
-      store.save({ put: { devices: [{ ...device, device_token, process_passings: true }] } });
-      announceDevice(context, store, device_token);
-      return 'SUCCESS';
+      return attachDevice(context, store, { ...device, device_token, process_passings: true });
     },
     removeFileDevice: (_root, { event_token, device_token }, context) =>
       detachDevice(context, eventOf(context, event_token), device_token),

@@ -9,6 +9,8 @@ import { MissedRaceActions } from '../cloud/missedRaceActions';
 import { Publications } from '../cloud/publication/publications';
 import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
+import { CloudBoxes } from '../readers/cloudBoxes';
+import { Readers } from '../readers/readers';
 import { ReadModels, type ReadModelThread } from '../readmodels/readModels';
 import { Refusal, type RefusalReason } from '../refusals';
 import type { Backend, BackendContext } from '../resolvers/backendContext';
@@ -82,6 +84,9 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     publications.onSave(store, changes, formerParticipants);
   };
   let database: TimingDatabase | null = null;
+  const flushed = async () => database?.flushed();
+  const readers = new Readers({ publisher, timing, log });
+  const cloudBoxes = new CloudBoxes({ cloud, publisher, timing, log, flushed });
   const backend: Backend = {
     accounts,
     cloud,
@@ -91,6 +96,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     publisher,
     timing,
     readModels,
+    readers,
+    cloudBoxes,
     simulator,
     get database() {
       // Nothing may be written to a profile before it has its owner.
@@ -130,7 +137,6 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     return new GraphQLError(failureText(cause), { path: error.path });
   };
 
-  const flushed = async () => database?.flushed();
   const documents = new Documents();
   const guestDocuments = new Documents(validateForGuest);
   const schema = buildBackendSchema(backendResolvers);
@@ -217,9 +223,11 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     publisher,
     timing,
     readModels,
+    readers,
+    cloudBoxes,
     simulator,
     port,
-    isTimingActive: () => timing.isBusy || simulator.isRunning,
+    isTimingActive: () => timing.isBusy || simulator.isRunning || readers.isAnyConnected,
     get database() {
       return backend.database;
     },
@@ -228,6 +236,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       // A disk that refuses must be known of while the backend can still go on.
       await flushed();
       simulator.cancelAll();
+      readers.disconnectAll();
+      cloudBoxes.close();
       publications.close();
       missedRaceActions.close();
       await Promise.all([sockets.close(), closeServer(server)]);

@@ -39,6 +39,13 @@ export class Timing {
     return store.passings.get(token) as StoredPassing;
   }
 
+  /** Stores in one go what a reader or the cloud has sent together. */
+  addLiveReadings(store: EventStore, readings: readonly NewReading[]): void {
+    const draft = new TimingDraft(store);
+    for (const reading of readings) addReading(draft, reading);
+    this.save(draft, { mayWait: true });
+  }
+
   /** Stores a list in the order of time. */
   async importReadings(store: EventStore, readings: readonly NewReading[]): Promise<void> {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);

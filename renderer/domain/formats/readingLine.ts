@@ -40,3 +40,36 @@ export function readingOfLine({ tagStr, epc, timestamp }: Record<string, unknown
 export function lineOfReading({ chip, timestamp }: ChipReading): { tagStr: string; timestamp: string } {
   return { tagStr: chip, timestamp: timestamp.replace('T', ';') };
 }
+
+/** What a reader tells of itself: {"type":"status","reading":true,"battery":80}. Null: it does not know. */
+export interface ReaderStatus {
+  reading: boolean;
+  battery: number | null;
+  voltage: number | null;
+  temperature: number | null;
+  charging: boolean | null;
+  /** In its own words, such as which of its units read. */
+  detail: string | null;
+  /** It takes its time from a time server. */
+  ntp: boolean;
+}
+
+const LONGEST_DETAIL = 120;
+
+const within = (value: unknown, least: number, most: number) =>
+  typeof value === 'number' && value >= least && value <= most ? value : null;
+
+/** The status in the object of a line; null when it is none. */
+export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | null {
+  const { type, reading, battery, voltage, temperature, charging, detail, ntp } = fields;
+  if (type !== 'status' || typeof reading !== 'boolean') return null;
+  return {
+    reading,
+    battery: within(battery, 0, 100),
+    voltage: within(voltage, 0, 1000),
+    temperature: within(temperature, -100, 200),
+    charging: typeof charging === 'boolean' ? charging : null,
+    detail: typeof detail === 'string' ? detail.slice(0, LONGEST_DETAIL) : null,
+    ntp: ntp === true,
+  };
+}

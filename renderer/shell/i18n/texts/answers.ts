@@ -67,6 +67,41 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     pt: 'A passagem não foi encontrada.',
   },
   'The pause was not found.': { es: 'No se ha encontrado la pausa.', pt: 'A pausa não foi encontrada.' },
+  DeviceInUseInAnotherEvent: {
+    en: 'The selected device is assigned to a checkpoint in another event',
+    es: 'El dispositivo seleccionado está asignado a un punto de control de otro evento',
+    pt: 'O dispositivo selecionado está atribuído a um ponto de controle de outro evento',
+  },
+  DeviceInUseInCurrentEvent: {
+    en: 'The selected device is assigned to a checkpoint in the current event',
+    es: 'El dispositivo seleccionado está asignado a un punto de control de este evento',
+    pt: 'O dispositivo selecionado está atribuído a um ponto de controle deste evento',
+  },
+  DeviceReservedForShare: {
+    en: 'Device reserved for sharing',
+    es: 'Dispositivo reservado para compartir',
+    pt: 'Dispositivo reservado para compartilhamento',
+  },
+  DeviceSharedWithAnotherAccount: {
+    en: 'Device shared with another account',
+    es: 'Dispositivo compartido con otra cuenta',
+    pt: 'Dispositivo compartilhado com outra conta',
+  },
+  FailedToAddDevice: {
+    en: 'Failed to add the device. Please try again',
+    es: 'No se ha podido añadir el dispositivo. Inténtalo de nuevo',
+    pt: 'Não foi possível adicionar o dispositivo. Tente novamente',
+  },
+  FailedToBindDevice: {
+    en: 'Failed to bind the device. Please try again',
+    es: 'No se ha podido vincular el dispositivo. Inténtalo de nuevo',
+    pt: 'Não foi possível vincular o dispositivo. Tente novamente',
+  },
+  'The device does not know this command.': {
+    es: 'El dispositivo no conoce este comando.',
+    pt: 'O dispositivo não conhece este comando.',
+  },
+  'The reader is not connected.': { es: 'El lector no está conectado.', pt: 'O leitor não está conectado.' },
   DeviceNotFound: {
     en: 'Device not found!',
     es: '¡Dispositivo no encontrado!',
@@ -249,9 +284,9 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     pt: 'O ponto de controle ainda está processando passagens.',
   },
   CloudEventNotReadyForDeviceBinding: {
-    en: 'The event is not ready in the cloud for devices yet.',
-    es: 'El evento todavía no está listo en la nube para los dispositivos.',
-    pt: 'O evento ainda não está pronto na nuvem para os dispositivos.',
+    en: 'The event is not ready in the cloud yet. Wait for sync to finish and try again.',
+    es: 'El evento todavía no está listo en la nube. Espera a que termine la sincronización e inténtalo de nuevo.',
+    pt: 'O evento ainda não está pronto na nuvem. Aguarde o fim da sincronização e tente novamente.',
   },
   'A bib number for the participant is required': {
     es: 'El participante necesita un dorsal',

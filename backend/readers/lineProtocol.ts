@@ -1,0 +1,53 @@
+import { StringDecoder } from 'node:string_decoder';
+import { parseJsonLine, readingOfLine, statusOfLine } from '../../renderer/domain/formats/readingLine';
+import { wallClockNow } from '../storage/wallClockNow';
+import type { Decoder, ReaderProtocol, TrafficUnit } from './readerProtocol';
+
+const LONGEST_LINE = 4096;
+/** A reader that broke off in a line may go on with the next one without a line feed. */
+const NEXT_OBJECT = /(?=\{\s*"(?:tagStr|epc|timestamp|type)")/;
+
+function unitOf(text: string): TrafficUnit {
+  const fields = parseJsonLine(text);
+  return fields ? { text, status: statusOfLine(fields), reading: readingOfLine(fields) } : { text };
+}
+
+function unitsOf(line: string): TrafficUnit[] {
+  const text = line.trim();
+  if (text === '') return [];
+  if (text.length <= LONGEST_LINE) {
+    const unit = unitOf(text);
+    if (unit.reading || unit.status) return [unit];
+  }
+  return text
+    .split(NEXT_OBJECT)
+    .map((part) => (part.length > LONGEST_LINE ? { text: part.slice(0, LONGEST_LINE) } : unitOf(part)));
+}
+
+function createDecoder(): Decoder {
+  const characters = new StringDecoder('utf8');
+  let unfinished = '';
+  return {
+    take(packet) {
+      const lines = (unfinished + characters.write(packet)).split('\n');
+      unfinished = lines.pop()!;
+      // Of a line without end only so much is kept as a reading that follows it can be long.
+      if (unfinished.length > 2 * LONGEST_LINE) {
+        lines.push(unfinished.slice(0, LONGEST_LINE));
+        unfinished = unfinished.slice(-LONGEST_LINE);
+      }
+      return lines.flatMap(unitsOf);
+    },
+    end: () => unitsOf(unfinished),
+  };
+}
+
+/** Our own open protocol: one JSON object a line. The help page "reader-protocol" tells it. */
+export const lineProtocol: ReaderProtocol = {
+  name: 'lines',
+  createDecoder,
+  encode(command) {
+    const time = command === 'SYNC_CLOCK' ? wallClockNow().replace('T', ';') : undefined;
+    return Buffer.from(`${JSON.stringify({ command, time })}\n`);
+  },
+};

@@ -1,0 +1,60 @@
+import { lineOfReading, parseJsonLine, type ChipReading } from '../../../renderer/domain/formats/readingLine';
+import { formatWallClock, wallClockMillis } from '../../../renderer/domain/formats/wallClock';
+
+const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
+
+/** The reader's side of the line protocol, without a line: `practiceLines.ts` gives it one. It has no telemetry. */
+export class PracticeReader {
+  /** Gets every line that it sends, without the line feed. */
+  readonly listeners = new Set<(lines: string[]) => void>();
+  readonly #readings: ChipReading[] = [];
+  /** Some models are two readers in one box. */
+  readonly #startedUnits = new Set<string>();
+  #clockAhead = 0;
+
+  get isReading(): boolean {
+    return this.#startedUnits.size > 0;
+  }
+
+  get statusLine(): string {
+    return JSON.stringify({ type: 'status', reading: this.isReading });
+  }
+
+  /** False: it is not started. A reading is kept whether or not anybody listens. */
+  read(chip: string, timestamp = formatWallClock(wallClockMillis(Date.now())! + this.#clockAhead)): boolean {
+    if (!this.isReading) return false;
+    this.#readings.push({ chip, timestamp });
+    this.#send([{ chip, timestamp }]);
+    return true;
+  }
+
+  obeyLine(line: string): void {
+    const { command, time } = parseJsonLine(line) ?? {};
+    if (typeof command !== 'string') return;
+    const [name, from = '', to = ''] = command.split(';');
+    const [, action, unit] = SWITCH.exec(command) ?? [];
+    if (action) this.#switch(action === 'START', unit ? [unit] : ['1', '2']);
+    else if (name === 'SYNC_CLOCK') this.#setClock(String(time).replace(';', 'T'));
+    else if (name === 'REWIND') {
+      this.#send(this.#readings.filter(({ timestamp }) => timestamp >= from && timestamp <= `${to}.999`));
+    }
+  }
+
+  #switch(isOn: boolean, units: string[]) {
+    for (const unit of units) {
+      if (isOn) this.#startedUnits.add(unit);
+      else this.#startedUnits.delete(unit);
+    }
+    for (const listener of this.listeners) listener([this.statusLine]);
+  }
+
+  #setClock(time: string) {
+    const told = wallClockMillis(time);
+    if (told !== null) this.#clockAhead = told - wallClockMillis(Date.now())!;
+  }
+
+  #send(readings: ChipReading[]) {
+    const lines = readings.map((reading) => JSON.stringify(lineOfReading(reading)));
+    if (lines.length > 0) for (const listener of this.listeners) listener(lines);
+  }
+}

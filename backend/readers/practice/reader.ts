@@ -1,0 +1,45 @@
+// A reader to practise with: npm run reader [-- --port 10000 | --connect 3097 | --key KEY]
+import { createInterface } from 'node:readline';
+import { parseArgs } from 'node:util';
+import { readSettings } from '../../../settings/settings';
+import { callBackend, playCloudBox, serveReader } from './practiceLines';
+import { PracticeReader } from './practiceReader';
+
+const USAGE = `npm run reader                     waits for TVK at 127.0.0.1, port 10000
+npm run reader -- --port 10001     the same on another port
+npm run reader -- --connect 3097   calls TVK, for a reader with the address 0.0.0.0
+npm run reader -- --key KEY        plays the cloud device that has this key`;
+
+async function openLine(reader: PracticeReader): Promise<string> {
+  const text = { type: 'string' } as const;
+  const { port, connect, key } = parseArgs({ options: { port: text, connect: text, key: text } }).values;
+  if (key) {
+    const { cloudUrl } = readSettings(process.env);
+    let lastProblem: string | null = null;
+    const onReported = (problem: string | null) => {
+      if (problem !== lastProblem) console.log(problem ?? 'The cloud answers again.');
+      lastProblem = problem;
+    };
+    playCloudBox(reader, { cloudUrl, key, onReported });
+    return `reports to ${cloudUrl}`;
+  }
+  if (connect) {
+    callBackend(reader, Number(connect));
+    return `calls port ${connect} of this computer`;
+  }
+  return `waits at 127.0.0.1, port ${(await serveReader(reader, Number(port ?? 10_000))).port}`;
+}
+
+const reader = new PracticeReader();
+try {
+  console.log(`The practice reader ${await openLine(reader)}. Start it in TVK, then type a chip and Enter.`);
+} catch (error) {
+  console.error(`${(error as Error).message}\n\n${USAGE}`);
+  process.exit(1);
+}
+
+reader.listeners.add((lines) => console.log(lines.join('\n')));
+createInterface({ input: process.stdin }).on('line', (line) => {
+  const chip = line.trim();
+  if (chip && !reader.read(chip)) console.log(`${chip} was not read: the reader is not started.`);
+});

@@ -1,0 +1,24 @@
+import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/readingLine';
+
+/** One piece of a reader's traffic. With neither a reading nor a status it was not understood. */
+export interface TrafficUnit {
+  /** As the Device Spy shows it. */
+  text: string;
+  reading?: ChipReading | null;
+  status?: ReaderStatus | null;
+}
+
+/** Cuts what comes over one connection into units. */
+export interface Decoder {
+  take(packet: Buffer): TrafficUnit[];
+  /** What was left when the connection ended. */
+  end(): TrafficUnit[];
+}
+
+/** How a kind of reader speaks over TCP. A maker's protocol implements this and is chosen in `readers.ts`. */
+export interface ReaderProtocol {
+  name: string;
+  createDecoder(): Decoder;
+  /** The bytes for one of the page's commands, such as "START" or "REWIND;start;end". */
+  encode(command: string): Buffer;
+}

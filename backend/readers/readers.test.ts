@@ -1,0 +1,207 @@
+import { once } from 'node:events';
+import { createServer, type AddressInfo, type Socket } from 'node:net';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+import { callBackend, serveReader } from './practice/practiceLines';
+import { PracticeReader } from './practice/practiceReader';
+
+const PATIENT = { timeout: 15_000 };
+const REWIND = 'REWIND;2025-06-01T10:00:00;2025-06-01T14:00:00';
+const STATUS = '{"type":"status","reading":true,"battery":80,"voltage":1e9}\n';
+const lineOf = (chip: string, time: string) => `{"tagStr":"${chip}","timestamp":"2025-06-01;${time}.000"}\n`;
+
+let backend: TestBackend;
+let day: Awaited<ReturnType<typeof createRaceDay>>;
+
+beforeEach(async () => {
+  backend = await startTestBackend();
+  day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }, { bib: '3' }]);
+});
+afterEach(async () => {
+  await backend.stop();
+  expect(backend.failures).toEqual([]);
+});
+
+async function addReader(port: number | null, ip_address = '127.000.000.001') {
+  const device = { ip_address, port, checkpoints: ['F'], bounce_time: 10, process_passings: true };
+  expect(await day.call('AddLocalDevice', { device })).toBe('SUCCESS');
+  const device_token = [...day.store.devices.keys()].at(-1)!;
+  const row = async () =>
+    (await backend.call('GetEventDevicesList', { event_token: day.event_token })).find(
+      (listed) => listed.device_token === device_token,
+    );
+  return {
+    device_token,
+    row,
+    send: (command: string) => day.call('HandleLocalDevice', { device: { device_token }, command }),
+    becomes: (status: string) => expect.poll(async () => (await row())?.device_status, PATIENT).toBe(status),
+    stored: () =>
+      [...day.store.passings.values()]
+        .filter((passing) => passing.device_token === device_token)
+        .map(({ chip, timestamp }) => `${chip} ${timestamp.slice(11)}`),
+  };
+}
+
+async function startedPracticeReader() {
+  const practice = new PracticeReader();
+  const line = await serveReader(practice);
+  onTestFinished(() => line.close());
+  const reader = await addReader(line.port);
+  await expect(reader.send('START')).rejects.toThrow('The reader is not connected.');
+  await reader.send('CONNECT');
+  await reader.becomes('CONNECTED');
+  await reader.send('START');
+  await reader.becomes('READING');
+  return { practice, line, reader };
+}
+
+/** A connected device that says only what the test writes. */
+async function muteDevice() {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const reader = await addReader((server.address() as AddressInfo).port);
+  const called = once(server, 'connection');
+  await reader.send('CONNECT');
+  const [socket] = (await called) as [Socket];
+  onTestFinished(() => {
+    socket.destroy();
+    server.close();
+  });
+  return { socket, reader };
+}
+
+test('finds a lost line again, and after a rewind each reading is there once', async () => {
+  const { practice, line, reader } = await startedPracticeReader();
+  expect(backend.backend.isTimingActive()).toBe(true);
+  practice.read('E1', at('10:40:00'));
+  await expect.poll(reader.stored).toHaveLength(1);
+
+  await line.close();
+  await reader.becomes('DISCONNECTED');
+  await expect(reader.send(REWIND)).rejects.toThrow('The reader is not connected.');
+  practice.read('E2', at('10:41:00'));
+  const again = await serveReader(practice, line.port);
+  onTestFinished(() => again.close());
+  await reader.becomes('READING');
+  expect(await reader.send(REWIND)).toBe('SUCCESS_REWIND');
+  await expect.poll(reader.stored).toEqual(['E1 10:40:00.000', 'E2 10:41:00.000']);
+  expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
+
+  await backend.restart();
+  expect(await reader.row()).toMatchObject({ device_status: 'NOT_SET', error: null });
+  expect(backend.backend.isTimingActive()).toBe(false);
+});
+
+test('shows every line in the spy, and what is broken costs no other reading', async () => {
+  const { socket, reader } = await muteDevice();
+  const { device_token } = reader;
+  const spy = await backend.subscribe('DeviceSpyEvent', { device_token });
+  const updates = await backend.subscribe('LocalDeviceUpdated');
+  await backend.call('SetDeviceSpySession', { device_token, active: true });
+  socket.write('220 ready\r\n');
+  await reader.becomes('READER_ERROR');
+
+  const revision = day.store.revision;
+  socket.write(`${STATUS}${lineOf('E1', '10:40:00')}${lineOf('E9', '25:00:00')}{"tagStr":"E8","time`);
+  await expect.poll(reader.stored).toHaveLength(1);
+  socket.write(lineOf('E2', '10:41:00') + lineOf('E3', '10:42:00'));
+  await expect.poll(reader.stored).toHaveLength(3);
+  expect(day.store.revision).toBe(revision + 2);
+  socket.write(`${'x'.repeat(200_000)}${lineOf('E4', '10:43:00')}`);
+  await expect.poll(reader.stored).toHaveLength(4);
+
+  const told = await updates.next(({ device_status }) => device_status === 'READING');
+  expect(told).toMatchObject({ error: null, battery_percentage: 80, voltage: null });
+  for (const text of ['220 ready', '25:00:00', '"E8"']) {
+    expect(await spy.next(({ payload }) => payload!.includes(text))).toMatchObject({ protocol: 'unknown' });
+  }
+  await reader.send('SYNC_CLOCK');
+  const sent = await spy.next(({ direction }) => direction === 'TX');
+  const { time } = JSON.parse(sent.payload!) as { time: string };
+  expect(wallClockMillis(time.replace(';', 'T'))! - wallClockMillis(Date.now())!).toBeGreaterThan(-60_000);
+
+  const notices = await backend.subscribe('SystemNotification');
+  socket.write('{"type":"status","reading":false,"ntp":true}\n');
+  await reader.becomes('CONNECTED');
+  await reader.send('SYNC_CLOCK');
+  expect(await notices.next()).toMatchObject({ message: 'NTPACTIVE' });
+});
+
+test('a silent device is no connected reader', async () => {
+  const { reader } = await muteDevice();
+  expect(await reader.row()).toMatchObject({ device_status: 'CONNECTING' });
+  await expect(reader.send('START')).rejects.toThrow('The reader is not connected.');
+  await reader.becomes('READER_ERROR');
+}, 20_000);
+
+test('listens at 0.0.0.0 once the port is free, until the event is left', async () => {
+  const other = createServer().listen(0, '0.0.0.0');
+  await once(other, 'listening');
+  const { port } = other.address() as AddressInfo;
+  const reader = await addReader(port, '0.0.0.0');
+  await reader.send('CONNECT');
+  await reader.becomes('READER_ERROR');
+  other.close();
+  await reader.becomes('LISTENING');
+
+  const practice = new PracticeReader();
+  onTestFinished(callBackend(practice, port));
+  await reader.becomes('CONNECTED');
+  await reader.send('START_READER_2');
+  await reader.becomes('READING');
+  await day.call('DisconnectLocalDevices');
+  await expect.poll(() => practice.listeners.size).toBe(0);
+  expect(backend.backend.isTimingActive()).toBe(false);
+});
+
+test('keeps few readings of a chip that lies beside the mat, the same ones after a rewind', async () => {
+  const { practice, reader } = await startedPracticeReader();
+  const begin = wallClockMillis(at('10:30:30'))!;
+  for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
+  // Ten seconds, the first of each minute, and the last when the chip has left.
+  await expect.poll(reader.stored, PATIENT).toHaveLength(50 + 60 + 1);
+  expect(reader.stored().at(-1)).toBe('E3 11:30:29.800');
+
+  await reader.send(REWIND);
+  await reader.send('STOP');
+  await reader.becomes('CONNECTED');
+  await day.call('RemoveLocalDevice', { device_token: reader.device_token });
+  expect(reader.stored()).toHaveLength(111);
+  await expect.poll(() => practice.listeners.size).toBe(0);
+}, 20_000);
+
+test('holds readings that the disk refuses, and says so', async () => {
+  const { practice, reader } = await startedPracticeReader();
+  const fullDisk = vi.spyOn(day.store, 'save').mockImplementation(() => {
+    throw new Error('full');
+  });
+  practice.read('E1', at('10:40:00'));
+  await expect.poll(async () => (await reader.row())?.error).toContain('cannot be stored');
+  fullDisk.mockRestore();
+  await expect.poll(reader.stored, PATIENT).toEqual(['E1 10:40:00.000']);
+  expect(backend.failures.splice(0)).toHaveLength(1);
+});
+
+test('refuses settings and commands that make no sense, and waits for a pending address', async () => {
+  const sound = { ip_address: '10.0.0.1', port: 1, checkpoints: ['F'] };
+  for (const wrong of [
+    { ip_address: 'example.org' },
+    { checkpoints: ['?'] },
+    { device_name: 'x'.repeat(999) },
+  ]) {
+    expect(await day.call('AddLocalDevice', { device: { ...sound, ...wrong } })).toBe('FailedToAddDevice');
+  }
+  const pending = await addReader(null);
+  expect(await pending.row()).toMatchObject({ device_status: 'CONFIG_PENDING', process_passings: false });
+  expect(await pending.send('CONNECT')).toBe('CONFIG_PENDING');
+
+  const { practice, reader } = await startedPracticeReader();
+  await expect(reader.send('START\n{"command":"STOP"}')).rejects.toThrow('does not know this command');
+  const moved = await serveReader(new PracticeReader());
+  onTestFinished(() => moved.close());
+  await day.call('SaveLocalDevice', { device_token: reader.device_token, device: { port: moved.port } });
+  await reader.becomes('CONNECTED');
+  await expect.poll(() => practice.listeners.size).toBe(0);
+});
