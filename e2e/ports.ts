@@ -4,9 +4,12 @@ import { readSettings } from '../settings/settings';
 // cloud and the live screens, then spare ones. All lie below those that a system gives out by itself.
 const FIRST_PORT = 21_000;
 const PORTS_OF_A_WORKER = 100;
+const RANGES = 100;
 const OFFSETS = { backend: 1, standIn: 2, screens: 10, spare: 20 };
 
-const worker = Number(process.env.VITEST_POOL_ID ?? 0);
+// Not the id in the pool: after the tests of another project, two running files can have the same.
+const { VITEST_WORKER_ID } = process.env;
+const worker = VITEST_WORKER_ID ? (Number(VITEST_WORKER_ID) % RANGES) + 1 : 0;
 const portAt = (offset: number) => FIRST_PORT + worker * PORTS_OF_A_WORKER + offset;
 
 /** For every program that a test starts. Empty in a benchmark, which measures the application as an operator has it. */
