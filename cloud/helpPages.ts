@@ -51,6 +51,10 @@ const TOPICS = {
     title: 'Rehearse race day',
     text: 'The simulator opens the chosen races, starts them and plays made-up readings for some of their participants, faster than the clock. They are stored like real ones: press Reset afterwards, which deletes all passings and the start time of the chosen races. A published event cannot be simulated.',
   },
+  screens: {
+    title: 'Screens and kiosks',
+    text: 'Open “Screens &amp; kiosks” in the menu at the top right, launch a screen, and open its link on any TV or tablet in the network of the race laptop; the server link lists them all. The access code is asked once a day. On this network the lock is a curtain, not a secret: the code reaches every browser that opens a link, so whoever is on the network can read what screens show, but can change nothing and gets no contact data. A display counts the race time on its own clock: set date and time of each one like those of the laptop. A display that loses the network says so and comes back by itself.',
+  },
   'publication-updates': {
     title: 'Publish by itself',
     text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',

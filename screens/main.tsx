@@ -1,3 +1,7 @@
 import { createRoot } from 'react-dom/client';
+import { ScreensApp } from '../renderer/screens/page/ScreensApp';
+import { WithTexts } from '../renderer/shell/i18n/WithTexts';
+import { startTranslations } from '../renderer/shell/i18n/startTranslations';
 
-createRoot(document.getElementById('root')!).render(<h1>TVK</h1>);
+startTranslations();
+createRoot(document.getElementById('root')!).render(<ScreensApp withTexts={WithTexts} />);

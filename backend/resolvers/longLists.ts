@@ -3,6 +3,8 @@ import type { ExecutionResult } from 'graphql';
 /** Longer lists are written into their answer piece by piece. */
 const LONG = 500;
 const STEP = 150;
+/** So are texts of more letters, such as a kiosk's view of the whole field. */
+const LONG_TEXT = 128 * 1024;
 
 /** Cuts records down to what was asked for. */
 type Select = (records: readonly unknown[]) => unknown;
@@ -49,10 +51,10 @@ export function isLongList(value: unknown): value is Iterable<unknown> {
   return typeof value === 'object' && value !== null && Symbol.iterator in value;
 }
 
-/** The text of an answer that holds a long list, in pieces; undefined for any other. */
+/** The text of an answer that holds a long list or text, in pieces; undefined for any other. */
 export function piecesOfLongAnswer({ data, errors }: ExecutionResult): Generator<string> | undefined {
   const fields = Object.entries(data ?? {});
-  const isLong = !errors && fields.some(([, value]) => value instanceof LongList);
+  const isLong = !errors && fields.some(([, value]) => value instanceof LongList || isLongText(value));
   return isLong ? piecesOf(fields) : undefined;
 }
 
@@ -61,8 +63,19 @@ function* piecesOf(fields: [string, unknown][]): Generator<string> {
   for (const [name, value] of fields) {
     yield `${separator}${JSON.stringify(name)}:`;
     if (value instanceof LongList) yield* value.pieces();
+    else if (isLongText(value)) yield* piecesOfText(value);
     else yield JSON.stringify(value);
     separator = ',';
   }
   yield '}}';
+}
+
+const isLongText = (value: unknown): value is string => typeof value === 'string' && value.length > LONG_TEXT;
+
+function* piecesOfText(text: string): Generator<string> {
+  yield '"';
+  for (let from = 0; from < text.length; from += LONG_TEXT) {
+    yield JSON.stringify(text.slice(from, from + LONG_TEXT)).slice(1, -1);
+  }
+  yield '"';
 }

@@ -124,6 +124,16 @@ test('the kiosk knows everybody, and no time of somebody who was disqualified', 
   expect(entry('6').participant_status).toBe('NOT_STARTED');
 });
 
+test('the view of a large field arrives whole', async () => {
+  const name = `"${'🏃'.repeat(100)}`;
+  const day = await openDay(
+    CLASSICAL,
+    Array.from({ length: 2000 }, (_, index) => ({ bib: String(index + 1), name })),
+  );
+  const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
+  expect(entries!.filter((entry) => entry.name === name)).toHaveLength(2000);
+});
+
 test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'race-check'])(
   'the view of %s tells nothing private',
   async (screen_type) => {

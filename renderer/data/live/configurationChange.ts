@@ -89,7 +89,7 @@ const operationsOfField: Record<string, OperationName[]> = {
   custom_fields: ['GetCustomFieldsList'],
   devices: ['GetEventDevicesList'],
   groups: ['GetGroupsList'],
-  screens: ['GetEventScreens', 'GetScreensSnapshot'],
+  screens: ['GetEventScreens', 'GetScreensSnapshot', 'GetScreensSnapshotMeta'],
   team_cups: ['GetTeamCups', 'GetTeamCupState', 'GetTeamCupsSummary'],
 };
 

@@ -12,7 +12,7 @@ type Text = string | null;
 export type SnapshotEvent = Pick<
   EventConfiguration,
   'event_token' | 'gender_mapping' | 'name' | 'edition' | 'location' | 'start_date' | 'timekeeping'
-> & { races?: ViewRace[] };
+> & { races?: ViewRace[] | null };
 
 /** The answer of `GetScreenView`. */
 export interface ScreenViewAnswer {

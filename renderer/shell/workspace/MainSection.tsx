@@ -1,6 +1,6 @@
 import { useQuery } from '@apollo/client/react';
 import Box from '@mui/material/Box';
-import { lazy } from 'react';
+import { lazy, useState } from 'react';
 import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDataPreparationWatcher';
 import type { Credentials } from '../../data/reactiveVars';
@@ -23,6 +23,10 @@ const RaceSimulationDialog = lazy(async () => ({
     .RaceSimulationDialog,
 }));
 
+const ScreensKiosksManager = lazy(async () => ({
+  default: (await import('../../screens/manager/ScreensKiosksManager')).ScreensKiosksManager,
+}));
+
 /** The workspace of the open event. */
 export function MainSection({ credentials }: { credentials: Credentials }) {
   const { eventToken, companyApiToken } = credentials;
@@ -35,6 +39,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
   const event = answer?.event_token === eventToken ? answer : null;
   useEventOpening(eventToken, event);
   const isSimulationOpen = useRaceSimulation(({ isDialogOpen }) => isDialogOpen);
+  const [isScreenManagerOpen, setScreenManagerOpen] = useState(false);
 
   const tokens = { event_token: eventToken, company_api_token: companyApiToken };
   return (
@@ -55,6 +60,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
           loading={loading && !event}
           error={error !== undefined && !event}
           onRetry={() => void refetch().catch(() => {})}
+          onOpenScreenManager={() => setScreenManagerOpen(true)}
         />
         <SideNavigation />
         <Box component="main" sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
@@ -68,6 +74,13 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         <RaceClocksDock eventToken={eventToken} />
         <LazyDialog open={isSimulationOpen}>
           <RaceSimulationDialog eventToken={eventToken} />
+        </LazyDialog>
+        <LazyDialog open={isScreenManagerOpen}>
+          <ScreensKiosksManager
+            open={isScreenManagerOpen}
+            onClose={() => setScreenManagerOpen(false)}
+            eventToken={eventToken}
+          />
         </LazyDialog>
       </Box>
     </TabGuardProvider>

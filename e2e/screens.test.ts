@@ -1,0 +1,173 @@
+import { networkInterfaces } from 'node:os';
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { findBrowser } from '../main/shell/findBrowser';
+import { toLocalIsoString } from '../renderer/domain/formats/dates';
+import { startApplication, type RunningApplication } from './application';
+import { settings } from './ports';
+import { openPreparedRace, type PreparedRace } from './preparedRace';
+
+/** Only by such an address is a display a foreign caller, and its page not secure. */
+const address = Object.values(networkInterfaces())
+  .flat()
+  .find((each) => each?.family === 'IPv4' && !each.internal)?.address;
+const withNetwork = test.skipIf(!address);
+
+let application: RunningApplication;
+let race: PreparedRace;
+let browser: Browser;
+const start = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+const failures: string[] = [];
+
+beforeEach(async () => {
+  application = await startApplication();
+  race = await openPreparedRace(application, 20);
+  const { call, event_token, race_token } = race;
+  const [from, , to] = (await call('GetCheckpointsList', { event_token })).map(
+    (each) => each.checkpoint_token,
+  );
+  const ends = { checkpoint_from: from, lap_from: 0, checkpoint_to: to, lap_to: 9999 };
+  await call('NewSegment', {
+    event_token,
+    segment: { name: 'Chip time', race_token, ...ends, race_order_segment: true },
+  });
+  browser = await chromium.launch({ executablePath: findBrowser()! });
+});
+
+afterEach(async () => {
+  await browser?.close();
+  await application?.stop();
+});
+
+async function openRace(): Promise<void> {
+  const { call, event_token, race_token } = race;
+  const start_timestamp = toLocalIsoString(new Date(start));
+  await call('SaveRace', { event_token, race_token, race: { process_passings: true, start_timestamp } });
+}
+
+async function finish(bib: string, minutes: number): Promise<void> {
+  const { call, event_token } = race;
+  const checkpoints = await call('GetCheckpointsList', { event_token });
+  for (const [name, after] of Object.entries({ Start: 100, Finish: minutes * 60_000 + 100 })) {
+    const { checkpoint_token } = checkpoints.find((checkpoint) => checkpoint.name === name)!;
+    const passing = { bib, timestamp: toLocalIsoString(new Date(start + after)) };
+    await call('AddManualPassingV2', { event_token, checkpoint_token, passing });
+  }
+}
+
+/** A display in a time zone of its own, with nothing but the race's network. */
+async function openDisplay(url: string): Promise<Page> {
+  const display = await browser.newPage({
+    viewport: { width: 1280, height: 720 },
+    timezoneId: 'Pacific/Chatham',
+  });
+  display.on('pageerror', (error) => failures.push(error.message));
+  display.on('request', (request) => {
+    if (new URL(request.url()).hostname !== address) failures.push(`asked for ${request.url()}`);
+  });
+  await display.goto(url);
+  return display;
+}
+
+async function unlock(display: Page, code: string): Promise<void> {
+  await display.getByText(/to unlock [A-Z]/).waitFor();
+  await display.getByLabel('Access code').fill(code);
+  await display.keyboard.press('Enter');
+}
+
+async function launch(screen: { screen_type: string; [field: string]: unknown }): Promise<Page> {
+  const { call, event_token } = race;
+  const screen_token = screen.screen_type;
+  await call('NewEventScreen', { event_token, screen: { screen_token, access_code: '4321', ...screen } });
+  const display = await openDisplay(
+    `http://${address}:${settings.screensPort}/${event_token}/screen/${screen_token}`,
+  );
+  await unlock(display, '4321');
+  return display;
+}
+
+withNetwork(
+  'a screen from the manager opens with its code, shows a finish, and loses it with a reset',
+  async () => {
+    const { page } = application;
+    const { call, event_token, race_token } = race;
+    await page.getByRole('button', { name: 'Close menu' }).waitFor({ state: 'detached' });
+    await page.getByRole('button', { name: 'Open menu' }).click();
+    await page.getByRole('menuitem', { name: 'Screens & kiosks' }).click();
+    const manager = page.getByRole('region', { name: 'Screens & kiosks manager' });
+    await manager.getByRole('combobox', { name: 'Races' }).click();
+    await page.getByRole('option', { name: '10K' }).click();
+    await page.keyboard.press('Escape');
+    await manager.getByRole('button', { name: 'Launch new screen' }).dblclick();
+    const entry = manager.getByRole('listitem');
+    const link = new URL(await entry.getByRole('link').innerText());
+    const code = /Access code: (\d{4})/.exec(await entry.innerText())![1]!;
+    expect(await call('GetEventScreens', { event_token })).toHaveLength(1);
+
+    const arrivals = await openDisplay(`http://${address}:${link.port}/${event_token}/`);
+    await arrivals.getByRole('link', { name: 'Screen - Last arrivals - 10K' }).click();
+    await arrivals.waitForURL((url) => url.pathname === link.pathname);
+    expect(await arrivals.evaluate(() => isSecureContext)).toBe(false);
+    await unlock(arrivals, '0000');
+    await arrivals.getByText('Invalid access code').waitFor();
+    await unlock(arrivals, code);
+    await arrivals.getByText('SCREEN LOCKED').waitFor({ state: 'detached' });
+    const podiums = await launch({
+      screen_type: 'podiums',
+      podium_types: [{ race_token, podium_type: 'overall' }],
+    });
+    const progress = await launch({ screen_type: 'race-progress' });
+    await podiums.getByText('No podium data yet').waitFor();
+    await progress.getByText('0/20').waitFor();
+
+    await openRace();
+    await finish('7', 40);
+    const displays = [arrivals, podiums, progress];
+    for (const display of displays) {
+      await display
+        .getByRole('listitem')
+        .filter({ hasText: /Runner 7.*40:00/ })
+        .waitFor();
+      expect(await display.getByRole('timer').innerText()).toMatch(/^01:0\d:\d\d$/);
+    }
+
+    await call('ResetRace', { event_token, race_token });
+    for (const display of displays) await display.getByText('Runner 7').waitFor({ state: 'detached' });
+    expect(failures).toEqual([]);
+  },
+);
+
+withNetwork('each kiosk finds a runner', async () => {
+  await openRace();
+  await finish('12', 45);
+  const bibCheck = await launch({ screen_type: 'bib-check' });
+  await bibCheck.getByText('KIOSK LOCKED').waitFor({ state: 'detached' });
+  await bibCheck.getByLabel('Bib number').fill('12');
+  await bibCheck.keyboard.press('Enter');
+  await bibCheck.getByRole('heading', { name: 'Runner 12' }).waitFor();
+  await bibCheck.getByRole('definition').filter({ hasText: '10K' }).waitFor();
+  await bibCheck.getByRole('button', { name: 'ES', exact: true }).click();
+  await bibCheck.getByRole('heading', { name: 'Consulta de bib' }).waitFor();
+
+  const raceCheck = await launch({ screen_type: 'race-check' });
+  await raceCheck.getByRole('button', { name: 'Show keyboard' }).click();
+  for (const name of ['1', '2', 'Search...', 'Presentation mode']) {
+    await raceCheck.getByRole('button', { name, exact: true }).click();
+  }
+  expect(await raceCheck.getByRole('dialog').textContent()).toMatch(/City Run.*45:00.*#1.*Runner 12/);
+  expect(failures).toEqual([]);
+});
+
+withNetwork('a display that loses the network says so, and comes back by itself', async () => {
+  await openRace();
+  const showcase = await launch({ screen_type: 'event-showcase' });
+  await showcase.getByText('Last Finishers').waitFor();
+  await showcase.context().setOffline(true);
+  await finish('3', 50);
+  await showcase.getByText('Reconnecting…').waitFor();
+  expect(await showcase.getByText('Runner 3').count()).toBe(0);
+
+  await showcase.context().setOffline(false);
+  await showcase.getByText('Runner 3').first().waitFor();
+  expect(await showcase.getByText('Reconnecting…').count()).toBe(0);
+});

@@ -1,0 +1,44 @@
+import useMediaQuery from '@mui/material/useMediaQuery';
+import type { CheckpointInfoView } from '../../domain/results/screenViews';
+import { Display, DisplayHeader, EmptyPanel, LiveClock } from '../parts/Display';
+import type { ScreenEntryProps } from '../screenEntry';
+import { PassingCells, passingColumns, PassingHeadings } from './PassingCells';
+import { useCheckpointInfo } from './useCheckpointInfo';
+
+/** Who has just come by, at the checkpoint where people are passing. */
+export function ScreenCheckpointInfo(entry: ScreenEntryProps<CheckpointInfoView>) {
+  const { race, raceLabel, checkpointLabel, isTimeTrial, rows, rowLimit, swipes } = useCheckpointInfo(entry);
+  const half = Math.ceil(rows.length / 2);
+  const isWide = useMediaQuery('(min-width: 900px)', { noSsr: true });
+  const columns = isWide ? [rows.slice(0, half), rows.slice(half)] : [rows];
+  const layout = {
+    '--columns': passingColumns(rows, isTimeTrial ? '4ch 8ch' : '8ch'),
+    '--lines': Math.ceil(rowLimit / 2) + 1,
+  };
+
+  return (
+    <Display entry={entry} name="checkpoint-info" {...swipes}>
+      <DisplayHeader title={raceLabel} subtitle={checkpointLabel}>
+        <LiveClock race={race} pauseOrder="AS_LISTED" />
+      </DisplayHeader>
+      {rows.length === 0 ? (
+        <EmptyPanel>No passings yet</EmptyPanel>
+      ) : (
+        <div className="passings" style={layout}>
+          {columns.map((column, columnIndex) => (
+            <ol key={columnIndex} className="panel">
+              <li className="passing is-head">
+                <PassingHeadings isTimeTrial={isTimeTrial} />
+              </li>
+              {column.map((row, index) => (
+                <li key={row.id ?? index} className="passing">
+                  <PassingCells row={row} isTimeTrial={isTimeTrial} />
+                </li>
+              ))}
+            </ol>
+          ))}
+        </div>
+      )}
+    </Display>
+  );
+}

@@ -1,0 +1,97 @@
+import CircularProgress from '@mui/material/CircularProgress';
+import { useEffect, useRef, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { BrandLine } from '../parts/BrandLine';
+import { Flag } from '../parts/Flag';
+import { ScreenRoot, type ScreenRootProps } from '../parts/ScreenRoot';
+import './kiosk.css';
+import { KioskLookup, type KioskLookupProps } from './KioskLookup';
+import { resolveKioskLanguage } from './kioskModel';
+
+const KIOSK_LANGUAGES = [
+  { code: 'en', country: 'us' },
+  { code: 'es', country: 'es' },
+  { code: 'pt', country: 'pt' },
+];
+
+interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
+  title: ReactNode;
+  subtitle: string;
+  /** Under the subtitle. */
+  chips?: ReactNode;
+  lookup: KioskLookupProps;
+  /** What the result panel says before a search. */
+  hint: string;
+  /** Covers the kiosk, which stays as it is behind it. */
+  overlay?: ReactNode;
+  /** What was found. */
+  children: ReactNode;
+}
+
+/** What both kiosks share: languages, title, the form with its keypad, and the panel for what is found. */
+export function KioskFrame({
+  title,
+  subtitle,
+  chips,
+  lookup,
+  hint,
+  overlay,
+  children,
+  ...root
+}: KioskFrameProps) {
+  const { t } = useTranslation();
+  const panel = useRef<HTMLElement>(null);
+  const isFound = Boolean(children);
+  useEffect(() => {
+    // On an upright tablet the panel begins under the keypad.
+    if (isFound) panel.current?.firstElementChild?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  }, [isFound]);
+
+  return (
+    <ScreenRoot {...root}>
+      <div className="kiosk" style={overlay ? { visibility: 'hidden' } : undefined}>
+        <header className="kiosk-header">
+          <BrandLine texts={[t('Tavik kiosk'), t('This event runs on Tavik technology')]} />
+          <LanguageButtons />
+        </header>
+        <div className="kiosk-title">
+          <h1 className="figures">{title}</h1>
+          <p className="one-line">{subtitle}</p>
+          {chips}
+        </div>
+        <KioskLookup {...lookup} />
+        <section ref={panel} className="kiosk-result panel" aria-live="polite">
+          {children || (
+            <div className="kiosk-waiting">
+              {lookup.isBusy ? (
+                <CircularProgress color="inherit" />
+              ) : (
+                <>
+                  <h2 className="figures">{t('Ready to search')}</h2>
+                  <p>{hint}</p>
+                </>
+              )}
+            </div>
+          )}
+        </section>
+      </div>
+      {overlay}
+    </ScreenRoot>
+  );
+}
+
+function LanguageButtons() {
+  const { i18n } = useTranslation();
+  const language = resolveKioskLanguage(i18n.resolvedLanguage ?? i18n.language);
+  return KIOSK_LANGUAGES.map(({ code, country }) => (
+    <button
+      key={code}
+      className="big-button kiosk-language"
+      aria-pressed={code === language}
+      onClick={() => void i18n.changeLanguage(code)}
+    >
+      <Flag country={country} />
+      {code.toUpperCase()}
+    </button>
+  ));
+}

@@ -1,0 +1,89 @@
+import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
+import { useEffect, useRef, useState } from 'react';
+import {
+  GetEventConfigurationDocument,
+  GetParticipantInfoDocument,
+  GetRacesListDocument,
+} from '../../../data/generated/graphql';
+import type { BibRegistration, ScreenEntryProps } from '../../screenEntry';
+import { useBibInput } from '../useBibInput';
+
+export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: ScreenEntryProps) {
+  const client = useApolloClient();
+  const input = useBibInput();
+  const { setError } = input;
+  const [found, setFound] = useState<BibRegistration | null>(null);
+  const [isBusy, setIsBusy] = useState(false);
+  /** The search in flight. Its answer counts only while it is still the one. */
+  const running = useRef<object | null>(null);
+
+  const isLocal = eventToken && !lookupRegistration;
+  const fetchPolicy = 'cache-and-network';
+  const races = useQuery(
+    GetRacesListDocument,
+    isLocal ? { variables: { event_token: eventToken, include_all: true }, fetchPolicy } : skipToken,
+  );
+  const event = useQuery(
+    GetEventConfigurationDocument,
+    isLocal ? { variables: { event_token: eventToken }, fetchPolicy, errorPolicy: 'all' } : skipToken,
+  );
+
+  useEffect(
+    () => () => {
+      running.current = null;
+      setFound(null);
+      setError(null);
+      setIsBusy(false);
+    },
+    [eventToken, screenConfig.screen_token, lookupRegistration, setError],
+  );
+
+  async function askBackend(event_token: string, bib: string): Promise<BibRegistration> {
+    const variables = { event_token, bib };
+    const { data } = await client.query({
+      query: GetParticipantInfoDocument,
+      variables,
+      fetchPolicy: 'no-cache',
+    });
+    const participant = data?.getParticipantInfo;
+    // A kiosk stands all day: the race may have been added since it started.
+    const isRaceKnown = races.data?.getRacesList?.some(
+      ({ race_token }) => race_token === participant?.race_token,
+    );
+    if (participant?.race_token && !isRaceKnown) races.refetch().catch(() => undefined);
+    return { participant };
+  }
+
+  async function search(): Promise<void> {
+    if (!eventToken || running.current) return;
+    const { bib } = input;
+    setFound(null);
+    if (!bib) return setError({ key: 'Enter a bib number.' });
+
+    const request = (running.current = {});
+    setError(null);
+    setIsBusy(true);
+    const answer = await (lookupRegistration?.(bib) ?? askBackend(eventToken, bib)).catch(() => null);
+    if (running.current !== request) return;
+    running.current = null;
+    setIsBusy(false);
+    if (!answer) setError({ key: 'Unable to load registration information. Try again.' });
+    else if (!answer.participant) setError({ key: 'No registration found for bib #{{bib}}.', bib });
+    else setFound(answer);
+  }
+
+  function clear(): void {
+    input.type('');
+    setFound(null);
+  }
+
+  return {
+    input,
+    isBusy,
+    search,
+    clear,
+    participant: found?.participant,
+    races: found?.races ?? races.data?.getRacesList,
+    gender_mapping: found?.gender_mapping ?? event.data?.getEventConfiguration?.gender_mapping,
+  };
+}

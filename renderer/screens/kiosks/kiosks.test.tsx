@@ -1,0 +1,139 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { RaceCheckEntry } from '../../domain/results/screenViews';
+import { renderInPage } from '../../testing/renderInPage';
+import type { BibRegistration } from '../screenEntry';
+import { findEntries, formatLongDate, rankTilesOf } from './race-check/raceCheckModel';
+import { ScreenBibCheck } from './bib-check/ScreenBibCheck';
+import { ScreenRaceCheck } from './race-check/ScreenRaceCheck';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+
+function search(text: string): void {
+  const field = screen.getByLabelText<HTMLInputElement>('Bib number');
+  fireEvent.change(field, { target: { value: text } });
+  fireEvent.submit(field.form!);
+}
+
+describe('bib check', () => {
+  type Lookup = (bib: string) => Promise<BibRegistration | undefined>;
+  const kiosk = (lookup: Lookup, kiosk_fields: string[] = []) => (
+    <ScreenBibCheck eventToken="E" screenConfig={{ kiosk_fields }} lookupRegistration={lookup} />
+  );
+  const participant = {
+    bib: '007',
+    name: ' Ana ',
+    race_token: 'R',
+    country: 'es',
+    status: 'NOT_STARTED',
+  } as const;
+  const values = async () => (await screen.findAllByRole('definition')).map((value) => value.textContent);
+
+  test.each([
+    [['email'], ['007', 'Ana', '---', '10K', '---', '---']],
+    [
+      ['status', 'email', 'country'],
+      ['Not Started', 'ES'],
+    ],
+  ])('with the fields %j it shows %j', async (fields, shown) => {
+    const lookup = vi
+      .fn<Lookup>()
+      .mockResolvedValue({ participant, races: [{ race_token: 'R', name: '10K' }] });
+    renderInPage(kiosk(lookup, fields));
+    search('0-0 7');
+    expect(await values()).toEqual(shown);
+    expect(lookup.mock.calls).toEqual([['007']]);
+
+    press('Show keyboard');
+    press('CLR');
+    expect(await values()).toEqual(shown);
+    press('Clear');
+    screen.getByText('Ready to search');
+  });
+
+  test.each<[string, Lookup]>([
+    ['No registration found for bib #9.', () => Promise.resolve({ participant: null })],
+    ['Unable to load registration information. Try again.', () => Promise.resolve(undefined)],
+    ['Unable to load registration information. Try again.', () => Promise.reject(new Error('away'))],
+  ])('it says "%s"', async (message, lookup) => {
+    renderInPage(kiosk(lookup));
+    search('9');
+    await screen.findByText(message);
+  });
+
+  test('one search runs at a time, and its answer is dropped when the kiosk has changed', async () => {
+    let answer = (_found: BibRegistration) => {};
+    const lookup = vi.fn<Lookup>(() => new Promise((resolve) => (answer = resolve)));
+    const { rerender } = renderInPage(kiosk(lookup));
+    search('7');
+    search('8');
+    expect(lookup).toHaveBeenCalledTimes(1);
+    rerender(kiosk(vi.fn()));
+    await act(() => Promise.resolve(answer({ participant })));
+    screen.getByText('Ready to search');
+  });
+});
+
+describe('race check', () => {
+  const entries: RaceCheckEntry[] = [
+    { id: 'no time', bib: '12', race_label: 'A', participant_status: 'DNF' },
+    { id: 'letter', bib: '12A', race_label: 'B', official_time_millis: 60_000 },
+    { id: 'slow', bib: '012', race_label: 'C', race_time_millis: 180_000 },
+    { id: 'fast', bib: '12', race_label: 'D', name: 'Ana', official_time_millis: 120_000 },
+    { id: 'zero', bib: '0' },
+    { id: 'no digit', bib: 'X' },
+  ];
+
+  test.each([
+    ['0012', ['fast', 'slow', 'no time', 'letter']],
+    ['000', ['zero']],
+  ])('%s finds %j', (typed, ids) => {
+    expect(findEntries(entries, typed).map(({ id }) => id)).toEqual(ids);
+  });
+
+  test('only podium places within a category are highlighted', () => {
+    const group_ranks = [
+      { group_id: 'Out', rank: 0 },
+      { group_id: 'Elite', rank: 3 },
+    ];
+    const tiles = rankTilesOf({
+      rankings: { global_rank: 1, gender_rank: 2, age_group_rank: 4, team_rank: 1, group_ranks },
+    });
+    expect(tiles.map(({ label, isHighlighted }) => `${label} ${isHighlighted}`)).toEqual([
+      'Overall false',
+      'Gender true',
+      'Age group false',
+      'Elite true',
+    ]);
+  });
+
+  test('west of Greenwich the date is the same day', () => {
+    vi.stubEnv('TZ', 'America/Sao_Paulo');
+    expect(formatLongDate('2025-05-01', 'pt')).toBe('1 de maio de 2025');
+  });
+
+  test('a result outlasts new views, and its presentation counts down and ends by itself', () => {
+    vi.useFakeTimers();
+    const kiosk = (held: RaceCheckEntry[]) => (
+      <ScreenRaceCheck screenConfig={{}} snapshotView={{ entries: held }} />
+    );
+    const { rerender } = renderInPage(kiosk(entries));
+    search('12');
+    rerender(kiosk([]));
+    press('Presentation mode');
+    expect(screen.getByRole('dialog').textContent).toMatch(/15s.*2:00.*Ana/);
+    act(() => void vi.advanceTimersByTime(14_000));
+    screen.getByText('1s');
+    act(() => void vi.advanceTimersByTime(1000));
+    expect(screen.queryByRole('dialog')).toBeNull();
+    screen.getByRole('heading', { name: 'Ana' });
+
+    search('12');
+    screen.getByText('Waiting for the latest live results snapshot.');
+  });
+});

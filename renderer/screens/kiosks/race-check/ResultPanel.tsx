@@ -1,0 +1,103 @@
+import CakeRounded from '@mui/icons-material/CakeRounded';
+import PhotoCameraRounded from '@mui/icons-material/PhotoCameraRounded';
+import SpeedRounded from '@mui/icons-material/SpeedRounded';
+import { useTranslation } from 'react-i18next';
+import type { RaceCheckEntry } from '../../../domain/results/screenViews';
+import { listOf } from '../../screenEntry';
+import { formatStatusLabel } from '../kioskModel';
+import { BibAndName, GenderChip, KioskChip } from '../kioskParts';
+import {
+  GroupOrderChip,
+  OriginChips,
+  RaceChips,
+  RankTiles,
+  ResultFigure,
+  resultText,
+  SegmentTiles,
+  timeText,
+  type ResultProps,
+} from './resultParts';
+
+interface ResultPanelProps extends ResultProps {
+  /** All that were found, the selected entry among them. */
+  results: readonly RaceCheckEntry[];
+  onSelect: (entry: RaceCheckEntry) => void;
+  onPresent: () => void;
+}
+
+export function ResultPanel({ entry, event, results, onSelect, onPresent }: ResultPanelProps) {
+  const { t } = useTranslation();
+  const segments = listOf(entry.segments);
+  return (
+    <>
+      <div>
+        <div className="result-top">
+          <RaceChips entry={entry} event={event} />
+          <button className="big-button is-main" onClick={onPresent}>
+            <PhotoCameraRounded />
+            {t('Presentation mode')}
+          </button>
+        </div>
+        <div>
+          <p className="caption one-line">{event.title}</p>
+          <BibAndName person={entry} />
+        </div>
+        <div className="chips">
+          <GenderChip gender={entry.gender} />
+          <KioskChip icon={CakeRounded} text={entry.age_group} />
+          <OriginChips entry={entry} />
+        </div>
+        {results.length > 1 && (
+          <>
+            <h3 className="caption">{t('Results found for this bib')}</h3>
+            <div className="kiosk-tiles">
+              {results.map((each) => (
+                <button
+                  key={each.id}
+                  className="big-button found-result"
+                  aria-pressed={each === entry}
+                  onClick={() => onSelect(each)}
+                >
+                  <span className="one-line">
+                    {each.race_label}
+                    <small>{formatStatusLabel(each.participant_status)}</small>
+                  </span>
+                  <b className="figures">{resultText({ entry: each, event })}</b>
+                </button>
+              ))}
+            </div>
+          </>
+        )}
+        <OfficialResult entry={entry} event={event} />
+      </div>
+      <div>
+        <h3 className="caption">{t('Segment breakdown')}</h3>
+        {segments.length > 0 ? (
+          <SegmentTiles segments={segments} event={event} />
+        ) : (
+          <p className="result-detail">{t('No segment information available for this participant yet.')}</p>
+        )}
+      </div>
+    </>
+  );
+}
+
+function OfficialResult({ entry, event }: ResultProps) {
+  const { t } = useTranslation();
+  const initialSection = timeText(event, entry.initial_section?.time_millis);
+  return (
+    <div className="official-result panel">
+      <div>
+        <span className="caption">{entry.official_segment_name ? t('Official time') : t('Race result')}</span>
+        <ResultFigure entry={entry} event={event} />
+        <KioskChip text={initialSection && `${t('Initial section')}: ${initialSection}`} />
+        <span className="result-detail">{entry.official_segment_name}</span>
+        <GroupOrderChip entry={entry} />
+      </div>
+      <div>
+        <RankTiles entry={entry} />
+        <KioskChip icon={SpeedRounded} text={entry.pace && `${t('Pace')}: ${entry.pace}`} />
+      </div>
+    </div>
+  );
+}

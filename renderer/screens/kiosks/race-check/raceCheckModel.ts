@@ -1,0 +1,70 @@
+import { parseTolerantDate } from '../../../domain/formats/parseTolerantDate';
+import { compareNumbers } from '../../../domain/results/resultRows';
+import type { RaceCheckEntry, RaceCheckView } from '../../../domain/results/screenViews';
+import { toFiniteNumberOrNull } from '../../../domain/rules/recordValues';
+import { listOf, tokensOf, type ScreenEntryProps } from '../../screenEntry';
+
+const withoutLeadingZeros = (bib: string) => bib.replace(/^0+(?=.)/, '');
+const normalizeKioskBib = (bib: string | null | undefined) =>
+  withoutLeadingZeros((bib ?? '').replace(/\D/g, ''));
+
+export const entryOfficialTime = (entry: RaceCheckEntry) =>
+  toFiniteNumberOrNull(entry.official_time_millis) ?? toFiniteNumberOrNull(entry.race_time_millis);
+
+/** All entries with the digits of a bib. The keypad has no letters: 12 finds 12A too, but after those with 12. */
+export function findEntries(entries: readonly RaceCheckEntry[], typed: string): RaceCheckEntry[] {
+  const sought = normalizeKioskBib(typed);
+  const isOther = (entry: RaceCheckEntry) => Number(withoutLeadingZeros(entry.bib?.trim() ?? '') !== sought);
+  const timeOf = (entry: RaceCheckEntry) => entryOfficialTime(entry) ?? Infinity;
+  return entries
+    .filter((entry) => sought !== '' && normalizeKioskBib(entry.bib) === sought)
+    .sort(
+      (a, b) =>
+        isOther(a) - isOther(b) ||
+        compareNumbers(timeOf(a), timeOf(b)) ||
+        (timeOf(a) === Infinity ? (a.race_label ?? '').localeCompare(b.race_label ?? '') : 0),
+    );
+}
+
+export function isAnyRaceLive({
+  screenConfig,
+  snapshotView,
+  snapshotEvent,
+}: ScreenEntryProps<RaceCheckView>): boolean {
+  const tokens = tokensOf(screenConfig.race_tokens);
+  const isOwn = (token: string) => (tokens.length > 0 ? tokens.includes(token) : token !== 'all');
+  return listOf(snapshotView?.races ?? snapshotEvent?.races).some(
+    ({ race_token, process_passings }) => race_token && isOwn(race_token) && process_passings,
+  );
+}
+
+/** Empty for a text that is no date. A day alone is that day wherever the kiosk stands. */
+export function formatLongDate(text: string | null | undefined, language: string): string {
+  const date = parseTolerantDate(/^\d{4}-\d{2}-\d{2}$/.test(text ?? '') ? `${text}T12:00:00` : text);
+  return date?.toLocaleDateString(language, { day: 'numeric', month: 'long', year: 'numeric' }) ?? '';
+}
+
+interface RankTile {
+  kind: 'overall' | 'gender' | 'ageGroup' | 'team' | 'city' | 'group';
+  /** A translation key; for a group its own name. */
+  label: string;
+  rank: number;
+  isHighlighted: boolean;
+}
+
+export function rankTilesOf({ rankings, team, city, group_id }: RaceCheckEntry): RankTile[] {
+  if (!rankings) return [];
+  const groupRanks = rankings.group_ranks ?? (group_id ? [{ group_id, rank: rankings.group_rank }] : []);
+  const tile = (kind: RankTile['kind'], label: string, value: unknown, hasPodium = false): RankTile => {
+    const rank = toFiniteNumberOrNull(value) ?? 0;
+    return { kind, label, rank, isHighlighted: hasPodium && rank <= 3 };
+  };
+  return [
+    tile('overall', 'Overall', rankings.global_rank),
+    tile('gender', 'Gender', rankings.gender_rank, true),
+    tile('ageGroup', 'Age group', rankings.age_group_rank, true),
+    tile('team', 'Team', team && rankings.team_rank),
+    tile('city', 'City', city && rankings.city_rank),
+    ...groupRanks.map((group) => tile('group', group.group_id ?? '', group.rank, true)),
+  ].filter(({ rank }) => rank > 0);
+}

@@ -1,0 +1,59 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { RaceCheckEntry, RaceCheckView } from '../../../domain/results/screenViews';
+import { listOf } from '../../screenEntry';
+import { useBibInput } from '../useBibInput';
+import { findEntries } from './raceCheckModel';
+
+const MODE_NOTE_MS = 9000;
+
+/** A search looks through the view that the page holds. What it found stays until the next one. */
+export function useRaceCheck(view: RaceCheckView | null | undefined) {
+  const input = useBibInput();
+  const [results, setResults] = useState<RaceCheckEntry[]>([]);
+  const [selected, select] = useState<RaceCheckEntry>();
+  const [isPresenting, setIsPresenting] = useState(false);
+  const [hasModeNote, setHasModeNote] = useState(true);
+
+  useEffect(() => {
+    const timer = setTimeout(() => setHasModeNote(false), MODE_NOTE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  function show(found: RaceCheckEntry[], complaint?: string): void {
+    setResults(found);
+    select(found[0]);
+    setIsPresenting(false);
+    input.setError(complaint && found.length === 0 ? { key: complaint, bib: input.bib } : null);
+  }
+
+  function search(): void {
+    const entries = listOf(view?.entries);
+    if (!input.bib) return show([], 'Enter a bib number.');
+    if (entries.length === 0) return show([], 'Waiting for the latest live results snapshot.');
+    try {
+      show(findEntries(entries, input.bib), 'No race result found for bib #{{bib}}.');
+    } catch {
+      show([], 'Unable to load race results. Try again.');
+    }
+  }
+
+  function clear(): void {
+    input.type('');
+    show([]);
+  }
+
+  const present = () => setIsPresenting(true);
+  const endPresentation = useCallback(() => setIsPresenting(false), []);
+  return {
+    input,
+    results,
+    selected,
+    select,
+    search,
+    clear,
+    hasModeNote,
+    isPresenting,
+    present,
+    endPresentation,
+  };
+}

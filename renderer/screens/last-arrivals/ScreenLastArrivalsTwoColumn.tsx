@@ -1,0 +1,43 @@
+import type { LastArrivalsView, ScreenArrival } from '../../domain/results/screenViews';
+import { Display, DisplayHeader, LiveClock } from '../parts/Display';
+import { CategoryChip, ResultCard } from '../parts/ResultCard';
+import type { ScreenEntryProps } from '../screenEntry';
+import './lastArrivals.css';
+import { useLastArrivals } from './useLastArrivals';
+
+/** Who has just finished, race by race, under the winner. */
+export function ScreenLastArrivalsTwoColumn(entry: ScreenEntryProps<LastArrivalsView>) {
+  const { race, raceLabel, segmentLabel, lacksOrderSegment, winner, rows, rowLimit } = useLastArrivals(entry);
+  const lines = Math.ceil(rowLimit / 2);
+  const placeDigits = Math.max(2, ...rows.map(({ place }) => String(place ?? '').length));
+  return (
+    <Display entry={entry} name="last-arrivals">
+      <DisplayHeader title={raceLabel} subtitle={segmentLabel}>
+        <LiveClock race={race} pauseOrder="BY_START" />
+      </DisplayHeader>
+      {lacksOrderSegment && (
+        <p className="arrivals-warning panel" role="alert">
+          Missing race order segment for this race. Assign a race order segment to show last arrivals.
+        </p>
+      )}
+      {winner && (
+        <ol className="arrivals-winner" aria-label="Winner">
+          <ArrivalCard arrival={winner} className="is-gold" />
+        </ol>
+      )}
+      <ol
+        className={`arrivals ${winner ? 'has-winner' : ''}`}
+        aria-label="Last arrivals"
+        style={{ '--lines': lines, '--place-width': `${placeDigits * 0.9 + 1}em` }}
+      >
+        {rows.map((arrival, index) => (
+          <ArrivalCard key={arrival.id ?? index} arrival={arrival} className={index === 0 ? 'is-new' : ''} />
+        ))}
+      </ol>
+    </Display>
+  );
+}
+
+function ArrivalCard({ arrival, ...card }: { arrival: ScreenArrival; className: string }) {
+  return <ResultCard result={arrival} beforeTime={<CategoryChip category={arrival.category} />} {...card} />;
+}

@@ -1,0 +1,71 @@
+import type { EventScreen } from '../../domain/generated/records';
+import type { LastArrivalsRace, LastArrivalsView, ScreenArrival } from '../../domain/results/screenViews';
+import { snapSnapshotRows } from '../../domain/rules/screenOptions';
+import { lastInstantOf, newestFirst, type Place } from '../parts/activityRotation';
+import { viewRaceLabel } from '../parts/screenRaceClock';
+import { listOf, tokensOf } from '../screenEntry';
+
+/** What a last-arrivals screen shows of one race. */
+export interface ArrivalsPage extends Place {
+  race?: LastArrivalsRace;
+  raceLabel: string;
+  segmentLabel: string;
+  lacksOrderSegment: boolean;
+  winner: ScreenArrival | null;
+  rows: ScreenArrival[];
+  /** How many rows there is room for. */
+  rowLimit: number;
+}
+
+export const NO_RACE: ArrivalsPage = {
+  key: '',
+  lastAt: 0,
+  hasRows: false,
+  raceLabel: 'All races',
+  segmentLabel: '',
+  lacksOrderSegment: false,
+  winner: null,
+  rows: [],
+  rowLimit: 1,
+};
+
+/** One page for each race of the screen, in their order. */
+export function arrivalsPages(
+  screen: EventScreen,
+  view: LastArrivalsView | null | undefined,
+  isLowRes: boolean,
+): ArrivalsPage[] {
+  const races = listOf(view?.races);
+  const configured = tokensOf(screen.race_tokens);
+  const tokens = configured.length > 0 ? configured : tokensOf(races.map((race) => race.race_token));
+  const isPinned = Boolean(view?.pin_winner ?? screen.pin_winner);
+  const wantedRows = view?.visible_rows ?? screen.visible_rows;
+  const limit = isLowRes
+    ? snapSnapshotRows(wantedRows, isPinned, 13, 12)
+    : snapSnapshotRows(wantedRows, isPinned);
+
+  return tokens
+    .filter((token) => !isLowRes || token !== 'all')
+    .map((key) => {
+      const race = races.find(({ race_token }) => race_token === key);
+      const arrivals = isLowRes ? newestFirst(listOf(race?.arrivals)) : listOf(race?.arrivals);
+      const winner = (isPinned && race?.winner) || null;
+      const rowLimit = winner ? limit - 1 : limit;
+      const rows = arrivals
+        .filter(({ participantToken }) => !participantToken || participantToken !== winner?.participantToken)
+        .slice(0, rowLimit);
+      const isTimeTrial = race?.timing_format?.toUpperCase() === 'TIME_TRIAL';
+      return {
+        key,
+        lastAt: lastInstantOf(arrivals),
+        hasRows: rows.length > 0,
+        race,
+        raceLabel: viewRaceLabel(key, race),
+        segmentLabel: isTimeTrial ? 'Finish' : (race?.segment_label ?? ''),
+        lacksOrderSegment: !isTimeTrial && race?.has_order_segment === false,
+        winner,
+        rows,
+        rowLimit,
+      };
+    });
+}

@@ -1,0 +1,50 @@
+import type { ScreenRanking } from '../../domain/results/screenViews';
+import { PersonName } from '../parts/PersonName';
+import { LowResAutoScrollList } from './LowResAutoScrollList';
+
+interface LowResRankingTableProps {
+  rows: readonly ScreenRanking[];
+  /** Stays above the rows. */
+  pinned?: ScreenRanking | null;
+  className?: string;
+  onScrollTime?: (millis: number) => void;
+}
+
+/** Places with their times and gaps, and with the countries where anybody has one. */
+export function LowResRankingTable({ rows, pinned, className = '', onScrollTime }: LowResRankingTableProps) {
+  const hasNat = [pinned, ...rows].some((row) => row?.country?.trim());
+  const gridTemplateColumns = hasNat
+    ? '11% 14% minmax(0, 1fr) 18% 14% 12%'
+    : '12% 16% minmax(0, 1fr) 20% 16%';
+  return (
+    <div className={`low-res-table ${className}`} style={{ '--columns': gridTemplateColumns }}>
+      <div className="low-res-row is-head">
+        {['Pos', 'Bib', 'Name', 'Time', 'Gap'].map((heading) => (
+          <span key={heading}>{heading}</span>
+        ))}
+        {hasNat && <span className="is-right">Nat</span>}
+      </div>
+      {pinned && <RankingRow row={pinned} hasNat={hasNat} isPinned />}
+      <LowResAutoScrollList isShort={rows.length <= 5} onScrollTime={onScrollTime}>
+        {rows.map((row, index) => (
+          <RankingRow key={row.id ?? index} row={row} hasNat={hasNat} />
+        ))}
+      </LowResAutoScrollList>
+    </div>
+  );
+}
+
+function RankingRow({ row, hasNat, isPinned }: { row: ScreenRanking; hasNat: boolean; isPinned?: boolean }) {
+  const place = Number(row.place);
+  const look = isPinned ? 'is-top is-pinned' : place > 0 && place <= 3 ? 'is-top' : '';
+  return (
+    <div role={isPinned ? undefined : 'listitem'} className={`low-res-row ${look}`}>
+      <span>{place > 0 ? place : '-'}</span>
+      <span className="one-line">{row.bib}</span>
+      <PersonName person={row} isOpaque keepsSize />
+      <span>{row.time}</span>
+      <span>{row.gap}</span>
+      {hasNat && <span className="is-right one-line">{row.country}</span>}
+    </div>
+  );
+}

@@ -1,0 +1,133 @@
+import { fireEvent, screen, within } from '@testing-library/react';
+import { userEvent } from '@testing-library/user-event';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { EventScreen } from '../../domain/generated/records';
+import { getEventDataStore } from '../../domain/stores/eventDataStore';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
+import { NEW_SCREEN_FORM, newScreenInput, withPinWinner } from './screenFormModel';
+import { ScreensKiosksManager } from './ScreensKiosksManager';
+
+afterEach(() => vi.restoreAllMocks());
+
+function openManager(records: EventScreen[] = [], accept: () => unknown = () => {}) {
+  const stored = new Map(records.map((record) => [record.screen_token, record]));
+  getEventDataStore('E').setSlice('races', [
+    { race_token: 'A', name: '10K' },
+    { race_token: 'B', name: '5K' },
+  ]);
+  const backend = new FakeBackend({
+    getEventScreens: () => [...stored.values()],
+    newEventScreen: async (args) => {
+      await accept();
+      const record = args.screen as EventScreen;
+      stored.set(record.screen_token, record);
+      return record;
+    },
+    deleteEventScreen: ({ screen_token }) => stored.delete(screen_token as string) && 'SUCCESS',
+  });
+  renderInPage(<ScreensKiosksManager open onClose={() => {}} eventToken="E" />, { backend });
+  return { backend, stored: () => [...stored.values()] };
+}
+
+async function pick(field: string, ...options: string[]): Promise<void> {
+  await userEvent.click(screen.getByRole('combobox', { name: field }));
+  for (const name of options) await userEvent.click(await screen.findByRole('option', { name }));
+  await userEvent.keyboard('{Escape}');
+  await vi.waitFor(() => expect(screen.queryByRole('listbox', { hidden: true })).toBeNull());
+}
+
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+
+test('a podiums screen needs a podium, keeps only those of its races, and is launched once', async () => {
+  let accept = () => {};
+  const accepted = new Promise<void>((resolve) => (accept = resolve));
+  const { backend, stored } = openManager([], () => accepted);
+  await pick('Screen or kiosk type', 'Screen - Podiums');
+  await pick('Races', '5K', '10K');
+  expect(button('Launch new screen').disabled).toBe(true);
+  await pick('Podiums', '10K - Gender', '5K - Age Groups');
+  await pick('Races', '10K');
+  fireEvent.click(button('Launch new screen'));
+  fireEvent.click(button('Launch new screen'));
+  accept();
+
+  await screen.findByText('Screen - Podiums - 5K');
+  expect(backend.count('NewEventScreen')).toBe(1);
+  expect(stored()).toMatchObject([
+    {
+      race_tokens: ['B'],
+      podium_types: [{ race_token: 'B', podium_type: 'age-groups' }],
+      top_limit: 10,
+      exclude_winners: true,
+      pin_winner: null,
+      visible_rows: null,
+    },
+  ]);
+});
+
+test('a kiosk covers all races with the usual fields, and a refusal leaves the form as it is', async () => {
+  const { stored } = openManager([], vi.fn().mockRejectedValueOnce(new Error('Disk full')));
+  await userEvent.click(screen.getByLabelText('Low-res'));
+  await pick('Screen or kiosk type', 'Kiosk - Bib check');
+  await userEvent.click(button('Launch new kiosk'));
+  await screen.findByText('Disk full');
+  await userEvent.click(button('Launch new kiosk'));
+  await screen.findByText('and 2 more');
+  const kiosk_fields = ['bib', 'name', 'lastname', 'race', 'age_group', 'team'];
+  expect(stored()).toMatchObject([{ race_tokens: [], kiosk_fields, low_res: false }]);
+});
+
+const PODIUMS = newScreenInput(
+  { ...NEW_SCREEN_FORM, type: 'podiums', races: ['A'], podiums: ['A:gender'] },
+  new Date(),
+);
+
+test('the cloud switch changes nothing else, and deleting asks first', async () => {
+  const { stored } = openManager([PODIUMS]);
+  const entry = within(await screen.findByRole('listitem'));
+  await userEvent.click(button('Enable cloud link'));
+  await entry.findByRole('link', { name: new RegExp(`/E/screen/${PODIUMS.screen_token}$`) });
+  expect(stored()).toEqual([{ ...PODIUMS, cloud_enabled: true }]);
+
+  await userEvent.click(button('Delete'));
+  expect(stored()).toHaveLength(1);
+  button('Confirm').click();
+  await screen.findByText('No screens or kiosks launched for this event yet.');
+});
+
+test('a click copies the details, and says so only when they were copied', async () => {
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('denied'));
+  openManager([PODIUMS]);
+  await userEvent.click(await screen.findByRole('listitem'));
+  await screen.findByText('An error occurred');
+  expect(screen.queryByText(/copied/)).toBeNull();
+
+  await userEvent.click(screen.getByRole('listitem'));
+  await screen.findByText('Screen or kiosk info copied to clipboard');
+  expect(write).toHaveBeenLastCalledWith(
+    `Screen: Screen - Podiums\nNot available\nAccess code: ${PODIUMS.access_code}`,
+  );
+});
+
+test.each([
+  [9, false, 8],
+  [8, true, 9],
+  [16, true, 15],
+  [7, false, 8],
+])('%i rows with the winner pinned: %s become %i', (arrivalRows, isPinned, rows) => {
+  expect(withPinWinner({ ...NEW_SCREEN_FORM, arrivalRows }, isPinned).arrivalRows).toBe(rows);
+});
+
+test.each([
+  [[0], '1000'],
+  [[8999], '9999'],
+  [[2 ** 32 - 1, 9001], '1001'],
+])('the draws %j give the code %s', (draws, code) => {
+  const numbers = [0, 1, 2, 33, 34, 35, ...draws];
+  vi.spyOn(crypto, 'getRandomValues').mockImplementation(() => Uint32Array.of(numbers.shift()!));
+  expect(newScreenInput(NEW_SCREEN_FORM, new Date(5))).toMatchObject({
+    screen_token: 'scr-5-012xyz',
+    access_code: code,
+  });
+});

@@ -1,0 +1,75 @@
+import { skipToken, useMutation, useQuery } from '@apollo/client/react';
+import { useEffect, useState } from 'react';
+import type { ScreensServerInfo } from '../../../main/bridge/records';
+import { desktopBridge } from '../../data/desktopBridge';
+import {
+  DeleteEventScreenDocument,
+  GetEventScreensDocument,
+  NewEventScreenDocument,
+} from '../../data/generated/graphql';
+import { succeeds } from '../../data/mutationAnswers';
+import type { EventScreen, EventScreenInput } from '../../domain/generated/records';
+import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { newestScreensFirst } from '../screenNames';
+import { toEventScreenInput } from './screenFormModel';
+
+/** An event's screens, and what can be done with them. Each change ends when the list shows it. */
+export function useScreensManager(event_token: string, open: boolean) {
+  const { races } = useEventRaces(event_token);
+  const { checkpoints } = useEventCheckpoints(event_token);
+  const { data, error, refetch } = useQuery(
+    GetEventScreensDocument,
+    open && event_token ? { variables: { event_token }, fetchPolicy: 'cache-and-network' } : skipToken,
+  );
+  const [sendScreen] = useMutation(NewEventScreenDocument);
+  const [sendDelete] = useMutation(DeleteEventScreenDocument);
+  const [switching, setSwitching] = useState<string | null>(null);
+
+  // A list that cannot be read again says so itself: the change was made all the same.
+  const reload = () => refetch().then(Boolean, () => false);
+
+  async function save(screen: EventScreenInput, failure: string): Promise<boolean> {
+    try {
+      await sendScreen({ variables: { event_token, screen } });
+    } catch (refusal) {
+      showErrorToast(refusal, failure);
+      return false;
+    }
+    await reload();
+    return true;
+  }
+
+  async function switchCloud(screen: EventScreen): Promise<void> {
+    if (switching !== null) return;
+    setSwitching(screen.screen_token ?? '');
+    const switched = toEventScreenInput(screen, { cloud_enabled: !screen.cloud_enabled });
+    await save(switched, 'Failed to update screen cloud status');
+    setSwitching(null);
+  }
+
+  async function remove(screen_token: string): Promise<void> {
+    if (await succeeds(sendDelete({ variables: { event_token, screen_token } }), 'deleteEventScreen'))
+      await reload();
+  }
+
+  return {
+    event: { races, checkpoints },
+    screens: newestScreensFirst(data?.getEventScreens),
+    error,
+    reload,
+    create: (screen: EventScreenInput) => save(screen, 'Failed to create screen or kiosk'),
+    switching,
+    switchCloud,
+    remove,
+  };
+}
+
+/** Null in a web browser, and until the main process has answered. */
+export function useScreensServerInfo(): ScreensServerInfo | null {
+  const [info, setInfo] = useState<ScreensServerInfo | null>(null);
+  useEffect(() => {
+    desktopBridge?.getScreensServerInfo().then(setInfo, () => setInfo(null));
+  }, []);
+  return info;
+}

@@ -1,0 +1,30 @@
+import { Component, useEffect, type ReactNode } from 'react';
+import { ScreenMessage } from './ScreenPageFrame';
+
+const RETRY_MS = 5000;
+
+/** Nobody stands at a display to reload it when its screen fails, or the screen's code does not arrive. */
+export class ReloadOnFailure extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override render(): ReactNode {
+    return this.state.hasFailed ? <Reloading /> : this.props.children;
+  }
+}
+
+function Reloading() {
+  useEffect(() => {
+    // Only once the server answers: the browser's own error page would stay.
+    async function reloadWhenServed(): Promise<void> {
+      const answer = await fetch(location.href, { method: 'HEAD' }).catch(() => null);
+      if (answer?.ok) location.reload();
+    }
+    const timer = setInterval(() => void reloadWhenServed(), RETRY_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return <ScreenMessage>Loading screen...</ScreenMessage>;
+}

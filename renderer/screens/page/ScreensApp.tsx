@@ -1,0 +1,55 @@
+import { ApolloClient } from '@apollo/client';
+import { ApolloProvider } from '@apollo/client/react';
+import '@fontsource/bebas-neue/400.css';
+import '@fontsource/space-grotesk/400.css';
+import '@fontsource/space-grotesk/500.css';
+import '@fontsource/space-grotesk/600.css';
+import '@fontsource/space-grotesk/700.css';
+import { ThemeProvider } from '@mui/material/styles';
+import { Suspense, type ComponentType, type ReactNode } from 'react';
+import { graphqlCache } from '../../data/cache';
+import { settings } from '../../settings';
+import { darkTheme } from '../../ui/theme/darkTheme';
+import { matchIndexPath, matchScreenPath } from '../screenPaths';
+import { LocalScreenPage } from './LocalScreenPage';
+import './page.css';
+import { ReloadOnFailure } from './ReloadOnFailure';
+import { ScreenMessage } from './ScreenPageFrame';
+import { ScreensIndex } from './ScreensIndex';
+import { createScreensLink, isPublicScreenHost } from './screensLink';
+
+const screensClient = new ApolloClient({
+  cache: graphqlCache,
+  link: createScreensLink(location.hostname, settings),
+});
+
+/** Everything that the public sees, with a client of its own. `withTexts` waits for the translations. */
+export function ScreensApp({ withTexts: WithTexts }: { withTexts: ComponentType<{ children: ReactNode }> }) {
+  return (
+    <ReloadOnFailure>
+      <ApolloProvider client={screensClient}>
+        <ThemeProvider theme={darkTheme}>
+          <Suspense>
+            <WithTexts>
+              <ScreenRoute />
+            </WithTexts>
+          </Suspense>
+        </ThemeProvider>
+      </ApolloProvider>
+    </ReloadOnFailure>
+  );
+}
+
+function ScreenRoute() {
+  if (isPublicScreenHost(location.hostname, settings.publicScreens)) {
+    return <ScreenMessage>Screens in the cloud are not available yet.</ScreenMessage>;
+  }
+  const screen = matchScreenPath(location.pathname);
+  if (screen) return <LocalScreenPage eventToken={screen.eventToken} screenToken={screen.screenSlug} />;
+  const eventToken = matchIndexPath(location.pathname)?.eventToken;
+  return eventToken ? (
+    <ScreensIndex eventToken={eventToken} />
+  ) : (
+    <ScreenMessage>Screen not found</ScreenMessage>
+  );
+}

@@ -1,0 +1,15 @@
+import brandLogoImage from '../../ui/theme/brandLogoImage.png';
+
+/** Two texts that take turns. */
+export function BrandLine({ texts }: { texts: [string, string] }) {
+  return (
+    <div className="brand-line">
+      <img src={brandLogoImage} alt="" />
+      {texts.map((text) => (
+        <span key={text} className="caption one-line">
+          {text}
+        </span>
+      ))}
+    </div>
+  );
+}

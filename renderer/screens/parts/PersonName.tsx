@@ -1,0 +1,28 @@
+import { alpha, useTheme } from '@mui/material/styles';
+import { use } from 'react';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { getParticipantGenderColor } from '../../grids/columns/colors';
+import { GenderMappingContext } from './genderMappingContext';
+import { useFittedText } from './useFittedText';
+
+interface PersonNameProps {
+  person: { name?: string | null; gender?: string | null };
+  /** The colour of women at full strength too. */
+  isOpaque?: boolean;
+  /** A bitmap font is cut, never written smaller. */
+  keepsSize?: boolean;
+}
+
+/** A name in the colour of its gender. */
+export function PersonName({ person, isOpaque = false, keepsSize = false }: PersonNameProps) {
+  const mapping = use(GenderMappingContext);
+  const color = getParticipantGenderColor(mapping, person, useTheme());
+  const isSoftened = !isOpaque && mapGenderValue(mapping, person.gender).isFemale;
+  const name = person.name || '—';
+  const ref = useFittedText(name, !keepsSize);
+  return (
+    <span ref={ref} className="one-line" style={{ color: isSoftened ? alpha(color, 0.7) : color }}>
+      {name}
+    </span>
+  );
+}

@@ -1,0 +1,18 @@
+import type { RaceClockFields, ViewRace } from '../../domain/results/screenViews';
+import {
+  clockFaceOf,
+  clockText,
+  normalizeRacePauses,
+  readRaceClock,
+  type PauseOrder,
+} from '../../domain/rules/raceClock';
+
+/** The race clock of the screens: that of the workspace without flash and colour. */
+export function formatScreenRaceClock(race: RaceClockFields, pauseOrder: PauseOrder, now: number): string {
+  const pauses = normalizeRacePauses(race.pauses, pauseOrder);
+  return clockText(clockFaceOf(readRaceClock(race.start_timestamp, race, pauses, now)));
+}
+
+export function viewRaceLabel(token: string | undefined, race: ViewRace | undefined): string {
+  return race?.label || race?.name || token || 'All races';
+}

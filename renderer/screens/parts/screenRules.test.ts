@@ -1,0 +1,89 @@
+import { describe, expect, test } from 'vitest';
+import type { RaceClockFields } from '../../domain/results/screenViews';
+import { showcaseClockText } from '../showcase/showcaseModel';
+import { followActivity, type Rotation } from './activityRotation';
+import { formatScreenRaceClock } from './screenRaceClock';
+import { swipeStep } from './useSwipe';
+
+const NOW = Date.UTC(2026, 4, 1, 12);
+
+describe('clocks', () => {
+  const ago = (minutes: number) => NOW - minutes * 60_000;
+  const since = (minutes: number, ...pauses: number[][]): RaceClockFields => ({
+    process_passings: true,
+    start_timestamp: ago(minutes),
+    pauses: pauses.map(([from = 0, to]) => ({
+      start_ts: ago(from),
+      end_ts: to === undefined ? null : ago(to),
+    })),
+  });
+  const limited = (race: RaceClockFields) => ({
+    ...race,
+    timing_format: 'TIME_TRIAL',
+    duration_limit_ms: 7_200_000,
+  });
+
+  test.each([
+    ['no start', { process_passings: true }, '--:--:--', '--:--:--'],
+    ['before the start', since(-90), '01:30:00', '01:30:00'],
+    ['after 100 hours', since(6000), '100:00:00', '100:00:00'],
+    ['a pause without limit', since(60, [40, 30]), '01:00:00', '00:50:00'],
+    ['an open pause without limit', since(60, [40]), '01:00:00', '⏸00:20:00'],
+    ['an open pause of a time trial', limited(since(60, [30])), '01:30:00', '-01:00:00'],
+    ['pauses that overlap', limited(since(60, [40, 30], [35, 25])), '01:20:00', '-01:00:00'],
+    ['overtime', limited(since(125)), '+00:05:00', '-00:00:00'],
+  ])('%s', (_case, race, onScreens, onShowcase) => {
+    expect([formatScreenRaceClock(race, 'BY_START', NOW), showcaseClockText(race, NOW)]).toEqual([
+      onScreens,
+      onShowcase,
+    ]);
+  });
+
+  test('pauses as listed count only up to the first that is still to come', () => {
+    const race = limited(since(60, [-5, -10], [40, 30]));
+    expect(formatScreenRaceClock(race, 'AS_LISTED', NOW)).toBe('01:00:00');
+    expect(formatScreenRaceClock(race, 'BY_START', NOW)).toBe('01:10:00');
+  });
+});
+
+describe('a screen on A', () => {
+  /** All in seconds before now. */
+  function follow(stayed: number, seen: number, arrivals: number[]): Rotation {
+    const places = arrivals.map((age, index) => ({
+      key: 'ABC'[index]!,
+      lastAt: NOW - age * 1000,
+      hasRows: true,
+    }));
+    return followActivity(
+      { key: 'A', switchedAt: NOW - stayed * 1000, seenAt: NOW - seen * 1000 },
+      places,
+      NOW,
+    );
+  }
+
+  test.each([
+    ['stays for two seconds whatever happens', 1.9, 99, [99, 1], 'A'],
+    ['goes to the only active place', 2, 0, [99, 30], 'B'],
+    ['follows a fresh arrival, and goes no further at once', 20, 9, [9, 1, 9], 'B'],
+    ['stays among active places', 14, 1, [5, 1], 'A'],
+    ['moves on to the next active one, despite an arrival of its own', 15, 9, [1, 99, 9], 'C'],
+    ['stays while all are idle', 29, 40, [40, 50], 'A'],
+    ['moves on among idle ones', 30, 40, [40, 50], 'B'],
+    ['moves on after its clock was put back', -3600, 40, [40, 50], 'B'],
+  ])('%s', (_case, stayed, seen, arrivals, key) => {
+    expect(follow(stayed, seen, arrivals).key).toBe(key);
+  });
+
+  test('follows each arrival once', () => {
+    expect(follow(5, 9, [9, 1])).toEqual({ key: 'B', switchedAt: NOW, seenAt: NOW - 1000 });
+  });
+});
+
+test.each([
+  [-40, 0, null],
+  [-60, 60, null],
+  [-80, 20, 1],
+  [50, 0, -1],
+])('a touch over %i and %i pixels turns by %s', (dx, dy, step) => {
+  expect(swipeStep(dx, dy)).toBe(step);
+});

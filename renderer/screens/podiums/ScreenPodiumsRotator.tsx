@@ -1,0 +1,79 @@
+import { useEffect } from 'react';
+import type { PodiumsView } from '../../domain/results/screenViews';
+import { podiumSizeOf } from '../../domain/rules/screenOptions';
+import { Display, DisplayHeader, EmptyPanel, LiveClock } from '../parts/Display';
+import { ResultCard } from '../parts/ResultCard';
+import { viewRaceLabel } from '../parts/screenRaceClock';
+import { scrollSeconds, scrollVariables, useOverflow } from '../parts/useOverflow';
+import { useSwipe, useTouchLayout } from '../parts/useSwipe';
+import { listOf, type ScreenEntryProps } from '../screenEntry';
+import './podiums.css';
+import type { PodiumDisplayGroup } from './podiumsModel';
+import { usePodiumPages } from './usePodiumRotation';
+
+const SCROLL_DELAY_MS = 1200;
+
+/** The chosen podiums, a page at a time and race after race. */
+export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
+  const size = podiumSizeOf(entry.screenConfig);
+  const { raceToken, shown, pageKey, hasGroups, turn, onScrollTime } = usePodiumPages(entry, size);
+  const race = listOf(entry.snapshotView?.races).find(({ race_token }) => race_token === raceToken);
+  const swipes = useSwipe(turn);
+  return (
+    <Display entry={entry} name="podiums" className="podiums">
+      <DisplayHeader title={viewRaceLabel(raceToken, race)}>
+        <LiveClock race={race} pauseOrder="BY_START" />
+      </DisplayHeader>
+      {hasGroups ? (
+        <div key={pageKey} className="podium-grid" {...swipes}>
+          {shown.map((group) => (
+            <PodiumGroupCard key={group.id} group={group} size={size} onScrollTime={onScrollTime} />
+          ))}
+        </div>
+      ) : (
+        <EmptyPanel>No podium data yet</EmptyPanel>
+      )}
+    </Display>
+  );
+}
+
+interface PodiumGroupCardProps {
+  group: PodiumDisplayGroup;
+  size: number;
+  onScrollTime: (groupId: string, millis: number) => void;
+}
+
+function PodiumGroupCard({ group, size, onScrollTime }: PodiumGroupCardProps) {
+  const { id, label, code, rankingSegment, rankings } = group;
+  const isByHand = useTouchLayout();
+  const { distance, viewportRef, contentRef } = useOverflow();
+  const seconds = isByHand ? 0 : scrollSeconds(distance, 18, 10);
+  useEffect(() => onScrollTime(id, seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollTime, id, seconds]);
+
+  return (
+    <section className="podium-card panel" aria-label={label}>
+      <header>
+        <div className="one-line">
+          <h2 className="figures one-line">{label}</h2>
+          <span className="caption">{code}</span>
+          {rankingSegment && <span className="caption">Ranked by {rankingSegment}</span>}
+        </div>
+        <span className="chip">Top {size}</span>
+      </header>
+      <div
+        ref={viewportRef}
+        className={`podium-viewport ${isByHand ? 'is-by-hand' : ''} ${seconds > 0 ? 'is-scrolling' : ''}`}
+      >
+        <ol
+          ref={contentRef}
+          className={`${rankings.length <= 5 ? 'is-short' : ''} ${size <= 3 ? 'is-roomy' : ''}`}
+          style={scrollVariables(distance, seconds)}
+        >
+          {rankings.map((row) => (
+            <ResultCard key={row.id} result={row} className={row.place <= 3 ? 'is-gold' : ''} />
+          ))}
+        </ol>
+      </div>
+    </section>
+  );
+}

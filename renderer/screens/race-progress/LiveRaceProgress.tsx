@@ -1,0 +1,31 @@
+import { useReactiveVar } from '@apollo/client/react';
+import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
+import { isBackendThereVar } from '../../data/backendConnection';
+import { EventDataProvider } from '../../data/event/EventDataProvider';
+import { PassingsProvider } from '../../data/event/PassingsProvider';
+import { useLivePassings } from '../../data/live/livePassings';
+import { useCatchUp } from '../../data/live/useCatchUp';
+import { ConnectionNotice } from '../page/ConnectionNotice';
+import type { ScreenEntryProps } from '../screenEntry';
+import { ScreenRaceProgress } from './ScreenRaceProgress';
+
+/** The one screen that computes what it shows. The other displays go without the event's stores and its feed. */
+export function LiveRaceProgress(entry: ScreenEntryProps) {
+  const event_token = entry.eventToken ?? '';
+  return (
+    <AppConfigurationProvider company_api_token="" event_token={event_token}>
+      <PassingsProvider event_token={event_token}>
+        <EventDataProvider event_token={event_token}>
+          <ScreenPassingsFeed event_token={event_token} />
+          <ScreenRaceProgress {...entry} />
+        </EventDataProvider>
+      </PassingsProvider>
+    </AppConfigurationProvider>
+  );
+}
+
+function ScreenPassingsFeed({ event_token }: { event_token: string }) {
+  useLivePassings({ event_token, name: 'Screen' });
+  useCatchUp(event_token);
+  return useReactiveVar(isBackendThereVar) ? null : <ConnectionNotice />;
+}

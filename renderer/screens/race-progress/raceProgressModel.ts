@@ -1,0 +1,63 @@
+import { formatRaceTime } from '../../domain/formats/formatRaceTime';
+import type { ProgressRow } from '../../domain/results/classicalProgress';
+import { isOutOfRaceStatus } from '../../domain/results/resultRows';
+import { scrollSeconds } from '../parts/useOverflow';
+
+const SHOWN_ROWS = 18;
+
+type Status = 'total' | 'NOT_STARTED' | 'IN_RACE' | 'FINISH' | 'DNS' | 'DNF' | 'DSQ' | 'DNQ' | 'OTHER';
+
+export function tallyStatuses(counts: Partial<Record<Status, number>> | null | undefined) {
+  const sum = (...statuses: Status[]) =>
+    statuses.reduce((total, status) => total + (counts?.[status] ?? 0), 0);
+  const excluded = sum('DNS', 'DNF', 'DSQ', 'DNQ');
+  const total = sum('total') || sum('NOT_STARTED', 'IN_RACE', 'FINISH', 'OTHER') + excluded;
+  const eligible = Math.max(0, total - excluded);
+  const shareOf = (status: Status) => ({
+    count: sum(status),
+    percent: eligible && (sum(status) / eligible) * 100,
+  });
+  return {
+    eligible,
+    NOT_STARTED: shareOf('NOT_STARTED'),
+    IN_RACE: shareOf('IN_RACE'),
+    FINISH: shareOf('FINISH'),
+  };
+}
+
+export type ProgressRankingRow = ReturnType<typeof rankingRow>;
+
+/** The head of the live ranking; those without a place come last. */
+export function rankingRows(progress: readonly ProgressRow[], timekeeping: string | null | undefined) {
+  const placeOf = ({ position }: ProgressRow) => (position > 0 ? position : Number.MAX_SAFE_INTEGER);
+  return progress
+    .filter((row) => !isOutOfRaceStatus(row.participant_status))
+    .sort((a, b) => placeOf(a) - placeOf(b))
+    .slice(0, SHOWN_ROWS)
+    .map((row, index) => rankingRow(row, index, timekeeping));
+}
+
+function rankingRow(row: ProgressRow, index: number, timekeeping: string | null | undefined) {
+  const { current_race_time_millis: time, gap_millis: gap } = row;
+  const last = row.checkpoints
+    .filter((split) => split.checkpoint_time_millis !== null)
+    .sort((a, b) => a.checkpoint_time_millis! - b.checkpoint_time_millis!)
+    .pop();
+  return {
+    id: row.participant_token || `row-${index}`,
+    place: row.position,
+    bib: row.bib ?? '—',
+    name: [row.name, row.lastname].filter(Boolean).join(' '),
+    team: row.team || row.club || row.group_id,
+    gender: row.gender,
+    time: time !== null && time >= 0 ? formatRaceTime(timekeeping, time) : '--:--',
+    gap: gap !== null && gap > 0 ? `+${formatRaceTime(timekeeping, gap)}` : '+00:00',
+    lastCheckpointLabel: last?.checkpoint_name || last?.checkpoint_token || row.race_order_segment_name,
+    lastCheckpointMillis: last?.checkpoint_time_millis ?? 0,
+    positionChange: row.position_change,
+  };
+}
+
+/** How long a race stays on show; longer when its list does not fit. */
+export const raceStayMillis = (overflow: number) =>
+  Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);

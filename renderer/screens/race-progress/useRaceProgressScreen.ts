@@ -1,0 +1,62 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { useRaceResults, useTimeTrialRaceDetails } from '../../data/event/raceResults';
+import { useEventRaces } from '../../domain/stores/useEventData';
+import { tokensOf, type ScreenEntryProps } from '../screenEntry';
+import { raceStayMillis, rankingRows, tallyStatuses, type ProgressRankingRow } from './raceProgressModel';
+
+const HIGHLIGHT_MS = 1200;
+
+/** The race that is on show, ranked from the live stores. */
+export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryProps, overflow: number) {
+  const { eventConfig } = useAppConfiguration();
+  const { races } = useEventRaces(eventToken);
+  const configured = tokensOf(screenConfig.race_tokens);
+  const tokens = configured.length > 0 ? configured : tokensOf(races.map(({ race_token }) => race_token));
+  const raceToken = tokens[useTurn(tokens.length, raceStayMillis(overflow))];
+  const record = races.find(({ race_token }) => race_token === raceToken);
+
+  const { raceDetails } = useTimeTrialRaceDetails(raceToken, record);
+  const results = useRaceResults(raceToken, { includeResults: false, consumerName: 'ScreenRaceProgress' });
+  const timekeeping = eventConfig?.timekeeping;
+  const rows = useMemo(
+    () => rankingRows(results.classical_progress, timekeeping),
+    [results.classical_progress, timekeeping],
+  );
+
+  return {
+    eventConfig,
+    title: record?.name || raceToken || 'All races',
+    race: raceDetails ?? record,
+    tally: tallyStatuses(results.classical_status_counts),
+    isLoading: results.classical_progress_loading,
+    rows,
+    highlightedId: useCrossingHighlight(rows),
+  };
+}
+
+function useTurn(count: number, stayMillis: number): number {
+  const [turn, setTurn] = useState(0);
+  const index = turn < count ? turn : 0;
+  useEffect(() => {
+    if (count < 2) return;
+    const timer = setTimeout(() => setTurn((index + 1) % count), stayMillis);
+    return () => clearTimeout(timer);
+  }, [index, count, stayMillis]);
+  return index;
+}
+
+/** For a moment, the row with a later checkpoint time than any before it. */
+function useCrossingHighlight(rows: readonly ProgressRankingRow[]): string | null {
+  const [highlight, setHighlight] = useState<{ id: string | null; millis: number }>({ id: null, millis: 0 });
+  const millis = Math.max(0, ...rows.map((row) => row.lastCheckpointMillis));
+  const latest = rows.find((row) => row.lastCheckpointMillis === millis);
+  if (latest && millis > highlight.millis) setHighlight({ id: latest.id, millis });
+
+  useEffect(() => {
+    if (highlight.id === null) return;
+    const timer = setTimeout(() => setHighlight({ ...highlight, id: null }), HIGHLIGHT_MS);
+    return () => clearTimeout(timer);
+  }, [highlight]);
+  return highlight.id;
+}

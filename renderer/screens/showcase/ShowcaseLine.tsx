@@ -1,0 +1,28 @@
+import type { ReactNode, Ref } from 'react';
+import type { ScreenRanking } from '../../domain/results/screenViews';
+import { Flag } from '../parts/Flag';
+import { PersonName } from '../parts/PersonName';
+import { CategoryChip } from '../parts/ResultCard';
+
+interface ShowcaseLineProps {
+  row: ScreenRanking;
+  glows: boolean;
+  ref?: Ref<HTMLLIElement>;
+  /** The first cell. */
+  children: ReactNode;
+}
+
+export function ShowcaseLine({ row, glows, ref, children }: ShowcaseLineProps) {
+  return (
+    <li ref={ref} className={`showcase-line ${glows ? 'is-new' : ''}`}>
+      {children}
+      <span className="showcase-bib one-line">{row.bib || '—'}</span>
+      <span className="showcase-name">
+        <Flag country={row.country} />
+        <PersonName person={row} />
+        <CategoryChip category={row.category} />
+      </span>
+      <b className="figures">{row.time || '--:--'}</b>
+    </li>
+  );
+}
