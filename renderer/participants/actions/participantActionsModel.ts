@@ -68,7 +68,17 @@ export function participantsByRace(
   return byRace;
 }
 
-interface ParticipantMenuInput {
+/** In what the menu of one grid differs from the others. */
+export interface ParticipantMenuExtras {
+  /** Absent: the entry is there for a single participant of a laps race. */
+  offersWinner?: boolean;
+  /** Stand after the entries that open a dialog. */
+  furtherEntries?: readonly ContextMenuAction[];
+  /** A request of the grid's own is under way. */
+  isBusy?: boolean;
+}
+
+interface ParticipantMenuInput extends ParticipantMenuExtras {
   t: TFunction;
   participants: readonly ActionParticipant[];
   /** The race of a single participant, when it is known. */
@@ -120,12 +130,15 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
 
   const isSingle = count === 1;
   const label = participantLabel(participant);
-  const hasWinner = isSingle && race !== null && isLapsRaceForWinner(race, participant);
+  const hasWinner =
+    input.offersWinner ?? (isSingle && race !== null && isLapsRaceForWinner(race, participant));
   const winner: ParticipantMenuEntry[] = [
     {
       key: 'participant-set-winner',
-      label: t('contextMenu.setParticipantWinnerSingle', { label }),
-      disabled: isBusy,
+      label: isSingle
+        ? t('contextMenu.setParticipantWinnerSingle', { label })
+        : t('contextMenu.setParticipantWinnerGeneric'),
+      disabled: isBusy || !isSingle,
       onClick: input.onSetWinner,
     },
     { type: 'divider', key: 'participant-winner-divider' },
@@ -133,6 +146,7 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
   return [
     ...(hasWinner ? winner : []),
     ...participantDialogEntries(input),
+    ...(input.furtherEntries ?? []).map((entry) => ({ ...entry, disabled: isBusy || entry.disabled })),
     { type: 'divider', key: 'participant-add-passing-divider' },
     ...PARTICIPANT_ACTION_STATUSES.map((status) => ({
       key: `participant-status-${status}`,

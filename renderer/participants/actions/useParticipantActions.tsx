@@ -13,6 +13,7 @@ import {
   participantSubmenu,
   resolveRowRaceToken,
   type ActionParticipant,
+  type ParticipantMenuExtras,
 } from './participantActionsModel';
 import { useParticipantOperations, type ParticipantOperationsInput } from './useParticipantOperations';
 
@@ -47,14 +48,15 @@ export function useParticipantActions({ race = null, ...input }: ParticipantActi
   };
   const closed = (target: DialogTarget | null) => target && { ...target, isOpen: false };
 
-  function participantMenu(rows: readonly ActionParticipant[]) {
+  function participantMenu(rows: readonly ActionParticipant[], extras: ParticipantMenuExtras = {}) {
     const participants = distinctParticipants(rows);
     const participant = participants[0]!;
     const menu = {
+      ...extras,
       t,
       participants,
       race: participant ? raceOf(participant) : null,
-      isBusy: !eventToken || operations.isInProgress,
+      isBusy: !eventToken || operations.isInProgress || Boolean(extras.isBusy),
       onSetWinner: () => void operations.setWinner(participant),
       onAddPassing: () => setAdding({ isOpen: true, participant }),
       onSwap: () => setSwapping({ isOpen: true, participant }),

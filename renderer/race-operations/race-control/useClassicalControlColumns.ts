@@ -18,6 +18,7 @@ import {
   raceTimeColumn,
 } from '../../grids/columns/resultColumns';
 import type { ControlCheckpoint, ControlRow } from './classicalControlRows';
+import { controlColumns } from './controlColumns';
 
 interface ControlColumnsInput {
   checkpointDefinitions: readonly ControlCheckpoint[];
@@ -29,7 +30,6 @@ interface ControlColumnsInput {
 
 const HIDEABLE = ['official_time_millis', 'pace', 'gap_millis'];
 
-/** The columns of the control grid. The race orders its rows, so none can be sorted or searched by itself. */
 export function useClassicalControlColumns(input: ControlColumnsInput): GridColumn<ControlRow>[] {
   const { officialSegment, timekeeping, genderMapping } = input;
   const { t } = useTranslation();
@@ -55,12 +55,6 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
       ...checkpointColumns(options),
       positionChangeColumn(options),
     ];
-    return columns.map((column) => ({
-      ...column,
-      sortable: false,
-      filterable: false,
-      groupable: false,
-      hideable: HIDEABLE.includes(column.field),
-    }));
+    return controlColumns(columns, HIDEABLE);
   }, [t, theme, timekeeping, genderMapping, course, officialSegment]);
 }

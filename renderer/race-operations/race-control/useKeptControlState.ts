@@ -6,6 +6,8 @@ interface KeptControlState {
   classicalRaceControlGridState?: GridState;
   classicalRaceControlSelectedRows?: string[];
   classicalRaceControlShowLastArrivalsFirst?: boolean;
+  raceControlGridState?: GridState;
+  raceControlSelectedRows?: string[];
 }
 
 const NOTHING_KEPT: KeptControlState = {};

@@ -1,13 +1,12 @@
 import Box from '@mui/material/Box';
-import { useDeferredValue, useMemo } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { CheckpointProgressCard } from '../../passings/checkpoint-progress/CheckpointProgressCard';
+import { LapsRaceControlGrid } from '../laps-control/LapsRaceControlGrid';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
 import { DashboardNotice } from './DashboardNotice';
 import { PublishProgressButton } from './PublishProgressButton';
-import { RACE_CONTROL_PAGE_SIZE_OPTIONS } from './raceDashboardModel';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
 
@@ -23,13 +22,14 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   const { race, progressRow, checkpointRows, checkpointsLoading, refetchAll } = dashboard;
   const { eventConfig } = useAppConfiguration();
   const progressCard = useElementHeight<HTMLDivElement>();
-  const { classicalSearch } = dashboard;
-  const classicalFilter = useMemo(
-    () => ({ items: [], quickFilterValues: classicalSearch ? [classicalSearch] : [] }),
-    [classicalSearch],
-  );
-  // The cards and the operator's typing go before the grid.
-  const gridRows = useDeferredValue(dashboard.classicalRows);
+  const control = {
+    event_token,
+    raceToken,
+    tabId,
+    refetchRaceResults: refetchAll,
+    timekeeping: eventConfig?.timekeeping,
+    genderMapping: eventConfig?.gender_mapping,
+  };
 
   const notice = (
     <DashboardNotice
@@ -75,28 +75,17 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
           maxHeight={progressCard.height}
         />
       </Box>
-      {race?.timing_format && !dashboard.isTimeTrial && (
-        <ClassicalRaceControlGrid
-          event_token={event_token}
-          raceToken={raceToken}
-          tabId={tabId}
-          race={race}
-          refetchRaceResults={refetchAll}
-          results={gridRows}
-          loading={dashboard.classicalLoading}
-          backgroundRefreshActive={dashboard.classicalBackgroundRefresh}
-          rowCount={dashboard.classicalRowCount}
-          pageSizeOptions={RACE_CONTROL_PAGE_SIZE_OPTIONS}
-          paginationModel={dashboard.classicalPaging}
-          onPaginationModelChange={dashboard.onClassicalPagingChange}
-          filterModel={classicalFilter}
-          onFilterModelChange={dashboard.onClassicalFilterChange}
-          onShowLastArrivalsFirstChange={dashboard.onShowLastArrivalsFirstChange}
-          timekeeping={eventConfig?.timekeeping}
-          genderMapping={eventConfig?.gender_mapping}
-          eventCheckpoints={dashboard.eventCheckpoints}
-        />
-      )}
+      {race?.timing_format &&
+        (dashboard.isTimeTrial ? (
+          <LapsRaceControlGrid {...control} {...dashboard.timeTrial} race={race} />
+        ) : (
+          <ClassicalRaceControlGrid
+            {...control}
+            {...dashboard.classical}
+            race={race}
+            eventCheckpoints={dashboard.eventCheckpoints}
+          />
+        ))}
     </Box>
   );
 }

@@ -22,7 +22,7 @@ it('shows no unfinished or unreadable state', () => {
   expect(states.map(usableRaceDashboardState)).toEqual([{ version: 1 }, null, null, null, null]);
 });
 
-it('shows the first told state at once and then the newest, twice a second', () => {
+it('shows the first pushed state at once and then the newest, twice a second', () => {
   vi.useFakeTimers();
   const shown: unknown[] = [];
   const buffer = new LiveStateBuffer((state) => shown.push(state?.read_model_version ?? null));

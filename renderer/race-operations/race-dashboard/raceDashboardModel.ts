@@ -1,4 +1,9 @@
-import type { Checkpoint, GenderMapping, Race } from '../../domain/generated/records';
+import type {
+  Checkpoint,
+  GenderMapping,
+  Race,
+  RaceProgressRow as ClassicalRow,
+} from '../../domain/generated/records';
 import type { CheckpointProgressRow } from '../../domain/results/checkpointProgress';
 import {
   buildRaceCheckpointProgressRows,
@@ -9,8 +14,11 @@ import {
   type ProgressParticipantRow,
   type RaceProgressRow,
 } from '../../domain/results/raceProgress';
+import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import { isStatusCountsCurrent, normalizePage, readModelVersion } from '../../domain/rules/readModels';
 import { measured } from '../../domain/stores/rendererPerformance';
+import type { TimeTrialProgress } from '../laps-control/lapsProgressModel';
+import type { ControlPage } from '../race-control/raceControlProps';
 
 /** The live state of one race, as the backend answers it and tells every change of it. */
 export interface RaceDashboardState {
@@ -53,7 +61,72 @@ export function pickNewerRaceSnapshot(
   return difference && difference[1]! > difference[0]! ? incoming : current;
 }
 
-export const RACE_CONTROL_PAGE_SIZE_OPTIONS = [100, 250, 500];
+export const NO_ROWS: never[] = [];
+
+/** What happens to the race's figures at the moment. */
+export interface ReadPhase {
+  /** They are read anew after a reset. */
+  resetting: boolean;
+  /** Nothing from before that reset may stay on screen. */
+  isForgetting: boolean;
+  /** The backend calculates them anew. */
+  isRebuilding: boolean;
+}
+
+type PagedSearch = Pick<ControlPage<never>, 'paging' | 'search' | 'onPagingChange' | 'onFilterChange'>;
+
+function pagedSearchOf({ paging, search, onPagingChange, onFilterChange }: PagedSearch): PagedSearch {
+  return { paging, search, onPagingChange, onFilterChange };
+}
+
+interface ClassicalRead extends PagedSearch {
+  page: { items?: readonly ClassicalRow[] | null; total_count?: number | null } | null;
+  loading: boolean;
+}
+
+/** What the grid of a classical race shows. */
+export function classicalPageOf(read: ClassicalRead, phase: ReadPhase): ControlPage<ClassicalRow> {
+  const { resetting, isForgetting, isRebuilding } = phase;
+  const page = isForgetting ? null : read.page;
+  const results = page?.items ?? NO_ROWS;
+  const rowCount = page?.total_count ?? results.length;
+  const hasRows = results.length > 0 || rowCount > 0;
+  return {
+    ...pagedSearchOf(read),
+    results,
+    rowCount,
+    loading: isForgetting || (read.loading && results.length === 0) || (isRebuilding && !hasRows),
+    backgroundRefreshActive: hasRows && ((!resetting && read.loading) || isRebuilding),
+  };
+}
+
+interface TimeTrialPage {
+  items?: readonly TimeTrialResultRow[] | null;
+  time_trial_progress?: TimeTrialProgress | null;
+}
+
+interface TimeTrialRead extends PagedSearch {
+  page: object | null;
+  totalCount: number;
+  error?: unknown;
+  loading: boolean;
+  pending: boolean;
+  refreshing: boolean;
+}
+
+/** What the grid of a laps race shows. */
+export function timeTrialPageOf(read: TimeTrialRead, { resetting, isForgetting }: ReadPhase) {
+  const shown: TimeTrialPage | null = isForgetting ? null : read.page;
+  const loading = isForgetting || (!read.error && !read.page && (read.loading || read.pending));
+  const page: ControlPage<TimeTrialResultRow> = {
+    ...pagedSearchOf(read),
+    results: shown?.items ?? NO_ROWS,
+    rowCount: read.totalCount,
+    loading,
+    backgroundRefreshActive: !loading && !resetting && read.refreshing,
+  };
+  return { page, timeTrialProgress: shown?.time_trial_progress ?? null };
+}
 
 /** What the dashboard reads of a page of either kind of race. */
 export interface RacePage {
@@ -65,19 +138,19 @@ export interface RacePage {
 
 interface RaceSources {
   race: Race | null;
-  /** The page on screen, and its rows in the order shown. */
+  /** The page on screen. */
   page: RacePage | null;
-  rows: readonly ProgressParticipantRow[];
   liveState: RaceDashboardState | null;
 }
 
 /** The figures of the race's card, from the page or the live state, whichever knows more. */
 export function raceProgressRowOf(
-  { race, page, rows, liveState }: RaceSources,
+  { race, page, liveState }: RaceSources,
   genderMapping: GenderMapping | null | undefined,
 ): RaceProgressRow | null {
   if (!race?.race_token) return null;
 
+  const rows = page?.items ?? NO_ROWS;
   const pageIsCurrent = isStatusCountsCurrent(liveState, page);
   const statusCounts = selectStatusCounts({
     pageIsCurrent,

@@ -21,7 +21,8 @@ export function useRaceReads(scope: RaceScope, tabId: string) {
 
   const { refetchRaceInfo } = record;
   const { refetch: refetchState } = state;
-  const { refetch: refetchRows } = isTimeTrial ? timeTrial : classical;
+  const shown = isTimeTrial ? timeTrial : classical;
+  const { refetch: refetchRows } = shown;
   const refetchPage = useCallback(
     () => Promise.allSettled([refetchState(), refetchRows()]),
     [refetchState, refetchRows],
@@ -30,5 +31,5 @@ export function useRaceReads(scope: RaceScope, tabId: string) {
     () => Promise.allSettled([refetchRaceInfo(), refetchPage()]),
     [refetchRaceInfo, refetchPage],
   );
-  return { ...record, isTimeTrial, classical, timeTrial, state, refetchRows, refetchPage, refetchAll };
+  return { ...record, isTimeTrial, classical, timeTrial, shown, state, refetchPage, refetchAll };
 }

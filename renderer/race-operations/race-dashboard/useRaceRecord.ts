@@ -48,5 +48,5 @@ export function useRaceRecord(scope: RaceScope) {
     return () => clearInterval(timer);
   }, [awaitsFlag, refetch]);
 
-  return { races, listedRace, race, isRaceGone, refetchRaceInfo: refetch };
+  return { listedRace, race, isRaceGone, refetchRaceInfo: refetch };
 }

@@ -6,8 +6,8 @@ import type { RaceScope } from '../../domain/rules/readModels';
 import { LiveStateBuffer } from './LiveStateBuffer';
 import { usableRaceDashboardState, type RaceDashboardState } from './raceDashboardModel';
 
-/** The newest state of the race that the local backend has told by itself. */
-export function useToldState(scope: RaceScope, onMessage: () => void) {
+/** The newest state of the race that the local backend has sent without being asked. */
+export function usePushedState(scope: RaceScope, onMessage: () => void) {
   const [state, setState] = useState<RaceDashboardState | null>(null);
   const [buffer] = useState(() => new LiveStateBuffer(setState));
   useEffect(() => () => buffer.stop(), [buffer]);
@@ -26,5 +26,5 @@ export function useToldState(scope: RaceScope, onMessage: () => void) {
         }
       : skipToken,
   );
-  return { toldState: state, forgetToldState: useCallback(() => buffer.clear(), [buffer]) };
+  return { pushedState: state, forgetPushedState: useCallback(() => buffer.clear(), [buffer]) };
 }

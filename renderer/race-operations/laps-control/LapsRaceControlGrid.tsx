@@ -1,0 +1,51 @@
+import { useDeferredValue, useMemo } from 'react';
+import { RaceControlGrid } from '../race-control/RaceControlGrid';
+import { buildLapsControlRows } from './lapsControlRows';
+import { LapsRaceProgressHeader } from './LapsRaceProgressHeader';
+import { RacePauseWidget } from './RacePauseWidget';
+import { HIDDEN_AT_FIRST, useLapsControlColumns } from './useLapsControlColumns';
+import { useLapsRaceControl, type LapsRaceControlProps } from './useLapsRaceControl';
+
+/** The operator's live table of one laps race: laps, sectors and gaps, with its red and its checkered flag. */
+export function LapsRaceControlGrid(props: LapsRaceControlProps) {
+  const { race, page, timekeeping, genderMapping } = props;
+  const { state, ...control } = useLapsRaceControl(props);
+
+  // The cards and the operator's typing go before the grid.
+  const results = useDeferredValue(page.results);
+  const positionOffset = page.search ? null : page.paging.page * page.paging.pageSize;
+  const winnerToken = state.checkered?.winnerToken ?? null;
+  const { rows, ...sectors } = useMemo(
+    () => buildLapsControlRows({ results, positionOffset, winnerToken }),
+    [results, positionOffset, winnerToken],
+  );
+  const hasInitialSection = race.initial_finish_crossing === true;
+  const columns = useLapsControlColumns({ sectors, hasInitialSection, timekeeping, genderMapping });
+
+  return (
+    <>
+      <RaceControlGrid
+        {...props}
+        keptAs="raceControl"
+        columns={columns}
+        hiddenAtFirst={HIDDEN_AT_FIRST}
+        rows={rows}
+        menuOf={control.menuOf}
+        controls={
+          <>
+            <LapsRaceProgressHeader
+              state={state}
+              onClearWinner={control.clearWinner}
+              onFinishRace={control.finishRace}
+              isFinishingRace={control.isFinishingRace}
+            />
+            {state.hasTimeLimit && (
+              <RacePauseWidget event_token={props.event_token} raceToken={props.raceToken} race={race} />
+            )}
+          </>
+        }
+      />
+      {control.participantActionDialogs}
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import type { Participant, Race } from '../../domain/generated/records';
+import { hasCheckeredFlag } from '../../domain/results/resultRows';
+import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
+
+type Flag = Pick<Race, 'checkered_by' | 'checkered_at_ts' | 'checkered_virtual_lap'>;
+type Winner = Pick<Participant, 'bib' | 'name' | 'lastname'>;
+
+/** How the race stands, as the backend tells it with each page of results. */
+export interface TimeTrialProgress extends Flag {
+  show_checkered: boolean;
+  winner?: Winner | null;
+  target_laps?: number | null;
+  leader_laps?: number | null;
+}
+
+/** What header and grid show of a laps race. */
+export interface LapsRaceState {
+  leaderLaps: number;
+  /** 0: the race has none. */
+  targetLaps: number;
+  hasTimeLimit: boolean;
+  /** Null while the flag is down. */
+  checkered: {
+    winnerToken: string | null;
+    winnerLabel: string;
+    lap: number | null;
+    /** The others are still in the race until the operator ends it. */
+    canFinish: boolean;
+  } | null;
+}
+
+interface LapsRaceSources {
+  race: Race;
+  /** Null until a page has come. It goes before the race's record, so that flag and rows agree. */
+  progress: TimeTrialProgress | null;
+  results: readonly TimeTrialResultRow[];
+  /** The operator has removed the winner that the progress still names. */
+  isWinnerCleared: boolean;
+}
+
+export function lapsRaceState({ race, progress, results, isWinnerCleared }: LapsRaceSources): LapsRaceState {
+  const hasTimeLimit = Number(race.duration_limit_ms) > 0;
+  const isCheckered = progress ? progress.show_checkered && !isWinnerCleared : hasCheckeredFlag(race);
+  const { checkered_by, checkered_at_ts, checkered_virtual_lap } = progress ?? race;
+  const winner = results.find((row) => row.participant_token === checkered_by) ?? progress?.winner;
+  const checkered = {
+    winnerToken: checkered_by || null,
+    winnerLabel: winnerLabel(winner) || (checkered_by ?? ''),
+    lap: checkered_virtual_lap ?? null,
+    canFinish: Boolean(checkered_by && checkered_at_ts) && hasTimeLimit && !race.cutoff_marks_finish,
+  };
+  return {
+    leaderLaps: progress?.leader_laps ?? Math.max(0, ...results.map((row) => row.completed_laps_count)),
+    targetLaps: progress?.target_laps || race.target_laps || 0,
+    hasTimeLimit,
+    checkered: isCheckered ? checkered : null,
+  };
+}
+
+/** "#12 - Ana Silva" */
+function winnerLabel(winner: Winner | null | undefined): string {
+  const name = [winner?.name, winner?.lastname].filter(Boolean).join(' ');
+  return [winner?.bib && `#${winner.bib}`, name].filter(Boolean).join(' - ');
+}
+
+/** Tells one flag from another; null while there is none. */
+export function flagKey({ checkered_by, checkered_at_ts }: Flag): string | null {
+  return checkered_by ? `${checkered_by} ${checkered_at_ts}` : null;
+}
+
+/** The leader's laps as a text, empty before the first, and as a share of the race: null when nobody can tell it. */
+export function leaderProgress({ leaderLaps, targetLaps, hasTimeLimit }: LapsRaceState) {
+  if (targetLaps > 0) {
+    const laps = Math.min(leaderLaps, targetLaps);
+    return { text: `${laps} / ${targetLaps}`, percent: (laps / targetLaps) * 100 };
+  }
+  return { text: String(leaderLaps || ''), percent: hasTimeLimit && leaderLaps > 0 ? null : 0 };
+}

@@ -1,0 +1,29 @@
+import type { GenderMapping, Race } from '../../domain/generated/records';
+import type { GridFilterModel, GridPaginationModel } from '../../grids/gridHandle';
+
+/** One page of a race's standing. The backend orders, pages and searches it. */
+export interface ControlPage<Result> {
+  results: readonly Result[];
+  rowCount: number;
+  loading: boolean;
+  /** Newer rows are on their way while these are shown. */
+  backgroundRefreshActive: boolean;
+  paging: GridPaginationModel;
+  search: string;
+  onPagingChange: (paging: GridPaginationModel) => void;
+  onFilterChange: (filter: GridFilterModel) => void;
+}
+
+/** What the control grids of both formats are given. */
+export interface RaceControlProps<Result> {
+  event_token: string;
+  raceToken: string;
+  /** The tab that keeps the grid's layout and selection. */
+  tabId: string;
+  race: Race;
+  page: ControlPage<Result>;
+  timekeeping?: string | null;
+  genderMapping?: GenderMapping | null;
+  /** Called after an action on the race or its participants. */
+  refetchRaceResults: () => unknown;
+}

@@ -1,0 +1,58 @@
+import { useRecalculation } from '../../data/read-models/useRecalculation';
+import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
+import { useWebFollowing } from '../../data/read-models/useWebFollowing';
+import { isDesktopApp } from '../../data/runMode';
+import {
+  READ_MODEL_REFRESH_STATUSES,
+  readModelErrorOf,
+  readModelStatusOf,
+  type RaceScope,
+} from '../../domain/rules/readModels';
+import { pickNewerRaceSnapshot, usableRaceDashboardState, type ReadPhase } from './raceDashboardModel';
+import { usePushedState } from './usePushedState';
+import { useRaceActivity } from './useRaceActivity';
+import type { useRaceReads } from './useRaceReads';
+
+/** Keeps the reads of a race fresh through readings, resets and recalculations, and answers its newest state. */
+export function useLiveState(scope: RaceScope, reads: ReturnType<typeof useRaceReads>) {
+  const { classical, timeTrial, shown, state, refetchPage } = reads;
+  const { pushedState, forgetPushedState } = usePushedState(scope, useRaceActivity(scope, refetchPage));
+  const resetting = useReloadAfterReset(scope, {
+    staleQueries: ['getClassicalRaceProgress', 'getRaceDashboardCompactState'],
+    forget() {
+      timeTrial.reset();
+      forgetPushedState();
+      classical.showFirstPage();
+      timeTrial.showFirstPage();
+    },
+    refetch: reads.refetchAll,
+  });
+
+  const compactState = state.data?.getRaceDashboardCompactState;
+  const catchUp = useWebFollowing(scope, {
+    state: compactState,
+    refetchState: () => state.refetch().then(({ data }) => data?.getRaceDashboardCompactState),
+    page: shown.page,
+    refetchPage: shown.refetch,
+    pageKey: `${reads.isTimeTrial} ${shown.pageKey}`,
+  });
+
+  const stateWithStatus = readModelStatusOf(compactState) ? compactState : pushedState;
+  const status = readModelStatusOf(stateWithStatus);
+  useRecalculation({
+    eventToken: scope.event_token,
+    status,
+    error: readModelErrorOf(stateWithStatus),
+    state,
+    onReady: () => (isDesktopApp ? refetchPage() : catchUp(compactState)),
+  });
+
+  const phase: ReadPhase = {
+    resetting,
+    // The web build is told of a reset too late to hide what was before it.
+    isForgetting: resetting && isDesktopApp,
+    isRebuilding: READ_MODEL_REFRESH_STATUSES.includes(status),
+  };
+  const newest = pickNewerRaceSnapshot(pushedState, usableRaceDashboardState(compactState));
+  return { phase, liveState: phase.isForgetting ? null : newest };
+}
