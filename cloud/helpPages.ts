@@ -53,7 +53,7 @@ const TOPICS = {
   },
   screens: {
     title: 'Screens and kiosks',
-    text: 'Open “Screens &amp; kiosks” in the menu at the top right, launch a screen, and open its link on any TV or tablet in the network of the race laptop; the server link lists them all. The access code is asked once a day. On this network the lock is a curtain, not a secret: the code reaches every browser that opens a link, so whoever is on the network can read what screens show, but can change nothing and gets no contact data. A display counts the race time on its own clock: set date and time of each one like those of the laptop. A display that loses the network says so and comes back by itself.',
+    text: 'Open “Screens &amp; kiosks” in the menu at the top right, launch a screen, and open its link on any TV or tablet in the network of the race laptop; the server link lists them all. The access code is asked once a day. On this network the lock is a curtain, not a secret: the code reaches every browser that opens a link, so whoever is on the network can read what screens show, but can change nothing and gets no contact data. A display counts the race time on its own clock: set date, time and time zone of each one like those of the laptop. A display that loses the network says so and comes back by itself.',
   },
   'publication-updates': {
     title: 'Publish by itself',

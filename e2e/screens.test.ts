@@ -128,6 +128,9 @@ withNetwork(
         .getByRole('listitem')
         .filter({ hasText: /Runner 7.*40:00/ })
         .waitFor();
+    }
+    // Views tell instants, so their clocks are right in any time zone.
+    for (const display of [arrivals, podiums]) {
       expect(await display.getByRole('timer').innerText()).toMatch(/^01:0\d:\d\d$/);
     }
 
