@@ -55,6 +55,32 @@ const TOPICS = {
     title: 'Screens and kiosks',
     text: 'Open “Screens &amp; kiosks” in the menu at the top right, launch a screen, and open its link on any TV or tablet in the network of the race laptop; the server link lists them all. The access code is asked once a day. On this network the lock is a curtain, not a secret: the code reaches every browser that opens a link, so whoever is on the network can read what screens show, but can change nothing and gets no contact data. A display counts the race time on its own clock: set date, time and time zone of each one like those of the laptop. A display that loses the network says so and comes back by itself.',
   },
+  'timing-devices-integration/introduction-to-timing-devices': {
+    title: 'Timing devices',
+    text: 'A device sends the chips that it reads, each with its time. Add it from the Devices menu and give it its checkpoints. Its readings count while "Process" is on; within its bounce time, a participant who is read again counts once. Of a chip that lies beside a local reader, only the first ten seconds, one reading a minute and the last one are kept.',
+  },
+  'timing-devices-integration/connecting-local-devices': {
+    title: 'Readers on the local network',
+    text: 'Give the reader its IP address and port, choose "Connect" in its menu, then "Start". With the address 0.0.0.0 this computer waits for the reader to call. A lost line is tried again by itself; fetch what was read meanwhile with "Rewind". To change the settings, stop the reader and switch "Process" off. Every model is spoken to in the <a href="/help/reader-protocol">reader protocol of TVK</a>: a reader that does not speak it needs a bridge. To try it without one, run <code>npm run reader</code> and add a reader at 127.0.0.1, port 10000.',
+  },
+  'timing-devices-integration/connecting-cloud-devices': {
+    title: 'Devices in the cloud',
+    text: 'Add the device on the <a href="/account/devices">page of your devices</a> and give it the key that is shown there. It then stands under "Cloud" in the Devices menu, and can belong to one event at a time. Readings that come while this computer has no line are fetched when it is back. To try it without a box, run <code>npm run reader -- --key KEY</code>.',
+  },
+  'timing-devices-integration/rewind-passings': {
+    title: 'Rewind passings',
+    text: 'A device sends the readings of up to 24 hours once more. Those that were missing are stored; those that were there still count once.',
+  },
+  'reader-protocol': {
+    title: 'The reader protocol',
+    text: [
+      'Over TCP, in UTF-8: one JSON object a line, of at most 4,096 characters. Times are the local wall clock.',
+      'The reader begins with its status and repeats it at each change: <code>{"type":"status", "reading":false}</code>. As far as it knows them it adds <code>battery</code> (percent), <code>voltage</code>, <code>temperature</code> (°C), <code>charging</code>, a text <code>detail</code>, and <code>"ntp":true</code> when a time server sets its clock.',
+      'A reading: <code>{"tagStr":"E200A1", "timestamp":"2024-05-01;10:15:30.250"}</code>.',
+      'TVK sends <code>{"command":"START"}</code>, and likewise STOP; START_ and STOP_ with READER_1, READER_2 or BOTH_READERS; SYNC_CLOCK with a <code>time</code> in the form of a timestamp; and <code>REWIND;2024-05-01T08:00:00;2024-05-01T12:30:00</code>, upon which the reader sends the readings of these seconds again.',
+      'A cloud device posts the same lines to <code>/devices/report</code> at least every ten seconds, with the header <code>Authorization: Bearer KEY</code>. The answer holds a waiting <code>command</code>: START, STOP or null.',
+    ].join('</p><p style="overflow-wrap: anywhere">'),
+  },
   'publication-updates': {
     title: 'Publish by itself',
     text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',

@@ -58,6 +58,7 @@ export type NewTab = {
 const BUILT_TAB_TYPES = [
   'race-dashboard',
   'tt-race-dashboard',
+  'devices-list',
   'participants-all',
   'participants-race',
   'participants-filtered',

@@ -28,7 +28,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
         statuses.current.set(token, device_status);
         showSuccessToast(t('DEVICE_STATUS_CHANGED', { device_token, device_status }));
       }
-      if (error) showErrorToast(t('DEVICE_ERROR', { device_token, error }));
+      if (error) showErrorToast(t('DEVICE_ERROR', { device_token, error: t(error) }));
       setLatest(update);
     },
   });

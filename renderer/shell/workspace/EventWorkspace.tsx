@@ -1,6 +1,7 @@
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
 import type { Credentials } from '../../data/reactiveVars';
+import { DeviceSpyProvider } from '../../devices/device-spy/DeviceSpyProvider';
 import { DevicesProvider } from '../../devices/provider/DevicesProvider';
 import { ParticipantDrawerProvider } from '../../participants/drawer/ParticipantDrawerProvider';
 import { UnsavedParticipantChangesProvider } from '../../participants/participant-record/UnsavedParticipantChangesProvider';
@@ -15,7 +16,9 @@ export function EventWorkspace({ credentials }: { credentials: Credentials }) {
         <EventDataProvider event_token={eventToken}>
           <UnsavedParticipantChangesProvider>
             <ParticipantDrawerProvider>
-              <MainSection credentials={credentials} />
+              <DeviceSpyProvider>
+                <MainSection credentials={credentials} />
+              </DeviceSpyProvider>
             </ParticipantDrawerProvider>
           </UnsavedParticipantChangesProvider>
         </EventDataProvider>

@@ -28,6 +28,9 @@ const CheckpointsMenu = lazy(async () => ({
 const RacesMenu = lazy(async () => ({
   default: (await import('../../event-design/races-menu/RacesMenu')).RacesMenu,
 }));
+const DevicesMenu = lazy(async () => ({
+  default: (await import('../../devices/devices-menu/DevicesMenu')).DevicesMenu,
+}));
 const SegmentsMenu = lazy(async () => ({
   default: (await import('../../event-design/segments-menu/SegmentsMenu')).SegmentsMenu,
 }));
@@ -41,6 +44,7 @@ const ParticipantsMenu = lazy(async () => ({
  */
 const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode>> = {
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
+  '/devices': (props) => <DevicesMenu {...props} />,
   '/races': ({ event_token }) => <RacesMenu event_token={event_token} />,
   '/segments': ({ event_token }) => <SegmentsMenu event_token={event_token} />,
   '/participants': ({ event_token, open }) => <ParticipantsMenu event_token={event_token} open={open} />,

@@ -11,6 +11,10 @@ const ParticipantsView = lazy(async () => ({
   default: (await import('../../participants/participants-view/ParticipantsView')).ParticipantsView,
 }));
 
+const DevicesView = lazy(async () => ({
+  default: (await import('../../devices/devices-view/DevicesView')).DevicesView,
+}));
+
 const ParticipantEditor = lazy(async () => ({
   default: (await import('../../participants/participant-editor/ParticipantEditor')).ParticipantEditor,
 }));
@@ -49,6 +53,7 @@ const screens: { [Type in BuiltTabType]: Screen<Type> } = {
   ),
   'checkpoint-dashboard': checkpointView,
   'checkpoint-race': checkpointView,
+  'devices-list': ({ event_token }) => <DevicesView event_token={event_token} />,
   'participants-all': allParticipants,
   'participants-filtered': allParticipants,
   'participants-race': ({ event_token, tabId, tabProps }) => (

@@ -19,6 +19,8 @@ interface FormDialogProps {
   open: boolean;
   /** Shown unchanged: callers translate it. */
   title: string;
+  /** Stands after the title. */
+  titleMarks?: ReactNode;
   icon?: SvgIconComponent;
   /** In pixels, or a CSS length. */
   width: number | string;
@@ -27,6 +29,7 @@ interface FormDialogProps {
   /** Enter, or the main button. Fields found wrong are marked before it first waits for anything. */
   onSubmit: () => unknown;
   submitLabel?: string;
+  savingLabel?: string;
   /** Stands at the right of the main button. */
   submitMenu?: ReactNode;
   cancelLabel?: string;
@@ -68,10 +71,12 @@ const FormContent = memo(Form, (_before, { open }) => !open);
 function Form({
   titleId,
   title,
+  titleMarks,
   icon: Icon,
   onClose,
   onSubmit,
   submitLabel = 'Save',
+  savingLabel = 'Saving...',
   submitMenu,
   cancelLabel = 'Cancel',
   saving = false,
@@ -102,6 +107,7 @@ function Form({
         <Box component="span" sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
           {title}
         </Box>
+        {titleMarks}
       </DialogTitle>
       <DialogContent sx={surface}>{children}</DialogContent>
       <DialogActions sx={{ ...surface, px: 3, pb: 2 }}>
@@ -122,7 +128,7 @@ function Form({
         <Button type="submit" variant="contained" disabled={saving || !canSubmit}>
           {saving ? (
             <>
-              {t('Saving...')}&nbsp;
+              {t(savingLabel)}&nbsp;
               <CircularProgress size={18} color="inherit" />
             </>
           ) : (

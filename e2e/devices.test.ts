@@ -1,0 +1,185 @@
+import { spawn } from 'node:child_process';
+import type { Page, WebSocketRoute } from 'playwright-core';
+import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
+import { serveReader } from '../backend/readers/practice/practiceLines';
+import { PracticeReader } from '../backend/readers/practice/practiceReader';
+import { formatDateValue } from '../renderer/domain/formats/dates';
+import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
+import { startApplication, type RunningApplication } from './application';
+import { button, dialogsClosed, type } from './operator';
+import { portsEnvironment, settings } from './ports';
+import { openPreparedRace, type PreparedRace } from './preparedRace';
+
+const PATIENT = { timeout: 30_000 };
+const HOUR = 3_600_000;
+
+let application: RunningApplication;
+let page: Page;
+let race: PreparedRace;
+
+beforeEach(async () => {
+  application = await startApplication();
+  page = application.page;
+  race = await openPreparedRace(application, 0);
+  const { call, event_token, race_token } = race;
+  const participants = ['1', '2', '3'].map((bib) => ({ bib, chip: `E${bib}`, name: `Runner ${bib}` }));
+  await call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
+  const started = {
+    process_passings: true,
+    start_timestamp: timeIn(-HOUR),
+    allow_finish_without_start: true,
+  };
+  expect(await call('SaveRace', { event_token, race_token, race: started })).toBe('SUCCESS');
+});
+afterEach(() => application?.stop());
+
+const timeIn = (millis: number) => formatWallClock(wallClockMillis(Date.now() + millis)!);
+const card = () => page.getByRole('article');
+const shows = (text: string) => card().getByText(text, { exact: true }).waitFor();
+
+async function choose(entry: string) {
+  await card().getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: entry }).click();
+}
+
+async function saveAtFinish() {
+  await page.getByLabel('Assign checkpoint/s').click();
+  await type('Finish[Enter]');
+  await button('Save').click();
+  await dialogsClosed();
+  await page.keyboard.press('Escape');
+}
+
+async function rewind() {
+  await choose('Rewind');
+  await page.getByLabel('Initial date').click();
+  const [from, to] = [-HOUR, HOUR].map(
+    (shift) => `${formatDateValue(timeIn(shift), 'DDMMYYYY')}[Tab]${timeIn(shift).slice(11, 19)}`,
+  );
+  await type(`${from}[Tab]${to}`);
+  await type('[Enter]');
+  await dialogsClosed();
+}
+
+/** Every reading of a device, and who has finished. */
+async function timed() {
+  const { call, event_token } = race;
+  const passings = await call('GetPassingsFeed', { event_token });
+  const participants = await call('GetParticipantsList', { event_token });
+  return {
+    read: passings
+      .filter((passing) => passing.type !== 'SYSTEM')
+      .map(({ chip }) => chip)
+      .sort(),
+    finished: participants.filter(({ status }) => status === 'FINISH').length,
+  };
+}
+
+it('times with a reader on the local network, also through a lost line', async () => {
+  const reader = new PracticeReader();
+  let line = await serveReader(reader);
+  onTestFinished(() => line.close());
+
+  await button('Devices').click();
+  await page.getByText('No devices assigned to the event').waitFor();
+  await button('Local devices').click();
+  await button('Drelix').click();
+  await page.getByLabel('Configuration pending').click();
+  await page.getByLabel('Ip address').fill('127.0.0.1');
+  await page.getByLabel('Port number').fill(String(line.port));
+  await saveAtFinish();
+  await choose('Connect');
+  await shows('Connected');
+  await button('Start').click();
+  await shows('Reading');
+
+  await choose('Device Spy');
+  const spy = page.getByRole('log');
+  // The console shows nothing from before it has reached the backend.
+  const afterStatusLine = () => {
+    reader.obeyLine('{"command":"START"}');
+    return spy.innerText();
+  };
+  await expect.poll(afterStatusLine, PATIENT).toContain('"status"');
+  reader.read('E1');
+  await spy.getByText('"tagStr":"E1"').waitFor();
+  await page.getByRole('region', { name: 'Device Spy' }).getByRole('button', { name: 'Close' }).click();
+  expect(await timed()).toEqual({ read: ['E1'], finished: 1 });
+
+  await line.close();
+  await shows('Disconnected');
+  reader.read('E2');
+  line = await serveReader(reader, line.port);
+  await shows('Reading');
+  await rewind();
+  await expect.poll(timed, PATIENT).toEqual({ read: ['E1', 'E2'], finished: 2 });
+  await shows('2');
+
+  await choose('Purge passings');
+  await button('Accept').click();
+  await shows('0');
+  await choose('Remove from race');
+  await button('Accept').click();
+  await page.getByText('No devices assigned to the event').waitFor();
+  await expect.poll(() => reader.listeners.size).toBe(0);
+});
+
+/** On the page of the stand-in; answers the box's key. */
+async function addBoxToCompany(): Promise<string> {
+  const post = async (form: Record<string, string>) =>
+    (
+      await fetch(`${settings.cloudAccountUrl}/devices`, { method: 'POST', body: new URLSearchParams(form) })
+    ).text();
+  const codes = () => [...application.output().matchAll(/code is (\d{6})/g)].map(([, code]) => code!);
+  await post({ email: 'ada@example.com' });
+  await expect.poll(codes).toHaveLength(2);
+  const [, session] = /name="session" value="(\w+)"/.exec(
+    await post({ email: 'ada@example.com', code: codes()[1]! }),
+  )!;
+  const added = await post({ session: session!, name: 'Finish box', model: 'Drelix ONE', serial: 'S1' });
+  return /id="key" readonly value="(\w+)"/.exec(added)![1]!;
+}
+
+it('times with a box in the cloud, also while the socket is down', async () => {
+  const box = spawn(process.execPath, ['dist/programs/reader.js', '--key', await addBoxToCompany()], {
+    env: { ...process.env, ...portsEnvironment },
+  });
+  onTestFinished(() => void box.kill());
+  const sockets: WebSocketRoute[] = [];
+  const heard: string[] = [];
+  let isSocketDown = false;
+  await page.routeWebSocket(/\/dev\?/, (socket) => {
+    if (isSocketDown) return socket.close();
+    sockets.push(socket);
+    socket.connectToServer().onMessage((message) => {
+      heard.push(String(message));
+      socket.send(message);
+    });
+  });
+  await page.reload();
+  await page.getByText('City Run').click();
+
+  await button('Devices').click();
+  await button('Cloud devices').click();
+  await page.getByText('Finish box').click();
+  await saveAtFinish();
+  await shows('Online');
+  await button('Start').click();
+  await shows('Reading');
+  box.stdin.write('E1\n');
+  await expect.poll(timed, PATIENT).toEqual({ read: ['E1'], finished: 1 });
+  await expect.poll(() => heard.join()).toContain('"chip":"E1"');
+
+  isSocketDown = true;
+  await Promise.all(sockets.map((socket) => socket.close()));
+  box.stdin.write('E2\nE3\n');
+  const everyone = { read: ['E1', 'E2', 'E3'], finished: 3 };
+  await expect.poll(timed, PATIENT).toEqual(everyone);
+  expect(heard.join()).not.toContain('"chip":"E2"');
+
+  isSocketDown = false;
+  await rewind();
+  await page.getByText('Found 3 passings to rewind').waitFor();
+  await shows('3');
+  expect(await timed()).toEqual(everyone);
+});

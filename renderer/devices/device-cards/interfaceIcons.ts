@@ -1,0 +1,6 @@
+import CloudOutlined from '@mui/icons-material/CloudOutlined';
+import InsertDriveFileOutlined from '@mui/icons-material/InsertDriveFileOutlined';
+import RouterOutlined from '@mui/icons-material/RouterOutlined';
+
+/** By how a device is reached. */
+export const interfaceIcons = { cloud: CloudOutlined, local: RouterOutlined, file: InsertDriveFileOutlined };

@@ -1,0 +1,89 @@
+import Box from '@mui/material/Box';
+import Chip from '@mui/material/Chip';
+import Link from '@mui/material/Link';
+import ListItemButton from '@mui/material/ListItemButton';
+import Typography from '@mui/material/Typography';
+import { useTranslation } from 'react-i18next';
+import type { CompanyCloudDevice } from '../../domain/generated/records';
+import { LOCAL_DEVICE_CATALOG, type DeviceCatalogEntry } from '../../domain/rules/deviceCatalog';
+import { settings } from '../../settings';
+import { sharingOwner } from '../device-cards/deviceSharing';
+import { cloudDeviceAvailability } from './devicePickerModel';
+import { MarqueeText } from './MarqueeText';
+
+const DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
+const row = { pl: 3, gap: 1, typography: 'body2' };
+
+interface CloudDeviceListProps {
+  devices: readonly CompanyCloudDevice[];
+  event_token: string;
+  onChoose: (device: CompanyCloudDevice) => void;
+}
+
+export function CloudDeviceList({ devices, event_token, onChoose }: CloudDeviceListProps) {
+  const { t } = useTranslation();
+  return (
+    <li>
+      {devices.map((device) => {
+        const { label, color } = cloudDeviceAvailability(device, event_token);
+        const owner = sharingOwner(device);
+        return (
+          <ListItemButton
+            key={device.device_token}
+            onClick={() => onChoose(device)}
+            sx={{ ...row, flexWrap: 'wrap', rowGap: 0 }}
+          >
+            <MarqueeText text={device.device_name ?? ''} />
+            <Chip size="small" color={color} label={t(label)} />
+            {owner && (
+              <Typography variant="caption" sx={{ width: 1, color: 'text.secondary' }}>
+                {t('Shared by {{owner}}', { owner })}
+              </Typography>
+            )}
+          </ListItemButton>
+        );
+      })}
+      <Typography
+        variant="caption"
+        component="p"
+        sx={{ px: 2, py: 1, textAlign: 'center', color: 'text.secondary', overflowWrap: 'anywhere' }}
+      >
+        {t(devices.length === 0 ? 'Add your first cloud device at' : 'Cloud devices are managed at')}{' '}
+        <Link href={DEVICES_PAGE} color="inherit" target="_blank" rel="noopener noreferrer">
+          {DEVICES_PAGE}
+        </Link>
+      </Typography>
+    </li>
+  );
+}
+
+export function LocalDeviceTypeList({ onChoose }: { onChoose: (entry: DeviceCatalogEntry) => void }) {
+  const { t } = useTranslation();
+  return (
+    <li>
+      {LOCAL_DEVICE_CATALOG.map((entry) => {
+        const { device_token, device_name, device_icon_url, device_soon, device_beta } = entry;
+        return (
+          <ListItemButton
+            key={device_token}
+            aria-label={device_name}
+            disabled={device_soon}
+            onClick={() => onChoose(entry)}
+            sx={row}
+          >
+            <Box component="img" src={device_icon_url} alt="" sx={{ height: 28, maxWidth: 148 }} />
+            <Box sx={{ flex: 1 }}>{device_name}</Box>
+            {(device_soon || device_beta) && (
+              <Chip
+                size="small"
+                color={device_soon ? 'default' : 'warning'}
+                label={t(device_soon ? 'SOON' : 'Beta').toUpperCase()}
+                sx={{ height: 18, fontSize: 10 }}
+              />
+            )}
+          </ListItemButton>
+        );
+      })}
+    </li>
+  );
+}

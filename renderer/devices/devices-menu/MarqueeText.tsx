@@ -1,0 +1,48 @@
+import Box from '@mui/material/Box';
+import { keyframes } from '@mui/material/styles';
+import { useState } from 'react';
+
+const GAP = 24;
+const PIXELS_A_SECOND = 28;
+const SHORTEST_PASS_SECONDS = 8;
+
+const slide = keyframes`to { transform: translateX(var(--distance)); }`;
+const fadingEdges = 'linear-gradient(to right, transparent, #000 14px, #000 calc(100% - 14px), transparent)';
+
+/** One line of text. One that does not fit is cut, and slides by while the pointer is over it. */
+export function MarqueeText({ text }: { text: string }) {
+  // Measured when the pointer comes: only then does it matter.
+  const [overflow, setOverflow] = useState(0);
+  const isSliding = overflow > 1;
+  const distance = overflow + GAP;
+  const seconds = Math.max(SHORTEST_PASS_SECONDS, distance / PIXELS_A_SECOND);
+  return (
+    <Box
+      onMouseEnter={({ currentTarget }) => setOverflow(currentTarget.scrollWidth - currentTarget.clientWidth)}
+      onMouseLeave={() => setOverflow(0)}
+      sx={{
+        flex: 1,
+        minWidth: 0,
+        overflow: 'hidden',
+        whiteSpace: 'nowrap',
+        ...(isSliding ? { maskImage: fadingEdges } : { textOverflow: 'ellipsis' }),
+      }}
+    >
+      {isSliding ? (
+        <Box
+          sx={{
+            display: 'flex',
+            gap: `${GAP}px`,
+            '--distance': `-${distance}px`,
+            animation: `${slide} ${seconds}s linear infinite`,
+          }}
+        >
+          <span>{text}</span>
+          <span aria-hidden>{text}</span>
+        </Box>
+      ) : (
+        text
+      )}
+    </Box>
+  );
+}

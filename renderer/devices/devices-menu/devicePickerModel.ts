@@ -1,0 +1,28 @@
+import type { ChipProps } from '@mui/material/Chip';
+import type { CompanyCloudDevice } from '../../domain/generated/records';
+import { deviceCode } from '../../domain/rules/deviceRecord';
+import { isSharedIn } from '../device-cards/deviceSharing';
+
+/** The chip of a company's cloud device wherever one is chosen for an event. */
+export function cloudDeviceAvailability(
+  device: CompanyCloudDevice,
+  eventToken: string,
+): { label: string; color: ChipProps['color'] } {
+  const shareState = deviceCode(device.share_state);
+  if (device.event_token === eventToken) return { label: 'In event', color: 'info' };
+  if (shareState === 'RESERVED') return { label: 'Reserved', color: 'warning' };
+  if (shareState === 'SHARED' && !isSharedIn(device)) return { label: 'Shared out', color: 'secondary' };
+  if (device.event_token || device.in_use) return { label: 'In use', color: 'warning' };
+  if (isSharedIn(device)) return { label: 'Shared', color: 'secondary' };
+  return { label: 'Available', color: 'success' };
+}
+
+/** Why a cloud device cannot be added to the event; null when it can. */
+export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: string): string | null {
+  const shareState = deviceCode(device.share_state);
+  if (device.event_token === eventToken) return 'Selected device is in use in this event (In event).';
+  if (!device.event_token && isSharedIn(device)) return null;
+  if (shareState === 'RESERVED') return 'Selected device is reserved for sharing.';
+  if (shareState === 'SHARED') return 'Selected device is currently shared with another account.';
+  return device.event_token || device.in_use ? 'Selected device is in use in another event (In use).' : null;
+}

@@ -1,0 +1,40 @@
+import { skipToken, useQuery } from '@apollo/client/react';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { GetCompanyCloudDevicesListDocument } from '../../data/generated/graphql';
+import { realmChangeStore } from '../../data/live/realmStore';
+
+/** The company's cloud devices; read again when the cloud has changed one, and each time that they come into view. */
+export function useCompanyCloudDevices(company_api_token: string, isShown: boolean) {
+  const { data, previousData, loading, error, refetch } = useQuery(
+    GetCompanyCloudDevicesListDocument,
+    company_api_token ? { variables: { company_api_token }, fetchPolicy: 'cache-and-network' } : skipToken,
+  );
+  const reload = () => {
+    // A failure shows as `hasFailed`.
+    if (company_api_token) refetch().catch(() => {});
+  };
+  const reloadByItself = useEffectEvent(reload);
+
+  const wasShown = useRef(isShown);
+  useEffect(() => {
+    if (isShown && !wasShown.current) reloadByItself();
+    wasShown.current = isShown;
+  }, [isShown]);
+
+  useEffect(
+    () =>
+      realmChangeStore.subscribe(() => {
+        const { collection, changes } = realmChangeStore.getSnapshot();
+        if (collection === 'Events' && changes?.some(({ table }) => table === 'devices')) reloadByItself();
+      }),
+    [],
+  );
+
+  const cloudDevices = (data ?? previousData)?.getCompanyCloudDevicesList;
+  return {
+    cloudDevices: cloudDevices ?? [],
+    isLoading: !cloudDevices && loading,
+    hasFailed: !cloudDevices && Boolean(error),
+    reload,
+  };
+}
