@@ -1,6 +1,6 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { AgeGroup, GenderMapping } from '../../renderer/domain/generated/records';
-import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
+import { ageOn, calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
 
@@ -194,11 +194,4 @@ function birthOf({ dob, yob }: StoredParticipant): Birth | null {
 function withYearOfBirth(participant: StoredParticipant): StoredParticipant {
   const year = wallClockMillis(participant.dob) === null ? null : Number(participant.dob?.slice(0, 4));
   return !year || participant.yob === year ? participant : { ...participant, yob: year };
-}
-
-/** Full years on a day; both are "YYYY-MM-DD". */
-function ageOn(day: string | null | undefined, dob: string | null | undefined): number | null {
-  if (!day || !dob || wallClockMillis(day) === null || wallClockMillis(dob) === null) return null;
-  const hadBirthday = day.slice(5, 10) >= dob.slice(5, 10);
-  return Number(day.slice(0, 4)) - Number(dob.slice(0, 4)) - (hadBirthday ? 0 : 1);
 }

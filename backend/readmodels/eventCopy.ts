@@ -30,7 +30,7 @@ export type CopiedPassing = Pick<
 
 type CopiedRecords = Pick<
   EventRecords,
-  'races' | 'checkpoints' | 'segments' | 'groups' | 'participants' | 'devices'
+  'races' | 'checkpoints' | 'segments' | 'groups' | 'participants' | 'devices' | 'teamCups'
 >;
 type CopiedKind = keyof CopiedRecords;
 
@@ -43,6 +43,7 @@ export class EventCopy {
   readonly groups = new Map<string, EventRecords['groups']>();
   readonly participants = new Map<string, EventRecords['participants']>();
   readonly devices = new Map<string, EventRecords['devices']>();
+  readonly teamCups = new Map<string, EventRecords['teamCups']>();
   readonly passings = new Map<string, CopiedPassing>();
   readonly summary = new SummaryCounts();
   readonly participantsByRace = new ListsByRace(this.participants);
@@ -60,8 +61,8 @@ export class EventCopy {
   ) {
     this.#reader = new EventReader(database, token);
     this.event = this.#reader.event();
-    const { races, checkpoints, segments, groups, participants, devices } = this;
-    this.#lists = { races, checkpoints, segments, groups, participants, devices };
+    const { races, checkpoints, segments, groups, participants, devices, teamCups } = this;
+    this.#lists = { races, checkpoints, segments, groups, participants, devices, teamCups };
     this.database.transaction(() => {
       for (const { kind, key, record } of this.#reader.records()) this.#put(kind, key, record);
       for (const record of this.#reader.passings()) this.#putPassing(JSON.parse(record) as StoredPassing);

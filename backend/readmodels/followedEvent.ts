@@ -48,7 +48,8 @@ export class FollowedEvent {
 
   answer(question: QuestionName, options: unknown): unknown {
     // Nobody asks again for a public list that has left out the last reading.
-    if (this.#missing?.isUrgent || question === 'publicLists') this.#update();
+    if (this.#missing?.isUrgent || question === 'publicLists' || question === 'publicStandings')
+      this.#update();
     const answer = QUESTIONS[question] as (event: EventModel, options: unknown) => unknown;
     return answer(this.#model, options);
   }

@@ -25,13 +25,20 @@ interface PublicListsOptions {
   podium?: PodiumChoice;
 }
 
-/** The public lists of some races as JSON text, which the backend sends on unread, and how many people they name. */
+/** The public lists of some races. */
 export function publicLists(event: EventModel, { kind, race_tokens, podium }: PublicListsOptions) {
-  const lists = race_tokens.map((subject): PublicList => {
-    const race = event.race(subject);
-    const tables = race ? TABLES_OF[kind](race, podium) : [];
-    return { subject, tables: tables.filter(({ rows }) => rows.length > 0) };
+  return packLists(race_tokens, (token) => {
+    const race = event.race(token);
+    return race ? TABLES_OF[kind](race, podium) : [];
   });
+}
+
+/** Lists as JSON text, which the backend sends on unread, and how many people or teams they name. */
+export function packLists(subjects: readonly string[], tablesOf: (subject: string) => PublicTable[]) {
+  const lists = subjects.map((subject): PublicList => ({
+    subject,
+    tables: tablesOf(subject).filter(({ rows }) => rows.length > 0),
+  }));
   const count = lists.reduce((sum, { tables }) => sum + (tables[0]?.rows.length ?? 0), 0);
   return { count, lists: JSON.stringify(lists) };
 }
@@ -48,7 +55,7 @@ type Column<Row> = [title: string, cell: (row: Row) => string | number | null | 
 export const PUBLIC_FIELDS = ['bib', 'name', 'lastname', 'gender', 'age_group', 'club', 'team'] as const;
 type Person = Pick<Participant, (typeof PUBLIC_FIELDS)[number]>;
 
-const BIB_AND_NAME: Column<Person>[] = [
+export const BIB_AND_NAME: Column<Person>[] = [
   ['Bib', (row) => row.bib],
   ['Name', (row) => [row.name, row.lastname].filter(Boolean).join(' ')],
 ];
@@ -61,7 +68,7 @@ const PERSON: Column<Person>[] = [
 ];
 
 /** Without the columns in which nobody has anything. */
-function table<Row>(title: string, rows: readonly Row[], columns: Column<Row>[]): PublicTable {
+export function table<Row>(title: string, rows: readonly Row[], columns: Column<Row>[]): PublicTable {
   const used = columns.filter(([, cell]) => rows.some((row) => (cell(row) ?? '') !== ''));
   return {
     title,

@@ -5,11 +5,13 @@ import { liveMapRows } from './liveMap';
 import { menuSummary, panelState } from './panelState';
 import { participantDetail, swapPreview, trackingProgress } from './participantDetail';
 import { publicLists } from './publicLists';
+import { publicStandings } from './publicStandings';
 import { classicalProgressPage, raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 import { resultsPage } from './resultsPage';
 import { screenView } from './screens/screenView';
 import { segmentPage, timeVisualizationPage } from './segmentPages';
+import { teamCups, teamCupsSummary, teamCupState } from './teamCups';
 
 interface OfRace {
   race_token: string;
@@ -50,4 +52,8 @@ export const QUESTIONS = {
   swapPreview: aboutRace(swapPreview),
   screenView,
   publicLists,
+  publicStandings,
+  teamCups,
+  teamCupsSummary,
+  teamCupState,
 };

@@ -24,6 +24,7 @@ import { screenResolvers } from './screens';
 import { segmentResolvers } from './segments';
 import { simulationResolvers } from './simulation';
 import { subscriptionResolvers } from './subscriptions';
+import { teamCupResolvers } from './teamCups';
 
 /** Every file's operations; one that stands in none of them answers that it isn't available yet. */
 export const backendResolvers: Resolvers[] = [
@@ -52,4 +53,5 @@ export const backendResolvers: Resolvers[] = [
   segmentResolvers,
   simulationResolvers,
   subscriptionResolvers,
+  teamCupResolvers,
 ];

@@ -7,6 +7,7 @@ import type { Resolvers } from '../generated/resolvers';
 import type { PodiumChoice } from '../readmodels/publicLists';
 import { Refusal, type RefusalReason } from '../refusals';
 import { eventOf, type BackendContext } from './backendContext';
+import { eventWithCup } from './teamCups';
 
 const NOT_PUBLISHED: RefusalReason = 'EventNotPublished';
 const NO_CLOUD: RefusalReason =
@@ -63,6 +64,12 @@ export const publicationResolvers: Resolvers = {
     makeAthletesPublicationWithCore: publishByHand('participants', 'NoParticipantsToPublish'),
     makeProgressPublicationWithCore: publishByHand('progress', 'NoProgressToPublish'),
     makeResultsPublicationWithCore: publishByHand('results', 'NoResultsToPublish'),
-    // The standings of a team cup belong here: `sendPublicEvent`, then `sendPublicLists` with the kind "team_cup".
+
+    makeTeamCupPublicationWithCore: async (_root, { event_token, team_cup_id }, context) => {
+      const store = eventWithCup(context, event_token, team_cup_id);
+      if (!isPublished(store)) throw new Refusal(NOT_PUBLISHED);
+      const isSent = await context.backend.publications.publishTeamCup(store, team_cup_id);
+      return isSent ? 'SUCCESS' : ('NoResultsToPublish' satisfies RefusalReason);
+    },
   },
 };

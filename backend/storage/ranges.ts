@@ -20,6 +20,7 @@ const SHIFT_SECONDS: Range = [-MONTH_SECONDS, MONTH_SECONDS];
 const LENGTH: Range = [0, 100_000_000];
 /** An open end is written as a very high age. */
 const AGE: Range = [0, 9999];
+const MEMBERS: Range = [0, 1_000_000];
 
 const RANGES = new Map<string, Range>(
   Object.entries({
@@ -45,6 +46,15 @@ const RANGES = new Map<string, Range>(
     yob: [0, 9999],
     min_age: AGE,
     max_age: AGE,
+    minAge: AGE,
+    maxAge: AGE,
+    minimumMembers: MEMBERS,
+    maximumMembers: MEMBERS,
+    minFemaleMembers: MEMBERS,
+    minMaleMembers: MEMBERS,
+    bestOfCount: MEMBERS,
+    minGenderPercentage: [0, 100],
+    weight: [0, 1000],
     port: [0, 65_535],
   }),
 );

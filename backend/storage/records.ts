@@ -27,6 +27,7 @@ export type StoredCheckpoint = WithKey<Checkpoint, 'checkpoint_token'> & SwitchF
 export type StoredSegment = WithKey<Segment, 'segment_token' | 'race_token'>;
 export type StoredGroup = WithKey<Group, 'label'>;
 export type StoredAgeGroup = WithKey<AgeGroup, 'code'>;
+export type StoredTeamCup = WithKey<TeamCup, 'id'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
 export type StoredDevice = WithKey<Device, 'device_token'> & SwitchFacts;
 
@@ -85,7 +86,7 @@ export interface EventRecords {
   devices: StoredDevice;
   formerDevices: FormerDevice;
   screens: WithKey<EventScreen, 'screen_token'>;
-  teamCups: WithKey<TeamCup, 'id'>;
+  teamCups: StoredTeamCup;
   chipReferences: WithKey<ChipBibReference, 'id'>;
   pexlaActions: WithKey<PexlaAction, 'source_action_id'>;
   passings: StoredPassing;

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startTestCloud, type TestCloud } from '../../../cloud/testing/testCloud';
+import { createDefaultTeamCup } from '../../../renderer/domain/rules/teamCup';
 import { CLASSICAL, createRaceDay, LAPS, type RaceDayArguments } from '../../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../../testing/testBackend';
 
@@ -36,15 +37,15 @@ async function publishedDay(...race: RaceDayArguments) {
   const { payload } = JSON.parse(await backend.call('PublishEvent', { event_token })) as { payload: string };
   const save = (event_info: object) => day.call('SaveEventConfiguration', { event_info });
   await save({ status: 'PUBLISHED' });
-  const page = async (list: string) =>
-    (await fetch(`${cloud.settings.publicEventsUrl}/event/${payload}?of=R&list=${list}`)).text();
+  const page = async (list: string, of = 'R') =>
+    (await fetch(`${cloud.settings.publicEventsUrl}/event/${payload}?of=${of}&list=${list}`)).text();
   return {
     ...day,
     save,
     page,
     /** The rows of the public page's tables. */
-    rows: async (list: string) =>
-      [...(await page(list)).matchAll(/<tr><td>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
+    rows: async (list: string, of?: string) =>
+      [...(await page(list, of)).matchAll(/<tr><td>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
         row!.replaceAll('</td><td>', '|'),
       ),
     status: () => backend.call('GetAutoPublicationStatus', { event_token }),
@@ -95,6 +96,41 @@ test('lists are published by hand, with podiums as asked and without private dat
       'publish_results_finished',
       'publish_results_finished',
     ]);
+});
+
+test('a team cup is published by hand, and by itself with the results of its races', async () => {
+  const day = await publishedDay(
+    CLASSICAL,
+    RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
+  );
+  const cup = { ...createDefaultTeamCup(), name: 'Clubs', raceRules: [{ raceToken: 'R' }] };
+  const { id } = await backend.call('SaveTeamCup', { event_token: day.event_token, team_cup: cup });
+  const publish = () => day.call('MakeTeamCupPublicationWithCore', { team_cup_id: id });
+  const standings = () => day.rows('team_cup', id!);
+  expect(await publish()).toBe('NoResultsToPublish');
+
+  await day.read('E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00');
+  expect(await publish()).toBe('SUCCESS');
+  expect(await standings()).toEqual([
+    '1|Owls|-6',
+    'Owls|1|Ada &#60;b&#62;|Race|1|00:40:00|-1',
+    'Owls|2|Bea|Race|2|00:41:00|-2',
+    'Owls|3|Cid|Race|3|00:42:00|-3',
+  ]);
+  await cloud.goAway();
+  await expect(publish()).rejects.toThrow('CloudUnavailable');
+  await cloud.comeBack();
+
+  await day.save({ publication_auto_update: AUTOMATIC });
+  skipAhead(10);
+  await expect.poll(async () => (await day.status()).results?.auto_publish_count).toBe(1);
+  await day.call('SaveTeamCup', { team_cup: { ...cup, id, scoringRules: { mode: 'TIME' } } });
+  skipAhead(10);
+  await expect.poll(async () => (await standings())[0]).toBe('1|Owls|02:03:00');
+
+  await day.call('DeleteTeamCup', { team_cup_id: id });
+  skipAhead(10);
+  await expect.poll(() => day.page('')).not.toContain('Clubs');
 });
 
 test('a laps race is published with its laps', async () => {

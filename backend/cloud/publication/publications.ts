@@ -1,6 +1,11 @@
 import { GraphQLError } from 'graphql';
 import { EVENT_STATUS } from '../../../renderer/domain/rules/domainConstants';
-import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/rules/publicLists';
+import {
+  PUBLICATION_KINDS,
+  type PublicationKind,
+  type PublicListKind,
+} from '../../../renderer/domain/rules/publicLists';
+import { raceTokensOf } from '../../../renderer/domain/rules/teamCup';
 import type { Accounts } from '../../accounts/accounts';
 import type { Log } from '../../log';
 import type { PodiumChoice } from '../../readmodels/publicLists';
@@ -37,6 +42,11 @@ export const isPublished = ({ event }: EventStore): boolean => event.status === 
 function automaticKinds(store: EventStore): PublicationKind[] {
   const switches = store.event.publication_auto_update;
   return isPublished(store) && switches?.enabled ? PUBLICATION_KINDS.filter((kind) => switches[kind]) : [];
+}
+
+function teamCupsOver({ teamCups }: EventStore, races: readonly string[]): string[] {
+  const cups = [...teamCups.values()].filter((cup) => raceTokensOf(cup).some((race) => races.includes(race)));
+  return cups.map(({ id }) => id);
 }
 
 function ofEachKind<Value>(valueOf: (kind: PublicationKind) => Value): OfEachKind<Value> {
@@ -89,6 +99,12 @@ export class Publications {
     return (await this.#publish(store, kind, 'MANUAL', [...races, ...deleted], podium)) !== null;
   }
 
+  /** The same for a team cup. It waits its turn among the results, with which cups are published by themselves. */
+  async publishTeamCup(store: EventStore, cupId: string): Promise<boolean> {
+    const send = () => this.#sendTeamCups(store, 'MANUAL', [cupId]);
+    return (await this.#run(store, 'results', 'MANUAL', [], send)) !== null;
+  }
+
   /** What is on its way stays noted as unpublished. */
   close(): void {
     this.#isClosed = true;
@@ -122,24 +138,51 @@ export class Publications {
     }
   }
 
-  async #publish(
+  #publish(
     store: EventStore,
     kind: PublicationKind,
     source: PublicationSource,
     race_tokens: string[],
     podium?: PodiumChoice,
   ): Promise<number | null> {
-    const { cloud, readModels, database } = this.#parts;
+    const { readModels } = this.#parts;
+    return this.#run(store, kind, source, race_tokens, async () => {
+      const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
+      const count = await this.#send(store, kind, source, answer);
+      // Also after a publication by hand: it leaves nothing dirty that would send the cups later.
+      if (kind === 'results' && automaticKinds(store).includes(kind)) {
+        await this.#sendTeamCups(store, 'AUTO', teamCupsOver(store, race_tokens));
+      }
+      return count;
+    });
+  }
+
+  async #sendTeamCups(store: EventStore, source: PublicationSource, team_cup_ids: string[]) {
+    if (team_cup_ids.length === 0) return null;
+    const answer = await this.#parts.readModels.ask(store, 'publicStandings', { team_cup_ids });
+    return this.#send(store, 'team_cup', source, answer);
+  }
+
+  async #send(store: EventStore, kind: PublicListKind, source: PublicationSource, answer: string) {
+    const { count, lists } = JSON.parse(answer) as { count: number; lists: string };
+    // By itself an empty list is sent too: the results of a race that was reset must go.
+    if (count === 0 && source === 'MANUAL') return null;
+    await this.#parts.database().flushed();
+    await sendPublicLists(this.#parts.cloud, store, kind, lists);
+    return count;
+  }
+
+  async #run(
+    store: EventStore,
+    kind: PublicationKind,
+    source: PublicationSource,
+    race_tokens: string[],
+    sendLists: () => Promise<number | null>,
+  ): Promise<number | null> {
     const send = async () => {
       // First what is cheap: while the cloud is away, no list is built in vain.
-      await sendPublicEvent(cloud, store);
-      const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
-      const { count, lists } = JSON.parse(answer) as { count: number; lists: string };
-      // By itself an empty list is sent too: the results of a race that was reset must go.
-      if (count === 0 && source === 'MANUAL') return null;
-      await database().flushed();
-      await sendPublicLists(cloud, store, kind, lists);
-      return count;
+      await sendPublicEvent(this.#parts.cloud, store);
+      return sendLists();
     };
     try {
       return await this.#follow(store).states[kind].run(source, race_tokens, send);

@@ -1,5 +1,6 @@
 import { isValidPassingStatus } from '../../../renderer/domain/results/builderPrimitives';
 import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/rules/publicLists';
+import { raceTokensOf } from '../../../renderer/domain/rules/teamCup';
 import { PUBLIC_FIELDS } from '../../readmodels/publicLists';
 import type { EventStore } from '../../storage/eventStore';
 import type { EventChanges, RecordKind, StoredParticipant } from '../../storage/records';
@@ -40,6 +41,13 @@ export function staleLists(
   add(PUBLICATION_KINDS, 'settings', Object.keys(event).some((name) => name !== 'admin_metadata') ? 1 : 0);
   for (const kind of SHAPING_ALL_RACES) add(TIMED, 'settings', countOf(kind));
   add(TIMED, 'races', countOf('races'), [...(put.races ?? []).map(raceOf), ...(remove.races ?? [])]);
+  // Team cups are published with the results of their races.
+  add(
+    ['results'],
+    'settings',
+    countOf('teamCups'),
+    remove.teamCups ? undefined : put.teamCups?.flatMap(raceTokensOf),
+  );
 
   const { participants = [] } = put;
   const relisted = participants.filter((participant) =>

@@ -43,6 +43,13 @@ export function calculateAgeGroupBirthBounds(
   };
 }
 
+/** Full years on a day; both are "YYYY-MM-DD". */
+export function ageOn(day: string | null | undefined, dob: string | null | undefined): number | null {
+  if (!day || !dob || wallClockMillis(day) === null || wallClockMillis(dob) === null) return null;
+  const hadBirthday = day.slice(5, 10) >= dob.slice(5, 10);
+  return Number(day.slice(0, 4)) - Number(dob.slice(0, 4)) - (hadBirthday ? 0 : 1);
+}
+
 function readDay(text: string | null | undefined): number | null {
   const millis = wallClockMillis(text);
   return millis === null ? null : Math.floor(millis / DAY) * DAY;

@@ -346,6 +346,18 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Todavía no hay progreso de carrera para publicar.',
     pt: 'Ainda não há andamento da corrida para publicar.',
   },
+  'Select at least one race for this cup': {
+    es: 'Selecciona al menos una carrera para esta copa',
+    pt: 'Selecione pelo menos uma corrida para esta copa',
+  },
+  'Team cup name is required': {
+    es: 'El nombre de la copa es obligatorio',
+    pt: 'O nome da copa é obrigatório',
+  },
+  'The team cup was not found.': {
+    es: 'No se encontró la copa por equipos.',
+    pt: 'A copa por equipes não foi encontrada.',
+  },
   NoResultsToPublish: {
     en: 'There are no finished results to publish yet.',
     es: 'Todavía no hay resultados finales para publicar.',

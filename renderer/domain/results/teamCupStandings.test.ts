@@ -1,0 +1,163 @@
+import { expect, it } from 'vitest';
+import type { Participant, TeamCup } from '../generated/records';
+import { createDefaultTeamCup } from '../rules/teamCup';
+import { buildTeamCupStandings, type CupRace } from './teamCupStandings';
+
+const EVENT = { start_date: '2026-05-01', gender_mapping: { value_for_male: 'H', value_for_female: 'D' } };
+const MINUTE = 60_000;
+
+/** Any two members make a team, and its best two score. */
+const cupWith = (changes: TeamCup): TeamCup => ({
+  ...createDefaultTeamCup(),
+  teamRules: { type: 'MIXED', mixedConfiguration: 'NONE' },
+  classificationRules: { mode: 'TOP_X', bestOfCount: 2 },
+  tieBreakers: [],
+  ...changes,
+});
+
+/**
+ * A letter for the team of each runner, in the order of the finish: a small one for a woman, "-" for no team, "!" after
+ * one who is disqualified. The n-th takes n × n minutes.
+ */
+function race(order: string, index: number): CupRace {
+  const runners = order.split(' ').map((word, place) => ({
+    participant_token: `${index}-${place}`,
+    team: word.replace(/[-!]/, ''),
+    gender: /[a-z]/.test(word) ? 'D' : 'H',
+    participant_status: word.endsWith('!') ? 'DSQ' : 'FINISH',
+  }));
+  const results = runners.map((runner, place) => ({
+    ...runner,
+    race_time_millis: (place + 1) ** 2 * MINUTE,
+    rankings: {
+      global_rank: place + 1,
+      gender_rank: runners.slice(0, place + 1).filter(({ gender }) => gender === runner.gender).length,
+      age_group_rank: place === 0 ? null : place,
+    },
+  }));
+  return { race_token: `R${index + 1}`, name: '', participants: runners, results };
+}
+
+const ALL = { classificationRules: { mode: 'ALL' } };
+const BEST_THREE = { classificationRules: { mode: 'TOP_X', bestOfCount: 3 } };
+const byTime = (timeAggregation: string) => ({ scoringRules: { mode: 'TIME', timeAggregation } });
+const TABLE = {
+  scoringRules: {
+    mode: 'POINTS_TABLE',
+    customPointsTable: [
+      { position: 1, points: 10 },
+      { position: 2, endPosition: 3, points: 5 },
+      { position: 5, endPosition: 0, points: 1 },
+    ],
+  },
+};
+const broken = (...tieBreakers: string[]) => ({ tieBreakers });
+
+it.each<[string, TeamCup, string[], string]>([
+  ['the best ranks are summed', {}, ['A B - A B A'], '1 A -5, 2 B -7'],
+  ['who is disqualified does not score', {}, ['A! B A B C C A'], '1 B -6, 2 A -10, 3 C -11'],
+  ['ranks by gender', { scoringRules: { rankSource: 'GENDER' } }, ['A A B b'], '1 A -3, 2 B -4'],
+  ['who has no rank does not score', { scoringRules: { rankSource: 'AGE_GROUP' } }, ['A A B B'], '1 B -5'],
+  ['a table with ranges and a gap', TABLE, ['A B B A C C'], '1 A 10, 1 B 10, 3 C 2'],
+  ['summed times', byTime('SUM'), ['A B B A'], '1 B -13, 2 A -17'],
+  ['average times', { ...BEST_THREE, ...byTime('AVERAGE') }, ['A A A B B - B'], '1 A -4.67, 2 B -30'],
+  ['median times', { ...ALL, ...byTime('MEDIAN') }, ['A A B B A'], '1 A -4, 2 B -12.5'],
+  ['all score, and more scorers come first', ALL, ['A A B B B C C!'], '1 B -12, 2 A -3'],
+  ['also where times are summed', { ...ALL, ...byTime('SUM') }, ['A A B B B'], '1 B -50, 2 A -5'],
+  [
+    'but not where they are averaged',
+    { ...ALL, ...byTime('AVERAGE') },
+    ['A A B B B'],
+    '1 A -2.5, 2 B -16.67',
+  ],
+  ['more counted races come first', {}, ['A A B B', 'A B B'], '1 B -12, 2 A -3'],
+  ['but not by a table', TABLE, ['A A - B B', '- - - B B'], '1 A 15, 2 B 2'],
+  [
+    'weights',
+    { raceRules: [{ raceToken: 'R2', weight: 2.5 }] },
+    ['A A B B', 'B B A A'],
+    '1 B -14.5, 2 A -20.5',
+  ],
+  [
+    'a mandatory race',
+    { raceRules: [{ raceToken: 'R2', mandatory: true }] },
+    ['A A B B', 'B B A'],
+    '1 B -10',
+  ],
+  ['equal teams share a rank', {}, ['B A A B C C'], '1 A -5, 1 B -5, 3 C -11'],
+  ['the best single rank', broken('BEST_INDIVIDUAL'), ['B A A B'], '1 B -5, 2 A -5'],
+  ['the best next finisher', broken('BEST_NEXT_SCORER'), ['A B B A B A A'], '1 B -5, 2 A -5'],
+  ['a next finisher against none', broken('BEST_NEXT_SCORER'), ['A B B A B'], '1 B -5, 2 A -5'],
+  [
+    'the next but one',
+    { ...broken('BEST_NEXT_SCORER'), rosterRules: { maximumMembers: 0 } },
+    ['A B B A A B B', 'A B B A B A'],
+    '1 B -10, 2 A -10',
+  ],
+  ['most finishers', broken('MOST_FINISHERS'), ['A B B A A B B A!'], '1 B -5, 2 A -5'],
+  ['the total time', broken('TOTAL_TIME'), ['A B B A'], '1 B -5, 2 A -5'],
+  [
+    'races won against each other',
+    broken('HEAD_TO_HEAD'),
+    ['B A B A', 'B A B A', 'A A B B'],
+    '1 B -15, 2 A -15',
+  ],
+  [
+    'the first tie-breaker that tells',
+    broken('MOST_FINISHERS', 'BEST_INDIVIDUAL', 'TOTAL_TIME'),
+    ['B A A B'],
+    '1 B -5, 2 A -5',
+  ],
+])('standings: %s', (_name, changes, races, expected) => {
+  const { rows } = buildTeamCupStandings(cupWith(changes), EVENT, races.map(race)).results;
+  const unit = changes.scoringRules?.mode === 'TIME' ? MINUTE : 1;
+  const told = rows.map(({ rank, team, points }) => `${rank} ${team} ${Number((points / unit).toFixed(2))}`);
+  expect(told.join(', ')).toBe(expected);
+});
+
+const mixed = (rules: TeamCup['teamRules']) => ({
+  teamRules: { type: 'MIXED', mixedConfiguration: 'MIN_ONE_EACH', ...rules },
+});
+const SHARE = mixed({ mixedConfiguration: 'PERCENTAGE', minGenderPercentage: 25 });
+
+it.each<[TeamCup, string, string[]]>([
+  [{}, 'A', ['below_minimum_roster']],
+  [{}, 'A A A A A A A', ['above_maximum_roster']],
+  [{ rosterRules: { maximumMembers: 0 } }, 'A A A A A A A', []],
+  [{ excludedTeamIds: [' a'] }, 'A A', ['excluded_by_user']],
+  [mixed({ minFemaleMembers: 2 }), 'A A', ['mixed_min_one_each']],
+  [mixed({ minFemaleMembers: 2 }), 'A a', ['min_female']],
+  [mixed({ minMaleMembers: 2 }), 'A a', ['min_male']],
+  [SHARE, 'A A A a', []],
+  [SHARE, 'A A A A a', ['mixed_percentage']],
+  [mixed({ type: 'FEMALE' }), 'A A a', ['below_minimum_roster']],
+  [mixed({ type: 'MALE' }), 'A A a', []],
+  [{}, 'A A!', ['below_required_scorers']],
+])('reasons: %j with %s', (changes, order, reasons) => {
+  const { eligibility } = buildTeamCupStandings(cupWith(changes), EVENT, [race(order, 0)]);
+  const isEligible = reasons.every((reason) => reason === 'below_required_scorers');
+  expect(eligibility).toMatchObject([{ teamName: 'A', reasons, isEligible }]);
+});
+
+const PEOPLE: Participant[] = [
+  { bib: 'forty today', dob: '1986-05-01', group_id: 'Staff' },
+  { bib: 'forty tomorrow', dob: '1986-05-02', group_id: 'Elite', group_ids: ['Elite', 'Staff'] },
+  { bib: 'of 1986', yob: 1986 },
+  { bib: 'of 1980', yob: 1980 },
+  { bib: 'fifty', dob: '1976-01-01' },
+  { bib: 'unknown' },
+];
+const forties = (reference: string) => ({ ageRules: { enabled: true, reference, minAge: 40, maxAge: 49 } });
+
+it.each<[TeamCup, string[]]>([
+  [{ eligibility_group_id: 'Staff' }, ['forty today', 'forty tomorrow']],
+  [forties('EVENT_DAY'), ['forty today', 'of 1980']],
+  [forties('YEAR_OF_BIRTH'), ['forty today', 'forty tomorrow', 'of 1986', 'of 1980']],
+])('the roster of %j', (changes, roster) => {
+  const participants = PEOPLE.map((person, index) => ({ ...person, team: index === 0 ? ' Owls' : 'OWLS ' }));
+  const state = buildTeamCupStandings(cupWith(changes), EVENT, [
+    { race_token: 'R', name: '', participants, results: [] },
+  ]);
+  expect(state.availableTeams).toMatchObject([{ team: 'Owls', stats: { rosterCount: 6 } }]);
+  expect(state.eligibility[0]?.stats.memberProfiles.map(({ bib }) => bib)).toEqual(roster);
+});
