@@ -94,7 +94,7 @@ export interface CheckpointScreenRow extends ScreenPerson {
   timestamp?: number;
 }
 
-export interface CheckpointScreenSelection extends RaceClockFields {
+interface CheckpointScreenSelection extends RaceClockFields {
   key?: Text;
   race_token?: Text;
   checkpoint_token?: Text;
@@ -108,7 +108,7 @@ export interface CheckpointInfoView {
   visible_rows?: number | null;
 }
 
-export interface ShowcaseArrival extends ScreenArrival {
+interface ShowcaseArrival extends ScreenArrival {
   raceToken?: Text;
   race_token?: Text;
   raceLabel?: Text;

@@ -1,4 +1,4 @@
-export const LONGEST_BIB = 10;
+const LONGEST_BIB = 10;
 
 export const bibDigits = (text: string) => text.replace(/\D/g, '').slice(0, LONGEST_BIB);
 

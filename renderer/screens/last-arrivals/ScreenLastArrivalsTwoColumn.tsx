@@ -1,5 +1,5 @@
 import type { LastArrivalsView, ScreenArrival } from '../../domain/results/screenViews';
-import { Display, DisplayHeader, LiveClock } from '../parts/Display';
+import { Display, DisplayHeader, EmptyPanel, LiveClock } from '../parts/Display';
 import { CategoryChip, ResultCard } from '../parts/ResultCard';
 import type { ScreenEntryProps } from '../screenEntry';
 import './lastArrivals.css';
@@ -25,15 +25,23 @@ export function ScreenLastArrivalsTwoColumn(entry: ScreenEntryProps<LastArrivals
           <ArrivalCard arrival={winner} className="is-gold" />
         </ol>
       )}
-      <ol
-        className={`arrivals ${winner ? 'has-winner' : ''}`}
-        aria-label="Last arrivals"
-        style={{ '--lines': lines, '--place-width': `${placeDigits * 0.9 + 1}em` }}
-      >
-        {rows.map((arrival, index) => (
-          <ArrivalCard key={arrival.id ?? index} arrival={arrival} className={index === 0 ? 'is-new' : ''} />
-        ))}
-      </ol>
+      {!winner && rows.length === 0 ? (
+        <EmptyPanel>No arrivals yet</EmptyPanel>
+      ) : (
+        <ol
+          className={`arrivals ${winner ? 'has-winner' : ''}`}
+          aria-label="Last arrivals"
+          style={{ '--lines': lines, '--place-width': `${placeDigits * 0.9 + 1}em` }}
+        >
+          {rows.map((arrival, index) => (
+            <ArrivalCard
+              key={arrival.id ?? index}
+              arrival={arrival}
+              className={index === 0 ? 'is-new' : ''}
+            />
+          ))}
+        </ol>
+      )}
     </Display>
   );
 }

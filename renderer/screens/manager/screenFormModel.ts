@@ -59,7 +59,7 @@ export interface EventLists {
 export const checkpointName = (token: string, { checkpoints }: EventLists) =>
   checkpoints.find(({ checkpoint_token }) => checkpoint_token === token)?.name || token;
 
-export type ScreenChoices = Record<'races' | 'podiums' | 'checkpoints' | 'fields', Choice[]>;
+type ScreenChoices = Record<'races' | 'podiums' | 'checkpoints' | 'fields', Choice[]>;
 
 /** What the form offers, and the form without what is not offered. */
 export function settleForm(typed: ScreenForm, event: EventLists, t: Translate) {

@@ -45,8 +45,8 @@ function ScreenRoute() {
     return <ScreenMessage>Screens in the cloud are not available yet.</ScreenMessage>;
   }
   const screen = matchScreenPath(location.pathname);
-  if (screen) return <LocalScreenPage eventToken={screen.eventToken} screenToken={screen.screenSlug} />;
-  const eventToken = matchIndexPath(location.pathname)?.eventToken;
+  if (screen) return <LocalScreenPage {...screen} />;
+  const eventToken = matchIndexPath(location.pathname);
   return eventToken ? (
     <ScreensIndex eventToken={eventToken} />
   ) : (

@@ -19,17 +19,19 @@ export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryP
   const { raceDetails } = useTimeTrialRaceDetails(raceToken, record);
   const results = useRaceResults(raceToken, { includeResults: false, consumerName: 'ScreenRaceProgress' });
   const timekeeping = eventConfig?.timekeeping;
-  const rows = useMemo(
-    () => rankingRows(results.classical_progress, timekeeping),
-    [results.classical_progress, timekeeping],
-  );
+  const { classical_progress: progress, classical_progress_loading: isLoading } = results;
+  const rows = useMemo(() => {
+    // The participants can arrive before their passings, and their order is no ranking then.
+    const isUntimed = isLoading && !progress.some((row) => row.current_race_time_millis);
+    return isUntimed ? [] : rankingRows(progress, timekeeping);
+  }, [progress, isLoading, timekeeping]);
 
   return {
     eventConfig,
     title: record?.name || raceToken || 'All races',
     race: raceDetails ?? record,
     tally: tallyStatuses(results.classical_status_counts),
-    isLoading: results.classical_progress_loading,
+    isLoading,
     rows,
     highlightedId: useCrossingHighlight(rows),
   };
