@@ -9,7 +9,7 @@ import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationPr
 import { graphqlClient } from '../../renderer/data/graphqlClient';
 import { credentialsVar } from '../../renderer/data/reactiveVars';
 import { OperatorExitGuardProvider } from '../../renderer/shell/exit/OperatorExitGuard';
-import { startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
 import { EventWorkspace } from '../../renderer/shell/workspace/EventWorkspace';
 import { uiOperations } from '../../renderer/tabs/uiState';
@@ -40,4 +40,4 @@ function showDashboard(visit: { idToken: string; eventToken: string; raceToken: 
 }
 
 startTranslations();
-Object.assign(window, { showDashboard });
+void addTextsOfScreens().then(() => Object.assign(window, { showDashboard }));

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import type { StoredRace } from '../../backend/storage/records';
 import { startBackendProcess } from '../../backend/testing/backendProcess';
 import { signTestToken } from '../../backend/testing/testBackend';
 import { buildBenchPage, launchBrowser } from '../tools/browserPage';
@@ -8,6 +9,8 @@ import { createRaceDay, EVENT, RACE } from './raceDay';
 interface DashboardOptions {
   participants: number;
   startedMinutesAgo?: number;
+  /** In what the race differs from the classical one. */
+  race?: Partial<StoredRace>;
   size?: { width: number; height: number };
   language?: string;
 }
@@ -15,7 +18,7 @@ interface DashboardOptions {
 /** The dashboard of a race in a real browser, over a timing backend in a process of its own. */
 export async function openDashboard(options: DashboardOptions) {
   const { participants, startedMinutesAgo, size = { width: 1320, height: 925 }, language = 'en' } = options;
-  const backend = await startBackendProcess(await createRaceDay(participants, startedMinutesAgo));
+  const backend = await startBackendProcess(await createRaceDay(participants, startedMinutesAgo, options.race));
   const folder = await buildBenchPage('dashboard-page', { TVK_PAGE_BACKEND_PORT: backend.port });
   const browser = await launchBrowser(['--allow-file-access-from-files']);
   const page = await browser.newPage({ viewport: size, locale: language });

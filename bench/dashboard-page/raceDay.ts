@@ -1,4 +1,5 @@
 import { NEW_EVENT } from '../../backend/resolvers/events';
+import type { StoredRace } from '../../backend/storage/records';
 import { TimingDatabase } from '../../backend/storage/timingDatabase';
 import { createTestProfile, TEST_ACCOUNT } from '../../backend/testing/testBackend';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
@@ -28,7 +29,7 @@ function personOf(index: number) {
 export const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
 
 /** A profile with one event: a race that started so many minutes ago, and its participants at the start line. */
-export async function createRaceDay(participants: number, minutesAgo = 0): Promise<string> {
+export async function createRaceDay(participants: number, minutesAgo = 0, race: Partial<StoredRace> = {}): Promise<string> {
   const dataFolder = await createTestProfile();
   const database = new TimingDatabase(dataFolder);
   const gun = formatWallClock((wallClockMillis(new Date()) ?? 0) - minutesAgo * 60_000);
@@ -54,6 +55,7 @@ export async function createRaceDay(participants: number, minutesAgo = 0): Promi
               checkpoint_type: index === 0 ? 'START' : isFinish(index) ? 'FINISH' : 'INTERMEDIATE',
               lap_id: isFinish(index) ? 9999 : index,
             })),
+            ...race,
           },
         ],
         checkpoints: POINTS.map((name) => ({

@@ -1,0 +1,50 @@
+/** The dashboard of a laps race with 2,000 riders and 3 sectors, near the end of its 20 laps, in a real browser. */
+import { formatWallClock } from '../renderer/domain/formats/wallClock';
+import { measureDashboard, now } from './dashboard-page/measureDashboard';
+import { openDashboard } from './dashboard-page/openDashboard';
+import { chipOf, EVENT, POINTS } from './dashboard-page/raceDay';
+
+const RIDERS = 2000;
+const LAPS = 20;
+const SECTORS = POINTS.slice(-3);
+const SECTOR_MS = 120_000;
+const STARTED_MINUTES_AGO = 120;
+
+const gun = now() - STARTED_MINUTES_AGO * 60_000;
+const dashboard = await openDashboard({
+  participants: RIDERS,
+  startedMinutesAgo: STARTED_MINUTES_AGO,
+  race: {
+    timing_format: 'TIME_TRIAL',
+    start_mode: 'INDIVIDUAL',
+    target_laps: LAPS,
+    fixed_laps_checkered_on_winner: true,
+    lap_length_meters: 4000,
+    checkpoints: SECTORS.map((checkpoint_token, index) => ({
+      checkpoint_token,
+      checkpoint_type: index === 2 ? 'LAP_GATE' : 'SECTOR',
+      lap_id: 1,
+      sector_seq: index + 1,
+      closes_lap: index === 2,
+    })),
+  },
+});
+
+/** The last lap is left to be measured; in it the checkered flag goes up. */
+async function importAllButLastLap(): Promise<void> {
+  for (let sector = 0; sector < (LAPS - 1) * SECTORS.length; sector += 1) {
+    const passings = Array.from({ length: RIDERS }, (_, rider) => ({
+      chip: chipOf(rider),
+      timestamp: formatWallClock(gun + (sector + 1) * (SECTOR_MS + rider)),
+      device_token: `reader ${SECTORS[sector % SECTORS.length]}`,
+    }));
+    await dashboard.backend.call('AddPassingsFromListV2', { event_token: EVENT, passings });
+  }
+}
+
+await importAllButLastLap();
+await dashboard.page.getByText(`${LAPS - 1} / ${LAPS}`).first().waitFor();
+await measureDashboard(dashboard, (index) => ({
+  checkpoint_token: SECTORS[Math.floor(index / RIDERS) % SECTORS.length],
+  chip: chipOf(index % RIDERS),
+}));
