@@ -43,7 +43,10 @@ async function importAllButLastLap(): Promise<void> {
 }
 
 await importAllButLastLap();
-await dashboard.page.getByText(`${LAPS - 1} / ${LAPS}`).first().waitFor();
+await dashboard.page
+  .getByText(`${LAPS - 1} / ${LAPS}`)
+  .first()
+  .waitFor();
 await measureDashboard(dashboard, (index) => ({
   checkpoint_token: SECTORS[Math.floor(index / RIDERS) % SECTORS.length],
   chip: chipOf(index % RIDERS),

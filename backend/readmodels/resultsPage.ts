@@ -18,6 +18,7 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   search?: string | null;
   read_request_id?: string | null;
   include_non_finishers?: boolean | null;
+  latest_laps?: number | null;
 }
 
 /** One page of a race's results, with what its screen shows beside them. */
@@ -27,7 +28,10 @@ export function resultsPage({ data }: EventModel, race: RaceModel, options: Resu
     .filter(matchesSearch(options.search));
   const { items, ...page } = pageOf(rows, options);
   return {
-    items: overlayParticipantStatusFields(items, data.participants as Map<string, object>),
+    items: overlayParticipantStatusFields(
+      withLatestLaps(items, options),
+      data.participants as Map<string, object>,
+    ),
     ...page,
     read_request_id: options.read_request_id,
     read_model_version: race.version,
@@ -39,6 +43,11 @@ export function resultsPage({ data }: EventModel, race: RaceModel, options: Resu
       checkpoint_progress_rows: race.checkpointRows,
     }),
   };
+}
+
+function withLatestLaps(rows: ResultRow[], { latest_laps }: ResultsPageOptions): ResultRow[] {
+  if (!latest_laps || latest_laps < 0) return rows;
+  return rows.map((row) => (isTimeTrialRow(row) ? { ...row, laps: row.laps.slice(-latest_laps) } : row));
 }
 
 const CLASSIFIED = ['FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];

@@ -60,7 +60,6 @@ function longestTask(trace: Buffer): number {
 
 const secondsOf = (text: string) => text.split(':').reduce((total, part) => total * 60 + Number(part), 0);
 
-
 /**
  * Measures a dashboard at 50 readings a second, and closes it:
  * - the page's scripts take at most a third of the time;
@@ -88,24 +87,24 @@ export async function measureDashboard(
     await Promise.all(answers);
   }
 
-await sendReadings(WARM_UP_SECONDS);
-const session = await page.context().newCDPSession(page);
-// Processor time: what other programs take meanwhile does not count.
-await session.send('Performance.enable', { timeDomain: 'threadTicks' });
-const clockTexts = await watchClock(page);
-const [scriptsBefore, begin] = [await scriptSeconds(session), performance.now()];
-await sendReadings(SECONDS);
-const share = (await scriptSeconds(session)) - scriptsBefore;
-report('share of time in scripts', share / ((performance.now() - begin) / 1000), 1 / 3);
+  await sendReadings(WARM_UP_SECONDS);
+  const session = await page.context().newCDPSession(page);
+  // Processor time: what other programs take meanwhile does not count.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const clockTexts = await watchClock(page);
+  const [scriptsBefore, begin] = [await scriptSeconds(session), performance.now()];
+  await sendReadings(SECONDS);
+  const share = (await scriptSeconds(session)) - scriptsBefore;
+  report('share of time in scripts', share / ((performance.now() - begin) / 1000), 1 / 3);
 
-const shown = (await clockTexts()).map(secondsOf);
-const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);
-report(`jumps of the clock in ${shown.length} seconds`, jumps.length, 0);
+  const shown = (await clockTexts()).map(secondsOf);
+  const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);
+  report(`jumps of the clock in ${shown.length} seconds`, jumps.length, 0);
 
-// Tracing takes time itself, so it has a stretch of its own.
-const browser = page.context().browser()!;
-await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline'] });
-await sendReadings(TRACED_SECONDS);
-report('longest task, milliseconds', longestTask(await browser.stopTracing()), 100);
-await close();
+  // Tracing takes time itself, so it has a stretch of its own.
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline'] });
+  await sendReadings(TRACED_SECONDS);
+  report('longest task, milliseconds', longestTask(await browser.stopTracing()), 100);
+  await close();
 }

@@ -18,7 +18,9 @@ interface DashboardOptions {
 /** The dashboard of a race in a real browser, over a timing backend in a process of its own. */
 export async function openDashboard(options: DashboardOptions) {
   const { participants, startedMinutesAgo, size = { width: 1320, height: 925 }, language = 'en' } = options;
-  const backend = await startBackendProcess(await createRaceDay(participants, startedMinutesAgo, options.race));
+  const backend = await startBackendProcess(
+    await createRaceDay(participants, startedMinutesAgo, options.race),
+  );
   const folder = await buildBenchPage('dashboard-page', { TVK_PAGE_BACKEND_PORT: backend.port });
   const browser = await launchBrowser(['--allow-file-access-from-files']);
   const page = await browser.newPage({ viewport: size, locale: language });

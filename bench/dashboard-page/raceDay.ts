@@ -29,7 +29,11 @@ function personOf(index: number) {
 export const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
 
 /** A profile with one event: a race that started so many minutes ago, and its participants at the start line. */
-export async function createRaceDay(participants: number, minutesAgo = 0, race: Partial<StoredRace> = {}): Promise<string> {
+export async function createRaceDay(
+  participants: number,
+  minutesAgo = 0,
+  race: Partial<StoredRace> = {},
+): Promise<string> {
   const dataFolder = await createTestProfile();
   const database = new TimingDatabase(dataFolder);
   const gun = formatWallClock((wallClockMillis(new Date()) ?? 0) - minutesAgo * 60_000);

@@ -19,6 +19,8 @@ export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: bool
         demographics_mode: null,
         demographics_value: null,
         include_non_finishers: true,
+        // The open lap and the one before it. With all their laps a hundred riders are megabytes, and the page stalls.
+        latest_laps: 2,
       },
       fetchPolicy: 'cache-and-network',
       skip: !isNeeded,
