@@ -27,6 +27,22 @@ const TOPICS = {
     title: 'Create segments',
     text: 'Choose where the segment begins and ends. With its discipline and length, the pace is shown too. Each race has one race order segment.',
   },
+  'race-results': {
+    title: 'Results and podiums',
+    text: 'Results follow the race order segment and include penalties and bonuses. Choose a scope and a group to see its podium; a green dot marks those that are full, and Export makes the sheets for the ceremony. Click a part of the ring to list only these participants. The list is exported page by page: choose up to 1,000 rows a page.',
+  },
+  'race-segment': {
+    title: 'Results of a segment',
+    text: 'Times and places over one segment, as they were run: penalties and bonuses stand beside the name, but count only in the results of the race.',
+  },
+  'time-visualization': {
+    title: 'Segment and lap times',
+    text: 'Each participant has a bar with one colour for each segment or lap. A missing colour is a missed reading; a lap twice as long as the others is most likely two. A double click opens the participant. Switch the whole-race segment off to compare the splits alone.',
+  },
+  'data-collection': {
+    title: 'How times come in',
+    text: 'A reading counts when its checkpoint and its race are open and its chip or bib belongs to a participant of that race. The event dashboard lists every reading and tells why one does not count.',
+  },
   'add-participants': {
     title: 'Add participants',
     text: 'A participant needs a name, a bib number and a race: without a race, no reading counts. The chip code lets readers know him; a bib can also be typed when he passes. Readings from before he was added become his.',

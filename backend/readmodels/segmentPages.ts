@@ -1,5 +1,6 @@
 import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import { overlayParticipantStatusFields } from '../../renderer/domain/results/resultRows';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';
@@ -51,5 +52,6 @@ export function segmentPage(
 ) {
   const race = event.race(event.data.segments.get(segment_token)?.race_token ?? '');
   const rows = race?.segmentResults(segment_token) ?? [];
-  return pageOf(rows.filter(matchesSearch(search)), window);
+  const { items, ...page } = pageOf(rows.filter(matchesSearch(search)), window);
+  return { items: overlayParticipantStatusFields(items, event.data.participants as Map<string, object>), ...page };
 }

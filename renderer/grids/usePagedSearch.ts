@@ -2,12 +2,24 @@ import { useCallback, useMemo } from 'react';
 import { useTabState } from '../tabs/tabMemory';
 import type { GridFilterModel, GridPaginationModel } from './gridHandle';
 import { FIRST_PAGE, nextPaging } from './paging';
-import { getQuickFilterText } from './rows/quickFilterText';
+import { filterModelSearchText } from './rows/quickFilterText';
+
+interface PagedSearchOptions {
+  pageSize?: number;
+  /** Names what else narrows the list; another one leads back to the first page. */
+  selection?: string;
+}
 
 /** What a grid asks of the backend that pages and searches for it. */
-export function usePagedSearch(list: string) {
-  const [paging, setPaging] = useTabState(`${list}: page`, FIRST_PAGE);
+export function usePagedSearch(list: string, { pageSize = FIRST_PAGE.pageSize, selection = '' }: PagedSearchOptions = {}) {
+  const [paging, setPaging] = useTabState(`${list}: page`, { page: 0, pageSize });
   const [search, setSearch] = useTabState(`${list}: search`, '');
+
+  const [pagedSelection, setPagedSelection] = useTabState(`${list}: selection`, selection);
+  if (selection !== pagedSelection) {
+    setPagedSelection(selection);
+    setPaging({ ...paging, page: 0 });
+  }
 
   const showFirstPage = useCallback(
     () => setPaging((current) => nextPaging(current, { ...current, page: 0 })),
@@ -19,7 +31,7 @@ export function usePagedSearch(list: string) {
   );
   const onFilterChange = useCallback(
     (filter: GridFilterModel) => {
-      setSearch(getQuickFilterText(filter));
+      setSearch(filterModelSearchText(filter));
       showFirstPage();
     },
     [setSearch, showFirstPage],

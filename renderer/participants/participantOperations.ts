@@ -1,10 +1,10 @@
 import type { ApolloClient, DocumentNode, ObservableQuery } from '@apollo/client';
 import {
-  GetParticipantInfoDocument,
-  GetParticipantsPageDocument,
-  GetParticipantsRegistrationSummaryDocument,
-  GetPassingsByParticipantDocument,
-  type GetParticipantsPageQuery,
+    GetParticipantInfoDocument,
+    GetParticipantsPageDocument,
+    GetParticipantsRegistrationSummaryDocument,
+    GetPassingsByParticipantDocument,
+    type GetParticipantsPageQuery,
 } from '../data/generated/graphql';
 import { errorMessage } from '../domain/formats/errorMessage';
 import type { Participant } from '../domain/generated/records';
@@ -19,7 +19,7 @@ export type ParticipantRow = NonNullable<
  * A mutation that answers once these queries are fetched again. With Apollo's `awaitRefetchQueries` a failed fetch would
  * make a change that was done look refused, and the operator would do it twice.
  */
-const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
+export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
   refetchQueries,
   onQueryUpdated: (query: ObservableQuery<unknown>) =>
     query

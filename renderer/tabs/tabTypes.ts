@@ -56,6 +56,9 @@ export type NewTab = {
 
 /** The types whose screens are built; the others are offered nowhere yet. */
 const BUILT_TAB_TYPES = [
+  'race-results',
+  'race-segment',
+  'time-visualization',
   'race-dashboard',
   'tt-race-dashboard',
   'devices-list',

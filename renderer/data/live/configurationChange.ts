@@ -109,6 +109,7 @@ const RESULTS: OperationName[] = [
   'GetResultsByRaceV2',
   'GetResultsByRacePage',
   'GetTimeVisualizationByRacePage',
+  'GetPassingsByRaceSegmentPage',
 ];
 
 const LIVE_FIELD = /\.(process_passings|start_timestamp)$/;

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import type { RaceScope } from '../../domain/rules/readModels';
 import {
-  activeReadModelVersion,
-  matchesRaceScope,
-  readModelVersion,
-  refetchUntilReadModelVersion,
-  type ReadModelRefetch,
+    activeReadModelVersion,
+    matchesRaceScope,
+    readModelVersion,
+    refetchUntilReadModelVersion,
+    type ReadModelRefetch,
 } from '../../domain/rules/readModels';
 import { subscribePassingEvents } from '../../domain/stores/passingEvents';
 import { isDesktopApp } from '../runMode';
@@ -22,6 +22,8 @@ interface Following {
   refetchPage: () => Promise<unknown>;
   /** Names what the page shows. */
   pageKey: string;
+  /** How long after the last passing the asking goes on. */
+  quietMs?: number;
 }
 
 /**
@@ -83,7 +85,7 @@ export function useWebFollowing(scope: RaceScope, following: Following) {
       readState();
       poll ??= setInterval(readState, POLL_MS);
       clearTimeout(quietTimer);
-      quietTimer = setTimeout(stop, QUIET_MS);
+      quietTimer = setTimeout(stop, latest.current.quietMs ?? QUIET_MS);
     });
     return () => {
       unsubscribe();

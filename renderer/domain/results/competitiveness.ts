@@ -78,18 +78,14 @@ export function buildCompetitivenessModel({
   const cohortKey = scope === 'OVERALL' ? null : trimToNull(requestedKey);
   const { population, cohort } = selectCohort(finishers, scope, cohortKey, genderMapping);
 
-  const scopeLabel = t(SCOPE_TO_LABEL[scope]);
-  const cohortLabel = scope === 'OVERALL' ? scopeLabel : labelOfCohort(scope, cohortKey, t, genderMapping);
   const times = (population.length > 0 ? population : finishers).map((finisher) => finisher.time);
   const domainMin = times.reduce((a, b) => Math.min(a, b));
   const domainMax = times.reduce((a, b) => Math.max(a, b));
   const hasEnoughData = cohort.length >= minimumSample;
   return {
     scope,
-    scopeLabel,
     cohortKey,
-    cohortLabel,
-    filterLabel: scope === 'OVERALL' ? cohortLabel : `${scopeLabel}: ${cohortLabel}`,
+    ...cohortLabels({ scope, cohortKey }, t, genderMapping),
     finishersCount: cohort.length,
     minimumSample,
     hasEnoughData,
@@ -130,6 +126,17 @@ function selectCohort(
   }
   const population = finishers.filter(({ row }) => trimToNull(row[field]) !== null);
   return { population, cohort: population.filter(({ row }) => trimToNull(row[field]) === cohortKey) };
+}
+
+export function cohortLabels(
+  { scope, cohortKey }: Pick<CompetitivenessModel, 'scope' | 'cohortKey'>,
+  t: (text: string) => string,
+  mapping: GenderMapping | null,
+) {
+  const scopeLabel = t(SCOPE_TO_LABEL[scope]);
+  if (scope === 'OVERALL') return { scopeLabel, cohortLabel: scopeLabel, filterLabel: scopeLabel };
+  const cohortLabel = labelOfCohort(scope, cohortKey, t, mapping);
+  return { scopeLabel, cohortLabel, filterLabel: `${scopeLabel}: ${cohortLabel}` };
 }
 
 function labelOfCohort(

@@ -2,9 +2,8 @@
 import { formatRaceTime } from '../formats/formatRaceTime';
 import type { Race, RaceRankings } from '../generated/records';
 import { projectGroupRankingRows } from '../rules/participantGroupRules';
-import { getRaceOrderOverride, getScopeRankingPace, getScopeRankingTime } from './competitionRanking';
+import { getRaceOrderOverride, getScopeRankingPace, getScopeRankingTime, type RankedRow } from './competitionRanking';
 import { formatPaceForRaceType } from './pace';
-import type { PodiumSourceRow } from './podiums';
 import { RANK_FIELD_BY_SCOPE, rankPathOfScope, type RankingScope } from './rankingScopes';
 import { isFinishStatus } from './resultRows';
 
@@ -23,7 +22,12 @@ export const PODIUM_SCOPES: readonly RankingScope[] = [
 export const PODIUM_TOP_N_OPTIONS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
 
 /** A result row of the backend or of the ranking engine. */
-export interface PodiumCandidate extends PodiumSourceRow {
+export interface PodiumCandidate extends RankedRow {
+  participant_status?: string | null;
+  race_time_millis?: number | null;
+  total_elapsed_time_millis?: number | null;
+  completed_laps_count?: number | null;
+  pace?: string | null;
   id?: string | null;
   bib?: string | null;
   chip?: string | null;

@@ -3,15 +3,27 @@ import { mapGenderValue } from './genderMapping';
 import { getParticipantGroupIds } from './participantGroupRules';
 
 /** What a participant counts as in charts and filters; penalties and bonuses count beside the status. */
-export type StatusChartBucket = 'NOT_STARTED' | 'IN_RACE' | 'FINISH' | 'DID_NOT' | 'PENALTY' | 'TIME_BONUS';
-export type GenderBucket = 'FEMALE' | 'MALE' | 'UNKNOWN';
-export type DemographicsMode = 'gender' | 'age_group' | 'group';
+export const STATUS_CHART_BUCKETS = ['NOT_STARTED', 'IN_RACE', 'FINISH', 'DID_NOT', 'PENALTY', 'TIME_BONUS'] as const;
+export type StatusChartBucket = (typeof STATUS_CHART_BUCKETS)[number];
+
+export const GENDER_BUCKETS = ['FEMALE', 'MALE', 'UNKNOWN'] as const;
+type GenderBucket = (typeof GENDER_BUCKETS)[number];
+
+export const DEMOGRAPHICS_MODES = ['gender', 'age_group', 'group'] as const;
+export type DemographicsMode = (typeof DEMOGRAPHICS_MODES)[number];
+
+export type CountedParticipant = Pick<
+  Participant,
+  'participant_status' | 'status' | 'penalty_or_reward_time_seconds' | 'gender' | 'age_group' | 'group_id' | 'group_ids'
+>;
 
 export interface DemographicsFilter {
   mode: DemographicsMode;
+  /** A gender bucket, an age group or a group. */
   value: string;
 }
 
+/** Stand in counts and filters for participants without a group, or without an age group. */
 export const NO_GROUP = '__NO_GROUP__';
 export const NO_AGE_GROUP = '__NO_AGE_GROUP__';
 
@@ -25,6 +37,7 @@ export function statusChartBucket(status: unknown): StatusChartBucket | null {
   return OUT_OF_RACE.includes(text) ? 'DID_NOT' : null;
 }
 
+/** The event's own mapping decides; the usual letters and words do where it is silent. */
 export function classifyGenderBucket(
   gender: unknown,
   mapping: GenderMapping | null | undefined,
@@ -39,15 +52,19 @@ export function classifyGenderBucket(
   return ['M', 'MALE', 'MAN'].includes(word) ? 'MALE' : 'UNKNOWN';
 }
 
-export function matchesStatusBucket(participant: Participant, bucket: string): boolean {
-  const seconds = Number(participant.penalty_or_reward_time_seconds);
-  if (bucket === 'PENALTY') return seconds > 0;
-  if (bucket === 'TIME_BONUS') return seconds < 0;
+export function adjustmentBucket(seconds: unknown): StatusChartBucket | null {
+  const adjustment = Number(seconds);
+  if (adjustment > 0) return 'PENALTY';
+  return adjustment < 0 ? 'TIME_BONUS' : null;
+}
+
+export function matchesStatusBucket(participant: CountedParticipant, bucket: string): boolean {
+  if (adjustmentBucket(participant.penalty_or_reward_time_seconds) === bucket) return true;
   return statusChartBucket(participant.participant_status ?? participant.status) === bucket;
 }
 
 export function matchesDemographics(
-  participant: Participant,
+  participant: CountedParticipant,
   { mode, value }: DemographicsFilter,
   mapping: GenderMapping | null | undefined,
 ): boolean {

@@ -53,6 +53,11 @@ export function readModelStatusOf(readModel: unknown): string | null {
   return textField(readModel, 'read_model_status')?.toLowerCase() ?? null;
 }
 
+/** Only the cloud builds its read models while it answers. */
+export function cloudReadModelStatus(readModel: unknown): string | null {
+  return textField(readModel, 'source') === 'cloud-read-model' ? readModelStatusOf(readModel) : null;
+}
+
 export function readModelErrorOf(readModel: unknown): string | null {
   return textField(readModel, 'read_model_error');
 }

@@ -6,7 +6,6 @@ import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
 import { openRaceSegment } from '../../tabs/openTabs';
-import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { MenuRow } from '../../ui/menus/MenuRow';
@@ -19,7 +18,7 @@ interface RaceSegmentsListProps {
   onEdit: (segment: Segment) => void;
 }
 
-/** The segments of one race; a click opens the results of a segment, or the segment while those have no screen. */
+/** The segments of one race; a click opens the results of a segment. */
 export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSegmentsListProps) {
   const { t } = useTranslation();
 
@@ -55,9 +54,7 @@ export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSe
                 </Stack>
               )
             }
-            onOpen={() =>
-              hasScreen(TAB_TYPE.RACE_SEGMENT) ? openRaceSegment(segment, race) : onEdit(segment)
-            }
+            onOpen={() => openRaceSegment(segment, race)}
             onEdit={() => onEdit(segment)}
           />
         );

@@ -7,7 +7,6 @@ import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderSegment } from '../../domain/results/builderPrimitives';
 import { areaIcons } from '../../tabs/areaIcons';
 import { openTimeVisualization } from '../../tabs/openTabs';
-import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { isLapsRace } from '../../ui/menus/raceIcon';
@@ -66,11 +65,7 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
                   <SegmentIcon sx={{ fontSize: 16 }} titleAccess={t('Segments')} />
                 </>
               }
-              onOpen={
-                hasScreen(TAB_TYPE.TIME_VISUALIZATION)
-                  ? () => openTimeVisualization(race, storedSegments)
-                  : undefined
-              }
+              onOpen={() => openTimeVisualization(race, storedSegments)}
               end={
                 <UnfoldButton
                   label={`${t('Segments')}: ${race.name}`}

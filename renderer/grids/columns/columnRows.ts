@@ -64,6 +64,7 @@ export type SectorFields = Optional<{
 export type LapFields = Optional<{
   participant_status: string;
   lap_no: number;
+  lap_completed: boolean;
   target_laps: number;
   fastest_lap_no: number;
   lap_time_millis: number;
@@ -120,6 +121,12 @@ export type SegmentFields = Optional<{
   segment_time_millis: number;
   segment_pace: string;
   segment_rank: number;
+}>;
+
+/** A participant's times over all segments of a classical race. */
+export type SegmentTimesFields = Optional<{
+  participant_status: string;
+  segments: readonly Optional<{ name: string; segment_time_millis: number; display_time: string }>[];
 }>;
 
 /** The fields that shared columns stand for, in whichever grid. */

@@ -42,6 +42,8 @@ export interface PdfReport {
   pageLabel: string;
   columns: readonly ExportHeader[];
   sections: readonly PdfSection[];
+  /** For short sections, such as podiums: one that would not fit begins on the next page. */
+  keepSectionsWhole?: boolean;
   additionalTables: readonly PdfAdditionalTable[];
   rowStyleResolver?: (row: ExportRow) => PdfCellStyle | null | undefined;
   cellStyleResolver?: (
@@ -100,11 +102,16 @@ interface DrawnTable extends PdfSection {
 }
 
 function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable): number {
-  if (table.title) drawLine(pdf, table.title, top - 6, { isBold: true, fontSize: 11 });
   autoTable(pdf, {
     columns: [...table.columns],
     body: [...table.rows],
     startY: top,
+    pageBreak: report.keepSectionsWhole && top > FIRST_TABLE_TOP ? 'avoid' : 'auto',
+    rowPageBreak: 'avoid',
+    willDrawPage: ({ pageNumber, cursor }) => {
+      if (!table.title || pageNumber > 1) return;
+      drawLine(pdf.setTextColor(0), table.title, (cursor?.y ?? top) - 6, { isBold: true, fontSize: 11 });
+    },
     margin: { top: FIRST_TABLE_TOP, bottom: 30, left: PAGE_MARGIN, right: PAGE_MARGIN },
     styles: { font: FONT, fontSize: FONT_SIZE, cellPadding: CELL_PADDING, overflow: 'linebreak' },
     headStyles: { fontStyle: 'bold' },
@@ -197,7 +204,7 @@ function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfR
 
   for (let page = 1; page <= pages; page++) {
     pdf.setPage(page).setFont(FONT, 'normal').setTextColor(0);
-    drawLine(pdf, title, 32, { fontSize: 18 });
+    drawLine(pdf, title, 32, { fontSize: 18, reserved: LOGO_BOX.width + 10 });
     if (subtitle) drawLine(pdf, subtitle, 50, { fontSize: 10 });
     pdf.addImage(logo, 'PNG', right - logoSize.width, 16, logoSize.width, logoSize.height);
     pdf.setFontSize(9).text(footer, PAGE_MARGIN, foot);
@@ -205,14 +212,18 @@ function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfR
   }
 }
 
-/** One line of text from the left margin; `baseline` is its foot. */
+/** One line of text from the left margin, smaller when it is too long; `baseline` is its foot. */
 function drawLine(
   pdf: jsPDF,
   text: string,
   baseline: number,
-  { fontSize, isBold = false }: { fontSize: number; isBold?: boolean },
+  { fontSize: fullSize, isBold = false, reserved = 0 }: { fontSize: number; isBold?: boolean; reserved?: number },
 ) {
-  pdf.setFont(FONT, isBold ? 'bold' : 'normal').setFontSize(fontSize);
+  pdf.setFont(FONT, isBold ? 'bold' : 'normal').setFontSize(fullSize);
+  const room = pdf.internal.pageSize.getWidth() - 2 * PAGE_MARGIN - reserved;
+  const needed = textWidth(pdf, text, { isBold, fontSize: fullSize, color: '' });
+  const fontSize = fullSize * Math.min(1, room / needed);
+  pdf.setFontSize(fontSize);
   if (isPrintable(pdf, text)) pdf.text(text, PAGE_MARGIN, baseline);
   else {
     const position = { x: PAGE_MARGIN, top: baseline - fontSize };

@@ -1,17 +1,18 @@
 import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
+import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
 import type { LapsRaceFields, Optional, ResultFields } from '../columns/columnRows';
-import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import {
-  bestLapOf,
-  bestLapText,
-  gapOf,
-  intervalOf,
-  isKnownDistance,
-  lapsProgressText,
-  type Distance,
+    bestLapOf,
+    bestLapText,
+    gapOf,
+    intervalOf,
+    isKnownDistance,
+    lapsProgressText,
+    type Distance,
 } from '../columns/lapsRaceTexts';
+import { isEmptyValue } from '../rows/columnValue';
 import type { FieldFormatters } from './gridExportData';
 
 type RankField = 'global_rank' | 'gender_rank' | 'age_group_rank' | 'group_rank';
@@ -55,9 +56,9 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
   };
 }
 
-/** Zero and negative times are written out, never as dashes. */
-function timeText(value: unknown, timekeeping: string | null | undefined): string {
-  const millis = Number(value);
+/** Zero and negative times are written out, never as dashes. Who has no time gets none. */
+export function timeText(value: unknown, timekeeping: string | null | undefined): string {
+  const millis = isEmptyValue(value) ? NaN : Number(value);
   if (!Number.isFinite(millis)) return '';
   const text = formatRaceTime(timekeeping, millis);
   return text.includes('--') ? formatSignedHms(millis) : text;

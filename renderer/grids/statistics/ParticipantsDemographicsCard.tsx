@@ -2,15 +2,13 @@ import { ToggleButton, ToggleButtonGroup, useTheme } from '@mui/material';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { GenderMapping } from '../../domain/generated/records';
+import type { CountedParticipant, DemographicsFilter, DemographicsMode } from '../../domain/rules/participantStatistics';
 import {
-  availableDemographicsModes,
-  buildDemographicsDistributions,
-  type DemographicsDistributions,
-  type DemographicsFilter,
-  type DemographicsMode,
+    availableDemographicsModes,
+    buildDemographicsDistributions,
+    type DemographicsDistributions,
 } from './demographics';
 import { DonutChartCard } from './DonutChartCard';
-import type { CountedParticipant } from './statusDistribution';
 
 interface ParticipantsDemographicsCardProps {
   participants?: readonly CountedParticipant[];

@@ -2,29 +2,11 @@ import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { GenderMapping } from '../../domain/generated/records';
 import { getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
-import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
+import { classifyGenderBucket, DEMOGRAPHICS_MODES, GENDER_BUCKETS, NO_AGE_GROUP, NO_GROUP, type CountedParticipant, type DemographicsFilter, type DemographicsMode } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem, type SummaryRow } from './chartItems';
-import type { CountedParticipant } from './statusDistribution';
-
-/** Stand in counts and filters for participants without a group, or without an age group. */
-export const NO_GROUP = '__NO_GROUP__';
-export const NO_AGE_GROUP = '__NO_AGE_GROUP__';
-
-const GENDER_BUCKETS = ['FEMALE', 'MALE', 'UNKNOWN'] as const;
-export type GenderBucket = (typeof GENDER_BUCKETS)[number];
-
-export const DEMOGRAPHICS_MODES = ['gender', 'age_group', 'group'] as const;
-export type DemographicsMode = (typeof DEMOGRAPHICS_MODES)[number];
-
-export interface DemographicsFilter {
-  mode: DemographicsMode;
-  /** The id of a chart item of that mode. */
-  value: string;
-}
 
 export type DemographicsDistributions = Record<DemographicsMode, ChartItem[]>;
 
-/** The event's own mapping decides; the usual letters and words do where it is silent. */
 export function genderBucketLabel(t: TFunction, bucket: string): string {
   if (bucket === 'FEMALE') return t('Female');
   return bucket === 'MALE' ? t('Male') : t('Unknown');
@@ -139,13 +121,15 @@ export function buildDemographicsDistributions(input: DemographicsInput): Demogr
   };
 }
 
-interface DemographicsSummary extends Texts {
+/** The participants of a race as the backend has counted them. */
+export interface DemographicsSummary {
+  participantsCount?: number | null;
   genderRows?: readonly SummaryRow[] | null;
   ageGroupRows?: readonly SummaryRow[] | null;
   groupRows?: readonly SummaryRow[] | null;
 }
 
-export function demographicsDistributionsFromSummary(input: DemographicsSummary): DemographicsDistributions {
+export function demographicsDistributionsFromSummary(input: DemographicsSummary & Texts): DemographicsDistributions {
   const genders = (input.genderRows ?? []).map(
     ({ value, count }) => [classifyGenderBucket(value, input.genderMapping), Number(count) || 0] as const,
   );
@@ -199,4 +183,47 @@ export function normalizeDemographicsFilter(value: unknown): DemographicsFilter 
   const { mode, value: id } = value as Record<string, unknown>;
   const text = String(id ?? '').trim();
   return text === '' ? null : { mode: normalizeDemographicsMode(mode), value: text };
+}
+
+/** What a tab keeps of the demographics card. */
+export interface StoredDemographics {
+  participantDemographicsMode?: unknown;
+  participantDemographicsFilter?: unknown;
+}
+
+interface DemographicsChoice {
+  demographicsMode: DemographicsMode;
+  demographicsFilter: DemographicsFilter | null;
+}
+
+/** A stored filter holds only while its part of the donut is there to be seen and clicked away, or may still come. */
+export function effectiveDemographics(
+  stored: StoredDemographics,
+  distributions: DemographicsDistributions | null,
+): DemographicsChoice {
+  const storedMode = normalizeDemographicsMode(stored.participantDemographicsMode);
+  const modes = distributions ? availableDemographicsModes(distributions) : [storedMode];
+  const demographicsMode = modes.includes(storedMode) ? storedMode : (modes[0] ?? 'gender');
+  const filter = normalizeDemographicsFilter(stored.participantDemographicsFilter);
+  const isOffered =
+    filter?.mode === demographicsMode &&
+    (!distributions || distributions[demographicsMode].some(({ id }) => id === filter.value));
+  return { demographicsMode, demographicsFilter: isOffered ? filter : null };
+}
+
+/** What must be written to the tab so that it keeps no choice that does not hold. */
+export function demographicsCorrections(
+  stored: StoredDemographics,
+  distributions: DemographicsDistributions,
+): StoredDemographics {
+  const { demographicsMode, demographicsFilter } = effectiveDemographics(stored, distributions);
+  const corrections: StoredDemographics = {};
+  if (normalizeDemographicsFilter(stored.participantDemographicsFilter) && !demographicsFilter) {
+    corrections.participantDemographicsFilter = null;
+  }
+  const hasModes = availableDemographicsModes(distributions).length > 0;
+  if (hasModes && normalizeDemographicsMode(stored.participantDemographicsMode) !== demographicsMode) {
+    corrections.participantDemographicsMode = demographicsMode;
+  }
+  return corrections;
 }

@@ -1,22 +1,8 @@
 import type { TFunction } from 'i18next';
 import type { GenderMapping } from '../../domain/generated/records';
-import { getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
-import { classifyGenderBucket, statusChartBucket } from '../../domain/rules/participantStatistics';
-import {
-  ageGroupLabel,
-  genderBucketLabel,
-  groupLabel,
-  NO_AGE_GROUP,
-  NO_GROUP,
-  type DemographicsFilter,
-} from './demographics';
-import {
-  adjustmentBucket,
-  isAdjustmentBucket,
-  participantStatusBucketLabel,
-  type CountedParticipant,
-  type StatusChartBucket,
-} from './statusDistribution';
+import { matchesDemographics, matchesStatusBucket, type CountedParticipant, type DemographicsFilter, type StatusChartBucket } from '../../domain/rules/participantStatistics';
+import { ageGroupLabel, genderBucketLabel, groupLabel } from './demographics';
+import { isAdjustmentBucket, participantStatusBucketLabel } from './statusDistribution';
 
 interface StatisticsFilters {
   statusFilter?: StatusChartBucket | null;
@@ -35,29 +21,9 @@ export function filterParticipantsByStatistics<Entry extends CountedParticipant>
   const { participants, statusFilter, demographicsFilter, genderMapping } = input;
   return participants.filter(
     (participant) =>
-      (!statusFilter || isInStatusBucket(participant, statusFilter)) &&
-      (!demographicsFilter || isInDemographicsBucket(participant, demographicsFilter, genderMapping)),
+      (!statusFilter || matchesStatusBucket(participant, statusFilter)) &&
+      (!demographicsFilter || matchesDemographics(participant, demographicsFilter, genderMapping)),
   );
-}
-
-function isInStatusBucket(participant: CountedParticipant, bucket: StatusChartBucket): boolean {
-  if (isAdjustmentBucket(bucket))
-    return adjustmentBucket(participant.penalty_or_reward_time_seconds) === bucket;
-  return statusChartBucket(participant.participant_status ?? participant.status) === bucket;
-}
-
-function isInDemographicsBucket(
-  participant: CountedParticipant,
-  { mode, value }: DemographicsFilter,
-  genderMapping: GenderMapping | null | undefined,
-): boolean {
-  if (mode === 'gender') return classifyGenderBucket(participant.gender, genderMapping) === value;
-  if (mode === 'group') {
-    const groupIds = getParticipantGroupIds(participant);
-    return value === NO_GROUP ? groupIds.length === 0 : groupIds.includes(value);
-  }
-  const ageGroup = participant.age_group?.trim() ?? '';
-  return value === NO_AGE_GROUP ? ageGroup === '' : ageGroup === value;
 }
 
 /** The active filters in words, one line each. */

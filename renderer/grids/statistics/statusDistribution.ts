@@ -1,45 +1,16 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
-import type { Participant } from '../../domain/generated/records';
-import { statusChartBucket } from '../../domain/rules/participantStatistics';
+import { adjustmentBucket, STATUS_CHART_BUCKETS, statusChartBucket, type CountedParticipant, type StatusChartBucket } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem } from './chartItems';
-
-export const STATUS_CHART_BUCKETS = [
-  'NOT_STARTED',
-  'IN_RACE',
-  'FINISH',
-  'DID_NOT',
-  'PENALTY',
-  'TIME_BONUS',
-] as const;
-
-export type StatusChartBucket = (typeof STATUS_CHART_BUCKETS)[number];
-
-export type CountedParticipant = Pick<
-  Participant,
-  | 'participant_status'
-  | 'status'
-  | 'penalty_or_reward_time_seconds'
-  | 'gender'
-  | 'age_group'
-  | 'group_id'
-  | 'group_ids'
->;
 
 /** Penalties and bonuses lie across the statuses: a finisher may have one. */
 export function isAdjustmentBucket(bucket: unknown): boolean {
   return bucket === 'PENALTY' || bucket === 'TIME_BONUS';
 }
 
-export function adjustmentBucket(seconds: unknown): StatusChartBucket | null {
-  const adjustment = Number(seconds);
-  if (adjustment > 0) return 'PENALTY';
-  return adjustment < 0 ? 'TIME_BONUS' : null;
-}
-
 /** The first bucket named by a value or list, as a tab has stored it. */
 export function firstStatusChartBucket(value: unknown): StatusChartBucket | null {
-  const candidates: unknown[] = Array.isArray(value) ? value : [value];
+  const candidates: unknown[] = [value].flat(Infinity);
   return candidates.find(isStatusChartBucket) ?? null;
 }
 

@@ -2,23 +2,24 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Race } from '../../domain/generated/records';
+import type { StatusChartBucket } from '../../domain/rules/participantStatistics';
 import { DataGrid } from '../../grids/DataGrid';
 import { type DataGridProps } from '../../grids/dataGridProps';
 import type { GridState } from '../../grids/gridHandle';
 import { buildActiveTabsDataEntry } from '../../grids/panels/activeTabsData';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
-import { isAdjustmentBucket, type StatusChartBucket } from '../../grids/statistics/statusDistribution';
+import { isAdjustmentBucket } from '../../grids/statistics/statusDistribution';
 import { uiOperations } from '../../tabs/uiState';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { useParticipantActions } from '../actions/useParticipantActions';
 import { openParticipant } from '../openParticipant';
 import type { ParticipantRow } from '../participantOperations';
 import {
-  buildParticipantsGridMenu,
-  defaultColumnVisibility,
-  stripServerGridState,
-  toSelectionList,
+    buildParticipantsGridMenu,
+    defaultColumnVisibility,
+    stripServerGridState,
+    toSelectionList,
 } from './participantsGridModel';
 import { ParticipantsGridToolbar } from './ParticipantsGridToolbar';
 import { useParticipantsActions } from './useParticipantsActions';

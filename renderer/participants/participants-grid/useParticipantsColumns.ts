@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
 import type { Participant, Race } from '../../domain/generated/records';
+import { isChipColumnHidden } from '../../domain/rules/chipColumn';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/participantColumns';
 
@@ -19,7 +20,7 @@ export function useParticipantsColumns(input: ParticipantsColumnsInput): GridCol
   const theme = useTheme();
   const genderMapping = eventConfig?.gender_mapping;
   const customFields = eventConfig?.custom_fields;
-  const hidesChips = eventConfig?.hide_chip_column === true && eventConfig.chip_bib_reference_loaded === true;
+  const hidesChips = isChipColumnHidden(eventConfig);
 
   return useMemo(() => {
     const options = { t, theme, genderMapping, races, customFields };

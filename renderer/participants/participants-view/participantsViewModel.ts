@@ -1,20 +1,12 @@
 import type { GetParticipantsPageQueryVariables } from '../../data/generated/graphql';
 import type { ParticipantsRegistrationSummary } from '../../domain/generated/records';
-import { statusChartBucket } from '../../domain/rules/participantStatistics';
+import { statusChartBucket, type DemographicsFilter, type DemographicsMode, type StatusChartBucket } from '../../domain/rules/participantStatistics';
 import type { ChartItem, SummaryRow } from '../../grids/statistics/chartItems';
+import { demographicsCorrections, effectiveDemographics, type DemographicsDistributions, type StoredDemographics } from '../../grids/statistics/demographics';
 import {
-  availableDemographicsModes,
-  normalizeDemographicsFilter,
-  normalizeDemographicsMode,
-  type DemographicsDistributions,
-  type DemographicsFilter,
-  type DemographicsMode,
-} from '../../grids/statistics/demographics';
-import {
-  firstStatusChartBucket,
-  isAdjustmentBucket,
-  type StatusChartBucket,
-  type StatusCounts,
+    firstStatusChartBucket,
+    isAdjustmentBucket,
+    type StatusCounts,
 } from '../../grids/statistics/statusDistribution';
 import type { ParticipantRow } from '../participantOperations';
 
@@ -47,12 +39,10 @@ function countOf({ count }: SummaryRow): number {
 }
 
 /** What a tab of the view keeps of its filters. */
-export interface StoredFilters {
+export interface StoredFilters extends StoredDemographics {
   participantStatusFilter?: unknown;
   /** Older tabs kept the status under this name. */
   statusFilters?: unknown;
-  participantDemographicsMode?: unknown;
-  participantDemographicsFilter?: unknown;
 }
 
 export interface EffectiveFilters {
@@ -68,18 +58,9 @@ export function effectiveFilters(
   distributions: DemographicsDistributions,
 ): EffectiveFilters {
   const bucket = firstStatusChartBucket(stored.participantStatusFilter ?? stored.statusFilters);
-  const modes = availableDemographicsModes(distributions);
-  const storedMode = normalizeDemographicsMode(stored.participantDemographicsMode);
-  const demographicsMode = modes.includes(storedMode) ? storedMode : (modes[0] ?? 'gender');
-  const filter = normalizeDemographicsFilter(stored.participantDemographicsFilter);
-  const isOffered =
-    filter?.mode === demographicsMode &&
-    distributions[demographicsMode].some(({ id }) => id === filter.value);
-
   return {
     statusFilter: statusItems.some(({ id }) => id === bucket) ? bucket : null,
-    demographicsMode,
-    demographicsFilter: isOffered ? filter : null,
+    ...effectiveDemographics(stored, distributions),
   };
 }
 
@@ -89,18 +70,10 @@ export function filterCorrections(
   effective: EffectiveFilters,
   distributions: DemographicsDistributions,
 ): StoredFilters {
-  const corrections: StoredFilters = {};
+  const corrections: StoredFilters = demographicsCorrections(stored, distributions);
   const storedStatus = stored.participantStatusFilter ?? stored.statusFilters;
   if (firstStatusChartBucket(storedStatus) && !effective.statusFilter)
     corrections.participantStatusFilter = null;
-  if (normalizeDemographicsFilter(stored.participantDemographicsFilter) && !effective.demographicsFilter) {
-    corrections.participantDemographicsFilter = null;
-  }
-  const hasModes = availableDemographicsModes(distributions).length > 0;
-  const storedMode = normalizeDemographicsMode(stored.participantDemographicsMode);
-  if (hasModes && storedMode !== effective.demographicsMode) {
-    corrections.participantDemographicsMode = effective.demographicsMode;
-  }
   return corrections;
 }
 

@@ -8,12 +8,12 @@ import { layout } from '../../ui/theme/layout';
 import { DrawerPanel } from './DrawerPanel';
 import { GroupsMenu } from './GroupsMenu';
 import {
-  clearHoverZones,
-  closeDrawerSoon,
-  enterHoverZone,
-  keepDrawer,
-  leaveHoverZone,
-  setHoverCloseHandler,
+    clearHoverZones,
+    closeDrawerSoon,
+    enterHoverZone,
+    keepDrawer,
+    leaveHoverZone,
+    setHoverCloseHandler,
 } from './hoverZones';
 import { navigationEntries, railButtonId, type NavigationRoute } from './navigation';
 
@@ -24,6 +24,9 @@ interface SideDrawerProps {
 
 const CheckpointsMenu = lazy(async () => ({
   default: (await import('../../event-design/checkpoints-menu/CheckpointsMenu')).CheckpointsMenu,
+}));
+const ResultsMenu = lazy(async () => ({
+  default: (await import('../../results/results-menu/ResultsMenu')).ResultsMenu,
 }));
 const RacesMenu = lazy(async () => ({
   default: (await import('../../event-design/races-menu/RacesMenu')).RacesMenu,
@@ -46,6 +49,7 @@ const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: b
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
   '/devices': (props) => <DevicesMenu {...props} />,
   '/races': ({ event_token }) => <RacesMenu event_token={event_token} />,
+  '/results': ({ event_token }) => <ResultsMenu event_token={event_token} />,
   '/segments': ({ event_token }) => <SegmentsMenu event_token={event_token} />,
   '/participants': ({ event_token, open }) => <ParticipantsMenu event_token={event_token} open={open} />,
   ...((hasScreen('groups') || hasScreen('age-groups')) && {

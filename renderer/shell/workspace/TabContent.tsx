@@ -7,6 +7,18 @@ const RaceDashboardPanel = lazy(async () => ({
   default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
 }));
 
+const RaceResultsPanel = lazy(async () => ({
+  default: (await import('../../results/race-results/RaceResultsPanel')).RaceResultsPanel,
+}));
+
+const RaceSegmentView = lazy(async () => ({
+  default: (await import('../../results/race-segment/RaceSegmentView')).RaceSegmentView,
+}));
+
+const TimeVisualizationView = lazy(async () => ({
+  default: (await import('../../results/time-visualization/TimeVisualizationView')).TimeVisualizationView,
+}));
+
 const ParticipantsView = lazy(async () => ({
   default: (await import('../../participants/participants-view/ParticipantsView')).ParticipantsView,
 }));
@@ -54,6 +66,15 @@ const screens: { [Type in BuiltTabType]: Screen<Type> } = {
   'checkpoint-dashboard': checkpointView,
   'checkpoint-race': checkpointView,
   'devices-list': ({ event_token }) => <DevicesView event_token={event_token} />,
+  'race-results': ({ event_token, tabId, tabProps }) => (
+    <RaceResultsPanel event_token={event_token} tabId={tabId} raceToken={tabProps.raceToken} />
+  ),
+  'race-segment': ({ event_token, tabId, tabProps }) => (
+    <RaceSegmentView {...tabProps} event_token={event_token} tabId={tabId} />
+  ),
+  'time-visualization': ({ event_token, tabId, tabProps }) => (
+    <TimeVisualizationView event_token={event_token} tabId={tabId} raceToken={tabProps.raceToken} />
+  ),
   'participants-all': allParticipants,
   'participants-filtered': allParticipants,
   'participants-race': ({ event_token, tabId, tabProps }) => (

@@ -1,0 +1,23 @@
+import { useMutation } from '@apollo/client/react';
+import type { PodiumSettings } from '../../domain/results/podiumSettings';
+import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
+import { MakeResultsPublicationWithCoreDocument } from '../generated/graphql';
+import { isMutationSuccess, succeeds } from '../mutationAnswers';
+import { usePublicationActionState } from './usePublicationActionState';
+
+/** Publishes the results of a race, with podiums by the given settings, to the public pages. */
+export function usePublishResults(event_token: string, race_token: string) {
+  const state = usePublicationActionState({ eventToken: event_token, raceToken: race_token, domain: 'results' });
+  const [makePublication, { loading }] = useMutation(MakeResultsPublicationWithCoreDocument);
+
+  async function publish({ exclude_winners, top_n }: PodiumSettings): Promise<void> {
+    if (state.disabled) return;
+    state.beginManualCooldown();
+    const request = makePublication({ variables: { event_token, race_token, exclude_winners, podium_top_n: top_n } });
+    const field = 'makeResultsPublicationWithCore';
+    if (await succeeds(request, field, isMutationSuccess, 'FailedMakeResultsPublication'))
+      showPublicationSuccessToast('notification.resultsPublished');
+  }
+
+  return { ...state, loading, publish };
+}

@@ -1,0 +1,30 @@
+import { useMemo } from 'react';
+import type { PodiumRow } from '../../domain/results/podiumPlaces';
+import { podiumDetailsOf, podiumGridColumns } from '../../grids/columns/columnSets';
+import { DataGrid } from '../../grids/DataGrid';
+import { openParticipant } from '../../participants/openParticipant';
+import { useColumnOptions } from '../shared/useColumnOptions';
+
+export function PodiumGrid({ rows, isTimeTrial }: { rows: readonly PodiumRow[]; isTimeTrial: boolean }) {
+  const options = useColumnOptions();
+  const details = podiumDetailsOf(rows).join();
+  const columns = useMemo(
+    () => podiumGridColumns(options, { isTimeTrial, details: details.split(',') }),
+    [options, isTimeTrial, details],
+  );
+  return (
+    <DataGrid
+      // A column that comes later would stand last, not in its place.
+      key={details}
+      label={options.t('Podiums')}
+      columns={columns}
+      rows={rows}
+      getRowId={(row) => row.id}
+      autoHeight
+      footer={null}
+      columnMenu={false}
+      reorderableColumns={false}
+      onRowOpen={openParticipant}
+    />
+  );
+}

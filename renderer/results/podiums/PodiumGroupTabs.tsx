@@ -1,0 +1,59 @@
+import { Autocomplete, Box, createFilterOptions, Tab, Tabs, TextField, Tooltip } from '@mui/material';
+import { useTranslation } from 'react-i18next';
+import type { PodiumGroup } from '../../domain/results/podiumPlaces';
+import { SCOPE_TO_LABEL } from '../../domain/results/rankingScopes';
+import { keyOf } from './podiumsModel';
+import type { Podiums } from './usePodiums';
+
+/** A large race has thousands of clubs and cities: nobody finds one among so many tabs, and they would freeze the page. */
+const MOST_TABS = 60;
+const firstMatches = createFilterOptions<PodiumGroup>({ limit: 100 });
+
+/** Chooses among the podiums of a scope. */
+export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
+  const { t } = useTranslation();
+  const { groups, groupKey, chooseGroup } = podiums;
+  const scopeLabel = t(SCOPE_TO_LABEL[podiums.scope]);
+  const nameOf = (group: PodiumGroup) => keyOf(group) || t('NONE');
+  const dotOf = (group: PodiumGroup) =>
+    podiums.isFilled(group) ? (
+      <Tooltip title={t('Podium filled')}>
+        <Box component="span" role="img" sx={{ width: 8, height: 8, ml: 0.75, borderRadius: '50%', bgcolor: 'success.main' }} />
+      </Tooltip>
+    ) : undefined;
+
+  if (groups.length > MOST_TABS) {
+    return (
+      <Autocomplete
+        size="small"
+        disableClearable
+        options={groups}
+        filterOptions={firstMatches}
+        getOptionLabel={nameOf}
+        value={groups.find((group) => keyOf(group) === groupKey)}
+        onChange={(_, group) => chooseGroup(keyOf(group))}
+        renderInput={(input) => <TextField {...input} label={scopeLabel} />}
+        renderOption={({ key, ...option }, group) => (
+          <li key={key} {...option}>
+            {nameOf(group)}
+            {dotOf(group)}
+          </li>
+        )}
+        sx={{ width: 340, my: 1 }}
+      />
+    );
+  }
+  return (
+    <Tabs
+      aria-label={scopeLabel}
+      variant="scrollable"
+      value={groupKey}
+      onChange={(_, key: string) => chooseGroup(key)}
+      sx={{ minHeight: 34, '& .MuiTab-root': { minHeight: 34, minWidth: 56, py: 0, textTransform: 'none' } }}
+    >
+      {groups.map((group) => (
+        <Tab key={keyOf(group)} value={keyOf(group)} label={nameOf(group)} icon={dotOf(group)} iconPosition="end" />
+      ))}
+    </Tabs>
+  );
+}

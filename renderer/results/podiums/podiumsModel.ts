@@ -1,0 +1,65 @@
+import type { AgeGroup, Race } from '../../domain/generated/records';
+import {
+    preparePodiumRows,
+    selectPodiumRows,
+    type CompactPodiums,
+    type PodiumGroup,
+    type PodiumRow,
+} from '../../domain/results/podiumPlaces';
+import type { PodiumSettings } from '../../domain/results/podiumSettings';
+import { fieldOfScope, rankPathOfScope, type RankingScope } from '../../domain/results/rankingScopes';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+
+/** All that decides who stands on the podiums of one scope. */
+export interface PodiumRules {
+  race: Race;
+  scope: RankingScope;
+  settings: PodiumSettings;
+  timekeeping: string | null | undefined;
+}
+
+export const keyOf = (group: PodiumGroup | undefined): string => String(group?.key ?? '');
+
+export function groupsOfScope(podiums: CompactPodiums | null | undefined, scope: RankingScope): readonly PodiumGroup[] {
+  return podiums?.scopes?.[scope]?.groups ?? [];
+}
+
+/** The places of one podium, the same on screen and on paper. */
+export function podiumOf(group: PodiumGroup | undefined, { race, scope, settings, timekeeping }: PodiumRules): PodiumRow[] {
+  const limit = settings.top_n;
+  return preparePodiumRows({
+    rows: selectPodiumRows({ group, scope, limit, excludeWinners: settings.exclude_winners }),
+    rankField: rankPathOfScope(scope),
+    groupField: fieldOfScope(scope),
+    timekeeping,
+    limit,
+    isTimeTrial: isTimeTrialRace(race),
+    lapLengthMeters: race.lap_length_meters,
+    raceType: race.type,
+  });
+}
+
+const GENDER_ORDER = ['M', 'F', 'ALL'];
+const byText = new Intl.Collator(undefined, { sensitivity: 'base' });
+const lookupKey = (text: string | null | undefined) => (text ?? '').trim().toUpperCase();
+
+/** The young before the old, men before women; age groups that the event does not define come last. */
+export function inAgeGroupOrder(groups: readonly PodiumGroup[], definitions: readonly AgeGroup[]): PodiumGroup[] {
+  const places = new Map<string, number[]>();
+  definitions.forEach(({ code, label, min_age, max_age, gender }, position) => {
+    const genderPlace = GENDER_ORDER.indexOf(lookupKey(gender) || 'ALL');
+    const place = [
+      min_age ?? Number.MAX_SAFE_INTEGER,
+      max_age ?? Number.MAX_SAFE_INTEGER,
+      genderPlace < 0 ? GENDER_ORDER.length : genderPlace,
+      position,
+    ];
+    for (const name of [code, label].map(lookupKey)) if (name) places.set(name, place);
+  });
+
+  return groups.toSorted((a, b) => {
+    const [first, second] = [a, b].map((group) => places.get(lookupKey(keyOf(group))));
+    if (first && second) return first.map((number, index) => number - second[index]!).find(Boolean) ?? 0;
+    return Number(!first) - Number(!second) || byText.compare(keyOf(a), keyOf(b));
+  });
+}

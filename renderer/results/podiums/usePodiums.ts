@@ -1,0 +1,77 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import type { Race } from '../../domain/generated/records';
+import { PODIUM_SCOPES, type CompactPodiums, type PodiumGroup } from '../../domain/results/podiumPlaces';
+import type { PodiumSettings } from '../../domain/results/podiumSettings';
+import type { RankingScope } from '../../domain/results/rankingScopes';
+import { measured } from '../../domain/stores/rendererPerformance';
+import { useEventAgeGroups } from '../../domain/stores/useEventData';
+import { openPdfReport } from '../../grids/export/openPdfReport';
+import { useWidgetState } from '../../tabs/useWidgetState';
+import { podiumReport, type PodiumExportAction } from './podiumReport';
+import { groupsOfScope, inAgeGroupOrder, keyOf, podiumOf } from './podiumsModel';
+
+export interface PodiumsProps {
+  event_token: string;
+  race: Race;
+  compactPodiums: CompactPodiums | null | undefined;
+  settings: PodiumSettings;
+}
+
+const FIRST_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
+
+/** The podium that is open. The choice is kept for each race, and holds again as soon as its podium exists. */
+export function usePodiums({ event_token, race, compactPodiums, settings }: PodiumsProps) {
+  const { t } = useTranslation();
+  const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
+  const { ageGroups } = useEventAgeGroups(event_token);
+  const [kept, keep] = useWidgetState(race.race_token ?? '', FIRST_STATE);
+
+  const scopes = PODIUM_SCOPES.filter((scope) => compactPodiums?.availableScopes?.includes(scope));
+  const scope = scopes.find((available) => available === kept.scope) ?? scopes[0] ?? 'OVERALL';
+  const groups = useMemo(() => {
+    const listed = groupsOfScope(compactPodiums, scope);
+    return scope === 'AGE_GROUP' ? inAgeGroupOrder(listed, ageGroups) : listed;
+  }, [compactPodiums, scope, ageGroups]);
+  const selected = groups.find((group) => keyOf(group) === kept.activeGroup) ?? groups[0];
+
+  const rules = useMemo(() => ({ race, scope, settings, timekeeping }), [race, scope, settings, timekeeping]);
+  const rows = useMemo(
+    () =>
+      measured(
+        {
+          group: 'podiumWidget',
+          key: compactPodiums ? 'buildSelectedPodiumRows.compact' : 'buildSelectedPodiumRows',
+          inputSize: compactPodiums?.sourceCount ?? 0,
+          outputSize: (places) => places.length,
+        },
+        () => podiumOf(selected, rules),
+      ),
+    [compactPodiums, selected, rules],
+  );
+
+  function exportPodiumPdf(action: PodiumExportAction): void {
+    const report = podiumReport(action, { ...rules, groups, selected }, t);
+    void openPdfReport(() => report, report);
+  }
+
+  return {
+    scopes,
+    scope,
+    groups: scope === 'OVERALL' ? [] : groups,
+    groupKey: scope === 'OVERALL' ? '' : keyOf(selected),
+    rows,
+    /** Somebody on the podium of a group that is ranked by a segment of its own. */
+    overridden: rows.find((row) => row.ranking_race_order_override_applied),
+    isCollapsed: kept.collapsed,
+    isFilled: (group: PodiumGroup) => (group === selected ? rows.length : (group.count ?? 0)) >= settings.top_n,
+    chooseScope: (chosen: RankingScope) =>
+      keep({ scope: chosen, activeGroup: keyOf(groupsOfScope(compactPodiums, chosen)[0]) }),
+    chooseGroup: (activeGroup: string) => keep({ scope, activeGroup }),
+    toggle: () => keep({ collapsed: !kept.collapsed }),
+    exportPodiumPdf,
+  };
+}
+
+export type Podiums = ReturnType<typeof usePodiums>;

@@ -1,0 +1,106 @@
+import { useQuery } from '@apollo/client/react';
+import { useMemo } from 'react';
+import { useResultsPage } from '../../data/event/useResultsPage';
+import { GetResultsPanelStateDocument } from '../../data/generated/graphql';
+import { GetResultsByRacePageDocument } from '../../data/generated/variants/graphql';
+import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
+import { useWebFollowing } from '../../data/read-models/useWebFollowing';
+import { isDesktopApp } from '../../data/runMode';
+import type { Race } from '../../domain/generated/records';
+import {
+    activeReadModelVersion,
+    cloudReadModelStatus,
+    normalizePage,
+    READ_MODEL_REFRESH_STATUSES,
+    type RaceScope,
+} from '../../domain/rules/readModels';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { usePagedSearch } from '../../grids/usePagedSearch';
+import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import type { StandingsPage } from '../shared/StandingsGrid';
+import { demographicsVariables, useDemographics } from '../shared/useDemographics';
+import { buildResultsGridRows, type ResultRow, type ResultsPanelState } from './raceResultsModel';
+
+const SOON_AFTER_PASSINGS_MS = 350;
+/** Once more, for what the backend was still working on the first time. */
+const LONG_AFTER_PASSINGS_MS = 3_200;
+const WEB_QUIET_MS = 15_000;
+
+/** A state without a version still asks for the page. */
+const versionOf = (state: unknown) => ({ version: activeReadModelVersion(state) ?? 0 });
+
+/** The figures and one page of a race's results, kept fresh. */
+export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
+  const variables = { ...scope, kind: isTimeTrialRace(race) ? 'TIME_TRIAL' : 'CLASSICAL' };
+  const stateQuery = useQuery(GetResultsPanelStateDocument, { variables, fetchPolicy: 'cache-and-network' });
+  const stateAnswer = (stateQuery.data ?? stateQuery.previousData)?.getResultsPanelState;
+  const state = useMemo(() => parseJsonAnswer<ResultsPanelState>(stateAnswer), [stateAnswer]);
+
+  const isStateBuilding = READ_MODEL_REFRESH_STATUSES.includes(cloudReadModelStatus(state));
+  const demographics = useDemographics(tabId, state?.demographics, isStateBuilding);
+  const slice = demographicsVariables(demographics.value);
+  const list = usePagedSearch('results', { pageSize: 500, selection: JSON.stringify(slice) });
+  const pageQuery = useResultsPage(
+    GetResultsByRacePageDocument,
+    { variables: { ...variables, ...list.window, ...slice }, fetchPolicy: 'cache-and-network' },
+    { requireRequestId: isDesktopApp },
+  );
+  const refetch = () => Promise.allSettled([stateQuery.refetch(), pageQuery.refetch()]);
+
+  useRefetchWhenQuiet(scope, SOON_AFTER_PASSINGS_MS, refetch, isDesktopApp);
+  useRefetchWhenQuiet(scope, LONG_AFTER_PASSINGS_MS, refetch, isDesktopApp);
+  const catchUp = useWebFollowing(scope, {
+    state,
+    refetchState: () => stateQuery.refetch().then(({ data }) => versionOf(data?.getResultsPanelState)),
+    page: pageQuery.page,
+    refetchPage: () => pageQuery.refetch().then(({ data }) => data?.getResultsByRacePage),
+    pageKey: JSON.stringify([list.window, slice]),
+    quietMs: WEB_QUIET_MS,
+  });
+
+  const pageAnswer = pageQuery.data?.getResultsByRacePage;
+  const newestPage = useMemo(() => normalizePage(pageAnswer), [pageAnswer]);
+  const isRebuilding = useCloudRebuild({
+    eventToken: scope.event_token,
+    readModels: [newestPage, state],
+    // Either may be the one that is still being built.
+    polled: useBothPolled(stateQuery, pageQuery),
+    onReady: () => (isDesktopApp ? refetch() : catchUp(versionOf(state))),
+  });
+  useReloadAfterReset(scope, { staleQueries: [], forget: pageQuery.reset, refetch });
+
+  const items = pageQuery.page?.items as ResultRow[] | undefined;
+  const page: StandingsPage<ResultRow> = {
+    rows: useMemo(() => buildResultsGridRows(items ?? [], race), [items, race]),
+    total: pageQuery.totalCount,
+    isLoading: pageQuery.refreshing || isRebuilding,
+    hasFailed: Boolean(pageQuery.error),
+    list,
+    refetch,
+  };
+  const hasGridRows = Number(state?.grid_count) > 0 || page.total > 0;
+  return {
+    state,
+    isStateLoading: stateQuery.loading && !state,
+    hasStateFailed: Boolean(stateQuery.error),
+    demographics,
+    page,
+    hasResults: Number(state?.total_count) > 0 || page.total > 0,
+    hasGridRows,
+    /** During a search the grid stays: it holds the field in which the search is taken back. */
+    matchesNobody: pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.search && !page.hasFailed,
+  };
+}
+
+type Polled = Parameters<typeof useCloudRebuild>[0]['polled'];
+
+function useBothPolled({ startPolling, stopPolling }: Polled, { startPolling: startOther, stopPolling: stopOther }: Polled) {
+  return useMemo<Polled>(
+    () => ({
+      startPolling: (intervalMs) => [startPolling, startOther].forEach((start) => start(intervalMs)),
+      stopPolling: () => [stopPolling, stopOther].forEach((stop) => stop()),
+    }),
+    [startPolling, stopPolling, startOther, stopOther],
+  );
+}

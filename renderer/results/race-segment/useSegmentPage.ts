@@ -1,0 +1,40 @@
+import { useQuery } from '@apollo/client/react';
+import { useMemo } from 'react';
+import { GetPassingsByRaceSegmentPageDocument } from '../../data/generated/graphql';
+import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
+import { normalizePage, type RaceScope } from '../../domain/rules/readModels';
+import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
+import type { ParticipantFields, ResultFields } from '../../grids/columns/columnRows';
+import { usePagedSearch } from '../../grids/usePagedSearch';
+import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import type { StandingsPage } from '../shared/StandingsGrid';
+
+export type SegmentRow = ParticipantFields & ResultFields;
+
+const NO_ROWS: SegmentRow[] = [];
+
+/** One page of the times over a segment, kept fresh. The last page stays while the next one is on its way. */
+export function useSegmentPage(scope: RaceScope, segment_token: string): StandingsPage<SegmentRow> {
+  const { event_token } = scope;
+  const list = usePagedSearch('segment');
+  const query = useQuery(GetPassingsByRaceSegmentPageDocument, {
+    variables: { event_token, segment_token, ...list.window },
+    fetchPolicy: 'cache-and-network',
+  });
+  const answer = (query.data ?? query.previousData)?.getPassingsByRaceSegmentPage;
+  const page = useMemo(() => normalizePage<{ items?: SegmentRow[]; total_count?: number }>(answer), [answer]);
+
+  const refetch = () => query.refetch().catch(() => undefined);
+  useRefetchWhenQuiet(scope, LOCAL_REFETCH_DEBOUNCE_MS, refetch);
+  useReloadAfterReset(scope, { staleQueries: [], forget: () => undefined, refetch });
+  const isRebuilding = useCloudRebuild({ eventToken: event_token, readModels: [page], polled: query });
+
+  return {
+    rows: page?.items ?? NO_ROWS,
+    total: page?.total_count ?? 0,
+    isLoading: query.loading || isRebuilding,
+    hasFailed: Boolean(query.error),
+    list,
+    refetch,
+  };
+}

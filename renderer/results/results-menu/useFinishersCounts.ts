@@ -1,0 +1,34 @@
+import { useQuery, useSubscription } from '@apollo/client/react';
+import { GetResultsMenuSummaryDocument, RaceResetDocument } from '../../data/generated/graphql';
+import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
+
+interface ResultsMenuSummary {
+  races?: { race_token?: string; finishers_count?: unknown }[];
+}
+
+/** Answers how many have finished a race; counted again after a reset, and when passings have stopped coming. */
+export function useFinishersCounts(event_token: string) {
+  const { data, refetch } = useQuery(GetResultsMenuSummaryDocument, {
+    variables: { event_token },
+    fetchPolicy: 'cache-and-network',
+  });
+  // A failed renewal leaves the last counts; the next passing asks again.
+  const countAgain = () => refetch().catch(() => undefined);
+  useSubscription(RaceResetDocument, {
+    variables: { event_token },
+    ignoreResults: true,
+    fetchPolicy: 'no-cache',
+    onData: () => void countAgain(),
+  });
+  useRefetchOnPassingEvents({
+    settleMs: PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
+    refreshDuringActivity: false,
+    onRefetch: (events) => events.some((event) => (event.event_token || event_token) === event_token) && countAgain(),
+  });
+
+  const races = parseJsonAnswer<ResultsMenuSummary>(data?.getResultsMenuSummary)?.races;
+  const counted = Array.isArray(races) ? races : [];
+  return (raceToken: string | null | undefined) =>
+    Number(counted.find((race) => race.race_token === raceToken)?.finishers_count) || 0;
+}

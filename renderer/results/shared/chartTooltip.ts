@@ -1,0 +1,36 @@
+import type { Theme } from '@mui/material/styles';
+
+export interface TooltipLine {
+  text: string;
+  isBold?: boolean;
+  /** Of a dot before the text. */
+  color?: string;
+}
+
+/** The look of the charts' tooltips. */
+export function tooltipLook({ palette }: Theme) {
+  return {
+    appendTo: 'body',
+    transitionDuration: 0,
+    backgroundColor: palette.custom.menuBackground,
+    borderColor: palette.divider,
+    textStyle: { color: palette.text.primary, fontSize: 13 },
+    extraCssText: 'max-width: 340px; white-space: normal;',
+  };
+}
+
+/** An element, not markup: the lines hold names that people typed. */
+export function tooltipElement(lines: readonly TooltipLine[]): HTMLElement {
+  const box = document.createElement('div');
+  for (const { text, isBold, color } of lines) {
+    const line = box.appendChild(document.createElement('div'));
+    line.style.fontWeight = isBold ? '700' : '400';
+    if (color) {
+      const dot = line.appendChild(document.createElement('span'));
+      dot.style.color = color;
+      dot.textContent = '● ';
+    }
+    line.append(text);
+  }
+  return box;
+}

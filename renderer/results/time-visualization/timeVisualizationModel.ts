@@ -1,0 +1,69 @@
+import type { LapsRaceFields, ParticipantFields, SegmentTimesFields } from '../../grids/columns/columnRows';
+import type { DemographicsSummary } from '../../grids/statistics/demographics';
+
+/** A participant with the times of all segments, or of all laps. */
+export type TimesRow = ParticipantFields & SegmentTimesFields & LapsRaceFields;
+
+export interface TimesPage {
+  offset?: number;
+  limit?: number;
+  items?: readonly TimesRow[];
+  total_count?: number;
+  demographics?: DemographicsSummary | null;
+}
+
+export type ViewMode = 'chart' | 'grid';
+
+/** The charts ask for the list from its first row, and for so many more each time. */
+export const CHART_LOAD_STEP = 150;
+
+export function nextChartLimit(limit: number, total: number): number {
+  return Math.max(limit, Math.min(limit + CHART_LOAD_STEP, total));
+}
+
+export interface TimesRequest {
+  /** Names the list: view, search and filter. */
+  list: string;
+  view: ViewMode;
+  offset: number;
+  limit: number;
+}
+
+export interface AcceptedPage {
+  request: TimesRequest;
+  page: TimesPage;
+}
+
+export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesRequest): page is TimesPage {
+  return page !== null && Number(page.offset) === offset && Number(page.limit) === limit;
+}
+
+/** What stays on screen while a request is on its way: the same rows, the chart's shorter list, or only the count. */
+export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
+  if (last?.request.list !== request.list) return null;
+  const isShown = request.view === 'chart' ? last.request.limit <= request.limit : isAnswerTo(last.page, request);
+  return isShown ? last.page : { total_count: last.page.total_count };
+}
+
+const isCount = (value: unknown) => typeof value === 'number' && Number.isFinite(value) && value >= 0;
+
+function isWellFormed(summary: DemographicsSummary | null): boolean {
+  const lists = [summary?.genderRows, summary?.ageGroupRows, summary?.groupRows];
+  const isList = (rows: (typeof lists)[number]) => rows instanceof Array && rows.every((row) => isCount(row?.count));
+  return isCount(summary?.participantsCount) && lists.every(isList);
+}
+
+/** The numbers behind the demographics card. Null: a laps race without a sound summary counts its loaded rows instead. */
+export function selectTimeVisualizationDemographics(summary: DemographicsSummary | null, isTimeTrial: boolean) {
+  return !isTimeTrial || isWellFormed(summary) ? summary : null;
+}
+
+export function lapNumbersOf(rows: readonly TimesRow[]): number[] {
+  const numbers = new Set<number>();
+  for (const { laps } of rows) for (const lap of laps ?? []) if (lap?.lap_no != null) numbers.add(Number(lap.lap_no));
+  return [...numbers].sort((a, b) => a - b);
+}
+
+export function lapOf(row: TimesRow, number: number) {
+  return row.laps?.find((lap) => lap?.lap_no === number) ?? undefined;
+}

@@ -1,0 +1,125 @@
+import type { TFunction } from 'i18next';
+import { formatTimeTrialGap } from '../../domain/formats/gaps';
+import type { Segment } from '../../domain/generated/records';
+import { clamp } from '../../domain/rules/clamp';
+import { NO_VALUE, sectorName, trimmedText } from '../../grids/columns/cellParts';
+import { inSegmentOrder, segmentEntry } from '../../grids/columns/columnSets';
+import type { TooltipLine } from '../shared/chartTooltip';
+import { formatSegmentTime } from '../shared/segmentTimeTexts';
+import { lapOf, type TimesRow } from './timeVisualizationModel';
+
+const SEGMENT_CHART_PALETTE = ['#8884d8', '#82ca9d', '#ffc658', '#d0ed57', '#a4de6c', '#8dd1e1', '#83a6ed', '#8a89a6', '#a05d56', '#d0743c', '#ff8c00'];
+
+/** One segment or lap: a bar in every row of the chart. */
+export interface TimesSeries {
+  name: string;
+  color: string;
+  millisOf: (row: TimesRow) => number | null | undefined;
+  /** A series that has more to tell has a tooltip for each bar; the others share one for the row. */
+  detailsOf?: (row: TimesRow) => TooltipLine[];
+}
+
+interface Wording {
+  t: TFunction;
+  timekeeping?: string | null;
+}
+
+const colorAt = (index: number) => SEGMENT_CHART_PALETTE[index % SEGMENT_CHART_PALETTE.length]!;
+const timeOrDashes = (millis: unknown, { timekeeping }: Wording) => formatSegmentTime(millis, timekeeping) || '--:--:--';
+
+export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
+  return inSegmentOrder(segments).map(({ name }, index) => ({
+    name: name ?? '',
+    color: colorAt(index),
+    millisOf: (row) => segmentEntry(row, name)?.segment_time_millis,
+  }));
+}
+
+export function lapSeries(lapNumbers: readonly number[], wording: Wording): TimesSeries[] {
+  return lapNumbers.map((lap, index) => ({
+    name: wording.t('Lap {{lap}}', { lap }),
+    color: colorAt(index),
+    millisOf: (row) => lapOf(row, lap)?.lap_time_millis,
+    detailsOf: (row) => lapDetails(row, lap, wording),
+  }));
+}
+
+function lapDetails(row: TimesRow, number: number, wording: Wording): TooltipLine[] {
+  const { t, timekeeping } = wording;
+  const lap = lapOf(row, number) ?? {};
+  /** The lap's own distance, else the one that the participant has now. */
+  const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
+    (own ?? -1) >= 0 ? formatTimeTrialGap(own, null, timekeeping) : formatTimeTrialGap(millis, laps, timekeeping);
+  const details = [
+    [t('grid.participantLaps.accumulated'), formatSegmentTime(lap.accumulated_time_millis, timekeeping)],
+    [t('Pace'), lap.lap_pace],
+    [t('grid.participantLaps.rank'), lap.lap_rank],
+    [t('grid.participantLaps.posChange'), lap.position_change],
+    [t('grid.participantLaps.interval'), distance(lap.interval_millis, row.tt_interval_millis, row.tt_interval_laps)],
+    [t('grid.participantLaps.gap'), distance(lap.gap_millis, row.tt_gap_millis, row.tt_gap_laps)],
+  ].filter(([, value]) => value && value !== NO_VALUE);
+  const sectors = (lap.sectors ?? []).map((sector, index) => ({
+    text: `${sectorName(sector ?? {}, index, t)}: ${timeOrDashes(sector?.sector_time_millis, wording)}`,
+  }));
+  return [
+    ...details.map(([label, value]) => ({ text: `${label}: ${value}` })),
+    ...(sectors.length > 0 ? [{ text: t('Sectors'), isBold: true }, ...sectors] : []),
+  ];
+}
+
+export function participantChartLabel({ bib, name, lastname }: TimesRow): string {
+  return [trimmedText(bib), `${name ?? ''} ${lastname ?? ''}`.trim()].filter(Boolean).join('-') || NO_VALUE;
+}
+
+/** Of one bar, or of all the bars of a row. */
+export function timesTooltip(row: TimesRow, series: readonly TimesSeries[], wording: Wording): TooltipLine[] {
+  const { t } = wording;
+  const status = row.participant_status ?? row.status;
+  return [
+    { text: participantChartLabel(row), isBold: true },
+    ...(status ? [{ text: t('timeChart.status', { status }) }] : []),
+    ...series.flatMap(({ name, color, millisOf, detailsOf }) => [
+      {
+        text: t('timeChart.segmentLine', { segment: name, time: timeOrDashes(millisOf(row), wording) }),
+        color,
+        isBold: detailsOf !== undefined,
+      },
+      ...(detailsOf?.(row) ?? []),
+    ]),
+  ];
+}
+
+const LETTER_WIDTH = 8.5;
+
+export function chartGeometry(rows: readonly TimesRow[], seriesCount: number, isStacked: boolean) {
+  const longestLabel = rows.reduce((longest, row) => Math.max(longest, participantChartLabel(row).length), 0);
+  const barsInRow = isStacked ? 1 : Math.max(1, seriesCount);
+  const band = clamp(1000 / (Math.max(1, rows.length) * barsInRow), 10, 40);
+  return {
+    axisWidth: clamp(LETTER_WIDTH * longestLabel, 80, 264),
+    rowHeight: band * barsInRow,
+    fontSize: clamp(band * (isStacked ? 0.7 : 1.15), 10, 14),
+  };
+}
+
+export function cutLabel(label: string, axisWidth: number): string {
+  const most = Math.max(Math.floor(axisWidth / LETTER_WIDTH), 6);
+  return label.length > most ? `${label.slice(0, most - 3)}...` : label;
+}
+
+export const OVERSCAN_ROWS = 8;
+
+/**
+ * The rows to draw while the pixels from `top` to `bottom` of the list are in sight. The first one moves in blocks, so
+ * that the chart is not drawn again for every row that is scrolled.
+ */
+export function rowWindow(rowCount: number, rowHeight: number, sight: { top: number; bottom: number }) {
+  const height = rowCount * rowHeight;
+  const top = clamp(sight.top, 0, height);
+  const bottom = Math.min(Math.max(sight.bottom, top + rowHeight), height);
+  const visible = Math.max(1, Math.ceil((bottom - top) / rowHeight));
+  const block = Math.max(24, Math.ceil(visible / 2));
+  const first = Math.max(Math.floor(top / rowHeight) - OVERSCAN_ROWS, 0);
+  const start = first - (first % block);
+  return { start, end: Math.min(rowCount, Math.ceil(bottom / rowHeight) + OVERSCAN_ROWS + block), block };
+}

@@ -1,0 +1,39 @@
+import type { TFunction } from 'i18next';
+import type { Segment } from '../../domain/generated/records';
+import { NO_VALUE, trimmedText } from '../../grids/columns/cellParts';
+import { segmentEntry } from '../../grids/columns/columnSets';
+import { lapsProgressOf } from '../../grids/columns/lapsRaceTexts';
+import type { FieldFormatters } from '../../grids/export/gridExportData';
+import { formatSegmentTime } from '../shared/segmentTimeTexts';
+import { lapOf, type TimesRow } from './timeVisualizationModel';
+
+type Formatters = FieldFormatters<TimesRow>;
+type Timekeeping = string | null | undefined;
+
+export function segmentTimesExportFormatters(segments: readonly Segment[], timekeeping: Timekeeping): Formatters {
+  const formatters: Formatters = {};
+  for (const { name } of segments) {
+    formatters[`segment_${name}`] = (_, { row }) => {
+      const entry = segmentEntry(row, name);
+      return formatSegmentTime(entry?.segment_time_millis, timekeeping) || trimmedText(entry?.display_time);
+    };
+  }
+  return formatters;
+}
+
+export function lapReportExportFormatters(lapNumbers: readonly number[], t: TFunction, timekeeping: Timekeeping): Formatters {
+  const time = (millis: unknown) => formatSegmentTime(millis, timekeeping) || NO_VALUE;
+  const formatters: Formatters = {
+    laps_progress: (_, { row }) => lapsText(row, t),
+    total_elapsed_time_millis: (_, { row }) => time(row.total_elapsed_time_millis),
+  };
+  for (const lap of lapNumbers) formatters[`lap_${lap}`] = (_, { row }) => time(lapOf(row, lap)?.lap_time_millis);
+  return formatters;
+}
+
+/** "3/10", and the open lap on a second line: the report has many narrow columns. */
+function lapsText(row: TimesRow, t: TFunction): string {
+  const { completed, target, current } = lapsProgressOf(row);
+  const laps = target === null ? String(completed ?? '') : `${completed ?? 0}/${target}`;
+  return [laps, current && t('current lap: {{lap}}', { lap: current })].filter(Boolean).join('\n') || NO_VALUE;
+}

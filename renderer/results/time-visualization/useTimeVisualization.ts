@@ -1,0 +1,68 @@
+import { useMemo, useState } from 'react';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { normalizeDemographicsFilter, type DemographicsSummary, type StoredDemographics } from '../../grids/statistics/demographics';
+import { filterParticipantsByStatistics } from '../../grids/statistics/statisticsFilters';
+import { usePagedSearch } from '../../grids/usePagedSearch';
+import { useTabState } from '../../tabs/tabMemory';
+import { useTabValues } from '../../tabs/useTabValues';
+import type { StandingsPage } from '../shared/StandingsGrid';
+import { demographicsVariables, useDemographics } from '../shared/useDemographics';
+import type { RaceViewProps } from '../shared/WithRace';
+import {
+    CHART_LOAD_STEP,
+    nextChartLimit,
+    selectTimeVisualizationDemographics,
+    type TimesRow,
+    type ViewMode,
+} from './timeVisualizationModel';
+import { useTimesPage } from './useTimesPage';
+
+const NO_ROWS: TimesRow[] = [];
+
+/** What the time view shows of a race: chart or grid, the rows that either asks for, and the demographics card. */
+export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
+  const isTimeTrial = isTimeTrialRace(race);
+  const [kept, keep] = useTabValues<StoredDemographics & { timeVisualizationToggle: ViewMode }>(tabId);
+  const view = kept.timeVisualizationToggle ?? 'chart';
+  const slice = demographicsVariables(normalizeDemographicsFilter(kept.participantDemographicsFilter));
+  const selection = JSON.stringify(slice);
+
+  const list = usePagedSearch('times', { selection });
+  const [chart, setChart] = useTabState('times: chart', { selection, limit: CHART_LOAD_STEP });
+  if (chart.selection !== selection) setChart({ selection, limit: CHART_LOAD_STEP });
+  const window = view === 'chart' ? { offset: 0, limit: chart.limit, search: null } : list.window;
+  const { page, isRebuilding, ...reading } = useTimesPage(scope, isTimeTrial, view, { ...window, ...slice });
+  const total = page?.total_count ?? 0;
+  const items = page?.items instanceof Array ? page.items : NO_ROWS;
+
+  // The card stays while a page without a summary, or none at all, is shown.
+  const [lastSummary, setLastSummary] = useState<DemographicsSummary | null>(null);
+  if (page?.demographics && page.demographics !== lastSummary) setLastSummary(page.demographics);
+  const summary = selectTimeVisualizationDemographics(lastSummary, isTimeTrial);
+  const demographics = useDemographics(tabId, summary, isRebuilding);
+
+  const { value: filter, genderMapping } = demographics;
+  const canFilterHere = isTimeTrial && demographics.distributions !== null;
+  const rows = useMemo(() => {
+    const demographicsFilter = canFilterHere ? normalizeDemographicsFilter(kept.participantDemographicsFilter) : null;
+    return demographicsFilter ? filterParticipantsByStatistics({ participants: items, demographicsFilter, genderMapping }) : items;
+  }, [items, canFilterHere, kept.participantDemographicsFilter, genderMapping]);
+
+  const shownPage: StandingsPage<TimesRow> = { ...reading, rows, total, list };
+  const isSettled = !reading.isLoading && !reading.hasFailed;
+  return {
+    view,
+    showView: (timeVisualizationToggle: ViewMode) => keep({ timeVisualizationToggle }),
+    page: shownPage,
+    isTotalKnown: page !== null,
+    demographics,
+    /** The rows that the card counts for want of a summary. */
+    sample: isTimeTrial && !summary ? items : undefined,
+    /** During a search the grid stays: it holds the field in which the search is taken back. */
+    matchesNobody: filter !== null && isSettled && total === 0 && !window.search,
+    loadMore: isSettled && chart.limit < total ? () => setChart({ selection, limit: nextChartLimit(chart.limit, total) }) : undefined,
+    isLoadingMore: reading.isLoading && items.length < Math.min(chart.limit, total),
+  };
+}
+
+export type TimeVisualization = ReturnType<typeof useTimeVisualization>;

@@ -1,0 +1,84 @@
+import { skipToken, useQuery, useSubscription } from '@apollo/client/react';
+import { useEffect, useMemo, useState } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import {
+    GetResultsByRacePageDocument,
+    GetTimeVisualizationByRacePageDocument,
+    RaceUpdatedDocument,
+} from '../../data/generated/graphql';
+import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
+import { normalizePage, type RaceScope } from '../../domain/rules/readModels';
+import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
+import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import type { demographicsVariables } from '../shared/useDemographics';
+import {
+    CHART_LOAD_STEP,
+    isAnswerTo,
+    pageWhileLoading,
+    type AcceptedPage,
+    type TimesPage,
+    type ViewMode,
+} from './timeVisualizationModel';
+
+type Window = ReturnType<typeof demographicsVariables> & { offset: number; limit: number; search: string | null };
+
+/** The asked part of a race's segment or lap times, kept fresh. Nothing of another list, or from before a reset, is shown. */
+export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewMode, window: Window) {
+  const { offset, limit, ...selection } = window;
+  const request = { list: JSON.stringify([view, selection]), view, offset, limit };
+  const { query, answer } = useTimesQuery({ ...scope, ...window }, isTimeTrial, view);
+  const answered = useMemo(() => normalizePage<TimesPage>(answer), [answer]);
+  const [last, setLast] = useState<AcceptedPage | null>(null);
+
+  const { refetchEventConfig } = useAppConfiguration();
+  const refetchEvent = () => void refetchEventConfig().catch(() => undefined);
+  const refetch = (): Promise<unknown> => query.refetch().catch(() => undefined);
+  useRefetchWhenQuiet(scope, LOCAL_REFETCH_DEBOUNCE_MS, refetch);
+  useSubscription(RaceUpdatedDocument, { variables: scope, ignoreResults: true, fetchPolicy: 'no-cache', onData: refetchEvent });
+  const isResetting = useReloadAfterReset(scope, {
+    staleQueries: [],
+    forget() {
+      setLast(null);
+      refetchEvent();
+    },
+    refetch,
+  });
+  const isRebuilding = useCloudRebuild({
+    eventToken: scope.event_token,
+    readModels: isTimeTrial ? [answered ?? last?.page] : [],
+    polled: query,
+  });
+
+  const hasFailed = Boolean(query.error) && !query.loading;
+  const current = !hasFailed && !isResetting && isAnswerTo(answered, request) ? answered : null;
+  if (current && current !== last?.page) setLast({ request, page: current });
+  return {
+    page: current ?? (query.loading ? pageWhileLoading(last, request) : null),
+    isLoading: query.loading || isResetting || isRebuilding,
+    isRebuilding,
+    hasFailed,
+    refetch,
+  };
+}
+
+function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view: ViewMode) {
+  const fetchPolicy = 'cache-and-network';
+  const lapsVariables = { ...variables, kind: 'TIME_TRIAL', include_non_finishers: true };
+  const segments = useQuery(GetTimeVisualizationByRacePageDocument, isTimeTrial ? skipToken : { variables, fetchPolicy });
+  const laps = useQuery(GetResultsByRacePageDocument, isTimeTrial ? { variables: lapsVariables, fetchPolicy } : skipToken);
+
+  // Each of the chart's lists holds all those before it: kept in the cache they would add up to millions of rows.
+  const { cache } = segments.client;
+  const isLongList = view === 'chart' && variables.limit > CHART_LOAD_STEP;
+  const longList = isLongList ? JSON.stringify(isTimeTrial ? lapsVariables : variables) : null;
+  useEffect(() => {
+    if (longList === null) return undefined;
+    const fieldName = isTimeTrial ? 'getResultsByRacePage' : 'getTimeVisualizationByRacePage';
+    const args = JSON.parse(longList) as Record<string, unknown>;
+    return () => void cache.evict({ id: 'ROOT_QUERY', fieldName, args, broadcast: false });
+  }, [cache, isTimeTrial, longList]);
+
+  return isTimeTrial
+    ? { query: laps, answer: laps.data?.getResultsByRacePage }
+    : { query: segments, answer: segments.data?.getTimeVisualizationByRacePage };
+}
