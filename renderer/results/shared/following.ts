@@ -1,21 +1,26 @@
 import { useState } from 'react';
+import { useDashboardStates } from '../../data/live/useDashboardStates';
 import { useRecalculation } from '../../data/read-models/useRecalculation';
 import {
     cloudReadModelStatus,
+    matchesRaceScope,
     READ_MODEL_REFRESH_STATUSES,
     readModelErrorOf,
     type RaceScope,
 } from '../../domain/rules/readModels';
 import { useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
 
-/** Reads again once no passing of the race has come for so long. */
-export function useRefetchWhenQuiet({ race_token }: RaceScope, quietMs: number, refetch: () => unknown, isActive = true) {
-  useRefetchOnPassingEvents({
+/** Reads again once nothing has happened in the race for so long: no passing, and no change such as a penalty. */
+export function useRefetchWhenQuiet({ event_token, race_token }: RaceScope, quietMs: number, refetch: () => unknown, isActive = true) {
+  const tellNews = useRefetchOnPassingEvents({
     raceToken: race_token,
     settleMs: quietMs,
     refreshDuringActivity: false,
     isActive,
     onRefetch: refetch,
+  });
+  useDashboardStates(event_token, (state) => {
+    if (matchesRaceScope(state, event_token, race_token)) tellNews({ event_token, race_token });
   });
 }
 
