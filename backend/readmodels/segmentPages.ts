@@ -53,5 +53,8 @@ export function segmentPage(
   const race = event.race(event.data.segments.get(segment_token)?.race_token ?? '');
   const rows = race?.segmentResults(segment_token) ?? [];
   const { items, ...page } = pageOf(rows.filter(matchesSearch(search)), window);
-  return { items: overlayParticipantStatusFields(items, event.data.participants as Map<string, object>), ...page };
+  return {
+    items: overlayParticipantStatusFields(items, event.data.participants as Map<string, object>),
+    ...page,
+  };
 }

@@ -11,7 +11,10 @@ interface PagedSearchOptions {
 }
 
 /** What a grid asks of the backend that pages and searches for it. */
-export function usePagedSearch(list: string, { pageSize = FIRST_PAGE.pageSize, selection = '' }: PagedSearchOptions = {}) {
+export function usePagedSearch(
+  list: string,
+  { pageSize = FIRST_PAGE.pageSize, selection = '' }: PagedSearchOptions = {},
+) {
   const [paging, setPaging] = useTabState(`${list}: page`, { page: 0, pageSize });
   const [search, setSearch] = useTabState(`${list}: search`, '');
 

@@ -1,10 +1,10 @@
 import type { ApolloClient, DocumentNode, ObservableQuery } from '@apollo/client';
 import {
-    GetParticipantInfoDocument,
-    GetParticipantsPageDocument,
-    GetParticipantsRegistrationSummaryDocument,
-    GetPassingsByParticipantDocument,
-    type GetParticipantsPageQuery,
+  GetParticipantInfoDocument,
+  GetParticipantsPageDocument,
+  GetParticipantsRegistrationSummaryDocument,
+  GetPassingsByParticipantDocument,
+  type GetParticipantsPageQuery,
 } from '../data/generated/graphql';
 import { errorMessage } from '../domain/formats/errorMessage';
 import type { Participant } from '../domain/generated/records';

@@ -7,13 +7,19 @@ import { usePublicationActionState } from './usePublicationActionState';
 
 /** Publishes the results of a race, with podiums by the given settings, to the public pages. */
 export function usePublishResults(event_token: string, race_token: string) {
-  const state = usePublicationActionState({ eventToken: event_token, raceToken: race_token, domain: 'results' });
+  const state = usePublicationActionState({
+    eventToken: event_token,
+    raceToken: race_token,
+    domain: 'results',
+  });
   const [makePublication, { loading }] = useMutation(MakeResultsPublicationWithCoreDocument);
 
   async function publish({ exclude_winners, top_n }: PodiumSettings): Promise<void> {
     if (state.disabled) return;
     state.beginManualCooldown();
-    const request = makePublication({ variables: { event_token, race_token, exclude_winners, podium_top_n: top_n } });
+    const request = makePublication({
+      variables: { event_token, race_token, exclude_winners, podium_top_n: top_n },
+    });
     const field = 'makeResultsPublicationWithCore';
     if (await succeeds(request, field, isMutationSuccess, 'FailedMakeResultsPublication'))
       showPublicationSuccessToast('notification.resultsPublished');

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import type { RaceScope } from '../../domain/rules/readModels';
 import {
-    activeReadModelVersion,
-    matchesRaceScope,
-    readModelVersion,
-    refetchUntilReadModelVersion,
-    type ReadModelRefetch,
+  activeReadModelVersion,
+  matchesRaceScope,
+  readModelVersion,
+  refetchUntilReadModelVersion,
+  type ReadModelRefetch,
 } from '../../domain/rules/readModels';
 import { subscribePassingEvents } from '../../domain/stores/passingEvents';
 import { isDesktopApp } from '../runMode';

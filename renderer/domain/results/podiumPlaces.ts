@@ -2,7 +2,12 @@
 import { formatRaceTime } from '../formats/formatRaceTime';
 import type { Race, RaceRankings } from '../generated/records';
 import { projectGroupRankingRows } from '../rules/participantGroupRules';
-import { getRaceOrderOverride, getScopeRankingPace, getScopeRankingTime, type RankedRow } from './competitionRanking';
+import {
+  getRaceOrderOverride,
+  getScopeRankingPace,
+  getScopeRankingTime,
+  type RankedRow,
+} from './competitionRanking';
 import { formatPaceForRaceType } from './pace';
 import { RANK_FIELD_BY_SCOPE, rankPathOfScope, type RankingScope } from './rankingScopes';
 import { isFinishStatus } from './resultRows';

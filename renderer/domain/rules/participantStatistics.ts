@@ -3,7 +3,14 @@ import { mapGenderValue } from './genderMapping';
 import { getParticipantGroupIds } from './participantGroupRules';
 
 /** What a participant counts as in charts and filters; penalties and bonuses count beside the status. */
-export const STATUS_CHART_BUCKETS = ['NOT_STARTED', 'IN_RACE', 'FINISH', 'DID_NOT', 'PENALTY', 'TIME_BONUS'] as const;
+export const STATUS_CHART_BUCKETS = [
+  'NOT_STARTED',
+  'IN_RACE',
+  'FINISH',
+  'DID_NOT',
+  'PENALTY',
+  'TIME_BONUS',
+] as const;
 export type StatusChartBucket = (typeof STATUS_CHART_BUCKETS)[number];
 
 export const GENDER_BUCKETS = ['FEMALE', 'MALE', 'UNKNOWN'] as const;
@@ -14,7 +21,13 @@ export type DemographicsMode = (typeof DEMOGRAPHICS_MODES)[number];
 
 export type CountedParticipant = Pick<
   Participant,
-  'participant_status' | 'status' | 'penalty_or_reward_time_seconds' | 'gender' | 'age_group' | 'group_id' | 'group_ids'
+  | 'participant_status'
+  | 'status'
+  | 'penalty_or_reward_time_seconds'
+  | 'gender'
+  | 'age_group'
+  | 'group_id'
+  | 'group_ids'
 >;
 
 export interface DemographicsFilter {

@@ -33,7 +33,10 @@ export function segmentTimesGridColumns(
   options: ColumnFactoryOptions,
   raceSegments: readonly Segment[],
 ): GridColumn<ParticipantFields & SegmentTimesFields>[] {
-  return [...whoColumns(options), ...inSegmentOrder(raceSegments).map((segment) => segmentColumn(options, segment))];
+  return [
+    ...whoColumns(options),
+    ...inSegmentOrder(raceSegments).map((segment) => segmentColumn(options, segment)),
+  ];
 }
 
 function segmentColumn(
@@ -61,7 +64,9 @@ function segmentColumn(
       const entry = segmentEntry(row, name);
       const millis = entry?.segment_time_millis ?? 0;
       const color =
-        entry && millis >= 0 ? statusTextColor(row.participant_status, theme) : passingStatusColor('TIME_INVALID', theme);
+        entry && millis >= 0
+          ? statusTextColor(row.participant_status, theme)
+          : passingStatusColor('TIME_INVALID', theme);
       return <strong style={{ color }}>{entry ? formatRaceTime(timekeeping, millis) : '-'}</strong>;
     },
   };
@@ -80,7 +85,9 @@ const PODIUM_DETAILS = [
 
 /** The fields that get a column on this podium: those that somebody on it has. */
 export function podiumDetailsOf(rows: readonly ParticipantFields[]): string[] {
-  return PODIUM_DETAILS.map(([field]) => field).filter((field) => rows.some((row) => trimmedText(row[field])));
+  return PODIUM_DETAILS.map(([field]) => field).filter((field) =>
+    rows.some((row) => trimmedText(row[field])),
+  );
 }
 
 /** A podium is only read: nothing on it is sorted, filtered or grouped. */
@@ -112,5 +119,11 @@ export function podiumGridColumns(
     ...figures,
     ...PODIUM_DETAILS.filter(([field]) => details.includes(field)).map(([, column]) => column(options)),
   ];
-  return columns.map((column) => ({ hideable: false, ...column, sortable: false, filterable: false, groupable: false }));
+  return columns.map((column) => ({
+    hideable: false,
+    ...column,
+    sortable: false,
+    filterable: false,
+    groupable: false,
+  }));
 }

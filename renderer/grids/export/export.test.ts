@@ -1,7 +1,7 @@
 import { parse } from 'papaparse';
 import { describe, expect, it } from 'vitest';
-import type { AnyColumn, GridRow } from '../columns/columnModel';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridHandle } from '../gridHandle';
 import { csvText } from './exportGridToCsv';
 import { buildGridExportData, type FieldFormatters } from './gridExportData';
@@ -112,7 +112,7 @@ describe('the export of results', () => {
   };
 
   it.each([
-    ['race_time_millis', {}, '00:00:00'],
+    ['race_time_millis', {}, ''],
     ['gender_rank', { rankings: { gender_rank: null }, gender_rank: 2 }, ''],
     ['gender_rank', { gender_rank: 2 }, '2'],
     ['group_order_time_millis', { group_race_time_millis: 61_000 }, ''],

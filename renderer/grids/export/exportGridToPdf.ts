@@ -2,16 +2,17 @@ import i18next from 'i18next';
 import type { RefObject } from 'react';
 import type { GridHandle } from '../gridHandle';
 import {
-    buildGridExportData,
-    DEFAULT_EXPORT_FIELD_FORMATTERS,
-    headerText,
-    type FieldFormatters,
+  buildGridExportData,
+  DEFAULT_EXPORT_FIELD_FORMATTERS,
+  headerText,
+  type FieldFormatters,
 } from './gridExportData';
 import { createdText, openPdfReport, type ReportContent, type ReportTarget } from './openPdfReport';
 import type { PdfReport } from './pdfDocument';
 import { buildExportSubtitle, pdfSections, type PdfAdditionalTable } from './pdfModel';
 
-export interface PdfExportOptions extends ReportTarget, Pick<PdfReport, 'rowStyleResolver' | 'cellStyleResolver'> {
+export interface PdfExportOptions
+  extends ReportTarget, Pick<PdfReport, 'rowStyleResolver' | 'cellStyleResolver'> {
   apiRef: RefObject<GridHandle | null>;
   title?: string;
   /** When the report was made, unless given. */

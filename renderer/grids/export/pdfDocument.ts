@@ -217,7 +217,11 @@ function drawLine(
   pdf: jsPDF,
   text: string,
   baseline: number,
-  { fontSize: fullSize, isBold = false, reserved = 0 }: { fontSize: number; isBold?: boolean; reserved?: number },
+  {
+    fontSize: fullSize,
+    isBold = false,
+    reserved = 0,
+  }: { fontSize: number; isBold?: boolean; reserved?: number },
 ) {
   pdf.setFont(FONT, isBold ? 'bold' : 'normal').setFontSize(fullSize);
   const room = pdf.internal.pageSize.getWidth() - 2 * PAGE_MARGIN - reserved;

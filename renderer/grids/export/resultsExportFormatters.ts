@@ -4,13 +4,13 @@ import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
 import type { LapsRaceFields, Optional, ResultFields } from '../columns/columnRows';
 import {
-    bestLapOf,
-    bestLapText,
-    gapOf,
-    intervalOf,
-    isKnownDistance,
-    lapsProgressText,
-    type Distance,
+  bestLapOf,
+  bestLapText,
+  gapOf,
+  intervalOf,
+  isKnownDistance,
+  lapsProgressText,
+  type Distance,
 } from '../columns/lapsRaceTexts';
 import { isEmptyValue } from '../rows/columnValue';
 import type { FieldFormatters } from './gridExportData';

@@ -2,11 +2,15 @@ import { ToggleButton, ToggleButtonGroup, useTheme } from '@mui/material';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { GenderMapping } from '../../domain/generated/records';
-import type { CountedParticipant, DemographicsFilter, DemographicsMode } from '../../domain/rules/participantStatistics';
+import type {
+  CountedParticipant,
+  DemographicsFilter,
+  DemographicsMode,
+} from '../../domain/rules/participantStatistics';
 import {
-    availableDemographicsModes,
-    buildDemographicsDistributions,
-    type DemographicsDistributions,
+  availableDemographicsModes,
+  buildDemographicsDistributions,
+  type DemographicsDistributions,
 } from './demographics';
 import { DonutChartCard } from './DonutChartCard';
 

@@ -2,7 +2,16 @@ import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { GenderMapping } from '../../domain/generated/records';
 import { getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
-import { classifyGenderBucket, DEMOGRAPHICS_MODES, GENDER_BUCKETS, NO_AGE_GROUP, NO_GROUP, type CountedParticipant, type DemographicsFilter, type DemographicsMode } from '../../domain/rules/participantStatistics';
+import {
+  classifyGenderBucket,
+  DEMOGRAPHICS_MODES,
+  GENDER_BUCKETS,
+  NO_AGE_GROUP,
+  NO_GROUP,
+  type CountedParticipant,
+  type DemographicsFilter,
+  type DemographicsMode,
+} from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem, type SummaryRow } from './chartItems';
 
 export type DemographicsDistributions = Record<DemographicsMode, ChartItem[]>;
@@ -129,7 +138,9 @@ export interface DemographicsSummary {
   groupRows?: readonly SummaryRow[] | null;
 }
 
-export function demographicsDistributionsFromSummary(input: DemographicsSummary & Texts): DemographicsDistributions {
+export function demographicsDistributionsFromSummary(
+  input: DemographicsSummary & Texts,
+): DemographicsDistributions {
   const genders = (input.genderRows ?? []).map(
     ({ value, count }) => [classifyGenderBucket(value, input.genderMapping), Number(count) || 0] as const,
   );

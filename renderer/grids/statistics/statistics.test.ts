@@ -1,5 +1,10 @@
 import { describe, expect, it } from 'vitest';
-import { classifyGenderBucket, NO_AGE_GROUP, NO_GROUP, statusChartBucket } from '../../domain/rules/participantStatistics';
+import {
+  classifyGenderBucket,
+  NO_AGE_GROUP,
+  NO_GROUP,
+  statusChartBucket,
+} from '../../domain/rules/participantStatistics';
 import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import { percentageText } from './chartItems';
 import {

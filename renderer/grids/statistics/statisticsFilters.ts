@@ -1,6 +1,12 @@
 import type { TFunction } from 'i18next';
 import type { GenderMapping } from '../../domain/generated/records';
-import { matchesDemographics, matchesStatusBucket, type CountedParticipant, type DemographicsFilter, type StatusChartBucket } from '../../domain/rules/participantStatistics';
+import {
+  matchesDemographics,
+  matchesStatusBucket,
+  type CountedParticipant,
+  type DemographicsFilter,
+  type StatusChartBucket,
+} from '../../domain/rules/participantStatistics';
 import { ageGroupLabel, genderBucketLabel, groupLabel } from './demographics';
 import { isAdjustmentBucket, participantStatusBucketLabel } from './statusDistribution';
 

@@ -1,6 +1,12 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
-import { adjustmentBucket, STATUS_CHART_BUCKETS, statusChartBucket, type CountedParticipant, type StatusChartBucket } from '../../domain/rules/participantStatistics';
+import {
+  adjustmentBucket,
+  STATUS_CHART_BUCKETS,
+  statusChartBucket,
+  type CountedParticipant,
+  type StatusChartBucket,
+} from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem } from './chartItems';
 
 /** Penalties and bonuses lie across the statuses: a finisher may have one. */

@@ -16,10 +16,10 @@ import { useParticipantActions } from '../actions/useParticipantActions';
 import { openParticipant } from '../openParticipant';
 import type { ParticipantRow } from '../participantOperations';
 import {
-    buildParticipantsGridMenu,
-    defaultColumnVisibility,
-    stripServerGridState,
-    toSelectionList,
+  buildParticipantsGridMenu,
+  defaultColumnVisibility,
+  stripServerGridState,
+  toSelectionList,
 } from './participantsGridModel';
 import { ParticipantsGridToolbar } from './ParticipantsGridToolbar';
 import { useParticipantsActions } from './useParticipantsActions';

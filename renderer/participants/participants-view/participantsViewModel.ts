@@ -1,12 +1,22 @@
 import type { GetParticipantsPageQueryVariables } from '../../data/generated/graphql';
 import type { ParticipantsRegistrationSummary } from '../../domain/generated/records';
-import { statusChartBucket, type DemographicsFilter, type DemographicsMode, type StatusChartBucket } from '../../domain/rules/participantStatistics';
-import type { ChartItem, SummaryRow } from '../../grids/statistics/chartItems';
-import { demographicsCorrections, effectiveDemographics, type DemographicsDistributions, type StoredDemographics } from '../../grids/statistics/demographics';
 import {
-    firstStatusChartBucket,
-    isAdjustmentBucket,
-    type StatusCounts,
+  statusChartBucket,
+  type DemographicsFilter,
+  type DemographicsMode,
+  type StatusChartBucket,
+} from '../../domain/rules/participantStatistics';
+import type { ChartItem, SummaryRow } from '../../grids/statistics/chartItems';
+import {
+  demographicsCorrections,
+  effectiveDemographics,
+  type DemographicsDistributions,
+  type StoredDemographics,
+} from '../../grids/statistics/demographics';
+import {
+  firstStatusChartBucket,
+  isAdjustmentBucket,
+  type StatusCounts,
 } from '../../grids/statistics/statusDistribution';
 import type { ParticipantRow } from '../participantOperations';
 

@@ -19,7 +19,17 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
   const { finishersCount, winnerLabel, winnerTime } = model;
 
   return (
-    <Card variant="outlined" sx={{ flex: '1 1 420px', minWidth: 0, minHeight: 182, px: 1.5, py: 1 }}>
+    <Card
+      variant="outlined"
+      sx={{
+        flex: '1 1 420px',
+        minWidth: 0,
+        minHeight: 182,
+        px: 1.5,
+        py: 1,
+        bgcolor: 'custom.modalBackground',
+      }}
+    >
       <Box sx={{ display: 'flex', justifyContent: 'space-between', alignItems: 'baseline', gap: 2 }}>
         <Typography component="h2" sx={{ fontWeight: 700 }}>
           {t('Competitiveness')}
@@ -34,10 +44,15 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
       <Box sx={{ position: 'relative' }}>
         <Chart label={t('Competitiveness')} option={option} height={104} />
         {!model.hasEnoughData && (
-          <Typography variant="body2" sx={{ position: 'absolute', inset: '6px 0 22px', display: 'grid', placeItems: 'center' }}>
+          <Typography
+            variant="body2"
+            sx={{ position: 'absolute', inset: '6px 0 22px', display: 'grid', placeItems: 'center' }}
+          >
             {finishersCount === 0
               ? t('No finishers for the current filter')
-              : t('At least {{count}} finishers are needed to show competitiveness', { count: model.minimumSample })}
+              : t('At least {{count}} finishers are needed to show competitiveness', {
+                  count: model.minimumSample,
+                })}
           </Typography>
         )}
       </Box>

@@ -15,7 +15,10 @@ const CHART_MARGINS = { top: 6, right: 10, bottom: 22, left: 2 };
 const TICK_STEPS = [1, 2, 5, 10, 15, 30, 60, 120, 300, 600, 900, 1800, 3600, 7200, 14_400, 43_200, 86_400];
 const MOST_TICKS = 8;
 
-export function formatRaceTimeOrPlaceholder(timekeeping: string | null | undefined, millis: number | null): string {
+export function formatRaceTimeOrPlaceholder(
+  timekeeping: string | null | undefined,
+  millis: number | null,
+): string {
   return millis !== null && millis > 0 ? formatRaceTime(timekeeping, millis) : '--:--';
 }
 
@@ -59,18 +62,27 @@ export function competitivenessOption(model: CompetitivenessModel, look: Look): 
 
 function timeTicks({ domainMin, domainMax }: CompetitivenessModel): number[] {
   const span = domainMax - domainMin;
-  const step = TICK_STEPS.map((seconds) => seconds * 1000).find((millis) => span / millis <= MOST_TICKS) ?? span;
+  const step =
+    TICK_STEPS.map((seconds) => seconds * 1000).find((millis) => span / millis <= MOST_TICKS) ?? span;
   const first = Math.ceil(domainMin / step) * step;
   const ticks = Array.from({ length: MOST_TICKS + 1 }, (_, index) => first + index * step);
   return first > domainMax ? [domainMin] : ticks.filter((tick) => tick <= domainMax);
 }
 
-function distributionLines(model: CompetitivenessModel, { t, timekeeping, genderMapping = null }: Look): TooltipLine[] {
+function distributionLines(
+  model: CompetitivenessModel,
+  { t, timekeeping, genderMapping = null }: Look,
+): TooltipLine[] {
   const time = (millis: number | null) => formatRaceTimeOrPlaceholder(timekeeping, millis);
   return [
     { text: cohortLabels(model, t, genderMapping).cohortLabel, isBold: true },
     { text: t('Winner: {{time}}', { time: time(model.winnerTime) }) },
-    { text: t('Middle 50% finished between {{from}} and {{to}}', { from: time(model.q1), to: time(model.q3) }) },
+    {
+      text: t('Middle 50% finished between {{from}} and {{to}}', {
+        from: time(model.q1),
+        to: time(model.q3),
+      }),
+    },
     { text: t('Median finisher: {{time}}', { time: time(model.median) }) },
     { text: t('Last finisher: {{time}}', { time: time(model.max) }) },
   ];
@@ -94,14 +106,17 @@ function plotShapes(model: CompetitivenessModel, area: Area, look: Look): object
     style,
   });
   const trackHeight = clamp(area.height * 0.42, 24, 36);
-  const track = bar(area.x, area.width, trackHeight, trackHeight / 2, { fill: alpha(palette.text.secondary, 0.14) });
+  const track = bar(area.x, area.width, trackHeight, trackHeight / 2, {
+    fill: alpha(palette.text.secondary, 0.14),
+  });
   if (!model.hasEnoughData) return [track];
 
   const xOf = (millis: number | null, inset = 0) => {
     const share = (Number(millis) - model.domainMin) / (model.domainMax - model.domainMin);
     return area.x + clamp(share * area.width, inset, area.width - inset);
   };
-  const stroke = (millis: number | null, height: number, fill: string) => bar(xOf(millis) - 1, 2, height, 1, { fill });
+  const stroke = (millis: number | null, height: number, fill: string) =>
+    bar(xOf(millis) - 1, 2, height, 1, { fill });
   const boxHeight = clamp(area.height * 0.3, 18, 28);
   const capHeight = clamp(area.height * 0.18, 8, 14);
   const white = alpha('#fff', 0.78);
@@ -110,7 +125,10 @@ function plotShapes(model: CompetitivenessModel, area: Area, look: Look): object
     bar(xOf(model.min), xOf(model.max) - xOf(model.min), 2, 1, { fill: white }),
     stroke(model.min, capHeight, white),
     stroke(model.max, capHeight, white),
-    bar(xOf(model.q1), Math.max(2, xOf(model.q3) - xOf(model.q1)), boxHeight, 8, { ...boxColors(model, look), lineWidth: 1.5 }),
+    bar(xOf(model.q1), Math.max(2, xOf(model.q3) - xOf(model.q1)), boxHeight, 8, {
+      ...boxColors(model, look),
+      lineWidth: 1.5,
+    }),
     stroke(model.median, boxHeight - 4, palette.warning.light),
     {
       type: 'circle',

@@ -17,7 +17,11 @@ export function PodiumExportMenu({ podiums }: { podiums: Podiums }) {
     : t('Current {{scope}} podium only', { scope: scope.toLowerCase() });
   const entries: [PodiumExportAction, label: string, isOffered: boolean][] = [
     ['current-podium', isOverall ? t('Overall podium only') : current, rows.length > 0],
-    ['current-scope-all', isOverall ? t('All podiums') : t('All {{scope}} podiums', { scope }), groups.length > 0],
+    [
+      'current-scope-all',
+      isOverall ? t('All podiums') : t('All {{scope}} podiums', { scope }),
+      groups.length > 0,
+    ],
     [
       'current-scope-completed',
       isOverall ? t('Only filled podium') : t('Only filled {{scope}} podiums', { scope }),

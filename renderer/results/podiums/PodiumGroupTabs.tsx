@@ -18,7 +18,11 @@ export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
   const dotOf = (group: PodiumGroup) =>
     podiums.isFilled(group) ? (
       <Tooltip title={t('Podium filled')}>
-        <Box component="span" role="img" sx={{ width: 8, height: 8, ml: 0.75, borderRadius: '50%', bgcolor: 'success.main' }} />
+        <Box
+          component="span"
+          role="img"
+          sx={{ width: 8, height: 8, ml: 0.75, borderRadius: '50%', bgcolor: 'success.main' }}
+        />
       </Tooltip>
     ) : undefined;
 
@@ -52,7 +56,13 @@ export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
       sx={{ minHeight: 34, '& .MuiTab-root': { minHeight: 34, minWidth: 56, py: 0, textTransform: 'none' } }}
     >
       {groups.map((group) => (
-        <Tab key={keyOf(group)} value={keyOf(group)} label={nameOf(group)} icon={dotOf(group)} iconPosition="end" />
+        <Tab
+          key={keyOf(group)}
+          value={keyOf(group)}
+          label={nameOf(group)}
+          icon={dotOf(group)}
+          iconPosition="end"
+        />
       ))}
     </Tabs>
   );

@@ -2,26 +2,26 @@ import TrophyIcon from '@mui/icons-material/EmojiEventsRounded';
 import CollapseIcon from '@mui/icons-material/KeyboardArrowUpRounded';
 import ExcludedIcon from '@mui/icons-material/PersonOffRounded';
 import {
-    Box,
-    ButtonBase,
-    Card,
-    Chip,
-    Collapse,
-    Divider,
-    FormControlLabel,
-    MenuItem,
-    Switch,
-    Tab,
-    Tabs,
-    TextField,
-    Tooltip,
-    Typography,
+  Box,
+  ButtonBase,
+  Card,
+  Chip,
+  Collapse,
+  Divider,
+  FormControlLabel,
+  MenuItem,
+  Switch,
+  Tab,
+  Tabs,
+  TextField,
+  Tooltip,
+  Typography,
 } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import {
-    formatGroupOverrideNote,
-    formatGroupRankedByLabel,
-    formatRankedBySegmentLabel,
+  formatGroupOverrideNote,
+  formatGroupRankedByLabel,
+  formatRankedBySegmentLabel,
 } from '../../domain/results/competitionRanking';
 import { PODIUM_TOP_N_OPTIONS } from '../../domain/results/podiumPlaces';
 import type { PodiumSettings } from '../../domain/results/podiumSettings';
@@ -47,7 +47,7 @@ export function PodiumsWidget(props: PodiumsWidgetProps) {
   const part = { ...props, podiums };
 
   return (
-    <Card component="section" variant="outlined" sx={{ px: 1.5, pt: 0.5 }}>
+    <Card component="section" variant="outlined" sx={{ px: 1.5, pt: 0.5, bgcolor: 'custom.modalBackground' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, minHeight: 52 }}>
         <TrophyIcon sx={{ color: 'custom.accent' }} />
         <Typography component="h2" sx={{ fontWeight: 700, mr: 1 }}>
@@ -61,9 +61,20 @@ export function PodiumsWidget(props: PodiumsWidgetProps) {
       <ButtonBase
         aria-label={isCollapsed ? t('Expand podiums widget') : t('Collapse podiums widget')}
         onClick={podiums.toggle}
-        sx={{ display: 'flex', width: 48, mx: 'auto', my: 0.5, borderRadius: 3, border: 1, borderColor: 'divider' }}
+        sx={{
+          display: 'flex',
+          width: 48,
+          mx: 'auto',
+          my: 0.5,
+          borderRadius: 3,
+          border: 1,
+          borderColor: 'divider',
+        }}
       >
-        <CollapseIcon fontSize="small" sx={{ rotate: isCollapsed ? '180deg' : '0deg', transition: 'rotate 500ms' }} />
+        <CollapseIcon
+          fontSize="small"
+          sx={{ rotate: isCollapsed ? '180deg' : '0deg', transition: 'rotate 500ms' }}
+        />
       </ButtonBase>
     </Card>
   );
@@ -77,7 +88,9 @@ function PodiumChips({ podiums: { rows, scope, groupKey, overridden }, settings 
       <Chip size="small" label={t(SCOPE_TO_LABEL[scope])} />
       <Chip size="small" label={`${t('Top')} ${settings.top_n}`} />
       {groupKey && <Chip size="small" label={groupKey} />}
-      {overridden && <Chip size="small" variant="outlined" label={formatRankedBySegmentLabel(overridden, t)} />}
+      {overridden && (
+        <Chip size="small" variant="outlined" label={formatRankedBySegmentLabel(overridden, t)} />
+      )}
     </>
   );
 }
@@ -150,14 +163,22 @@ function PodiumBody({ podiums, race, settings, isSaving, onSettingsChange }: Par
         />
       )}
       {scope === 'AGE_GROUP' && settings.exclude_winners && (
-        <Typography variant="body2" sx={{ display: 'flex', alignItems: 'center', gap: 0.75, m: 1, color: 'warning.main' }}>
+        <Typography
+          variant="body2"
+          sx={{ display: 'flex', alignItems: 'center', gap: 0.75, m: 1, color: 'warning.main' }}
+        >
           <ExcludedIcon fontSize="small" />
           {t('Gender winners excluded from age group podiums')}
         </Typography>
       )}
       {overridden && (
         <Tooltip describeChild title={formatGroupOverrideNote(overridden, t)}>
-          <Chip size="small" variant="outlined" label={formatGroupRankedByLabel(overridden, t)} sx={{ m: 1 }} />
+          <Chip
+            size="small"
+            variant="outlined"
+            label={formatGroupRankedByLabel(overridden, t)}
+            sx={{ m: 1 }}
+          />
         </Tooltip>
       )}
       <Divider sx={{ mb: 1 }} />

@@ -4,7 +4,14 @@ import type { PodiumGroup, PodiumRow } from '../../domain/results/podiumPlaces';
 import { SCOPE_TO_LABEL } from '../../domain/results/rankingScopes';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { trimmedText } from '../../grids/columns/cellParts';
-import { bestLapOf, bestLapText, gapOf, intervalOf, lapsProgressText, type Distance } from '../../grids/columns/lapsRaceTexts';
+import {
+  bestLapOf,
+  bestLapText,
+  gapOf,
+  intervalOf,
+  lapsProgressText,
+  type Distance,
+} from '../../grids/columns/lapsRaceTexts';
 import type { ExportHeader, ExportRow } from '../../grids/export/gridExportData';
 import { createdText, type ReportContent } from '../../grids/export/openPdfReport';
 import { timeText } from '../../grids/export/resultsExportFormatters';
@@ -40,17 +47,26 @@ export function podiumReport(
   return {
     ...reportNames(action, podiums, t),
     subtitle: excludesWinners ? `${createdText()} — ** ${note} **` : undefined,
-    columns: podiumPdfColumns(sections.flatMap(({ rows }) => rows), isTimeTrialRace(race), t),
+    columns: podiumPdfColumns(
+      sections.flatMap(({ rows }) => rows),
+      isTimeTrialRace(race),
+      t,
+    ),
     sections,
     keepSectionsWhole: true,
   };
 }
 
-function reportNames(action: PodiumExportAction, { race, scope, settings, selected }: PodiumExport, t: TFunction) {
+function reportNames(
+  action: PodiumExportAction,
+  { race, scope, settings, selected }: PodiumExport,
+  t: TFunction,
+) {
   const title = `${race.name} ${t('Podiums')} — ${t(SCOPE_TO_LABEL[scope])}`;
   const fileName = (part: string) => `${race.name}_Podiums_${scope}${part}_Top${settings.top_n}.pdf`;
   if (action === 'current-scope-all') return { title, fileName: fileName('_ALL') };
-  if (action === 'current-scope-completed') return { title: `${title} (${t('Filled')})`, fileName: fileName('_COMPLETED') };
+  if (action === 'current-scope-completed')
+    return { title: `${title} (${t('Filled')})`, fileName: fileName('_COMPLETED') };
   if (scope === 'OVERALL') return { title, fileName: fileName('') };
   return { title: `${title} — ${keyOf(selected)}`, fileName: fileName(`_${keyOf(selected) || 'ALL'}`) };
 }

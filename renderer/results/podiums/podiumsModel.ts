@@ -1,10 +1,10 @@
 import type { AgeGroup, Race } from '../../domain/generated/records';
 import {
-    preparePodiumRows,
-    selectPodiumRows,
-    type CompactPodiums,
-    type PodiumGroup,
-    type PodiumRow,
+  preparePodiumRows,
+  selectPodiumRows,
+  type CompactPodiums,
+  type PodiumGroup,
+  type PodiumRow,
 } from '../../domain/results/podiumPlaces';
 import type { PodiumSettings } from '../../domain/results/podiumSettings';
 import { fieldOfScope, rankPathOfScope, type RankingScope } from '../../domain/results/rankingScopes';
@@ -20,12 +20,18 @@ export interface PodiumRules {
 
 export const keyOf = (group: PodiumGroup | undefined): string => String(group?.key ?? '');
 
-export function groupsOfScope(podiums: CompactPodiums | null | undefined, scope: RankingScope): readonly PodiumGroup[] {
+export function groupsOfScope(
+  podiums: CompactPodiums | null | undefined,
+  scope: RankingScope,
+): readonly PodiumGroup[] {
   return podiums?.scopes?.[scope]?.groups ?? [];
 }
 
 /** The places of one podium, the same on screen and on paper. */
-export function podiumOf(group: PodiumGroup | undefined, { race, scope, settings, timekeeping }: PodiumRules): PodiumRow[] {
+export function podiumOf(
+  group: PodiumGroup | undefined,
+  { race, scope, settings, timekeeping }: PodiumRules,
+): PodiumRow[] {
   const limit = settings.top_n;
   return preparePodiumRows({
     rows: selectPodiumRows({ group, scope, limit, excludeWinners: settings.exclude_winners }),
@@ -44,7 +50,10 @@ const byText = new Intl.Collator(undefined, { sensitivity: 'base' });
 const lookupKey = (text: string | null | undefined) => (text ?? '').trim().toUpperCase();
 
 /** The young before the old, men before women; age groups that the event does not define come last. */
-export function inAgeGroupOrder(groups: readonly PodiumGroup[], definitions: readonly AgeGroup[]): PodiumGroup[] {
+export function inAgeGroupOrder(
+  groups: readonly PodiumGroup[],
+  definitions: readonly AgeGroup[],
+): PodiumGroup[] {
   const places = new Map<string, number[]>();
   definitions.forEach(({ code, label, min_age, max_age, gender }, position) => {
     const genderPlace = GENDER_ORDER.indexOf(lookupKey(gender) || 'ALL');

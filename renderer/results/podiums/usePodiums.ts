@@ -65,7 +65,8 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     /** Somebody on the podium of a group that is ranked by a segment of its own. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
     isCollapsed: kept.collapsed,
-    isFilled: (group: PodiumGroup) => (group === selected ? rows.length : (group.count ?? 0)) >= settings.top_n,
+    isFilled: (group: PodiumGroup) =>
+      (group === selected ? rows.length : (group.count ?? 0)) >= settings.top_n,
     chooseScope: (chosen: RankingScope) =>
       keep({ scope: chosen, activeGroup: keyOf(groupsOfScope(compactPodiums, chosen)[0]) }),
     chooseGroup: (activeGroup: string) => keep({ scope, activeGroup }),

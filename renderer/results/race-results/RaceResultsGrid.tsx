@@ -73,13 +73,30 @@ function resultColumns(options: ColumnFactoryOptions, isTimeTrial: boolean): Gri
   const make = (...factories: ((options: ColumnFactoryOptions) => GridColumn<ResultRow>)[]) =>
     factories.map((factory) => factory(options));
   const figures = isTimeTrial
-    ? make(laps.lapsProgressColumn, result.raceTimeColumn, laps.gapColumn, laps.intervalColumn, laps.ttAveragePaceColumn, laps.fastestLapColumn)
-    : make(result.raceTimeColumn, result.groupOrderTimeColumn, result.groupRaceOrderSegmentNameColumn, result.paceColumn);
+    ? make(
+        laps.lapsProgressColumn,
+        result.raceTimeColumn,
+        laps.gapColumn,
+        laps.intervalColumn,
+        laps.ttAveragePaceColumn,
+        laps.fastestLapColumn,
+      )
+    : make(
+        result.raceTimeColumn,
+        result.groupOrderTimeColumn,
+        result.groupRaceOrderSegmentNameColumn,
+        result.paceColumn,
+      );
   return [
     ...make(result.globalRankColumn, result.genderRankColumn, result.ageGroupRankColumn),
     ...(isTimeTrial ? [] : make(result.groupRankColumn)),
     ...whoColumns(options),
-    ...make(participant.countryColumn, participant.cityColumn, participant.clubColumn, participant.teamColumn),
+    ...make(
+      participant.countryColumn,
+      participant.cityColumn,
+      participant.clubColumn,
+      participant.teamColumn,
+    ),
     ...figures,
     participant.participantStatusColumn(options),
     ...participant.customFieldColumns(options),

@@ -42,7 +42,8 @@ function RaceResults(view: RaceViewProps) {
   const isRanked = isTimeTrial || Boolean(segments && raceOrderSegment(segments));
 
   function body() {
-    if (isRanked || (!segments && results.hasResults)) return <RankedResults {...view} results={results} podium={podium} />;
+    if (isRanked || (!segments && results.hasResults))
+      return <RankedResults {...view} results={results} podium={podium} />;
     if (hasFailed) return <ReadFailure text={t('Unable to load segments')} onRetry={retry} />;
     if (!segments) return <LoadingRow text={t('Loading results…')} />;
     return (
@@ -81,8 +82,18 @@ function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
   const available = count(state?.podiums?.summary?.podiumsCount);
   const filled = count(state?.podiums?.summary?.filledPodiumsCount);
   return [
-    { label: t('Finishers'), value: count(state?.finishers_count), tone: 'success', icon: <FinishIcon fontSize="small" /> },
-    { label: t('Still in race'), value: count(state?.in_race_count), tone: 'warning', icon: <RunnerIcon fontSize="small" /> },
+    {
+      label: t('Finishers'),
+      value: count(state?.finishers_count),
+      tone: 'success',
+      icon: <FinishIcon fontSize="small" />,
+    },
+    {
+      label: t('Still in race'),
+      value: count(state?.in_race_count),
+      tone: 'warning',
+      icon: <RunnerIcon fontSize="small" />,
+    },
     {
       label: t('Podiums'),
       value: `${available}/${filled}`,
@@ -106,11 +117,20 @@ function RankedResults({ results, podium, ...view }: RankedResultsProps) {
   return (
     <>
       {hasStateFailed && !(state && page.hasFailed) && (
-        <ReadFailure severity={state ? 'warning' : 'error'} text={t('Unable to load podiums')} onRetry={page.refetch} />
+        <ReadFailure
+          severity={state ? 'warning' : 'error'}
+          text={t('Unable to load podiums')}
+          onRetry={page.refetch}
+        />
       )}
       {results.isStateLoading && <LoadingRow text={t('Loading results…')} height={200} />}
       {(state || !(hasStateFailed || results.isStateLoading)) && (
-        <PodiumsWidget {...podium} event_token={view.scope.event_token} race={view.race} compactPodiums={state?.podiums} />
+        <PodiumsWidget
+          {...podium}
+          event_token={view.scope.event_token}
+          race={view.race}
+          compactPodiums={state?.podiums}
+        />
       )}
       {(competitiveness || results.hasGridRows) && (
         <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 2 }}>
@@ -118,12 +138,24 @@ function RankedResults({ results, podium, ...view }: RankedResultsProps) {
           {results.hasGridRows && <ParticipantsDemographicsCard {...demographics} maxWidth={420} />}
         </Box>
       )}
-      {filter && results.matchesNobody ? <NoMatchCard filter={filter} /> : <RaceResultsGrid {...view} page={page} filter={filter} />}
+      {filter && results.matchesNobody ? (
+        <NoMatchCard filter={filter} />
+      ) : (
+        <RaceResultsGrid {...view} page={page} filter={filter} />
+      )}
     </>
   );
 }
 
-function PublishResults({ scope, isRanked, podium }: { scope: RaceScope; isRanked: boolean; podium: PodiumChoice }) {
+function PublishResults({
+  scope,
+  isRanked,
+  podium,
+}: {
+  scope: RaceScope;
+  isRanked: boolean;
+  podium: PodiumChoice;
+}) {
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();
   const publication = usePublishResults(scope.event_token, scope.race_token);

@@ -25,9 +25,16 @@ export interface ResultsPanelState {
   competitivenessByScope?: Partial<Record<RankingScope, Record<string, CompetitivenessModel | null>>>;
 }
 
-const SCOPE_OF_MODE: Record<DemographicsMode, RankingScope> = { gender: 'GENDER', age_group: 'AGE_GROUP', group: 'GROUP' };
+const SCOPE_OF_MODE: Record<DemographicsMode, RankingScope> = {
+  gender: 'GENDER',
+  age_group: 'AGE_GROUP',
+  group: 'GROUP',
+};
 
-export function competitivenessOf(state: ResultsPanelState, filter: DemographicsFilter | null): CompetitivenessModel | null {
+export function competitivenessOf(
+  state: ResultsPanelState,
+  filter: DemographicsFilter | null,
+): CompetitivenessModel | null {
   const models = state.competitivenessByScope?.[filter ? SCOPE_OF_MODE[filter.mode] : 'OVERALL'];
   return models?.[filter?.value ?? '__ALL__'] ?? state.competitiveness ?? null;
 }
@@ -37,8 +44,13 @@ export type ResultRow = ParticipantFields & ResultFields & LapsRaceFields & { id
 const statusOf = (row: ResultRow) => normalizeStatusKey(row.participant_status) ?? '';
 
 /** The rows of a results page as the grid lists them: nobody who is still running or has not started. */
-export function buildResultsGridRows(items: readonly (ResultRow | null)[], race: Race | undefined): ResultRow[] {
-  const listed = items.filter((row) => row != null).filter((row) => !['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)));
+export function buildResultsGridRows(
+  items: readonly (ResultRow | null)[],
+  race: Race | undefined,
+): ResultRow[] {
+  const listed = items
+    .filter((row) => row != null)
+    .filter((row) => !['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)));
   const rows = race && isTimeTrialRace(race) ? withLapsFigures(listed, race) : listed;
   return rows.map((row, index) => ({ ...row, id: rowId(row, index) }));
 }
@@ -72,7 +84,12 @@ function withLapsFigures(rows: readonly ResultRow[], race: Race): ResultRow[] {
         gaps.lapIntervalMillis = previousTime && zeroOrMore(time - previousTime);
       }
       previousTime = time ?? previousTime;
-      return { ...row, ...gaps, race_time_millis: time, tt_average_pace: averagePace(row, time, race) ?? NO_VALUE };
+      return {
+        ...row,
+        ...gaps,
+        race_time_millis: time,
+        tt_average_pace: averagePace(row, time, race) ?? NO_VALUE,
+      };
     });
 }
 
@@ -80,9 +97,12 @@ function averagePace(row: ResultRow, time: number | null, race: Race): string | 
   const given = trimmedText(row.tt_average_pace) || trimmedText(row.pace);
   if (given) return given;
   const closedLaps = (row.laps ?? []).map((lap) => (lap?.lap_completed === false ? 0 : (lap?.lap_no ?? 0)));
-  const meters = (aboveZero(row.completed_laps_count) ?? Math.max(0, ...closedLaps)) * (race.lap_length_meters ?? 0);
+  const meters =
+    (aboveZero(row.completed_laps_count) ?? Math.max(0, ...closedLaps)) * (race.lap_length_meters ?? 0);
   if (time === null || !(meters > 0)) return null;
-  return formatPaceForRaceType(race.type, meters, time) ?? `${formatPaceMinutes((time / meters) * 1000)} min/Km`;
+  return (
+    formatPaceForRaceType(race.type, meters, time) ?? `${formatPaceMinutes((time / meters) * 1000)} min/Km`
+  );
 }
 
 const EMPTY_VALUE_MARKERS = ['', '-', NO_VALUE, '--', '--:--'];

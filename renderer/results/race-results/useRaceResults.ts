@@ -9,11 +9,11 @@ import { useWebFollowing } from '../../data/read-models/useWebFollowing';
 import { isDesktopApp } from '../../data/runMode';
 import type { Race } from '../../domain/generated/records';
 import {
-    activeReadModelVersion,
-    cloudReadModelStatus,
-    normalizePage,
-    READ_MODEL_REFRESH_STATUSES,
-    type RaceScope,
+  activeReadModelVersion,
+  cloudReadModelStatus,
+  normalizePage,
+  READ_MODEL_REFRESH_STATUSES,
+  type RaceScope,
 } from '../../domain/rules/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { usePagedSearch } from '../../grids/usePagedSearch';
@@ -89,13 +89,17 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     hasResults: Number(state?.total_count) > 0 || page.total > 0,
     hasGridRows,
     /** During a search the grid stays: it holds the field in which the search is taken back. */
-    matchesNobody: pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.search && !page.hasFailed,
+    matchesNobody:
+      pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.search && !page.hasFailed,
   };
 }
 
 type Polled = Parameters<typeof useCloudRebuild>[0]['polled'];
 
-function useBothPolled({ startPolling, stopPolling }: Polled, { startPolling: startOther, stopPolling: stopOther }: Polled) {
+function useBothPolled(
+  { startPolling, stopPolling }: Polled,
+  { startPolling: startOther, stopPolling: stopOther }: Polled,
+) {
   return useMemo<Polled>(
     () => ({
       startPolling: (intervalMs) => [startPolling, startOther].forEach((start) => start(intervalMs)),

@@ -30,9 +30,16 @@ interface OpenedSegment {
 }
 
 /** Times, places and paces over one segment of a race. */
-export function RaceSegmentView({ segmentToken, segmentName, raceOrder, ...tab }: RaceTabProps & OpenedSegment) {
+export function RaceSegmentView({
+  segmentToken,
+  segmentName,
+  raceOrder,
+  ...tab
+}: RaceTabProps & OpenedSegment) {
   const opened = { segmentToken, segmentName, raceOrder };
-  return <WithRace {...tab}>{(view) => <SegmentResults key={segmentToken} {...view} {...opened} />}</WithRace>;
+  return (
+    <WithRace {...tab}>{(view) => <SegmentResults key={segmentToken} {...view} {...opened} />}</WithRace>
+  );
 }
 
 function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceViewProps & OpenedSegment) {
@@ -95,7 +102,12 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
 function segmentStats(segment: Segment, race: Race, rowCount: number, t: TFunction): PanelStat[] {
   const stats: PanelStat[] = [
     { label: t('Rows'), value: rowCount, tone: 'primary', icon: <RowsIcon fontSize="small" /> },
-    { label: t('Race'), value: race.name || NO_VALUE, tone: 'info', icon: createElement(raceIcon(race.timing_format), { fontSize: 'small' }) },
+    {
+      label: t('Race'),
+      value: race.name || NO_VALUE,
+      tone: 'info',
+      icon: createElement(raceIcon(race.timing_format), { fontSize: 'small' }),
+    },
   ];
   if (segment.race_order_segment) {
     stats.push({

@@ -23,7 +23,13 @@ export function ResultsMenu({ event_token }: { event_token: string }) {
   if (isLoading) return <MenuLoadingPlaceholder />;
   if (races.length === 0 && error) return <MenuFailure queries={[GetRacesListDocument]} />;
   if (races.length === 0) {
-    return <MenuHint icon={TrophyIcon} text={t('No races to show results. Create a race first')} helpPage="create-races" />;
+    return (
+      <MenuHint
+        icon={TrophyIcon}
+        text={t('No races to show results. Create a race first')}
+        helpPage="create-races"
+      />
+    );
   }
   return (
     <List disablePadding sx={{ maxWidth: 360 }}>

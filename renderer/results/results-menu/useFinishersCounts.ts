@@ -1,7 +1,10 @@
 import { useQuery, useSubscription } from '@apollo/client/react';
 import { GetResultsMenuSummaryDocument, RaceResetDocument } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
-import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
+import {
+  PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
+  useRefetchOnPassingEvents,
+} from '../../domain/stores/passingEvents';
 
 interface ResultsMenuSummary {
   races?: { race_token?: string; finishers_count?: unknown }[];
@@ -24,7 +27,8 @@ export function useFinishersCounts(event_token: string) {
   useRefetchOnPassingEvents({
     settleMs: PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
     refreshDuringActivity: false,
-    onRefetch: (events) => events.some((event) => (event.event_token || event_token) === event_token) && countAgain(),
+    onRefetch: (events) =>
+      events.some((event) => (event.event_token || event_token) === event_token) && countAgain(),
   });
 
   const races = parseJsonAnswer<ResultsMenuSummary>(data?.getResultsMenuSummary)?.races;

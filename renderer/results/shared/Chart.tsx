@@ -47,5 +47,12 @@ export function Chart({ label, option, height, isMuted = false, onDoubleClick }:
   });
 
   const pointerEvents = isMuted ? 'none' : undefined;
-  return <div ref={element} role="img" aria-label={label} style={{ height, contain: 'inline-size', pointerEvents }} />;
+  return (
+    <div
+      ref={element}
+      role="img"
+      aria-label={label}
+      style={{ height, contain: 'inline-size', pointerEvents }}
+    />
+  );
 }

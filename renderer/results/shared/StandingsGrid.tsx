@@ -44,7 +44,12 @@ interface StandingsGridProps<Row> {
   pageSizes?: readonly number[];
   isSelectable?: boolean;
   texts: { label: string; empty: string; failed: string; refreshing: string };
-  report: { fileName: string; title: string; fieldFormatters: FieldFormatters; filterSummary?: readonly string[] };
+  report: {
+    fileName: string;
+    title: string;
+    fieldFormatters: FieldFormatters;
+    filterSummary?: readonly string[];
+  };
 }
 
 const SEGMENT_VIEW_PAGE_SIZES = [50, 100, 250, 500];

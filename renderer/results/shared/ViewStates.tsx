@@ -7,7 +7,10 @@ import { settings } from '../../settings';
 
 export function LoadingRow({ text, height }: { text: string; height?: number }) {
   return (
-    <Box role="status" sx={{ display: 'flex', alignItems: 'center', justifyContent: 'center', gap: 1.5, p: 2, height }}>
+    <Box
+      role="status"
+      sx={{ display: 'flex', alignItems: 'center', justifyContent: 'center', gap: 1.5, p: 2, height }}
+    >
       <CircularProgress size={20} aria-label={text} />
       <Typography color="text.secondary">{text}</Typography>
     </Box>
@@ -50,5 +53,11 @@ export function NoMatchCard({ filter }: { filter: DemographicsFilter }) {
 }
 
 export function NoSegmentsCard({ title, subtitle }: { title: string; subtitle: string }) {
-  return <EmptyStateCard title={title} subtitle={subtitle} helpLink={`${settings.helpUrl}/understanding-segments`} />;
+  return (
+    <EmptyStateCard
+      title={title}
+      subtitle={subtitle}
+      helpLink={`${settings.helpUrl}/understanding-segments`}
+    />
+  );
 }

@@ -22,7 +22,12 @@ export interface RaceViewProps {
 }
 
 /** Shows a view of a race once its record is known; for another race or timing format the view begins anew. */
-export function WithRace({ event_token, raceToken, tabId, children }: RaceTabProps & { children: (view: RaceViewProps) => ReactNode }) {
+export function WithRace({
+  event_token,
+  raceToken,
+  tabId,
+  children,
+}: RaceTabProps & { children: (view: RaceViewProps) => ReactNode }) {
   const { t } = useTranslation();
   const client = useApolloClient();
   const { races, loading, error } = useEventRaces(event_token);
@@ -31,7 +36,10 @@ export function WithRace({ event_token, raceToken, tabId, children }: RaceTabPro
 
   if (race) {
     return (
-      <Box key={`${raceToken} ${race.timing_format}`} sx={{ display: 'flex', flexDirection: 'column', gap: 1.5 }}>
+      <Box
+        key={`${raceToken} ${race.timing_format}`}
+        sx={{ display: 'flex', flexDirection: 'column', gap: 1.5 }}
+      >
         {children({ scope, race, tabId })}
       </Box>
     );

@@ -2,16 +2,21 @@ import { useState } from 'react';
 import { useDashboardStates } from '../../data/live/useDashboardStates';
 import { useRecalculation } from '../../data/read-models/useRecalculation';
 import {
-    cloudReadModelStatus,
-    matchesRaceScope,
-    READ_MODEL_REFRESH_STATUSES,
-    readModelErrorOf,
-    type RaceScope,
+  cloudReadModelStatus,
+  matchesRaceScope,
+  READ_MODEL_REFRESH_STATUSES,
+  readModelErrorOf,
+  type RaceScope,
 } from '../../domain/rules/readModels';
 import { useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
 
 /** Reads again once nothing has happened in the race for so long: no passing, and no change such as a penalty. */
-export function useRefetchWhenQuiet({ event_token, race_token }: RaceScope, quietMs: number, refetch: () => unknown, isActive = true) {
+export function useRefetchWhenQuiet(
+  { event_token, race_token }: RaceScope,
+  quietMs: number,
+  refetch: () => unknown,
+  isActive = true,
+) {
   const tellNews = useRefetchOnPassingEvents({
     raceToken: race_token,
     settleMs: quietMs,
@@ -34,7 +39,12 @@ interface CloudRebuild {
 }
 
 /** Whether the cloud is building the race's figures anew. Only a rebuild that was seen to begin is told to have ended. */
-export function useCloudRebuild({ eventToken, readModels, polled, onReady = () => undefined }: CloudRebuild): boolean {
+export function useCloudRebuild({
+  eventToken,
+  readModels,
+  polled,
+  onReady = () => undefined,
+}: CloudRebuild): boolean {
   const statuses = readModels.map(cloudReadModelStatus);
   const busy = statuses.find((status) => READ_MODEL_REFRESH_STATUSES.includes(status));
   const [wasBusy, setWasBusy] = useState(false);

@@ -4,11 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { DemographicsFilter, DemographicsMode } from '../../domain/rules/participantStatistics';
 import {
-    demographicsCorrections,
-    demographicsDistributionsFromSummary,
-    effectiveDemographics,
-    type DemographicsSummary,
-    type StoredDemographics,
+  demographicsCorrections,
+  demographicsDistributionsFromSummary,
+  effectiveDemographics,
+  type DemographicsSummary,
+  type StoredDemographics,
 } from '../../grids/statistics/demographics';
 import { uiOperations } from '../../tabs/uiState';
 import { useTabValues } from '../../tabs/useTabValues';
@@ -17,7 +17,11 @@ import { useTabValues } from '../../tabs/useTabValues';
  * The properties of a tab's demographics card. A choice that the race does not offer is taken out of the tab, but not
  * before the gender mapping is known: without it a letter may stand for the other gender.
  */
-export function useDemographics(tabId: string, summary: DemographicsSummary | null | undefined, isRebuilding: boolean) {
+export function useDemographics(
+  tabId: string,
+  summary: DemographicsSummary | null | undefined,
+  isRebuilding: boolean,
+) {
   const { t } = useTranslation();
   const theme = useTheme();
   const { eventConfig } = useAppConfiguration();
@@ -45,7 +49,10 @@ export function useDemographics(tabId: string, summary: DemographicsSummary | nu
     onModeChange: (mode: DemographicsMode) =>
       keep({ participantDemographicsMode: mode, participantDemographicsFilter: null }),
     onChange: (filter: DemographicsFilter | null) =>
-      keep({ participantDemographicsMode: filter?.mode ?? demographicsMode, participantDemographicsFilter: filter }),
+      keep({
+        participantDemographicsMode: filter?.mode ?? demographicsMode,
+        participantDemographicsFilter: filter,
+      }),
   };
 }
 

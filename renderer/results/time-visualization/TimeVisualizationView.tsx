@@ -71,7 +71,12 @@ function RaceTimes(view: RaceViewProps) {
 function ViewSwitch({ times }: { times: TimeVisualization }) {
   const { t } = useTranslation();
   return (
-    <ToggleButtonGroup exclusive size="small" value={times.view} onChange={(_, view: ViewMode | null) => view && times.showView(view)}>
+    <ToggleButtonGroup
+      exclusive
+      size="small"
+      value={times.view}
+      onChange={(_, view: ViewMode | null) => view && times.showView(view)}
+    >
       <Tooltip title={t('Bar Chart View')}>
         <ToggleButton value="chart">
           <ChartIcon fontSize="small" />
@@ -103,7 +108,10 @@ function lapsHeading(race: Race, total: string, t: TFunction) {
 }
 
 function segmentsHeading(race: Race, segments: readonly Segment[] | null, total: string, t: TFunction) {
-  const stats: PanelStat[] = [{ label: t('Rows'), value: total, tone: 'primary' }, ...(segments ? segmentStats(segments, t) : [])];
+  const stats: PanelStat[] = [
+    { label: t('Rows'), value: total, tone: 'primary' },
+    ...(segments ? segmentStats(segments, t) : []),
+  ];
   return {
     eyebrow: t('Time visualization'),
     title: race.name || t('Segments'),
@@ -126,7 +134,12 @@ function segmentStats(segments: readonly Segment[], t: TFunction): PanelStat[] {
     return groups ? `${trimmedText(segment.name) || t('Segment')}: ${groups}` : [];
   });
   if (overrides.length > 0) {
-    stats.push({ label: t('Override segments'), value: overrides.length, tone: 'warning', tooltip: overrides.join('; ') });
+    stats.push({
+      label: t('Override segments'),
+      value: overrides.length,
+      tone: 'warning',
+      tooltip: overrides.join('; '),
+    });
   }
   return stats;
 }

@@ -31,7 +31,10 @@ export function SegmentTimes({ segments, ...props }: TimesProps & { segments: re
     <ChartOrGrid
       {...props}
       series={useMemo(() => segmentSeries(segments), [segments])}
-      columns={useMemo(() => [...segmentTimesGridColumns(options, segments), ...customFieldColumns(options)], [options, segments])}
+      columns={useMemo(
+        () => [...segmentTimesGridColumns(options, segments), ...customFieldColumns(options)],
+        [options, segments],
+      )}
       report={{
         fileName: `Segments_${props.scope.event_token}`,
         title: `${props.race.name}: ${t('All segments')}`,
@@ -104,7 +107,12 @@ function ChartOrGrid({ times, series, columns, report, texts, ...view }: ChartOr
         page={page}
         columns={columns}
         report={{ ...report, filterSummary }}
-        texts={{ label: t('Grid View'), empty: t('No participants to show'), failed: texts.failed, refreshing: t('Refreshing segment data') }}
+        texts={{
+          label: t('Grid View'),
+          empty: t('No participants to show'),
+          failed: texts.failed,
+          refreshing: t('Refreshing segment data'),
+        }}
       />
     );
   }
@@ -112,8 +120,15 @@ function ChartOrGrid({ times, series, columns, report, texts, ...view }: ChartOr
   function placeholder() {
     if (page.rows.length > 0 && series.length > 0) return null;
     if (page.isLoading) return <LoadingRow text={t('Loading participants…')} height={400} />;
-    if (page.hasFailed) return <ReadFailure text={texts.failed} hint={texts.failedHint} onRetry={page.refetch} />;
-    return <EmptyStateCard title={texts.empty} subtitle={texts.emptyHint} helpLink={`${settings.helpUrl}/data-collection`} />;
+    if (page.hasFailed)
+      return <ReadFailure text={texts.failed} hint={texts.failedHint} onRetry={page.refetch} />;
+    return (
+      <EmptyStateCard
+        title={texts.empty}
+        subtitle={texts.emptyHint}
+        helpLink={`${settings.helpUrl}/data-collection`}
+      />
+    );
   }
   return (
     <TimesChart

@@ -37,7 +37,10 @@ export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }
   const shown = useMemo(() => series.filter(({ name }) => kept[name] !== false), [series, kept]);
 
   const noSeries = shown.length === 0 && (
-    <Typography color="text.secondary" sx={{ p: 6, textAlign: 'center', border: '1px dashed', borderRadius: 2 }}>
+    <Typography
+      color="text.secondary"
+      sx={{ p: 6, textAlign: 'center', border: '1px dashed', borderRadius: 2 }}
+    >
       {noSeriesText}
     </Typography>
   );
@@ -68,7 +71,15 @@ export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }
   );
 }
 
-function SeriesToggleChip({ series, isActive, onClick }: { series: TimesSeries; isActive: boolean; onClick: () => void }) {
+function SeriesToggleChip({
+  series,
+  isActive,
+  onClick,
+}: {
+  series: TimesSeries;
+  isActive: boolean;
+  onClick: () => void;
+}) {
   const dot = { width: 10, height: 10, marginLeft: 8, borderRadius: '50%', opacity: isActive ? 1 : 0.3 };
   return (
     <Chip
@@ -82,9 +93,18 @@ function SeriesToggleChip({ series, isActive, onClick }: { series: TimesSeries; 
   );
 }
 
-function Bars({ rows, series, isStacked, onLoadMoreRows, isLoadingMore }: BarsProps & { isStacked: boolean }) {
+function Bars({
+  rows,
+  series,
+  isStacked,
+  onLoadMoreRows,
+  isLoadingMore,
+}: BarsProps & { isStacked: boolean }) {
   const look = useColumnOptions();
-  const geometry = useMemo(() => chartGeometry(rows, series.length, isStacked), [rows, series.length, isStacked]);
+  const geometry = useMemo(
+    () => chartGeometry(rows, series.length, isStacked),
+    [rows, series.length, isStacked],
+  );
   const { rowHeight } = geometry;
   const { viewportRef, start, end, isScrolling, isNearEnd } = useVirtualChartRows(rows.length, rowHeight);
   const option = useMemo(

@@ -41,7 +41,8 @@ export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesReque
 /** What stays on screen while a request is on its way: the same rows, the chart's shorter list, or only the count. */
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;
-  const isShown = request.view === 'chart' ? last.request.limit <= request.limit : isAnswerTo(last.page, request);
+  const isShown =
+    request.view === 'chart' ? last.request.limit <= request.limit : isAnswerTo(last.page, request);
   return isShown ? last.page : { total_count: last.page.total_count };
 }
 
@@ -49,18 +50,23 @@ const isCount = (value: unknown) => typeof value === 'number' && Number.isFinite
 
 function isWellFormed(summary: DemographicsSummary | null): boolean {
   const lists = [summary?.genderRows, summary?.ageGroupRows, summary?.groupRows];
-  const isList = (rows: (typeof lists)[number]) => rows instanceof Array && rows.every((row) => isCount(row?.count));
+  const isList = (rows: (typeof lists)[number]) =>
+    rows instanceof Array && rows.every((row) => isCount(row?.count));
   return isCount(summary?.participantsCount) && lists.every(isList);
 }
 
 /** The numbers behind the demographics card. Null: a laps race without a sound summary counts its loaded rows instead. */
-export function selectTimeVisualizationDemographics(summary: DemographicsSummary | null, isTimeTrial: boolean) {
+export function selectTimeVisualizationDemographics(
+  summary: DemographicsSummary | null,
+  isTimeTrial: boolean,
+) {
   return !isTimeTrial || isWellFormed(summary) ? summary : null;
 }
 
 export function lapNumbersOf(rows: readonly TimesRow[]): number[] {
   const numbers = new Set<number>();
-  for (const { laps } of rows) for (const lap of laps ?? []) if (lap?.lap_no != null) numbers.add(Number(lap.lap_no));
+  for (const { laps } of rows)
+    for (const lap of laps ?? []) if (lap?.lap_no != null) numbers.add(Number(lap.lap_no));
   return [...numbers].sort((a, b) => a - b);
 }
 

@@ -8,7 +8,19 @@ import type { TooltipLine } from '../shared/chartTooltip';
 import { formatSegmentTime } from '../shared/segmentTimeTexts';
 import { lapOf, type TimesRow } from './timeVisualizationModel';
 
-const SEGMENT_CHART_PALETTE = ['#8884d8', '#82ca9d', '#ffc658', '#d0ed57', '#a4de6c', '#8dd1e1', '#83a6ed', '#8a89a6', '#a05d56', '#d0743c', '#ff8c00'];
+const SEGMENT_CHART_PALETTE = [
+  '#8884d8',
+  '#82ca9d',
+  '#ffc658',
+  '#d0ed57',
+  '#a4de6c',
+  '#8dd1e1',
+  '#83a6ed',
+  '#8a89a6',
+  '#a05d56',
+  '#d0743c',
+  '#ff8c00',
+];
 
 /** One segment or lap: a bar in every row of the chart. */
 export interface TimesSeries {
@@ -25,7 +37,8 @@ interface Wording {
 }
 
 const colorAt = (index: number) => SEGMENT_CHART_PALETTE[index % SEGMENT_CHART_PALETTE.length]!;
-const timeOrDashes = (millis: unknown, { timekeeping }: Wording) => formatSegmentTime(millis, timekeeping) || '--:--:--';
+const timeOrDashes = (millis: unknown, { timekeeping }: Wording) =>
+  formatSegmentTime(millis, timekeeping) || '--:--:--';
 
 export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
   return inSegmentOrder(segments).map(({ name }, index) => ({
@@ -49,13 +62,18 @@ function lapDetails(row: TimesRow, number: number, wording: Wording): TooltipLin
   const lap = lapOf(row, number) ?? {};
   /** The lap's own distance, else the one that the participant has now. */
   const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
-    (own ?? -1) >= 0 ? formatTimeTrialGap(own, null, timekeeping) : formatTimeTrialGap(millis, laps, timekeeping);
+    (own ?? -1) >= 0
+      ? formatTimeTrialGap(own, null, timekeeping)
+      : formatTimeTrialGap(millis, laps, timekeeping);
   const details = [
     [t('grid.participantLaps.accumulated'), formatSegmentTime(lap.accumulated_time_millis, timekeeping)],
     [t('Pace'), lap.lap_pace],
     [t('grid.participantLaps.rank'), lap.lap_rank],
     [t('grid.participantLaps.posChange'), lap.position_change],
-    [t('grid.participantLaps.interval'), distance(lap.interval_millis, row.tt_interval_millis, row.tt_interval_laps)],
+    [
+      t('grid.participantLaps.interval'),
+      distance(lap.interval_millis, row.tt_interval_millis, row.tt_interval_laps),
+    ],
     [t('grid.participantLaps.gap'), distance(lap.gap_millis, row.tt_gap_millis, row.tt_gap_laps)],
   ].filter(([, value]) => value && value !== NO_VALUE);
   const sectors = (lap.sectors ?? []).map((sector, index) => ({

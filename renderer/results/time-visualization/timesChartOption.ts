@@ -2,7 +2,13 @@ import type { EChartsCoreOption } from 'echarts/core';
 import { MINUTE } from '../../domain/formats/calendar';
 import type { ColumnFactoryOptions } from '../../grids/columns/columnModel';
 import { tooltipElement, tooltipLook } from '../shared/chartTooltip';
-import { cutLabel, participantChartLabel, timesTooltip, type chartGeometry, type TimesSeries } from './timesChartModel';
+import {
+  cutLabel,
+  participantChartLabel,
+  timesTooltip,
+  type chartGeometry,
+  type TimesSeries,
+} from './timesChartModel';
 import type { TimesRow } from './timeVisualizationModel';
 
 /** Above the bars stands the time axis with its name. */
@@ -20,7 +26,10 @@ interface PointedBar {
   seriesIndex: number;
 }
 
-export function timesChartOption({ rows, series, isStacked, geometry }: Bars, look: ColumnFactoryOptions): EChartsCoreOption {
+export function timesChartOption(
+  { rows, series, isStacked, geometry }: Bars,
+  look: ColumnFactoryOptions,
+): EChartsCoreOption {
   const { t, theme } = look;
   const { axisWidth, fontSize } = geometry;
   const color = theme.palette.text.primary;

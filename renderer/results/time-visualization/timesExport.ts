@@ -10,7 +10,10 @@ import { lapOf, type TimesRow } from './timeVisualizationModel';
 type Formatters = FieldFormatters<TimesRow>;
 type Timekeeping = string | null | undefined;
 
-export function segmentTimesExportFormatters(segments: readonly Segment[], timekeeping: Timekeeping): Formatters {
+export function segmentTimesExportFormatters(
+  segments: readonly Segment[],
+  timekeeping: Timekeeping,
+): Formatters {
   const formatters: Formatters = {};
   for (const { name } of segments) {
     formatters[`segment_${name}`] = (_, { row }) => {
@@ -21,13 +24,18 @@ export function segmentTimesExportFormatters(segments: readonly Segment[], timek
   return formatters;
 }
 
-export function lapReportExportFormatters(lapNumbers: readonly number[], t: TFunction, timekeeping: Timekeeping): Formatters {
+export function lapReportExportFormatters(
+  lapNumbers: readonly number[],
+  t: TFunction,
+  timekeeping: Timekeeping,
+): Formatters {
   const time = (millis: unknown) => formatSegmentTime(millis, timekeeping) || NO_VALUE;
   const formatters: Formatters = {
     laps_progress: (_, { row }) => lapsText(row, t),
     total_elapsed_time_millis: (_, { row }) => time(row.total_elapsed_time_millis),
   };
-  for (const lap of lapNumbers) formatters[`lap_${lap}`] = (_, { row }) => time(lapOf(row, lap)?.lap_time_millis);
+  for (const lap of lapNumbers)
+    formatters[`lap_${lap}`] = (_, { row }) => time(lapOf(row, lap)?.lap_time_millis);
   return formatters;
 }
 
@@ -35,5 +43,7 @@ export function lapReportExportFormatters(lapNumbers: readonly number[], t: TFun
 function lapsText(row: TimesRow, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0}/${target}`;
-  return [laps, current && t('current lap: {{lap}}', { lap: current })].filter(Boolean).join('\n') || NO_VALUE;
+  return (
+    [laps, current && t('current lap: {{lap}}', { lap: current })].filter(Boolean).join('\n') || NO_VALUE
+  );
 }

@@ -1,6 +1,10 @@
 import { useMemo, useState } from 'react';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
-import { normalizeDemographicsFilter, type DemographicsSummary, type StoredDemographics } from '../../grids/statistics/demographics';
+import {
+  normalizeDemographicsFilter,
+  type DemographicsSummary,
+  type StoredDemographics,
+} from '../../grids/statistics/demographics';
 import { filterParticipantsByStatistics } from '../../grids/statistics/statisticsFilters';
 import { usePagedSearch } from '../../grids/usePagedSearch';
 import { useTabState } from '../../tabs/tabMemory';
@@ -9,11 +13,11 @@ import type { StandingsPage } from '../shared/StandingsGrid';
 import { demographicsVariables, useDemographics } from '../shared/useDemographics';
 import type { RaceViewProps } from '../shared/WithRace';
 import {
-    CHART_LOAD_STEP,
-    nextChartLimit,
-    selectTimeVisualizationDemographics,
-    type TimesRow,
-    type ViewMode,
+  CHART_LOAD_STEP,
+  nextChartLimit,
+  selectTimeVisualizationDemographics,
+  type TimesRow,
+  type ViewMode,
 } from './timeVisualizationModel';
 import { useTimesPage } from './useTimesPage';
 
@@ -44,8 +48,12 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const { value: filter, genderMapping } = demographics;
   const canFilterHere = isTimeTrial && demographics.distributions !== null;
   const rows = useMemo(() => {
-    const demographicsFilter = canFilterHere ? normalizeDemographicsFilter(kept.participantDemographicsFilter) : null;
-    return demographicsFilter ? filterParticipantsByStatistics({ participants: items, demographicsFilter, genderMapping }) : items;
+    const demographicsFilter = canFilterHere
+      ? normalizeDemographicsFilter(kept.participantDemographicsFilter)
+      : null;
+    return demographicsFilter
+      ? filterParticipantsByStatistics({ participants: items, demographicsFilter, genderMapping })
+      : items;
   }, [items, canFilterHere, kept.participantDemographicsFilter, genderMapping]);
 
   const shownPage: StandingsPage<TimesRow> = { ...reading, rows, total, list };
@@ -60,7 +68,10 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
     sample: isTimeTrial && !summary ? items : undefined,
     /** During a search the grid stays: it holds the field in which the search is taken back. */
     matchesNobody: filter !== null && isSettled && total === 0 && !window.search,
-    loadMore: isSettled && chart.limit < total ? () => setChart({ selection, limit: nextChartLimit(chart.limit, total) }) : undefined,
+    loadMore:
+      isSettled && chart.limit < total
+        ? () => setChart({ selection, limit: nextChartLimit(chart.limit, total) })
+        : undefined,
     isLoadingMore: reading.isLoading && items.length < Math.min(chart.limit, total),
   };
 }

@@ -2,9 +2,9 @@ import { skipToken, useQuery, useSubscription } from '@apollo/client/react';
 import { useEffect, useMemo, useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
-    GetResultsByRacePageDocument,
-    GetTimeVisualizationByRacePageDocument,
-    RaceUpdatedDocument,
+  GetResultsByRacePageDocument,
+  GetTimeVisualizationByRacePageDocument,
+  RaceUpdatedDocument,
 } from '../../data/generated/graphql';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
 import { normalizePage, type RaceScope } from '../../domain/rules/readModels';
@@ -12,15 +12,19 @@ import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
 import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
 import type { demographicsVariables } from '../shared/useDemographics';
 import {
-    CHART_LOAD_STEP,
-    isAnswerTo,
-    pageWhileLoading,
-    type AcceptedPage,
-    type TimesPage,
-    type ViewMode,
+  CHART_LOAD_STEP,
+  isAnswerTo,
+  pageWhileLoading,
+  type AcceptedPage,
+  type TimesPage,
+  type ViewMode,
 } from './timeVisualizationModel';
 
-type Window = ReturnType<typeof demographicsVariables> & { offset: number; limit: number; search: string | null };
+type Window = ReturnType<typeof demographicsVariables> & {
+  offset: number;
+  limit: number;
+  search: string | null;
+};
 
 /** The asked part of a race's segment or lap times, kept fresh. Nothing of another list, or from before a reset, is shown. */
 export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewMode, window: Window) {
@@ -34,7 +38,12 @@ export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewM
   const refetchEvent = () => void refetchEventConfig().catch(() => undefined);
   const refetch = (): Promise<unknown> => query.refetch().catch(() => undefined);
   useRefetchWhenQuiet(scope, LOCAL_REFETCH_DEBOUNCE_MS, refetch);
-  useSubscription(RaceUpdatedDocument, { variables: scope, ignoreResults: true, fetchPolicy: 'no-cache', onData: refetchEvent });
+  useSubscription(RaceUpdatedDocument, {
+    variables: scope,
+    ignoreResults: true,
+    fetchPolicy: 'no-cache',
+    onData: refetchEvent,
+  });
   const isResetting = useReloadAfterReset(scope, {
     staleQueries: [],
     forget() {
@@ -64,8 +73,14 @@ export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewM
 function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view: ViewMode) {
   const fetchPolicy = 'cache-and-network';
   const lapsVariables = { ...variables, kind: 'TIME_TRIAL', include_non_finishers: true };
-  const segments = useQuery(GetTimeVisualizationByRacePageDocument, isTimeTrial ? skipToken : { variables, fetchPolicy });
-  const laps = useQuery(GetResultsByRacePageDocument, isTimeTrial ? { variables: lapsVariables, fetchPolicy } : skipToken);
+  const segments = useQuery(
+    GetTimeVisualizationByRacePageDocument,
+    isTimeTrial ? skipToken : { variables, fetchPolicy },
+  );
+  const laps = useQuery(
+    GetResultsByRacePageDocument,
+    isTimeTrial ? { variables: lapsVariables, fetchPolicy } : skipToken,
+  );
 
   // Each of the chart's lists holds all those before it: kept in the cache they would add up to millions of rows.
   const { cache } = segments.client;

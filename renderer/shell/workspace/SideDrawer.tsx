@@ -8,12 +8,12 @@ import { layout } from '../../ui/theme/layout';
 import { DrawerPanel } from './DrawerPanel';
 import { GroupsMenu } from './GroupsMenu';
 import {
-    clearHoverZones,
-    closeDrawerSoon,
-    enterHoverZone,
-    keepDrawer,
-    leaveHoverZone,
-    setHoverCloseHandler,
+  clearHoverZones,
+  closeDrawerSoon,
+  enterHoverZone,
+  keepDrawer,
+  leaveHoverZone,
+  setHoverCloseHandler,
 } from './hoverZones';
 import { navigationEntries, railButtonId, type NavigationRoute } from './navigation';
 

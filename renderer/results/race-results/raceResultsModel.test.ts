@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest';
+import { buildResultsGridRows, columnHasValues, type ResultRow } from './raceResultsModel';
+
+const LAPS_RACE = { timing_format: 'TIME_TRIAL', lap_length_meters: 400 };
+const finisher = (total_elapsed_time_millis: number, rest: ResultRow = {}): ResultRow => ({
+  participant_status: 'FINISH',
+  total_elapsed_time_millis,
+  ...rest,
+});
+
+it('lists nobody who is still running or has not started, and gives every row an id', () => {
+  const items = [
+    { participant_token: 'A', participant_status: 'DNF' },
+    { bib: '7', participant_status: ' in_race' },
+    { bib: '8', participant_status: 'NOT_STARTED' },
+    { bib: '12', participant_status: 'FINISH' },
+    null,
+    {},
+  ];
+  const rows = buildResultsGridRows(items, { timing_format: 'CLASSICAL' });
+  expect(rows.map(({ id, participant_token }) => [id, participant_token])).toEqual([
+    ['A', 'A'],
+    ['bib-12', undefined],
+    ['row-2', undefined],
+  ]);
+});
+
+it('puts the finishers of a laps race first, and works out only the gaps that the backend left out', () => {
+  const items = [
+    { participant_status: 'DNF' },
+    finisher(3_600_000),
+    finisher(3_660_000),
+    finisher(3_700_000),
+    finisher(3_800_000, { tt_gap_laps: 0 }),
+  ];
+  const gaps = buildResultsGridRows(items, LAPS_RACE).map((row) => [row.lapGapMillis, row.lapIntervalMillis]);
+  expect(gaps).toEqual([
+    [0, null],
+    [60_000, 60_000],
+    [100_000, 40_000],
+    [null, null],
+    [null, null],
+  ]);
+});
+
+it.each<[ResultRow, string | undefined, string]>([
+  [{ completed_laps_count: 10 }, 'BIKE', '12 Km/h'],
+  [{ completed_laps_count: 10 }, undefined, '5:00 min/Km'],
+  [{ laps: [{ lap_no: 10 }, { lap_no: 11, lap_completed: false }] }, 'RUN', '5:00 min/Km'],
+  [{ pace: '4:10 min/Km' }, 'RUN', '4:10 min/Km'],
+  [{}, 'RUN', '—'],
+])('finds the average pace of %o in a race of type %s', (row, type, pace) => {
+  expect(buildResultsGridRows([finisher(1_200_000, row)], { ...LAPS_RACE, type })[0]?.tt_average_pace).toBe(
+    pace,
+  );
+});
+
+it('drops a column that nobody fills, but not the name, and none of an empty page', () => {
+  const rows = [{ pace: '--:--', club: ' ' }, { city: 'Porto' }];
+  const fields = ['pace', 'club', 'city'] as const;
+  expect(fields.filter((field) => columnHasValues({ field }, rows))).toEqual(['city']);
+  expect(columnHasValues({ field: 'full_name', valueGetter: () => ' ' }, rows)).toBe(true);
+  expect(columnHasValues({ field: 'club' }, [])).toBe(true);
+});

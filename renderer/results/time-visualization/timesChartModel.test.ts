@@ -1,0 +1,97 @@
+import { expect, it } from 'vitest';
+import { darkTheme as theme } from '../../ui/theme/darkTheme';
+import {
+  chartGeometry,
+  cutLabel,
+  lapSeries,
+  rowWindow,
+  segmentSeries,
+  timesTooltip,
+} from './timesChartModel';
+import { timesChartOption } from './timesChartOption';
+import { lapReportExportFormatters, segmentTimesExportFormatters } from './timesExport';
+import { lapNumbersOf, selectTimeVisualizationDemographics, type TimesRow } from './timeVisualizationModel';
+
+const t = ((key: string, values: object = {}) =>
+  [key.split('.').at(-1), ...Object.values(values).map(String)].join(' ')) as never;
+const rowsOf = (count: number, row: TimesRow = {}) => Array.from({ length: count }, () => row);
+
+it('fits the rows to their number, and the axis to the longest name', () => {
+  expect(chartGeometry(rowsOf(150), 3, true)).toEqual({ rowHeight: 10, fontSize: 10, axisWidth: 80 });
+  expect(chartGeometry(rowsOf(20, { name: 'x'.repeat(40) }), 3, true)).toEqual({
+    rowHeight: 40,
+    fontSize: 14,
+    axisWidth: 264,
+  });
+  expect(chartGeometry(rowsOf(150), 3, false).rowHeight).toBe(30);
+  expect(cutLabel('x'.repeat(40), 264)).toBe(`${'x'.repeat(28)}...`);
+});
+
+it.each([
+  [0, 600, 0, 98],
+  [500, 1100, 30, 148],
+  [-300, 300, 0, 62],
+  [5000, 5600, 120, 150],
+])('draws for the pixels %i to %i the rows from %i up to %i', (top, bottom, start, end) => {
+  expect(rowWindow(150, 10, { top, bottom })).toMatchObject({ start, end });
+});
+
+it('gives participants with the same label a band each', () => {
+  const rows = [{ participant_token: 'A' }, { participant_token: 'B' }];
+  const bars = {
+    rows,
+    series: segmentSeries([{ name: 'Run' }]),
+    isStacked: true,
+    geometry: chartGeometry(rows, 1, true),
+  };
+  const { data, axisLabel } = timesChartOption(bars, { t, theme }).yAxis as {
+    data: string[];
+    axisLabel: { formatter: (band: string) => string };
+  };
+  expect(new Set(data).size).toBe(2);
+  expect(data.map(axisLabel.formatter)).toEqual(['—', '—']);
+});
+
+it('tells of a lap its own interval, else the participant’s, and its sectors', () => {
+  const laps = [{ lap_no: 4, lap_time_millis: 61_000, interval_millis: 1500, sectors: [{}] }, { lap_no: 1 }];
+  const row = { bib: '7', name: 'Ana', tt_interval_laps: 1, tt_gap_laps: 2, laps };
+  const [, fourth] = lapSeries(lapNumbersOf([row]), { t });
+  expect(timesTooltip(row, [fourth!], { t }).map(({ text }) => text)).toEqual([
+    '7-Ana',
+    'segmentLine Lap {{lap}} 4 1:01',
+    "interval: 1.5''",
+    'gap: 2 L',
+    'Sectors',
+    'Sector {{index}} 1: --:--:--',
+  ]);
+});
+
+it.each<[string, TimesRow, string]>([
+  ['segment_Bike', { segments: [{ name: 'Bike', segment_time_millis: 65_000 }] }, '1:05'],
+  ['segment_Bike', { segments: [] }, ''],
+  [
+    'laps_progress',
+    { completed_laps_count: 3, target_laps: 10, current_lap: 4 },
+    '3/10\ncurrent lap: {{lap}} 4',
+  ],
+  ['laps_progress', { target_laps: 5 }, '0/5'],
+  ['laps_progress', {}, '—'],
+  ['lap_3', { laps: [{ lap_no: 2, lap_time_millis: 5000 }] }, '—'],
+])('exports %s of %j', (field, row, text) => {
+  const formatters = {
+    ...segmentTimesExportFormatters([{ name: 'Bike' }], 'SECONDS'),
+    ...lapReportExportFormatters([3], t, 'SECONDS'),
+  };
+  expect(formatters[field]!('', { value: '', row })).toBe(text);
+});
+
+it('takes the summary of a laps race only when all its counts are counts', () => {
+  const summaryWith = (count: number) => ({
+    participantsCount: 3,
+    genderRows: [{ count }],
+    ageGroupRows: [],
+    groupRows: [],
+  });
+  expect(selectTimeVisualizationDemographics(summaryWith(3), true)).toEqual(summaryWith(3));
+  expect(selectTimeVisualizationDemographics(summaryWith(-3), true)).toBeNull();
+});
