@@ -1,3 +1,4 @@
+import { EventDetailsFields } from './EventDetailsFields';
 import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined';
 import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
 import InputAdornment from '@mui/material/InputAdornment';
@@ -16,17 +17,6 @@ import { useCreateEvent, type CreateEventDialogProps } from './useCreateEvent';
 export function CreateEventDialog(props: CreateEventDialogProps) {
   const { t } = useTranslation();
   const { details, messages, isSaving, setField, save } = useCreateEvent(props);
-  const field = (name: keyof NewEventDetails, hint?: string): TextFieldProps => ({
-    fullWidth: true,
-    name,
-    value: details[name],
-    error: messages[name] !== '',
-    helperText: messages[name] ? t(messages[name]) : hint,
-    onChange: (event) => setField(name, event.target.value),
-  });
-  const icon = (content: ReactNode) => ({
-    startAdornment: <InputAdornment position="start">{content}</InputAdornment>,
-  });
 
   return (
     <FormDialog
@@ -41,25 +31,7 @@ export function CreateEventDialog(props: CreateEventDialogProps) {
         {t('Enter your new event name and date. You can modify this information later.')}{' '}
         <LearnMore page="create-event" />
       </Typography>
-      <Stack spacing={2.5}>
-        <TextField label={`${t('Name')} *`} autoFocus {...field('eventName')} />
-        <Stack direction={{ xs: 'column', sm: 'row' }} spacing={2.5}>
-          <TextField label={t('Edition')} {...field('eventEdition')} />
-          <TextField
-            label={`${t('Start date')} *`}
-            placeholder={t('DD.MM.YYYY')}
-            slotProps={{
-              input: { inputComponent: DateMaskedInput, ...icon(<CalendarMonthOutlined />) },
-            }}
-            {...field('eventDate')}
-          />
-        </Stack>
-        <TextField
-          label={t('Event location')}
-          slotProps={{ input: icon(<PlaceOutlined />) }}
-          {...field('eventLocation', t('Optional. Example: Rio de Janeiro, Brazil'))}
-        />
-      </Stack>
+      <EventDetailsFields details={details} messages={messages} setField={setField} withLocation />
     </FormDialog>
   );
 }

@@ -36,7 +36,7 @@ function nameProblem(name: string): string {
   return name.length > 50 ? 'Event name cannot exceed 50 letters' : '';
 }
 
-function dateProblem(date: string): string {
+export function dateProblem(date: string): string {
   if (!date.trim()) return 'Start date is required';
   if (!/^\d{2}\.\d{2}\.\d{4}$/.test(date)) return 'Invalid date format. Use dd.mm.yyyy';
   return isValidDdmmyyyy(date) ? '' : 'Invalid date';

@@ -12,7 +12,8 @@ export interface EventSettingsForm {
   status: 'DRAFT' | 'PUBLISHED';
   value_for_male: string;
   value_for_female: string;
-  timekeeping: string;
+  /** Null: none is chosen, and the stored one stays. */
+  timekeeping: string | null;
   default_bounce_time: number;
   /** A notice that neither the stored event nor the operator has decided about stays undecided. */
   valid_passings?: boolean;
@@ -37,14 +38,8 @@ export function buildEventInfoInput(form: EventSettingsForm): SaveEventInfoInput
     edition: form.edition,
     location: form.location.trim() || null,
     gender_mapping: { value_for_male: form.value_for_male, value_for_female: form.value_for_female },
-    participant_data_style: normalizeParticipantDataStyle({
-      name: form.data_style_name,
-      lastname: form.data_style_lastname,
-      city: form.data_style_city,
-      team: form.data_style_team,
-      club: form.data_style_club,
-    }),
-    timekeeping: form.timekeeping,
+    participant_data_style: buildParticipantDataStyle(form),
+    timekeeping: form.timekeeping ?? undefined,
     default_bounce_time: form.default_bounce_time,
     start_date: ddmmyyyyToIsoDate(form.start_date),
     season_date: ddmmyyyyToIsoDate(form.season_date),
@@ -62,4 +57,14 @@ export function buildEventInfoInput(form: EventSettingsForm): SaveEventInfoInput
     },
     status: form.status,
   };
+}
+
+export function buildParticipantDataStyle(form: EventSettingsForm) {
+  return normalizeParticipantDataStyle({
+      name: form.data_style_name,
+      lastname: form.data_style_lastname,
+      city: form.data_style_city,
+      team: form.data_style_team,
+      club: form.data_style_club,
+    });
 }

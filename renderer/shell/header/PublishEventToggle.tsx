@@ -9,9 +9,9 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
-import { EventPublishedDialog } from './EventPublishedDialog';
+import { PublishEventDialogs } from '../../event-design/publish-event/PublishEventDialogs';
 import { usePillExpansion } from './usePillExpansion';
-import { usePublishEvent } from './usePublishEvent';
+import { usePublishEvent } from '../../event-design/publish-event/usePublishEvent';
 
 interface PublishEventToggleProps {
   eventToken: string | undefined;
@@ -27,10 +27,8 @@ const glow = keyframes`
 /** Offers to publish an event that is a draft. */
 export function PublishEventToggle({ eventToken, eventStatus }: PublishEventToggleProps) {
   const { t } = useTranslation();
-  const { offered, slug, publishing, confirming, ask, publish, cancel } = usePublishEvent(
-    eventToken,
-    eventStatus,
-  );
+  const eventPublishing = usePublishEvent(eventToken, eventStatus);
+  const { offered, slug, publishing, ask } = eventPublishing;
   const { pill, expanded, setExpanded, markUse } = usePillExpansion(offered, eventToken);
   if (!eventToken || (!offered && !slug)) return null;
 
@@ -82,17 +80,7 @@ export function PublishEventToggle({ eventToken, eventStatus }: PublishEventTogg
           </Collapse>
         </Box>
       )}
-      <ConfirmationDialog
-        open={confirming}
-        isLoading={publishing}
-        title={t('Take the event out fo Draft?')}
-        description={t(
-          "Once an event is published, it cannot be reverted to 'Draft,' and the name, edition, and start date become locked. Visibility and settings can be managed in your TAVIK Cloud account.",
-        )}
-        handleClose={cancel}
-        handleAccept={() => void publish()}
-      />
-      <EventPublishedDialog eventSlug={slug} event_token={eventToken} />
+      <PublishEventDialogs publishing={eventPublishing} event_token={eventToken} />
     </>
   );
 }

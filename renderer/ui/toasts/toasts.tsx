@@ -10,8 +10,8 @@ export function showInfoToast(key: string, values?: Record<string, unknown>): vo
 }
 
 /** Shows a success: the key in the page's language, followed by what the caller adds. */
-export function showSuccessToast(key: string, extra?: unknown): void {
-  const message = i18next.t(key);
+export function showSuccessToast(key: string, extra?: unknown, values?: Record<string, unknown>): void {
+  const message = i18next.t(key, values);
   const addition = Array.isArray(extra) ? extra.join(' ') : extra;
   enqueueSnackbar(addition == null ? message : `${message} ${addition}`, { variant: 'success' });
 }

@@ -14,7 +14,7 @@ interface PublishAnswer {
 }
 
 /** Takes a draft event to the public, after a confirmation. */
-export function usePublishEvent(eventToken: string | undefined, eventStatus: string | undefined) {
+export function usePublishEvent(eventToken: string | undefined, eventStatus: string | undefined, onStatusSaved?: () => void) {
   const [published, setPublished] = useState<{ eventToken?: string; slug: string | null }>({ slug: null });
   const [confirming, setConfirming] = useState(false);
   const [publishEvent, { loading }] = useMutation(PublishEventDocument);
@@ -47,7 +47,7 @@ export function usePublishEvent(eventToken: string | undefined, eventStatus: str
       }
       setPublished({ eventToken, slug: answer.payload || null });
       showSuccessToast('Event successfully published');
-      await save(eventToken, { status: 'PUBLISHED' });
+      if (await save(eventToken, { status: 'PUBLISHED' })) onStatusSaved?.();
       setConfirming(false);
     } catch (error) {
       showErrorToast(error);
@@ -56,6 +56,8 @@ export function usePublishEvent(eventToken: string | undefined, eventStatus: str
 
   return {
     offered,
+    /** Also while the stored status still says otherwise. */
+    isPublished: eventStatus === 'PUBLISHED' || publishedHere,
     slug: publishedHere ? published.slug : null,
     publishing: loading || saving,
     confirming,
@@ -64,6 +66,8 @@ export function usePublishEvent(eventToken: string | undefined, eventStatus: str
     cancel: () => setConfirming(false),
   };
 }
+
+export type EventPublishing = ReturnType<typeof usePublishEvent>;
 
 function readAnswer(value: unknown): PublishAnswer {
   const answer = parseJsonAnswer<PublishAnswer>(value);

@@ -1,0 +1,123 @@
+import { differenceInCalendarDays, parse } from 'date-fns';
+import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { readAutoPublication } from '../../data/publication/publication';
+import { formatDateValue, isValidDdmmyyyy } from '../../domain/formats/dates';
+import { stripTimeZone } from '../../domain/formats/stripTimeZone';
+import type { EventConfiguration } from '../../domain/generated/records';
+import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
+import { dateProblem, validateNewEventDetails } from '../create-event/createEventModel';
+import type { EventSettingsForm } from './eventInfoInput';
+
+export const TIMEKEEPING_OPTIONS = [
+  { value: 'MILLISECONDS', label: 'Milliseconds' },
+  { value: 'TENTHS_OF_A_SECOND', label: 'Tenth of a seconds' },
+  { value: 'SECONDS', label: 'Seconds' },
+];
+
+export const DATA_STYLE_OPTIONS = [
+  { value: 'CAPITALIZE', label: 'Capitalize' },
+  { value: 'LOWERCASE', label: 'Lowercase' },
+  { value: 'UPPERCASE', label: 'Uppercase' },
+  { value: 'NONE', label: 'No treatment' },
+];
+
+export const LONGEST_GENDER_VALUES = 30;
+
+export type SettingsEdits = Partial<EventSettingsForm>;
+export type SettingsErrors = Partial<Record<keyof EventSettingsForm, string>>;
+
+const shownDate = (date: string | null | undefined) =>
+  (date && formatDateValue(stripTimeZone(date.trim()), 'DD.MM.YYYY')) || '';
+
+/** The form of the stored settings, before any edit. */
+export function settingsFormOf(event: Partial<EventConfiguration> | null): EventSettingsForm {
+  const style = normalizeParticipantDataStyle(event?.participant_data_style);
+  const automatic = readAutoPublication(event?.publication_auto_update);
+  const notices = event?.notifications;
+  return {
+    name: event?.name ?? '',
+    edition: event?.edition ?? '',
+    location: event?.location ?? '',
+    start_date: shownDate(event?.start_date),
+    season_date: shownDate(event?.season_date),
+    status: event?.status === 'PUBLISHED' ? 'PUBLISHED' : 'DRAFT',
+    value_for_male: event?.gender_mapping?.value_for_male ?? '',
+    value_for_female: event?.gender_mapping?.value_for_female ?? '',
+    timekeeping: event ? event.timekeeping || 'SECONDS' : 'MILLISECONDS',
+    default_bounce_time: 60,
+    valid_passings: notices?.valid_passings ?? undefined,
+    eotr_passings: notices?.eotr_passings ?? undefined,
+    orphan_passings: notices?.orphan_passings ?? undefined,
+    bounced_passings: notices?.bounced_passings ?? undefined,
+    data_style_name: style.name,
+    data_style_lastname: style.lastname,
+    data_style_city: style.city,
+    data_style_team: style.team,
+    data_style_club: style.club,
+    auto_update_enabled: automatic.enabled,
+    auto_update_participants: automatic.participants,
+    auto_update_results: automatic.results,
+    auto_update_progress: automatic.progress,
+  };
+}
+
+/** What is wrong, by field, in the order of the form. */
+export function settingsErrors(form: EventSettingsForm): SettingsErrors {
+  const details = { eventName: form.name, eventEdition: form.edition, eventDate: form.start_date, eventLocation: '' };
+  const { messages } = validateNewEventDetails(details);
+  const isLong = (values: string) => values.length > LONGEST_GENDER_VALUES;
+  const problems = {
+    name: messages.eventName,
+    edition: messages.eventEdition,
+    start_date: messages.eventDate,
+    value_for_male: isLong(form.value_for_male) ? 'Values for male cannot exceed 30 letters' : '',
+    value_for_female: isLong(form.value_for_female) ? 'Values for female cannot exceed 30 letters' : '',
+    season_date: form.season_date.trim() && dateProblem(form.season_date),
+  };
+  return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));
+}
+
+/** What was typed while a save was under way is still to be saved. */
+export function withoutSaved(edits: SettingsEdits, saved: EventSettingsForm): SettingsEdits {
+  return Object.fromEntries(
+    Object.entries(edits).filter(([name, value]) => saved[name as keyof EventSettingsForm] !== value),
+  );
+}
+
+const UNITS = [
+  ['year', 365],
+  ['month', 30],
+  ['week', 7],
+  ['day', 1],
+] as const;
+
+/** "in 3 weeks", "today": in the language of the system. */
+export function formatRelativeStartDate(typed: string, today: Date, locale?: string): string {
+  if (!isValidDdmmyyyy(typed)) return '—';
+  const days = differenceInCalendarDays(parse(typed, 'dd.MM.yyyy', today), today);
+  const fitting = UNITS.find(([, length]) => Math.abs(days) >= length);
+  if (!fitting) return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(0, 'day');
+  const [unit, length] = fitting;
+  return new Intl.RelativeTimeFormat(locale, { numeric: 'always' }).format(Math.round(days / length), unit);
+}
+
+interface StyleAnswer {
+  description?: string;
+  details?: string;
+  updated?: number;
+  unchanged?: number;
+  scanned?: number;
+  meta?: { updated?: number; participants_scanned?: number };
+}
+
+/** How many participants the style changed; null when the answer only says that it is done. A refusal is thrown. */
+export function readStyleAnswer(text: string | null | undefined): { updated: number; unchanged: number } | null {
+  if (text === 'SUCCESS') return null;
+  const answer = parseJsonAnswer<StyleAnswer>(text);
+  if (!answer || answer.description === 'ERROR') {
+    throw new Error((answer ? answer.details : text) || 'Failed to apply participant data style');
+  }
+  const updated = answer.updated ?? answer.meta?.updated ?? 0;
+  const scanned = answer.scanned ?? answer.meta?.participants_scanned ?? 0;
+  return { updated, unchanged: answer.unchanged ?? Math.max(0, scanned - updated) };
+}
