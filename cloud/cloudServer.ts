@@ -1,5 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { Settings } from '../settings/settings';
+import { createListings } from './listings/listings';
+import { createConnections } from './connections/connections';
 import { openCloudDatabase } from './cloudDatabase';
 import { openCloudKeys } from './cloudKeys';
 import type { Cloud, CloudService } from './cloudService';
@@ -72,6 +74,8 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   return serveAll(cloud, [
     signIn,
     createDevicesService(cloud),
+    createListings(cloud),
+    createConnections(cloud),
     { routes: Object.fromEntries(helpPages) },
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
     createPublicationService(cloud),

@@ -97,6 +97,22 @@ const TOPICS = {
       'A cloud device posts the same lines to <code>/devices/report</code> at least every ten seconds, with the header <code>Authorization: Bearer KEY</code>. The answer holds a waiting <code>command</code>: START, STOP or null.',
     ].join('</p><p style="overflow-wrap: anywhere">'),
   },
+  'event-settings': {
+    title: 'Event settings',
+    text: 'Timekeeping decides how exact times are shown everywhere. The gender mapping lists the words of your files for men and for women, separated by commas. Changes count after Save; custom fields are added at once. Resetting an event deletes its passings and keeps its participants.',
+  },
+  groups: {
+    title: 'Groups',
+    text: 'Add a blank row, choose its label cell and type: Enter stores it. The time difference is added to the times of the members, so a wave that starts ten minutes after the gun has -600. The right mouse button deletes a group, once it has no members.',
+  },
+  'age-groups': {
+    title: 'Age groups',
+    text: 'Give each age group a code, a gender and its ages. The chart shows the ages that have no group, or more than one. Apply to participants then gives everybody his group by birth date, gender and race, and lists who got none. Ready-made lists come from the file age-groups.json in the folder of the stand-in for the cloud.',
+  },
+  assistant: {
+    title: 'Link an assistant',
+    text: 'The robot in the footer is green while an AI assistant may work on your events; its panel tells what it may do and until when, and cuts the link. The stand-in for the cloud makes such a link on its page /link, and serves no assistant.',
+  },
   'publication-updates': {
     title: 'Publish by itself',
     text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',

@@ -1,3 +1,5 @@
+import { ConnectorGate } from './connector/ConnectorGate';
+import { createUpdates } from './updates/createUpdates';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Settings } from '../settings/settings';
@@ -90,7 +92,10 @@ export async function startApplication(start: ApplicationStart): Promise<Running
   reportFaults(start.process, diagnostics);
 
   state.pendingCallbackUrl = findCallbackUrl(launchArguments);
+  const updates = createUpdates({ shell, state, diagnostics, channel: settings.updates, userData, env });
   registerBridge({
+    updates,
+    connector: new ConnectorGate({ state, settings, pageUrl: places.pageUrl, log: diagnostics.log }),
     shell,
     state,
     diagnostics,
@@ -114,6 +119,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     if (hasShutDown) return;
     hasShutDown = true;
     state.shuttingDown = true;
+    updates.stop();
     watchdog.slot.invalidate();
     watchdog.stopWatchdog();
     watchdog.setPageReady(false);
@@ -157,6 +163,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     });
   listenToPower(shell, state, watchdog);
   openWindow();
+  updates.start().catch((error: unknown) => diagnostics.log.warn('[app-updates]', error));
   void tellEarlierFailures({ state, diagnostics, dialogs, watchdog })
     .catch((error: unknown) =>
       diagnostics.log.error('[diagnostics] failed to tell an earlier failure', error),

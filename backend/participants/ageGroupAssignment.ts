@@ -1,35 +1,9 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { AgeGroup, GenderMapping } from '../../renderer/domain/generated/records';
-import { ageOn, calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
+import type { AgeGroupIssueReason, AgeGroupRejectionReason, AgeGroupReportEntry, EvaluatedAgeGroup } from '../../renderer/domain/rules/ageGroupReport';
+import { ageGroupGender, ageOn, birthWindows, calculateAgeGroupBirthBounds, isAgeGroupOfRace, normalizeAgeReference, referenceDate } from '../../renderer/domain/rules/ageGroupRules';
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
-
-type IssueReason =
-  | 'MISSING_DOB'
-  | 'INVALID_DOB'
-  | 'UNMAPPED_GENDER'
-  | 'MISSING_RACE'
-  | 'MULTIPLE_MATCHING_GROUPS'
-  | 'NO_MATCHING_GROUP';
-type RejectionReason = 'AGE_BELOW_ENTRY_THRESHOLD' | 'AGE_ABOVE_MAX' | 'RACE_MISMATCH' | 'GENDER_MISMATCH';
-
-interface EvaluatedAgeGroup extends Pick<AgeGroup, 'code' | 'min_age' | 'max_age'> {
-  age: number | null;
-  age_reference: string;
-  rejection_reasons: RejectionReason[];
-}
-
-interface ReportEntry extends Pick<
-  StoredParticipant,
-  'participant_token' | 'bib' | 'name' | 'lastname' | 'dob'
-> {
-  ages_by_reference: { SEASON_DATE: number | null; EVENT_START_DATE: number | null };
-  age_group?: string;
-  changed?: boolean;
-  reason_code?: IssueReason;
-  evaluated_groups?: EvaluatedAgeGroup[];
-  retained_age_group?: string | null;
-}
 
 interface EventDates {
   season_date?: string | null;
@@ -49,13 +23,13 @@ export function assignAgeGroups(
   ageGroups: readonly StoredAgeGroup[],
   event: EventDates,
 ) {
-  const groups = ageGroups.map((group) => ({ group, bounds: calculateAgeGroupBirthBounds(group, event) }));
+  const groupsOfKind = new Map<string, BoundedGroup[]>();
   const changed: StoredParticipant[] = [];
   const lists = {
-    applied: [] as ReportEntry[],
-    no_age_group_available: [] as ReportEntry[],
-    duplicity: [] as ReportEntry[],
-    insufficient_info: [] as ReportEntry[],
+    applied: [] as AgeGroupReportEntry[],
+    no_age_group_available: [] as AgeGroupReportEntry[],
+    duplicity: [] as AgeGroupReportEntry[],
+    insufficient_info: [] as AgeGroupReportEntry[],
   };
   const age_group_counts: Record<string, number> = {};
   let scanned = 0;
@@ -63,12 +37,16 @@ export function assignAgeGroups(
 
   for (const participant of participants) {
     scanned += 1;
+    const gender = classifyGenderBucket(participant.gender, event.gender_mapping);
+    const kind = `${gender} ${participant.race_token}`;
+    const groups = groupsOfKind.get(kind) ?? boundedGroups(ageGroups, gender, participant.race_token, event);
+    groupsOfKind.set(kind, groups);
     const found = findAgeGroup(participant, groups, event);
     const corrected = withYearOfBirth(participant);
     if (corrected !== participant) yob_corrected += 1;
 
     const { participant_token, bib, name, lastname, dob } = participant;
-    const entry: ReportEntry = {
+    const entry: AgeGroupReportEntry = {
       participant_token,
       bib,
       name,
@@ -119,17 +97,41 @@ export function assignAgeGroups(
   return { changed, report };
 }
 
-function listOf(reason: IssueReason) {
+function listOf(reason: AgeGroupIssueReason) {
   if (reason === 'NO_MATCHING_GROUP') return 'no_age_group_available';
   return reason === 'MULTIPLE_MATCHING_GROUPS' ? 'duplicity' : 'insufficient_info';
 }
 
 interface BoundedGroup {
   group: StoredAgeGroup;
-  bounds: ReturnType<typeof calculateAgeGroupBirthBounds>;
+  /** By its own ages alone, and as it stands beside the others. */
+  limits: BirthBounds;
+  window: BirthBounds;
+  mismatches: AgeGroupRejectionReason[];
 }
 
-type Finding = { code: string } | { reason_code: IssueReason; evaluated_groups?: EvaluatedAgeGroup[] };
+type BirthBounds = ReturnType<typeof calculateAgeGroupBirthBounds>;
+
+/** Every age group as it stands for the participants of one gender in one race. */
+function boundedGroups(
+  ageGroups: readonly StoredAgeGroup[],
+  gender: string,
+  raceToken: string | null | undefined,
+  event: EventDates,
+): BoundedGroup[] {
+  const isForGender = (group: AgeGroup) => [gender, 'ALL'].includes(ageGroupGender(group));
+  const own = ageGroups.filter((group) => isForGender(group) && isAgeGroupOfRace(group, raceToken));
+  const windows = birthWindows(own, event);
+  return ageGroups.map((group) => {
+    const limits = calculateAgeGroupBirthBounds(group, event);
+    const mismatches: AgeGroupRejectionReason[] = [];
+    if (!isAgeGroupOfRace(group, raceToken)) mismatches.push('RACE_MISMATCH');
+    if (!isForGender(group)) mismatches.push('GENDER_MISMATCH');
+    return { group, limits, window: windows[own.indexOf(group)] ?? limits, mismatches };
+  });
+}
+
+type Finding = { code: string } | { reason_code: AgeGroupIssueReason; evaluated_groups?: EvaluatedAgeGroup[] };
 
 function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], event: EventDates): Finding {
   if (!participant.dob && !participant.yob) return { reason_code: 'MISSING_DOB' };
@@ -142,7 +144,7 @@ function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], ev
   if (matching.length > 1) return { reason_code: 'MULTIPLE_MATCHING_GROUPS', evaluated_groups: matching };
 
   // One more detail about the participant would have decided it.
-  const isOnlyMissing = (reason: RejectionReason) =>
+  const isOnlyMissing = (reason: AgeGroupRejectionReason) =>
     evaluated.some(({ rejection_reasons }) => rejection_reasons.every((each) => each === reason));
   const isGenderKnown = classifyGenderBucket(participant.gender, event.gender_mapping) !== 'UNKNOWN';
   if (!isGenderKnown && isOnlyMissing('GENDER_MISMATCH')) return { reason_code: 'UNMAPPED_GENDER' };
@@ -154,36 +156,26 @@ function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], ev
 function evaluate(
   participant: StoredParticipant,
   birth: Birth,
-  { group, bounds }: BoundedGroup,
+  { group, limits, window, mismatches }: BoundedGroup,
   event: EventDates,
 ): EvaluatedAgeGroup {
-  const isTooYoung = bounds.max_dob === null || birth.to > bounds.max_dob;
-  const isTooOld = !isTooYoung && birth.from < (bounds.min_dob ?? '');
+  const isTooYoung = window.max_dob === null || birth.to > window.max_dob;
+  const isTooOld = !isTooYoung && birth.from < (window.min_dob ?? '');
   const reference = (isTooOld ? group.max_age_reference : group.min_age_reference) ?? group.age_reference;
-  const isStartDay = reference === 'EVENT_START_DATE';
-  const referenceDay = isStartDay ? event.start_date : event.season_date || event.start_date;
-  const isElsewhere = Boolean(group.races?.length) && !group.races?.includes(participant.race_token ?? '');
 
-  const rejection_reasons: RejectionReason[] = [];
-  if (isTooYoung) rejection_reasons.push('AGE_BELOW_ENTRY_THRESHOLD');
-  if (isTooOld) rejection_reasons.push('AGE_ABOVE_MAX');
-  if (isElsewhere) rejection_reasons.push('RACE_MISMATCH');
-  if (!isForGender(group, participant, event)) rejection_reasons.push('GENDER_MISMATCH');
+  const rejection_reasons = [...mismatches];
+  if (isTooYoung) rejection_reasons.unshift('AGE_BELOW_ENTRY_THRESHOLD');
+  if (isTooOld) {
+    rejection_reasons.unshift(birth.from < (limits.min_dob ?? '') ? 'AGE_ABOVE_MAX' : 'NEXT_ENTRY_THRESHOLD_REACHED');
+  }
   return {
     code: group.code,
-    age: ageOn(referenceDay, participant.dob),
-    age_reference: isStartDay ? 'EVENT_START_DATE' : 'SEASON_DATE',
+    age: ageOn(referenceDate(reference, event), participant.dob),
+    age_reference: normalizeAgeReference(reference),
     min_age: group.min_age,
     max_age: group.max_age,
     rejection_reasons,
   };
-}
-
-function isForGender(group: AgeGroup, participant: StoredParticipant, event: EventDates): boolean {
-  const wanted = (group.gender ?? '').trim().toUpperCase();
-  if (wanted === '' || wanted === 'ALL') return true;
-  const gender = classifyGenderBucket(participant.gender, event.gender_mapping);
-  return classifyGenderBucket(wanted, event.gender_mapping) === gender;
 }
 
 function birthOf({ dob, yob }: StoredParticipant): Birth | null {

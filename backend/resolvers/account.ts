@@ -14,6 +14,10 @@ function ownAccount({ caller }: BackendContext, email: string) {
   return caller.account;
 }
 
+const NEWS = `query getPublishedTvkNews($limit: Int) {
+  getPublishedTvkNews(limit: $limit) { id title meta summary kind timestamp cover_image cover_thumbnail external_link }
+}`;
+
 export const accountResolvers: Resolvers = {
   Query: {
     getUserInfoByEmail: (_root, { email }, context) =>
@@ -24,8 +28,8 @@ export const accountResolvers: Resolvers = {
       return context.backend.accounts.stored;
     },
 
-    // The news come from the cloud.
-    getPublishedTvkNews: () => [],
+    // Refused while the cloud is away: an empty list would erase the news that the page keeps.
+    getPublishedTvkNews: (_root, args, { backend, caller }) => backend.cloud.ask(NEWS, args, caller),
   },
   Mutation: {
     registerLoginMetadata: async (_root, args, context) => {

@@ -11,6 +11,16 @@ import { companyOf, eventOf, type BackendContext } from './backendContext';
 
 const COMPANY_LISTS = 'age_groups_groups';
 
+const READY_MADE_LISTS = `query GetCloudAgeGroupsGroupsList($company_api_token: ID!) {
+  getCloudAgeGroupsGroupsList(company_api_token: $company_api_token) {
+    country_alpha2_code country_english_short_name
+    age_groups_groups {
+      group_code group_label
+      age_groups { code label gender min_age max_age age_reference min_age_reference max_age_reference }
+    }
+  }
+}`;
+
 function announce(context: BackendContext, store: EventStore) {
   announceConfiguration(context.backend, store, { fields: ['age_groups'] });
 }
@@ -29,8 +39,12 @@ export const ageGroupResolvers: Resolvers = {
         companyOf(context, company_api_token),
         COMPANY_LISTS,
       ),
-    // Ready-made lists come from the cloud.
-    getCloudAgeGroupsGroupsList: () => [],
+    getCloudAgeGroupsGroupsList: (_root, { company_api_token }, context) =>
+      context.backend.cloud.ask(
+        READY_MADE_LISTS,
+        { company_api_token: companyOf(context, company_api_token) },
+        { idToken: context.caller.idToken },
+      ),
   },
   Mutation: {
     newAgeGroup: (_root, { event_token, age_group }, context) => {

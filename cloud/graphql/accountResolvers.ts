@@ -44,7 +44,6 @@ export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
       },
       // Events stay on the computer that times them.
       getCompanyEvents: () => [],
-      getPublishedTvkNews: () => [],
     },
     Mutation: {
       registerUser(_: unknown, args: EmailArguments, context: CloudContext) {

@@ -49,3 +49,6 @@ export function hiddenFields(values: Iterable<[string, string]>): string {
     .map(([name, value]) => `<input type="hidden" name="${escapeHtml(name)}" value="${escapeHtml(value)}" />`)
     .join('');
 }
+
+/** What went wrong, above a form. */
+export const alertHtml = (text: string): string => `<p role="alert">${escapeHtml(text)}</p>`;

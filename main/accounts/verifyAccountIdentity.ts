@@ -33,7 +33,7 @@ export async function verifyAccountIdentity(
   cloud: AccountProfileEnvironment,
 ): Promise<VerifiedIdentity> {
   const { subject, email } = readIdToken(idToken, cloud);
-  if (!isSafeAddress(cloud.cloudGraphql)) throw new Error('ACCOUNT_PROFILE_ENVIRONMENT_REQUIRED');
+  if (!isAccountService(cloud.cloudGraphql)) throw new Error('ACCOUNT_PROFILE_ENVIRONMENT_REQUIRED');
 
   const user = await lookUpUser(cloud.cloudGraphql, idToken as string, email).catch(() => null);
   const tenant = user?.company_api_token;
@@ -65,6 +65,11 @@ function readIdToken(token: unknown, { issuer, clientId }: AccountProfileEnviron
   return { subject: sub, email };
 }
 
+/** What a token says of itself. Nothing of it is checked. */
+export function readClaims(token: string): Claims {
+  return decodePart(token.split('.')[1] ?? '') ?? {};
+}
+
 function decodePart(part: string): unknown {
   try {
     return JSON.parse(Buffer.from(part, 'base64url').toString('utf8'));
@@ -74,10 +79,14 @@ function decodePart(part: string): unknown {
 }
 
 /** A token travels only encrypted, or within this computer. */
-function isSafeAddress(address: string): boolean {
+export function isSafeAddress(address: string): boolean {
   const url = URL.canParse(address) ? new URL(address) : null;
-  if (!url || url.pathname !== '/graphql' || url.search || url.hash || url.username) return false;
+  if (!url || url.search || url.hash || url.username) return false;
   return url.protocol === 'https:' || url.hostname === 'localhost';
+}
+
+function isAccountService(address: string): boolean {
+  return isSafeAddress(address) && new URL(address).pathname === '/graphql';
 }
 
 async function lookUpUser(address: string, idToken: string, email: string): Promise<CloudUser | null> {

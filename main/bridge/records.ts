@@ -1,3 +1,5 @@
+import type { InstalledReleaseInfo, InstallerTarget, ReleaseInfo } from '../../renderer/domain/rules/releases';
+
 /** Records that travel over the desktop bridge. Types only: the page imports them too. */
 
 export interface OAuthCapabilities {
@@ -32,27 +34,11 @@ export interface DiagnosticEvent {
   fatal?: boolean;
 }
 
-export interface ReleaseInfo {
-  version: string;
-  notes: string;
-  assetName: string;
-  downloadUrl: string;
-  releaseUrl: string;
-}
-
-export interface InstalledReleaseInfo {
-  version: string;
-  notes: string;
-  releaseUrl: string;
-}
-
-export type SimulatorScenario =
-  'available' | 'current' | 'offline' | 'error' | 'missing-installer' | 'installed';
-export type SimulatorTarget = 'win32-x64' | 'darwin-x64' | 'darwin-arm64';
+export const SIMULATOR_SCENARIOS = ['available', 'current', 'offline', 'error', 'missing-installer', 'installed'] as const;
 
 export interface UpdateSimulatorSettings {
-  scenario: SimulatorScenario;
-  target: SimulatorTarget;
+  scenario: (typeof SIMULATOR_SCENARIOS)[number];
+  target: InstallerTarget;
 }
 
 export interface AppUpdateState {

@@ -31,13 +31,13 @@ export async function openExternalUrl(
   shell: DesktopShell,
   text: string | undefined,
   kind: string | undefined,
+  validateConnectorLink: (url: URL) => void,
 ): Promise<true> {
   const url = new URL(text ?? '');
   if (!['http:', 'https:'].includes(url.protocol)) {
     throw new Error('Only http and https URLs can be opened externally.');
   }
-  // Links of the assistant connector carry account data; without the connector nobody can check where they lead.
-  if (kind === 'mcp-link' || url.hash.startsWith('#tvk-review=')) throw new Error('MCP_METADATA_ONLY');
+  if (kind === 'mcp-link' || url.hash.startsWith('#tvk-review=')) validateConnectorLink(url);
   await shell.openInBrowser(url.href);
   return true;
 }

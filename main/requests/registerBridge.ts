@@ -1,3 +1,6 @@
+import { CONNECTIONS_PATHS, type ConnectorOperation } from '../../renderer/domain/rules/connectorProtocol';
+import type { ConnectorGate } from '../connector/ConnectorGate';
+import type { Updates } from '../updates/createUpdates';
 import {
   commitAccountProfile,
   prepareAccountProfile,
@@ -27,14 +30,18 @@ export interface BridgeServices {
   watchdog: PageWatchdog;
   closeGuard: CloseGuard;
   accounts: AccountProfileServices;
+  updates: Updates;
+  connector: ConnectorGate;
   screensPort: number;
 }
+
+const NO_UPDATES = 'App updates are only available from the main window';
 
 type Answer<Channel extends keyof BridgeRequests> = ReturnType<BridgeRequests[Channel]>;
 
 /** Answers what the page asks through the desktop bridge. Each channel says who may ask and what others get. */
 export function registerBridge(services: BridgeServices): void {
-  const { shell, state, diagnostics, reports, intake, watchdog, closeGuard, accounts } = services;
+  const { shell, state, diagnostics, reports, intake, watchdog, closeGuard, accounts, updates, connector } = services;
   const spyLogs = new DeviceSpyLogs(shell);
 
   /** For the main window's page; any other sender gets the refusal and nothing happens. */
@@ -83,7 +90,21 @@ export function registerBridge(services: BridgeServices): void {
   answer('create-device-spy-log', null, (device) => spyLogs.create(device));
   answer('append-device-spy-log', null, (entry) => spyLogs.append(entry));
   answer('reveal-device-spy-log', false, (file) => spyLogs.reveal(file));
-  answer('open-external-url', false, (url, kind) => openExternalUrl(shell, url, kind));
+  shell.messages.onRequest('open-external-url', (sender, url: string, kind: string | undefined) =>
+    isMainWindowSender(state, sender) && openExternalUrl(shell, url, kind, (link) => connector.validateConnectorLink(sender, link)),
+  );
+  for (const operation of Object.keys(CONNECTIONS_PATHS) as ConnectorOperation[]) {
+    shell.messages.onRequest(`mcp-${operation}`, (sender, request) => connector.answer(operation, sender, request));
+  }
+
+  answerTopFrame('get-app-update-state', NO_UPDATES, () => updates.getState());
+  answerTopFrame('check-app-updates', NO_UPDATES, () => updates.check());
+  answerTopFrame('download-app-update', NO_UPDATES, () => updates.openRelease(true));
+  answerTopFrame('open-app-release-notes', NO_UPDATES, () => updates.openRelease(false));
+  answerTopFrame('configure-update-simulator', NO_UPDATES, (settings) => {
+    if (!('configure' in updates)) throw new Error('Update simulator is not enabled in this build');
+    return updates.configure(settings);
+  });
 
   answerTopFrame('prepare-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (idToken) =>
     prepareAccountProfile(accounts, idToken),

@@ -1,8 +1,8 @@
 import type { ApolloClient } from '@apollo/client';
 import {
-  GetParticipantInfoDocument,
-  GetParticipantsPageDocument,
-  GetParticipantsRegistrationSummaryDocument,
+    GetParticipantInfoDocument,
+    GetParticipantsPageDocument,
+    GetParticipantsRegistrationSummaryDocument,
 } from '../data/generated/graphql';
 import { emitPassingEvent } from '../domain/stores/passingEvents';
 

@@ -1,3 +1,4 @@
+import { Later } from './Later';
 import { FailedBibNotices } from '../passings/quick-entry/FailedBibNotices';
 import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
@@ -22,6 +23,8 @@ const loadWorkspace = async () => ({
   default: (await import('./workspace/EventWorkspace')).EventWorkspace,
 });
 const EventWorkspace = lazy(loadWorkspace);
+
+const ConnectorProvider = lazy(async () => ({ default: (await import('./connector/ConnectorProvider')).ConnectorProvider }));
 
 /** Everything but live screens: the providers of the whole application around its one view. */
 export function AppRoot() {
@@ -68,7 +71,7 @@ export function AppRoot() {
                     )}
                     {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
                   </Box>
-                  <FailedBibNotices />
+                  <FailedBibNotices /><Later><ConnectorProvider authenticated={isAuthenticated} authRevision={credentials.idToken} organizationRevision={companyApiToken} /></Later>
                 </OperatorExitGuardProvider>
               </SubscriptionsWithNotices>
             </RaceSimulationProvider>

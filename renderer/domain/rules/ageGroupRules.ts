@@ -2,7 +2,7 @@ import { DAY, dayMillis, daysInMonth } from '../formats/calendar';
 import { formatWallClock, wallClockMillis } from '../formats/wallClock';
 import type { AgeGroup } from '../generated/records';
 
-type ReferenceDates = { season_date?: string | null; start_date?: string | null };
+export type ReferenceDates = { season_date?: string | null; start_date?: string | null };
 type BirthBounds = { min_dob: string | null; max_dob: string | null };
 
 type AgeGroupBounds = Pick<AgeGroup, 'min_age_reference' | 'max_age_reference' | 'age_reference'> & {
@@ -10,6 +10,37 @@ type AgeGroupBounds = Pick<AgeGroup, 'min_age_reference' | 'max_age_reference' |
   max_age?: number | string | null;
 };
 
+/** The day on which a participant's age is counted. */
+export type AgeReference = 'SEASON_DATE' | 'EVENT_START_DATE';
+
+export function normalizeAgeReference(value: string | null | undefined): AgeReference {
+  return value?.trim().toUpperCase() === 'EVENT_START_DATE' ? 'EVENT_START_DATE' : 'SEASON_DATE';
+}
+
+/** That day as "YYYY-MM-DD". */
+export function referenceDate(reference: string | null | undefined, dates: ReferenceDates): string | null {
+  const day = referenceDay(reference, dates);
+  return day === null ? null : formatDay(day);
+}
+
+function referenceDay(reference: string | null | undefined, { season_date, start_date }: ReferenceDates) {
+  return readDay(normalizeAgeReference(reference) === 'EVENT_START_DATE' ? start_date : season_date || start_date);
+}
+
+/** Whom an age group is for. Its letters are the system's own: the event's mapping is for participants only. */
+export function ageGroupGender({ gender }: Pick<AgeGroup, 'gender'>): 'MALE' | 'FEMALE' | 'UNKNOWN' | 'ALL' {
+  const word = gender?.trim().toUpperCase() || 'ALL';
+  if (['F', 'FEMALE', 'W', 'WOMAN', 'WOMEN'].includes(word)) return 'FEMALE';
+  if (['M', 'MALE', 'MAN', 'MEN'].includes(word)) return 'MALE';
+  return word === 'ALL' ? word : 'UNKNOWN';
+}
+
+export function isAgeGroupOfRace({ races }: Pick<AgeGroup, 'races'>, raceToken: string | null | undefined): boolean {
+  const tokens = (races ?? []).flatMap((token) => token?.trim() || []);
+  return tokens.length === 0 || tokens.includes(raceToken ?? '');
+}
+
+/** Its limits count on their own days. Any other age group is a category, which lasts until the next one begins. */
 export function independentAgeGroup(ageGroup: AgeGroupBounds): boolean {
   return Boolean(ageGroup.min_age_reference || ageGroup.max_age_reference);
 }
@@ -19,10 +50,7 @@ export function calculateAgeGroupBirthBounds(
   ageGroup: AgeGroupBounds,
   dates: ReferenceDates = {},
 ): BirthBounds {
-  const seasonDay = readDay(dates.season_date || dates.start_date);
-  const startDay = readDay(dates.start_date);
-  const dayOf = (reference: string | null | undefined) =>
-    (reference || ageGroup.age_reference) === 'EVENT_START_DATE' ? startDay : seasonDay;
+  const dayOf = (reference: string | null | undefined) => referenceDay(reference || ageGroup.age_reference, dates);
 
   const youngestReference = dayOf(ageGroup.min_age_reference);
   const oldestReference = dayOf(ageGroup.max_age_reference);
@@ -48,6 +76,25 @@ export function ageOn(day: string | null | undefined, dob: string | null | undef
   if (!day || !dob || wallClockMillis(day) === null || wallClockMillis(dob) === null) return null;
   const hadBirthday = day.slice(5, 10) >= dob.slice(5, 10);
   return Number(day.slice(0, 4)) - Number(dob.slice(0, 4)) - (hadBirthday ? 0 : 1);
+}
+
+/** The latest birth date that reaches the age group's lowest age. */
+export function entryCutoff(ageGroup: AgeGroupBounds, dates: ReferenceDates): string | null {
+  return calculateAgeGroupBirthBounds({ ...ageGroup, max_age: ageGroup.min_age }, dates).max_dob;
+}
+
+/**
+ * The birth dates of each of the age groups that stand beside each other: those of one gender in one race. Both the
+ * assignment and the coverage chart go by these.
+ */
+export function birthWindows(ageGroups: readonly AgeGroupBounds[], dates: ReferenceDates): BirthBounds[] {
+  return ageGroups.map((ageGroup) => {
+    const own = calculateAgeGroupBirthBounds(ageGroup, dates);
+    if (independentAgeGroup(ageGroup) || own.max_dob === null) return own;
+    const next = ageGroups.filter(({ min_age }) => readAge(min_age) === Number(ageGroup.max_age) + 1);
+    const cutoffs = next.flatMap((group) => readDay(entryCutoff(group, dates)) ?? []);
+    return cutoffs.length > 0 ? { ...own, min_dob: formatDay(Math.max(...cutoffs) + DAY) } : own;
+  });
 }
 
 function readDay(text: string | null | undefined): number | null {

@@ -1,16 +1,8 @@
-import { EventDetailsFields } from './EventDetailsFields';
-import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined';
-import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
-import InputAdornment from '@mui/material/InputAdornment';
-import Stack from '@mui/material/Stack';
-import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
-import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
-import type { NewEventDetails } from './createEventModel';
+import { EventDetailsFields } from './EventDetailsFields';
 import { useCreateEvent, type CreateEventDialogProps } from './useCreateEvent';
 
 /** Starts an event with the few facts that each one needs, and opens it. */

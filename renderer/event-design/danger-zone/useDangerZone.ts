@@ -2,12 +2,12 @@ import { useApolloClient, useReactiveVar } from '@apollo/client/react';
 import { useState } from 'react';
 import { desktopBridge } from '../../data/desktopBridge';
 import {
-  CloneEventDocument,
-  DeleteEventDocument,
-  ExportEventToFileDocument,
-  GetRaceInfoDocument,
-  GetRacesListDocument,
-  ResetEventDocument,
+    CloneEventDocument,
+    DeleteEventDocument,
+    ExportEventToFileDocument,
+    GetRaceInfoDocument,
+    GetRacesListDocument,
+    ResetEventDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculationFinished, reportLocalRecalculationStarted } from '../../data/live/eventDataPreparation';
 import { forgetPassings } from '../../data/live/livePassings';

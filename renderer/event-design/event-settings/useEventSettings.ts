@@ -1,9 +1,9 @@
 import { useApolloClient, useQuery } from '@apollo/client/react';
 import { useState } from 'react';
 import {
-  ApplyParticipantDataStyleToParticipantsDocument,
-  GetEventConfigurationDocument,
-  GetRacesListDocument,
+    ApplyParticipantDataStyleToParticipantsDocument,
+    GetEventConfigurationDocument,
+    GetRacesListDocument,
 } from '../../data/generated/graphql';
 import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
@@ -13,12 +13,12 @@ import { usePublishEvent } from '../publish-event/usePublishEvent';
 import { refetchParticipants } from '../refetchParticipants';
 import { buildEventInfoInput, buildParticipantDataStyle, type EventSettingsForm } from './eventInfoInput';
 import {
-  readStyleAnswer,
-  settingsErrors,
-  settingsFormOf,
-  withoutSaved,
-  type SettingsEdits,
-  type SettingsErrors,
+    readStyleAnswer,
+    settingsErrors,
+    settingsFormOf,
+    withoutSaved,
+    type SettingsEdits,
+    type SettingsErrors,
 } from './eventSettingsModel';
 
 const noEdits: SettingsEdits = {};

@@ -14,6 +14,8 @@ export interface GridCell<Row> {
 }
 
 export interface GridEditCell<Row> extends GridCell<Row> {
+  /** The letter or digit with which the operator began the edit. */
+  typedKey?: string;
   /** The value that is stored when the edit ends. */
   setValue: (value: unknown) => void;
   /** Ends the edit and stores the value. */

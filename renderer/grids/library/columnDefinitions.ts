@@ -1,7 +1,7 @@
 import type { ColDef, ColumnState } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridState } from '../gridHandle';
-import { columnText } from '../rows/columnValue';
+import { columnText, columnValue } from '../rows/columnValue';
 import { GroupHead } from '../rows/groupRows';
 import type { ColumnContext } from './columnContext';
 import { CellPart, EditPart, HeaderPart } from './partComponents';
@@ -46,13 +46,16 @@ function cellDefinition(column: AnyColumn): ColDef<GridRow | GroupHead> {
   };
 }
 
-function editDefinition({ editable, renderEditCell }: AnyColumn): ColDef<GridRow | GroupHead> {
+function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHead> {
+  const { editable, renderEditCell } = column;
   if (!editable) return {};
   const mayEdit = (row: GridRow | GroupHead) =>
     !(row instanceof GroupHead) && (typeof editable === 'function' ? editable(row) : true);
   return {
     editable: ({ data }) => data !== undefined && mayEdit(data),
     cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
+    // To the library, the value of a drawn cell is its whole row.
+    cellEditorParams: ({ data }: { data: GridRow }) => ({ value: columnValue(column, data) }),
   };
 }
 

@@ -1,10 +1,10 @@
 import type {
-  ICellEditorComp,
-  ICellEditorParams,
-  ICellRendererComp,
-  ICellRendererParams,
-  IHeaderComp,
-  IHeaderParams,
+    ICellEditorComp,
+    ICellEditorParams,
+    ICellRendererComp,
+    ICellRendererParams,
+    IHeaderComp,
+    IHeaderParams,
 } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import { columnValue } from '../rows/columnValue';
@@ -102,13 +102,14 @@ export class EditPart
   }
 
   protected draw() {
-    const { data, colDef, context, stopEditing } = this.params;
+    const { data, colDef, context, eventKey, stopEditing } = this.params;
     const column = columnOf(colDef);
     const cell = {
       row: data,
       value: this.value,
       field: column.field,
       allRows: context.allRows,
+      typedKey: eventKey?.length === 1 ? eventKey : undefined,
       setValue: (value: unknown) => {
         this.value = value;
         this.draw();

@@ -1,12 +1,13 @@
 import ChevronRightIcon from '@mui/icons-material/ChevronRightRounded';
+import type { MenuProps } from '@mui/material';
 import { Divider, ListItemIcon, ListItemText, Menu, MenuItem, type PaperProps } from '@mui/material';
 import { useState, type KeyboardEvent } from 'react';
 import {
-  optionKey,
-  type ContextMenuAction,
-  type ContextMenuDivider,
-  type ContextMenuOption,
-  type ContextSubmenu,
+    optionKey,
+    type ContextMenuAction,
+    type ContextMenuDivider,
+    type ContextMenuOption,
+    type ContextSubmenu,
 } from './contextMenuOptions';
 
 interface CascadingContextMenuProps {
@@ -26,19 +27,33 @@ const paper = (minWidth: number): PaperProps => ({
   sx: { minWidth, bgcolor: 'custom.menuBackground', border: '1px solid', borderColor: 'divider' },
 });
 
-/** A menu at a place on the screen, whose entries may open one further menu to their right. */
+/** A menu at a place on the screen, whose entries may open further menus to their right. */
 export function CascadingContextMenu({ anchorPosition, open, onClose, options }: CascadingContextMenuProps) {
-  const [submenu, setSubmenu] = useState<OpenSubmenu | null>(null);
   if (!open) return null;
-
-  const close = () => {
-    setSubmenu(null);
-    onClose();
-  };
   const choose = (action: ContextMenuAction) => {
     action.onClick();
-    if (action.closeOnClick ?? true) close();
+    if (action.closeOnClick ?? true) onClose();
   };
+  return (
+    <MenuLevel
+      options={options}
+      onChoose={choose}
+      onClose={onClose}
+      anchorReference="anchorPosition"
+      anchorPosition={anchorPosition ?? { top: 0, left: 0 }}
+      slotProps={{ paper: paper(220), list: { dense: true } }}
+    />
+  );
+}
+
+interface MenuLevelProps extends Omit<MenuProps, 'open'> {
+  options: readonly ContextMenuOption[];
+  onChoose: (action: ContextMenuAction) => void;
+}
+
+function MenuLevel({ options, onChoose, ...menu }: MenuLevelProps) {
+  const [submenu, setSubmenu] = useState<OpenSubmenu | null>(null);
+  const closeSubmenu = () => setSubmenu(null);
   const opened = options.find(
     (option, index): option is ContextSubmenu =>
       option.type === 'submenu' && optionKey(option, index) === submenu?.key,
@@ -46,19 +61,11 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
 
   return (
     <>
-      <Menu
-        open
-        onClose={close}
-        anchorReference="anchorPosition"
-        anchorPosition={anchorPosition ?? { top: 0, left: 0 }}
-        slotProps={{ paper: paper(220), list: { dense: true } }}
-      >
+      <Menu open {...menu}>
         {options.map((option, index) => {
           const key = optionKey(option, index);
           if (option.type !== 'submenu') {
-            return (
-              <PlainEntry key={key} option={option} onPoint={() => setSubmenu(null)} onChoose={choose} />
-            );
+            return <PlainEntry key={key} option={option} onPoint={closeSubmenu} onChoose={onChoose} />;
           }
           const openSubmenu = (anchor: HTMLElement) => {
             if (!option.disabled) setSubmenu({ key, anchor });
@@ -81,27 +88,26 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
         })}
       </Menu>
       {opened && submenu && (
-        <Menu
-          open
-          onClose={() => setSubmenu(null)}
+        <MenuLevel
+          key={submenu.key}
+          options={opened.options}
+          onChoose={onChoose}
+          onClose={closeSubmenu}
           anchorEl={submenu.anchor}
           anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
           transformOrigin={{ vertical: 'top', horizontal: 'left' }}
-          // The main menu stays within reach while this one is open.
+          // The menus before it stay within reach while this one is open.
           sx={{ pointerEvents: 'none' }}
           slotProps={{
             paper: { sx: { ...paper(240).sx, pointerEvents: 'auto' } as PaperProps['sx'] },
             list: {
               dense: true,
-              onMouseLeave: () => setSubmenu(null),
-              onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && setSubmenu(null),
+              // The pointer leaves a menu also on its way to the next one.
+              onMouseLeave: opened.options.some(({ type }) => type === 'submenu') ? undefined : closeSubmenu,
+              onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && closeSubmenu(),
             },
           }}
-        >
-          {opened.options.map((option, index) => (
-            <PlainEntry key={optionKey(option, index)} option={option} onChoose={choose} />
-          ))}
-        </Menu>
+        />
       )}
     </>
   );

@@ -22,7 +22,7 @@ export interface ContextSubmenu {
   label: string;
   icon?: ReactNode;
   disabled?: boolean;
-  options: (ContextMenuAction | ContextMenuDivider)[];
+  options: readonly ContextMenuOption[];
 }
 
 export type ContextMenuOption = ContextMenuAction | ContextMenuDivider | ContextSubmenu;

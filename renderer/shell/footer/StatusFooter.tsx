@@ -1,8 +1,9 @@
+import { Later } from '../Later';
 import { useReactiveVar } from '@apollo/client/react';
 import TableChartOutlined from '@mui/icons-material/TableChartOutlined';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { memo } from 'react';
+import { lazy, memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
 import { credentialsVar } from '../../data/reactiveVars';
@@ -19,9 +20,13 @@ import { Reachability } from './Reachability';
 import type { StatusFooterProps } from './statusFooterProps';
 import { useIsBackendAway } from './useIsBackendAway';
 
+const AppUpdatesDialog = lazy(async () => ({ default: (await import('../updates/AppUpdatesDialog')).AppUpdatesDialog }));
+
+const ConnectorStatusButton = lazy(async () => ({ default: (await import('../connector/ConnectorStatusButton')).ConnectorStatusButton }));
+
 /** What runs in the background, at a glance. */
 export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {
-  const { appVersion, eventConfig } = useAppConfiguration();
+  const { appVersion, appUpdate, eventConfig } = useAppConfiguration();
   const online = useConnectivity('online');
   const internetStatus = useConnectivity('internetStatus');
   const { isAuthenticated } = useReactiveVar(credentialsVar);
@@ -60,6 +65,7 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
       >
         <Reachability />
         <NotificationsConnection />
+<Later placeholder={<Box sx={{ width: 20, flexShrink: 0 }} />}><ConnectorStatusButton /></Later>
         {isBackendAway ? (
           <BackendAwayNotice />
         ) : (
@@ -79,9 +85,7 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
           </>
         )}
       </Box>
-      <Typography variant="caption" sx={{ flexShrink: 0, color: 'text.secondary' }}>
-        {appVersion && `v${appVersion}`}
-      </Typography>
+      {appVersion && <Later><AppUpdatesDialog version={appVersion} state={appUpdate} /></Later>}
     </Box>
   );
 });

@@ -8,10 +8,9 @@ import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { PublishEventDialogs } from '../../event-design/publish-event/PublishEventDialogs';
-import { usePillExpansion } from './usePillExpansion';
 import { usePublishEvent } from '../../event-design/publish-event/usePublishEvent';
+import { usePillExpansion } from './usePillExpansion';
 
 interface PublishEventToggleProps {
   eventToken: string | undefined;

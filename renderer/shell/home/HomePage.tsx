@@ -1,3 +1,4 @@
+import { Later } from '../Later';
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import { lazy, useState } from 'react';
@@ -23,6 +24,12 @@ import { useResync } from './useResync';
 const CreateEventDialog = lazy(async () => ({
   default: (await import('../../event-design/create-event/CreateEventDialog')).CreateEventDialog,
 }));
+
+const NewsPanel = lazy(async () => ({ default: (await import('./news/NewsPanel')).NewsPanel }));
+
+const ConnectorPanel = lazy(async () => ({ default: (await import('../connector/ConnectorPanel')).ConnectorPanel }));
+
+const cardWidth = { width: 'calc(100% - 48px)', maxWidth: 1180 };
 
 /** What the page shows while no event is open: the way in, or the company's events. */
 export function HomePage({ credentials }: { credentials: Credentials }) {
@@ -53,12 +60,17 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
           pl: `${layout.railWidth}px`,
         }}
       >
+        <Box sx={{ ...cardWidth, minHeight: 74, mt: 2 }}>
+          <Later><ConnectorPanel isAuthenticated={isAuthenticated} /></Later>
+        </Box>
         <Box
           sx={{
-            width: 'calc(100% - 48px)',
-            maxWidth: isAuthenticated ? 840 : 500,
-            my: 3,
-            p: { xs: 3, sm: 5 },
+            ...cardWidth,
+            display: 'grid',
+            gridTemplateColumns: { xs: '1fr', md: isAuthenticated ? 'minmax(0, 1.6fr) minmax(0, 1fr)' : 'repeat(2, minmax(0, 1fr))' },
+            gap: 5,
+            my: 2,
+            p: { xs: 3, sm: 4 },
             borderRadius: 3,
             border: '1px solid rgba(255, 255, 255, 0.08)',
             bgcolor: 'custom.menuBackground',
@@ -66,7 +78,7 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
           }}
         >
           {isAuthenticated ? (
-            <>
+            <div>
               <HomeEventsList
                 key={`${companyApiToken}:${resync.revision}`}
                 credentials={credentials}
@@ -81,10 +93,11 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
                   <CloudSyncStatusPanel variant="embedded" />
                 </Box>
               )}
-            </>
+            </div>
           ) : (
             <AuthForm credentials={credentials} mode={authMode} onModeChange={setAuthMode} />
           )}
+<div><Later><NewsPanel /></Later></div>
         </Box>
         <DownloadLinks />
       </Box>

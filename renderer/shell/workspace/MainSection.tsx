@@ -4,9 +4,11 @@ import { lazy, useState } from 'react';
 import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDataPreparationWatcher';
 import type { Credentials } from '../../data/reactiveVars';
+import { AgeGroupAssignmentReport } from '../../event-design/age-group-report/AgeGroupAssignmentReport';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { useRaceSimulation } from '../../passings/simulation/RaceSimulationProvider';
 import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
+import { openParticipant } from '../../participants/openParticipant';
 import { RaceNotificationsDock } from '../../race-operations/docks/race-notifications/RaceNotificationsDock';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
@@ -70,6 +72,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         </Box>
         <RaceNotificationsDock eventToken={eventToken} />
         <StatusFooterContainer />
+        <AgeGroupAssignmentReport onOpenParticipant={openParticipant} />
         <EventDataPreparationWatcher eventToken={eventToken} />
         <RaceClocksDock eventToken={eventToken} />
         <LazyDialog open={isSimulationOpen}>

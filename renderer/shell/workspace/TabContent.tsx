@@ -3,6 +3,18 @@ import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 import { hasScreen, type BuiltTabType, type TabProps, type TabType } from '../../tabs/tabTypes';
 import { LazyScreen } from '../../ui/LazyScreen';
 
+const EventSettingsTab = lazy(async () => ({
+  default: (await import('../../event-design/event-settings/EventSettingsTab')).EventSettingsTab,
+}));
+
+const GroupsTab = lazy(async () => ({
+  default: (await import('../../event-design/groups/GroupsTab')).GroupsTab,
+}));
+
+const AgeGroupsTab = lazy(async () => ({
+  default: (await import('../../event-design/age-groups/AgeGroupsTab')).AgeGroupsTab,
+}));
+
 const RaceDashboardPanel = lazy(async () => ({
   default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
 }));
@@ -58,6 +70,9 @@ type Screen<Type extends TabType> = (props: TabContentProps<TabProps<Type>>) => 
  * Its type stands in `BUILT_TAB_TYPES` too, so that menus and links offer it.
  */
 const screens: { [Type in BuiltTabType]: Screen<Type> } = {
+  'event-settings': (props) => <EventSettingsTab {...props} />,
+  groups: (props) => <GroupsTab {...props} />,
+  'age-groups': (props) => <AgeGroupsTab {...props} />,
   'race-dashboard': raceDashboard,
   'tt-race-dashboard': raceDashboard,
   'event-control': ({ event_token, tabId }) => (

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import type { StoredAgeGroup } from '../storage/records';
+import { assignAgeGroups } from './ageGroupAssignment';
+
+const event = {
+  season_date: '2025-01-01',
+  start_date: '2025-06-01',
+  gender_mapping: { value_for_male: 'H', value_for_female: 'M' },
+};
+const group = (code: string, min_age: number, max_age: number, age_reference = 'SEASON_DATE'): StoredAgeGroup => ({
+  code,
+  gender: code[0],
+  min_age,
+  max_age,
+  age_reference,
+});
+const assign = (groups: StoredAgeGroup[], gender: string, dob: string) =>
+  assignAgeGroups([{ participant_token: 'P', gender, dob }], groups, event).report;
+
+it.each([
+  ['a man written H', [group('M20', 20, 39), group('F20', 20, 39)], 'H', '2000-01-01', 'M20'],
+  ['a woman written M', [group('M20', 20, 39), group('F20', 20, 39)], 'M', '2000-01-01', 'F20'],
+  ['who enters the next category in spring', [group('M20', 20, 29), group('M30', 30, 39, 'EVENT_START_DATE')], 'H', '1995-03-01', 'M30'],
+  ['who is too old, but not yet in the next one', [group('M20', 20, 29, 'EVENT_START_DATE'), group('M30', 30, 39)], 'H', '1995-03-01', 'M20'],
+])('%s gets exactly one age group', (_who, groups, gender, dob, code) => {
+  expect(assign(groups, gender, dob).summary.age_group_counts).toEqual({ [code]: 1 });
+});
+
+it('tells who has left a category for a next one that does not take him', () => {
+  const next = { ...group('M10', 10, 10, 'EVENT_START_DATE'), min_age_reference: 'EVENT_START_DATE' };
+  const { no_age_group_available } = assignAgeGroups(
+    [{ participant_token: 'P', gender: 'H', dob: '2014-03-01' }],
+    [group('M9', 9, 9), next],
+    { ...event, season_date: '2024-01-01' },
+  ).report;
+  expect(no_age_group_available[0]?.evaluated_groups?.map((each) => each.rejection_reasons)).toEqual([
+    ['NEXT_ENTRY_THRESHOLD_REACHED'],
+    ['AGE_ABOVE_MAX'],
+  ]);
+});

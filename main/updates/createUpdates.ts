@@ -1,0 +1,52 @@
+import { cpus } from 'node:os';
+import { join } from 'node:path';
+import { fetchReleaseList, type UpdateChannel } from '../../renderer/domain/rules/releases';
+import type { Diagnostics } from '../diagnostics/Diagnostics';
+import type { MainProcessState } from '../MainProcessState';
+import type { DesktopShell } from '../shell/DesktopShell';
+import { tellPage } from '../tellPage';
+import { createJsonFileStore } from './jsonFileStore';
+import { UpdateChecker, type UpdateCheckerOptions } from './UpdateChecker';
+import { UpdateSimulator } from './UpdateSimulator';
+
+export type Updates = UpdateChecker | UpdateSimulator;
+
+interface UpdateServices {
+  shell: DesktopShell;
+  state: MainProcessState;
+  diagnostics: Diagnostics;
+  channel: UpdateChannel;
+  userData: string;
+  env: Record<string, string | undefined>;
+}
+
+/** What answers the page's questions about updates: the checker, or in a development run that asks for it the simulator. */
+export function createUpdates({ shell, state, diagnostics: { log }, channel, userData, env }: UpdateServices): Updates {
+  const { packaged, appVersion: currentVersion, platform } = shell.facts;
+  // A Node for Intel on Apple's processors says "x64".
+  const architecture = platform === 'darwin' && cpus()[0]?.model.includes('Apple') ? 'arm64' : process.arch;
+  const onChange: UpdateCheckerOptions['onChange'] = (update) => tellPage(state, 'app-update-state', update);
+
+  if (!packaged && env.TVK_UPDATE_SIMULATOR === 'true') {
+    return new UpdateSimulator({
+      currentVersion,
+      channel,
+      onChange,
+      target: `${platform}-${architecture}`,
+      directory: join(userData, 'update-simulator'),
+      warn: (error) => log.info('[app-update-simulator]', error),
+    });
+  }
+  return new UpdateChecker({
+    ...createJsonFileStore(join(userData, 'app-releases.json')),
+    enabled: packaged && !currentVersion.includes('-diagnostic') && ['darwin', 'win32'].includes(platform),
+    currentVersion,
+    platform,
+    architecture,
+    channel,
+    onChange,
+    fetchReleases: () => fetchReleaseList(fetch, channel, { headers: { 'User-Agent': 'TAVIK-Korvel' } }),
+    openExternal: (url) => shell.openInBrowser(url),
+    warn: (error) => log.warn('[app-updates]', error),
+  });
+}

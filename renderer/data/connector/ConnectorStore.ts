@@ -1,0 +1,135 @@
+import {
+  parseBootstrap,
+  parseStatus,
+  requireRevoked,
+  type ConnectorGrant,
+  type ConnectorOrganization,
+  type ConnectorStatusAnswer,
+} from '../../domain/rules/connectorAnswers';
+import { connectionContextKey, type ConnectorEnvironment } from '../../domain/rules/connectorProtocol';
+import { ObservableStore } from '../../domain/stores/storeProtocol';
+import type { ConnectorTransport } from './connectorTransport';
+
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
+
+export interface ConnectorStatus extends Omit<ConnectorStatusAnswer, 'kind'> {
+  /** "unknown": no organisation is chosen, or a revocation could not be confirmed. */
+  kind: ConnectorStatusAnswer['kind'] | 'unknown' | 'loading' | 'error';
+}
+
+type ConnectorDialog = { mode: 'approval' } | { mode: 'details' | 'disconnect'; grant: ConnectorGrant };
+
+export interface ConnectorView {
+  /** The list of organisations could not be had. */
+  hasDiscoveryFailed: boolean;
+  organizations: readonly ConnectorOrganization[];
+  configuration: ConnectorOrganization | null;
+  state: ConnectorStatus;
+  revoking: boolean;
+  isRevokeUncertain: boolean;
+  dialog: ConnectorDialog | null;
+}
+
+const UNCHOSEN = { configuration: null, state: { kind: 'unknown' }, revoking: false, isRevokeUncertain: false, dialog: null } as const;
+const UNDISCOVERED: ConnectorView = { hasDiscoveryFailed: false, organizations: [], ...UNCHOSEN };
+
+export const isAuthorized = ({ kind, canLink }: ConnectorStatus): boolean => kind === 'linked' && canLink === true;
+
+/** Whether an AI assistant is linked to the signed-in account. One request runs at a time: a newer one ends the older. */
+export class ConnectorStore extends ObservableStore<ConnectorView> {
+  #request = new AbortController();
+  #expiry: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly transport: ConnectorTransport | null,
+    private readonly environment: ConnectorEnvironment,
+  ) {
+    super('ConnectorStore', UNDISCOVERED);
+  }
+
+  /** For a sign-out. */
+  readonly forget = (): void => {
+    this.#newRequest();
+    this.replace(UNDISCOVERED);
+  };
+
+  /** Finds the account's organisations anew; the only one is chosen at once. */
+  readonly discover = async (): Promise<void> => {
+    this.forget();
+    const { signal } = this.#request;
+    if (!this.transport) return;
+    const organizations = await this.transport('bootstrap', {}, signal)
+      .then((answer) => parseBootstrap(answer, this.environment))
+      .catch(() => null);
+    if (signal.aborted) return;
+    this.write(organizations ? { organizations } : { hasDiscoveryFailed: true });
+    if (organizations?.length === 1) await this.choose(connectionContextKey(organizations[0]?.context));
+  };
+
+  readonly choose = async (key: string): Promise<void> => {
+    const configuration = this.getSnapshot().organizations.find(({ context }) => connectionContextKey(context) === key);
+    this.write({ ...UNCHOSEN, configuration });
+    await this.refresh();
+  };
+
+  readonly refresh = async (): Promise<void> => {
+    const { configuration, revoking } = this.getSnapshot();
+    if (!configuration || revoking) return;
+    const { context } = configuration;
+    const signal = this.#newRequest();
+    this.write({ state: { kind: 'loading' } });
+    const state = await this.transport?.('status', { context }, signal)
+      .then((answer) => parseStatus(answer, context, this.environment))
+      .catch(() => null);
+    if (signal.aborted) return;
+    if (state) this.#show(state);
+    else this.write({ state: { kind: 'error' } });
+  };
+
+  /** Revokes the grant that the open dialog shows, while it is still the present one. */
+  readonly revoke = async (): Promise<void> => {
+    const { configuration, state, revoking, dialog } = this.getSnapshot();
+    const grantId = state.grant?.id;
+    if (!configuration || revoking || !grantId || dialog?.mode !== 'disconnect' || dialog.grant.id !== grantId) return;
+    const { context } = configuration;
+    const signal = this.#newRequest();
+    this.write({ revoking: true, isRevokeUncertain: false });
+    const isRevoked = await this.transport?.('revoke', { context, grantId, confirmed: true }, signal)
+      .then((answer) => requireRevoked(answer, context, grantId, this.environment))
+      .then(() => true, () => false);
+    if (signal.aborted) return;
+    this.write({ revoking: false });
+    if (isRevoked) this.#show({ ...state, kind: 'unlinked', grant: undefined });
+    else this.write({ state: { kind: 'unknown' }, isRevokeUncertain: true });
+  };
+
+  readonly openDialog = (mode: ConnectorDialog['mode']): void => {
+    const { grant } = this.getSnapshot().state;
+    if (mode === 'approval') this.write({ dialog: { mode } });
+    else if (grant) this.write({ dialog: { mode, grant } });
+  };
+
+  readonly closeDialog = (): void => {
+    if (!this.getSnapshot().revoking) this.write({ dialog: null });
+  };
+
+  #newRequest(): AbortSignal {
+    clearTimeout(this.#expiry);
+    this.#request.abort();
+    this.#request = new AbortController();
+    return this.#request.signal;
+  }
+
+  /** A dialog about a grant that is gone or has changed closes; a linked grant turns to expired on time. */
+  #show(read: ConnectorStatusAnswer): void {
+    const timeLeft = read.kind === 'linked' ? Date.parse(read.grant?.expiresAt ?? '') - Date.now() : null;
+    const state: ConnectorStatus = timeLeft !== null && timeLeft <= 0 ? { ...read, kind: 'expired' } : read;
+    const { dialog } = this.getSnapshot();
+    const isOutdated = dialog !== null && 'grant' in dialog && JSON.stringify(dialog.grant) !== JSON.stringify(read.grant);
+    this.write({ state, isRevokeUncertain: false, dialog: isOutdated ? null : dialog });
+
+    if (timeLeft === null || timeLeft <= 0) return;
+    const whenDue = timeLeft > LONGEST_TIMER_MS ? () => void this.refresh() : () => this.#show(read);
+    this.#expiry = setTimeout(whenDue, Math.min(timeLeft, LONGEST_TIMER_MS));
+  }
+}

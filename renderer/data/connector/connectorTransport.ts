@@ -1,0 +1,30 @@
+import { ConnectorError, postConnectionsRequest, requireTokenShape } from '../../domain/rules/connectorProtocol';
+import { settings } from '../../settings';
+import { desktopBridge } from '../desktopBridge';
+import { isDesktopApp } from '../runMode';
+import { getIdToken } from '../session/authSession';
+
+const BRIDGE_MEMBERS = { bootstrap: 'mcpBootstrap', status: 'mcpStatus', revoke: 'mcpRevoke' } as const;
+
+/** Sends a request with the signed-in account's token, and answers what came back, not yet checked. */
+export type ConnectorTransport = (
+  operation: keyof typeof BRIDGE_MEMBERS,
+  body: Record<string, unknown>,
+  signal: AbortSignal,
+) => Promise<unknown>;
+
+const overBridge: ConnectorTransport = async (operation, body) => {
+  const token = requireTokenShape(await getIdToken());
+  const result = await desktopBridge![BRIDGE_MEMBERS[operation]]({ token, body });
+  if (!result.ok) throw new ConnectorError(result.code, result.status);
+  return result.value;
+};
+
+const overHttp: ConnectorTransport = async (operation, body, signal) =>
+  postConnectionsRequest(fetch, settings.connector, { operation, token: await getIdToken(), body, signal });
+
+/** Null where the service may not be asked: on a web page of another origin. */
+export function connectorTransport(): ConnectorTransport | null {
+  if (isDesktopApp) return desktopBridge ? overBridge : null;
+  return window.location.origin === settings.webOrigin ? overHttp : null;
+}

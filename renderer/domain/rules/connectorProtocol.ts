@@ -1,0 +1,135 @@
+import { readLimitedText } from '../formats/limitedText';
+
+/* What is asked of the service that links an AI assistant to an account, by the main process or by the web page. */
+
+export interface ConnectorEnvironment {
+  /** An origin. */
+  baseUrl: string;
+  /** The assistant's. */
+  clientId: string;
+}
+
+export const CONNECTIONS_PATHS = {
+  bootstrap: '/tvk/connections/bootstrap',
+  status: '/tvk/connections/status',
+  options: '/tvk/connections/options',
+  revoke: '/tvk/connections/revoke-context',
+};
+export type ConnectorOperation = keyof typeof CONNECTIONS_PATHS;
+
+export const CONNECTOR_LIMIT_MS = 20_000;
+const LARGEST_REQUEST = 65_536;
+const LARGEST_ANSWER = 1_048_576;
+
+/** Its message is its code; the operator never sees it. */
+export class ConnectorError extends Error {
+  constructor(
+    readonly code: string,
+    readonly status?: number,
+  ) {
+    super(code);
+  }
+}
+
+const CONTEXT_FIELDS = ['subjectId', 'clientId', 'organizationId', 'resourceId', 'environmentId'] as const;
+export type ConnectionContext = Record<(typeof CONTEXT_FIELDS)[number], string>;
+
+export function connectionContext(subjectId: string, organizationId: string, { baseUrl, clientId }: ConnectorEnvironment): ConnectionContext {
+  return { subjectId, clientId, organizationId, resourceId: `${baseUrl}/mcp`, environmentId: 'prod' };
+}
+
+export const connectionContextKey = (context: ConnectionContext | null | undefined): string =>
+  context ? JSON.stringify(CONTEXT_FIELDS.map((name) => context[name])) : '';
+
+export function requireObject(value: unknown): Record<string, unknown> {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw new ConnectorError('MCP_INVALID_RESPONSE');
+  return value as Record<string, unknown>;
+}
+
+export function requireText(value: unknown, longest = 2048): string {
+  if (typeof value !== 'string' || !value.trim() || value.length > longest) throw new ConnectorError('MCP_INVALID_RESPONSE');
+  return value;
+}
+
+export function requireFields(record: object, names: readonly string[], code = 'MCP_INVALID_REQUEST'): void {
+  const own = Object.keys(record);
+  if (own.length !== names.length || !names.every((name) => own.includes(name))) throw new ConnectorError(code);
+}
+
+export function requireTokenShape(token: unknown): string {
+  const isToken = typeof token === 'string' && token.length <= 16_384 && /^[\w-]+\.[\w-]+\.[\w-]+$/.test(token);
+  if (!isToken) throw new ConnectorError('MCP_AUTH_REQUIRED', 401);
+  return token;
+}
+
+export function validateConnectionContext(value: unknown, environment: ConnectorEnvironment): ConnectionContext {
+  const record = requireObject(value);
+  requireFields(record, CONTEXT_FIELDS, 'MCP_CONTEXT_MISMATCH');
+  for (const name of CONTEXT_FIELDS) requireText(record[name], 1024);
+  const context = record as ConnectionContext;
+  const own = connectionContext(context.subjectId, context.organizationId, environment);
+  if (connectionContextKey(own) !== connectionContextKey(context)) throw new ConnectorError('MCP_ENVIRONMENT_MISMATCH');
+  return context;
+}
+
+/** The body to send: exactly the fields of its operation. */
+export function validateConnectorRequest(
+  operation: ConnectorOperation,
+  payload: unknown,
+  environment: ConnectorEnvironment,
+): { context?: ConnectionContext; grantId?: string; confirmed?: true } {
+  const body = requireObject(payload);
+  if (operation === 'bootstrap') {
+    requireFields(body, []);
+    return {};
+  }
+  const context = validateConnectionContext(body.context, environment);
+  if (operation !== 'revoke') {
+    requireFields(body, ['context']);
+    return { context };
+  }
+  requireFields(body, ['context', 'grantId', 'confirmed']);
+  if (body.confirmed !== true) throw new ConnectorError('MCP_INVALID_REQUEST');
+  return { context, grantId: requireText(body.grantId, 1024), confirmed: true };
+}
+
+export interface ConnectorCall {
+  operation: ConnectorOperation;
+  token: unknown;
+  body: unknown;
+  signal: AbortSignal;
+}
+
+/** Sends one request with the caller's `fetch`, and answers what came back, not yet checked. */
+export async function postConnectionsRequest(
+  send: typeof fetch,
+  environment: ConnectorEnvironment,
+  { operation, token, body: payload, signal }: ConnectorCall,
+  limitMs = CONNECTOR_LIMIT_MS,
+): Promise<unknown> {
+  const authorization = `Bearer ${requireTokenShape(token)}`;
+  const body = JSON.stringify(validateConnectorRequest(operation, payload, environment));
+  if (new TextEncoder().encode(body).length > LARGEST_REQUEST) throw new ConnectorError('MCP_REQUEST_TOO_LARGE', 413);
+
+  const timeLimit = AbortSignal.timeout(limitMs);
+  try {
+    const response = await send(environment.baseUrl + CONNECTIONS_PATHS[operation], {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', accept: 'application/json', authorization },
+      body,
+      credentials: 'omit',
+      referrerPolicy: 'no-referrer',
+      redirect: 'error',
+      signal: AbortSignal.any([signal, timeLimit]),
+    });
+    if (response.status !== 200) throw new ConnectorError('MCP_HTTP_ERROR', response.status);
+    const text = await readLimitedText(response, LARGEST_ANSWER);
+    if (text === null) throw new ConnectorError('MCP_RESPONSE_TOO_LARGE', 413);
+    return JSON.parse(text);
+  } catch (error) {
+    if (error instanceof ConnectorError) throw error;
+    if (error instanceof SyntaxError) throw new ConnectorError('MCP_INVALID_RESPONSE');
+    if (signal.aborted) throw new ConnectorError('MCP_ABORTED');
+    throw new ConnectorError(timeLimit.aborted ? 'MCP_TIMEOUT' : 'MCP_NETWORK_ERROR');
+  }
+}

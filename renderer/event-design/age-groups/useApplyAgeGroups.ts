@@ -1,0 +1,39 @@
+import { useApolloClient, useMutation } from '@apollo/client/react';
+import { useEffect, useState } from 'react';
+import { ApplyAgeGroupsToParticipantsDocument } from '../../data/generated/graphql';
+import { useNotification } from '../../data/live/notifications/NotificationProvider';
+import { answerOf, isMutationSuccess, parseJsonAnswer } from '../../data/mutationAnswers';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { refetchParticipants } from '../refetchParticipants';
+
+/** The longest wait for the report of an assignment that runs in the background. */
+const AGE_GROUP_APPLY_WAIT_MS = 300_000;
+
+/** Gives every participant his age group; the report comes as the answer, or later from the cloud. */
+export function useApplyAgeGroups(event_token: string) {
+  const client = useApolloClient();
+  const { ageGroupNotificationPayload: report, setAgeGroupNotificationPayload, openAgeGroupReport } = useNotification();
+  const [send, { loading }] = useMutation(ApplyAgeGroupsToParticipantsDocument);
+  const [waiting, setWaiting] = useState<{ lastReport: unknown } | null>(null);
+
+  useEffect(() => {
+    if (!waiting) return;
+    const timer = setTimeout(() => setWaiting(null), AGE_GROUP_APPLY_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [waiting]);
+
+  async function apply(): Promise<void> {
+    const answer = await answerOf(send({ variables: { event_token } }), 'applyAgeGroupsToParticipants');
+    const answered = parseJsonAnswer<Record<string, unknown>>(answer);
+    if (answered) {
+      setAgeGroupNotificationPayload(answered);
+      refetchParticipants(client, event_token);
+    } else if (isMutationSuccess(answer)) {
+      showSuccessToast('Age groups assignation process started');
+      setWaiting({ lastReport: report });
+    } else if (answer !== undefined) showErrorToast(answer);
+  }
+
+  const isApplying = loading || (waiting !== null && waiting.lastReport === report);
+  return { apply, isApplying, hasReport: report !== null, openAgeGroupReport };
+}

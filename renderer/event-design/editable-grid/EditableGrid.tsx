@@ -1,0 +1,40 @@
+import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import { useCallback } from 'react';
+import { DataGrid } from '../../grids/DataGrid';
+import type { DataGridProps } from '../../grids/dataGridProps';
+import type { GridState } from '../../grids/gridHandle';
+import { useTabValue } from '../../tabs/useTabValue';
+import type { EditableRow } from './useEditableRows';
+
+type EditableGridProps<Row extends EditableRow> = Omit<DataGridProps<Row>, 'getRowId'> & {
+  tabId: string;
+  deleteLabel: (count: number) => string;
+  onDelete: (ids: readonly string[]) => void;
+};
+
+const getRowId = (row: EditableRow) => row.__stableId;
+const noIds: readonly string[] = [];
+const noLayout: GridState = {};
+
+/** A short list that is edited in place. Its layout and its selection live as long as its tab. */
+export function EditableGrid<Row extends EditableRow>({ tabId, deleteLabel, onDelete, ...grid }: EditableGridProps<Row>) {
+  const [layout, updateLayout] = useTabValue(tabId, 'gridState', noLayout);
+  const [selected, updateSelected] = useTabValue(tabId, 'selectedRowsIds', noIds);
+  const select = useCallback((ids: string[]) => updateSelected(() => ids), [updateSelected]);
+  return (
+    <DataGrid
+      {...grid}
+      getRowId={getRowId}
+      height={500}
+      columnMenu={false}
+      reorderableColumns={false}
+      initialState={layout}
+      onStateChange={(state) => updateLayout(() => state)}
+      selectedIds={selected.filter((id) => grid.rows.some((row) => getRowId(row) === id))}
+      onSelectionChange={select}
+      rowMenu={({ selection }) => [
+        { label: deleteLabel(selection.length), icon: <DeleteOutlined fontSize="small" />, onClick: () => onDelete(selection) },
+      ]}
+    />
+  );
+}

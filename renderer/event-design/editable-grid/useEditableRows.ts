@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { useTabValue } from '../../tabs/useTabValue';
+
+export interface EditableRow {
+  /** Never sent. */
+  __stableId: string;
+  /** It has its key, but the backend has not taken it: the next edit tries again. */
+  isRefused?: boolean;
+}
+
+/** Each request answers whether it was done; else the operator has been told why. */
+interface EditableList<Row> {
+  tabId: string;
+  stored: readonly Row[];
+  /** The field that names a row: unique, set once, and never changed. */
+  keyField: keyof Row;
+  onKeyInUse: (key: string) => void;
+  create: (row: Row, key: string) => Promise<boolean>;
+  save: (row: Row, key: string) => Promise<boolean>;
+  /** Null: all. */
+  remove: (keys: string[] | null) => Promise<boolean>;
+}
+
+export const randomCode = (): string => Math.random().toString(36).slice(2, 11).padEnd(9, '0');
+
+/** The rows of a grid that sends each edit at once. From the first edit on they are the tab's own, blank rows too. */
+export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
+  const { tabId, stored, keyField } = list;
+  const [own, updateOwn] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
+  const [underWay, setUnderWay] = useState(0);
+  const rows = own ?? stored;
+
+  const keyOf = (row: Row) => String(row[keyField] ?? '');
+  const update = (change: (rows: readonly Row[]) => readonly Row[]) => updateOwn((present) => change(present ?? stored));
+  const change = (id: string, changes: Partial<EditableRow>) =>
+    update((present) => present.map((row) => (row.__stableId === id ? { ...row, ...changes } : row)));
+
+  async function whileBusy<Answer>(request: Promise<Answer>): Promise<Answer> {
+    setUnderWay((count) => count + 1);
+    return request.finally(() => setUnderWay((count) => count - 1));
+  }
+
+  /** A refused edit stays as it was typed. */
+  async function commit(edited: Row): Promise<void> {
+    const id = edited.__stableId;
+    const before = rows.find((row) => row.__stableId === id);
+    if (!before) return;
+    const key = keyOf(edited);
+    if (key && key !== keyOf(before) && rows.some((row) => keyOf(row) === key)) return list.onKeyInUse(key);
+
+    change(id, edited);
+    if (!key) return;
+    if (keyOf(before) && !before.isRefused) await whileBusy(list.save(edited, key));
+    else change(id, { isRefused: !(await whileBusy(list.create(edited, key))) });
+  }
+
+  /** Without ids, all. The rows go at once; those that the backend keeps come back. */
+  async function remove(ids?: readonly string[]): Promise<void> {
+    const going = rows.filter((row) => !ids || ids.includes(row.__stableId));
+    const known = going.filter((row) => keyOf(row) && !row.isRefused);
+    update((present) => present.filter((row) => !going.includes(row)));
+    if (ids && known.length === 0) return;
+
+    if (!(await whileBusy(list.remove(ids ? known.map(keyOf) : null)))) {
+      const place = (row: Row) => rows.findIndex(({ __stableId }) => __stableId === row.__stableId);
+      update((present) => [...present, ...known].sort((a, b) => place(a) - place(b)));
+    }
+  }
+
+  return {
+    rows,
+    isBusy: underWay > 0,
+    hasRowWithoutKey: rows.some((row) => !keyOf(row)),
+    addBlank: (blank: Omit<Row, '__stableId'>) =>
+      update((present) => [{ ...blank, __stableId: `id_${randomCode()}` } as Row, ...present]),
+    commit: (edited: Row) => void commit(edited),
+    remove: (ids?: readonly string[]) => void remove(ids),
+    /** The rows become these, once the request that brings them to the backend has ended. */
+    replaceAfter: (request: Promise<boolean>, next: readonly Row[]) =>
+      whileBusy(request).then((isDone) => update(() => next.map((row) => ({ ...row, isRefused: !isDone })))),
+  };
+}
+
+export type EditableRows<Row extends EditableRow> = ReturnType<typeof useEditableRows<Row>>;

@@ -1,0 +1,79 @@
+import { screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import i18next from 'i18next';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openEventSettings } from '../../tabs/openTabs';
+import { uiOperations } from '../../tabs/uiState';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { renderInPage } from '../../testing/renderInPage';
+import { ShareEventDialog } from '../danger-zone/ShareEventDialog';
+import { EventSettingsTab } from './EventSettingsTab';
+
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
+
+beforeEach(() => {
+  uiOperations.clearUi();
+  openEventSettings(i18next.t);
+});
+
+async function openSettings(saveEventConfiguration: () => unknown) {
+  const event = { event_token: 'E', name: 'City Run', start_date: '2026-05-01', status: 'DRAFT' };
+  const backend = new FakeBackend({ getEventConfiguration: () => event, saveEventConfiguration });
+  renderInPage(<EventSettingsTab event_token="E" tabId="settings" />, { backend });
+  await waitFor(() => expect(field('Name *').value).toBe('City Run'));
+  return backend;
+}
+
+it('saves nothing and resets nothing before the settings have been read', async () => {
+  const backend = new FakeBackend({ getEventConfiguration: () => Promise.reject(new Error('No connection')) });
+  renderInPage(<EventSettingsTab event_token="E" tabId="settings" />, { backend });
+  await screen.findByText('The settings could not be loaded.');
+  for (const name of ['Save', 'Apply to current participants', 'RESET EVENT']) expect(button(name).disabled).toBe(true);
+});
+
+it('keeps what is typed during a save, and everything after a refusal', async () => {
+  let answer: (text: string) => void = () => {};
+  const backend = await openSettings(() => new Promise((resolve) => (answer = resolve)));
+  await userEvent.click(button('Save'));
+  await userEvent.type(field('Event location'), 'Lima');
+  answer('SUCCESS');
+  await waitFor(() => expect(button('Save').disabled).toBe(false));
+  expect(field('Event location').value).toBe('Lima');
+
+  await userEvent.click(button('Apply to current participants'));
+  answer('NotToday');
+  await screen.findByText('NotToday');
+  expect(field('Event location').value).toBe('Lima');
+  expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
+});
+
+it('asks for the stored name before a reset when the name field is empty', async () => {
+  await openSettings(() => 'SUCCESS');
+  await userEvent.clear(field('Name *'));
+  await userEvent.click(button('RESET EVENT'));
+  const accept = within(screen.getByRole('dialog')).getByRole<HTMLButtonElement>('button', { name: 'Accept' });
+  expect(accept.disabled).toBe(true);
+  await userEvent.type(field('Enter event name'), 'City Run');
+  expect(accept.disabled).toBe(false);
+});
+
+it('shares with nobody but the address that was previewed, and shows only the end of its key', async () => {
+  const answers: (() => void)[] = [];
+  const shareEventAsAdmin = vi.fn(() => 'COPY');
+  const previewShareEventAsAdmin = ({ destination_email: email }: { destination_email: string }) =>
+    new Promise((resolve) => {
+      const destination_organization = { company_api_token: 'SECRET1234' };
+      answers.push(() => resolve({ is_valid: true, destination_user: { email, company_api_token: 'SECRET1234' }, destination_organization }));
+    });
+  const backend = new FakeBackend({ previewShareEventAsAdmin, shareEventAsAdmin });
+  renderInPage(<ShareEventDialog eventToken="E" defaultEventName="City Run" handleClose={() => {}} />, { backend });
+  await userEvent.type(field('Destination user email *'), 'a@example.co{Enter}m');
+  answers[0]!();
+  await userEvent.click(await screen.findByRole('button', { name: 'Preview' }));
+  answers[1]!();
+  await screen.findByText('Organization: - […1234]');
+  await userEvent.click(button('Share Event'));
+  await screen.findByText('Shared event token: COPY');
+  expect(shareEventAsAdmin.mock.lastCall).toContainEqual(expect.objectContaining({ destination_email: 'a@example.com' }));
+});

@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import { buildEventArchiveFileName, hindrance } from '../danger-zone/dangerZoneModel';
+import { formatRelativeStartDate, readStyleAnswer, settingsErrors, settingsFormOf } from './eventSettingsModel';
+
+it('shows the stored day whatever its zone, and marks every wrong field in the order of the form', () => {
+  const form = settingsFormOf({ name: 'City Run', start_date: '2026-05-01T23:30:00-05:00' });
+  expect(form).toMatchObject({ start_date: '01.05.2026', timekeeping: 'SECONDS' });
+  expect(settingsErrors(form)).toEqual({});
+  expect(Object.values(settingsErrors({ ...form, season_date: '31.02.2025', start_date: '01.05', name: ' ' }))).toEqual([
+    'Event name is required',
+    'Invalid date format. Use dd.mm.yyyy',
+    'Invalid date',
+  ]);
+});
+
+it.each([
+  ['01.05.2026', 'today'],
+  ['22.05.2026', 'in 3 weeks'],
+  ['15.06.2026', 'in 2 months'],
+  ['17.03.2026', '1 month ago'],
+  ['01.05', '—'],
+])('a start on %s is %s', (typed, text) => {
+  expect(formatRelativeStartDate(typed, new Date(2026, 4, 1, 18), 'en')).toBe(text);
+});
+
+it('reads what a data style changed, and takes no refusal for a success', () => {
+  expect(readStyleAnswer('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({ updated: 3, unchanged: 7 });
+  expect(readStyleAnswer('SUCCESS')).toBeNull();
+  expect(() => readStyleAnswer('EventNotFound')).toThrow('EventNotFound');
+  expect(() => readStyleAnswer('{"description":"ERROR"}')).toThrow('Failed to apply');
+});
+
+it.each([
+  ['São Paulo 10K (exported)', 's-o-paulo-10k-exported-E.tar.gz'],
+  ['../!?', 'event-E.tar.gz'],
+])('the archive of "%s" is %s', (name, file) => expect(buildEventArchiveFileName(name, 'E')).toBe(file));
+
+it.each([
+  [true, 'OWNER', false, ['reset', 'export']],
+  [true, 'OWNER', true, ['export']],
+  [false, 'ADMIN', true, ['delete', 'reset', 'clone']],
+  [false, 'TIMER', false, ['reset', 'clone']],
+])('desktop %s, %s, published %s: may %j', (isDesktopApp, userType, isPublished, offered) => {
+  const actions = ['delete', 'reset', 'clone', 'export'] as const;
+  expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(offered);
+});

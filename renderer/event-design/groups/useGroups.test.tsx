@@ -1,0 +1,67 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import i18next from 'i18next';
+import { beforeEach, expect, it } from 'vitest';
+import { openGroups } from '../../tabs/openTabs';
+import { uiOperations } from '../../tabs/uiState';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
+import { darkTheme } from '../../ui/theme/darkTheme';
+import { BLANK_GROUP, buildGroupAssignationItems, type GroupRow } from './groupsModel';
+import { useGroups } from './useGroups';
+
+beforeEach(() => {
+  uiOperations.clearUi();
+  openGroups(i18next.t);
+});
+
+async function openGrid(answer: string) {
+  const changes = { newGroup: () => answer, saveGroup: () => answer, deleteGroups: () => answer };
+  const backend = new FakeBackend({ getGroupsList: () => [{ label: 'A' }, { label: 'B' }], ...changes });
+  const { result } = renderHookInPage(() => useGroups('E', 'groups').editing, { backend });
+  await waitFor(() => expect(result.current.rows).toHaveLength(2));
+  async function settled(action: () => void) {
+    act(action);
+    await waitFor(() => expect(result.current.isBusy).toBe(false));
+  }
+  return {
+    grid: result,
+    settled,
+    edit: (changed: Partial<GroupRow>) => settled(() => result.current.commit({ ...result.current.rows[0]!, ...changed })),
+    labels: () => result.current.rows.map(({ label }) => label),
+    sent: () => backend.requests.filter((name) => !name.startsWith('Get')),
+  };
+}
+
+it('sends a blank row once it has a label of its own', async () => {
+  const { grid, settled, edit, labels, sent } = await openGrid('SUCCESS');
+  await settled(() => grid.current.addBlank(BLANK_GROUP));
+  await edit({ time_difference: 30 });
+  await edit({ label: 'B' });
+  expect([labels(), sent()]).toEqual([[null, 'A', 'B'], []]);
+  await edit({ label: 'C' });
+  await edit({ time_difference: 60 });
+  expect(sent()).toEqual(['NewGroup', 'SaveGroup']);
+});
+
+it('tells of every refusal, keeps what was typed, and shows the groups that were not deleted', async () => {
+  const { grid, settled, edit, labels, sent } = await openGrid('NotToday');
+  await edit({ time_difference: 30 });
+  await screen.findByText('NotToday');
+  expect(grid.current.rows[0]?.time_difference).toBe(30);
+
+  await settled(() => grid.current.remove(['label_A']));
+  await waitFor(() => expect(labels()).toEqual(['A', 'B']));
+
+  await settled(() => grid.current.addBlank(BLANK_GROUP));
+  await edit({ label: 'C' });
+  await edit({ time_difference: 60 });
+  expect(sent()).toEqual(['SaveGroup', 'DeleteGroups', 'NewGroup', 'NewGroup']);
+});
+
+it('counts members whatever their spelling, and those of no group last', () => {
+  const counts = { ' wave ': 2, WAVE: 1, Guests: 4, __NO_GROUP__: 5, '': 1 };
+  const summary = Object.entries(counts).map(([value, count]) => ({ value, count }));
+  const groups = [{ label: 'Wave' }, { label: 'Empty' }];
+  const items = buildGroupAssignationItems({ groups, summary, total: 10, notAssignedLabel: 'None', theme: darkTheme });
+  expect(items.map(({ label, percentage }) => `${label} ${percentage}`)).toEqual(['Guests 40', 'Wave 30', 'None 60']);
+});

@@ -1,0 +1,36 @@
+import { useEffect } from 'react';
+import { useCloudOnline } from '../../data/cloudOnline';
+import { connector, useConnectorView } from '../../data/connector/connector';
+import { ConnectorApprovalDialog, ConnectorGrantDialog } from './connectorDialogs';
+
+interface ConnectorProviderProps {
+  authenticated: boolean;
+  /** Another ID token, or another company, starts the discovery anew. */
+  authRevision: string;
+  organizationRevision: string;
+}
+
+/** Keeps the assistant's connection in step with the account, and shows the dialogs of the banner and the footer. */
+export function ConnectorProvider({ authenticated, authRevision, organizationRevision }: ConnectorProviderProps) {
+  const online = useCloudOnline();
+  const { dialog } = useConnectorView();
+
+  useEffect(() => {
+    if (authenticated) void connector.discover();
+    return connector.forget;
+  }, [authenticated, authRevision, organizationRevision, online]);
+
+  // A grant is made in a browser: coming back from there shows it.
+  useEffect(() => {
+    const refresh = () => document.visibilityState === 'visible' && void connector.refresh();
+    window.addEventListener('focus', refresh);
+    document.addEventListener('visibilitychange', refresh);
+    return () => {
+      window.removeEventListener('focus', refresh);
+      document.removeEventListener('visibilitychange', refresh);
+    };
+  }, []);
+
+  if (!dialog) return null;
+  return dialog.mode === 'approval' ? <ConnectorApprovalDialog /> : <ConnectorGrantDialog {...dialog} />;
+}
