@@ -11,7 +11,6 @@ afterEach(() => application?.stop());
 const cell = (row: number, field: string) => application.page.locator(`.ag-row[row-index="${row}"] [col-id="${field}"]`);
 const rail = (name: string) => application.page.getByRole('navigation').getByRole('button', { name, exact: true }).click();
 const showTab = (name: string) => application.page.getByRole('tab', { name }).click();
-const shot = (name: string) => application.page.screenshot({ path: `/tmp/shot-${name}.png` });
 
 async function openFromGroupsMenu(name: string) {
   await rail('Groups');
@@ -42,10 +41,8 @@ it('makes age groups for the genders H and M, and ranks 2,000 participants by th
   await expect.poll(() => page.getByLabel('Value for male').inputValue()).not.toBe('');
   await page.getByLabel('Value for male').fill('H');
   await page.getByLabel('Value for female').fill('M');
-  await shot('settings');
   await button('Save').click();
   await page.getByText('Event settings saved').waitFor();
-  await button('RESET EVENT').scrollIntoViewIfNeeded(); await shot('settings2');
 
   await openFromGroupsMenu('Age groups');
   await button('Predefined').click();
@@ -57,20 +54,18 @@ it('makes age groups for the genders H and M, and ranks 2,000 participants by th
   await cell(0, 'code').click();
   await type('F18[Enter][ArrowRight]Women[Enter][ArrowRight][Enter]');
   await page.getByRole('option', { name: 'FEMALE' }).press('Enter');
-  await page.getByRole('listbox').waitFor({ state: 'detached' });
+  await page.locator('[col-id=gender]:focus').waitFor();
   await type('[ArrowRight]18[Enter][ArrowRight][ArrowRight]99[Enter]');
   await expect.poll(() => cell(0, 'birthDateFrom').innerText()).toBe('02/05/1926');
   await type('35');
   await expect.poll(() => cell(0, 'birthDateFrom').innerText()).toBe('02/05/1990');
   await type('[Escape]');
   await expect.poll(() => cell(0, 'birthDateFrom').innerText()).toBe('02/05/1926');
-  await shot('ages');
 
   await button('Apply to participants').click();
   await page.getByText('Age group assignation finished · 1 need attention').waitFor();
   await button('See report').click();
   await expect.poll(() => page.getByRole('dialog').innerText()).toMatch(/M18: 500\s+F18: 999\s+M40: 500[^]*Missing date of birth/);
-  await page.waitForTimeout(400); await shot('report');
 
   const finish = await startWithFinish(race);
   for (const bib of [1, 2, 3, 4, 5]) await finish(String(bib), `10:4${bib}:00`);
@@ -102,7 +97,6 @@ it('moves a wave’s times by its time difference, and shows a custom field in t
   await page.getByRole('option', { name: 'Age group' }).press('Enter');
   await type('[Escape]');
   await expect.poll(() => call('GetGroupsList', { event_token })).toMatchObject([{ time_difference: -600, is_rankable: true, ranking_exclusions: ['AGE_GROUP'] }]);
-  await shot('groups');
   await showTab('10K');
   await expect.poll(firstRow).toContain('30:00');
 
@@ -115,7 +109,7 @@ it('moves a wave’s times by its time difference, and shows a custom field in t
   await type('[Escape]');
   await cell(0, 'bib').dblclick();
   await page.getByRole('tab', { name: 'Details' }).click();
-  await page.getByLabel('Shirt size').fill('XL');
+  await page.getByRole('textbox', { name: 'Shirt size' }).fill('XL');
   await button('Save').click();
   await page.getByText('Participant information saved').waitFor();
   await page.locator('.ag-body-horizontal-scroll-viewport').first().evaluate((bar) => bar.scrollTo(bar.scrollWidth, 0));

@@ -54,6 +54,12 @@ export interface Settings {
   analyticsMeasurementId: string | null;
   /** Addresses outside, tried in order: the first that answers at all means that the internet is there. */
   connectivityProbeUrls: string[];
+  /** Where the web build is served. */
+  webOrigin: string;
+  /** The service through which an AI assistant is linked to an account: an origin, and the assistant's client id. */
+  connector: { baseUrl: string; clientId: string };
+  /** The repository whose releases are the application's updates: its web address, and its list of releases. */
+  updates: { releasesUrl: string; apiUrl: string };
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
@@ -80,6 +86,7 @@ export function readSettings(source: SettingsSource): Settings {
   const standInUrl = `http://localhost:${text('STAND_IN_PORT', '5002')}`;
   const cloudUrl = text('CLOUD_URL', standInUrl);
   const usesStandIn = cloudUrl === standInUrl;
+  const repository = text('UPDATE_REPOSITORY', 'tvk/desktop');
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   const screensDomain = text('PUBLIC_SCREENS_DOMAIN', 'tvk.localhost');
   return {
@@ -118,6 +125,12 @@ export function readSettings(source: SettingsSource): Settings {
       'CONNECTIVITY_PROBE_URLS',
       'https://www.gstatic.com/generate_204,https://cp.cloudflare.com/generate_204',
     ),
+    webOrigin: text('WEB_ORIGIN', `http://tvk.localhost:${text('WEB_PORT', '5003')}`),
+    connector: { baseUrl: text('CONNECTOR_URL', cloudUrl), clientId: text('CONNECTOR_CLIENT_ID', 'tvk-assistant') },
+    updates: {
+      releasesUrl: `${text('UPDATE_WEB_URL', cloudUrl)}/${repository}`,
+      apiUrl: `${text('UPDATE_API_URL', cloudUrl)}/repos/${repository}/releases?per_page=100`,
+    },
     helpUrl: text('HELP_URL', `${cloudUrl}/help`),
     cloudAccountUrl: text('CLOUD_ACCOUNT_URL', `${cloudUrl}/account`),
     publicEventsUrl: text('PUBLIC_EVENTS_URL', `${cloudUrl}/events`),

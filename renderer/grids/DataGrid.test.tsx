@@ -199,7 +199,7 @@ describe('the data grid', () => {
     );
     fireEvent.input(field, { target: { value: 'DNS' } });
     fireEvent.keyDown(field, { key: 'Enter' });
-    await waitFor(() => expect(onRowEdit).toHaveBeenCalledWith({ ...runners[0], status: 'DNS' }, runners[0]));
+    await waitFor(() => expect(onRowEdit).toHaveBeenCalledWith(runners[0], { status: 'DNS' }));
     expect(cellOf('1').textContent).toBe('IN_RACE');
   });
 });

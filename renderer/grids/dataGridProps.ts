@@ -56,8 +56,8 @@ export interface DataGridProps<Row extends object> {
   rowMenu?: (target: GridMenuTarget<Row>) => readonly ContextMenuOption[];
   /** A double click on a row, or Enter. */
   onRowOpen?: (row: Row) => void;
-  /** An edited cell: the row as it was, and with the new value. The grid shows what `rows` then holds. */
-  onRowEdit?: (edited: Row, before: Row) => void;
+  /** An edited cell: its row, and the one field that changes. The grid shows what `rows` then holds. */
+  onRowEdit?: (row: Row, change: Partial<Row>) => void;
 
   /** Taken when the grid appears. */
   initialState?: GridState;

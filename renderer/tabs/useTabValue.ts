@@ -8,15 +8,14 @@ const valueOf = ({ activeTabsData }: UiState, tabId: string, name: string) =>
 /** One value of a tab's data, which can be changed also after its screen has gone. Give a constant fallback. */
 export function useTabValue<Value>(tabId: string, name: string, fallback: Value) {
   const value = useUiState((ui) => (valueOf(ui, tabId, name) as Value | undefined) ?? fallback);
+  const read = useCallback(() => (valueOf(uiStateVar(), tabId, name) as Value | undefined) ?? fallback, [tabId, name, fallback]);
   const update = useCallback(
     (change: (value: Value) => Value) => {
-      const state = uiStateVar();
       // A late answer must not leave anything behind for a tab that was closed.
-      if (!state.activeTabs.some((tab) => tab.tabId === tabId)) return;
-      const present = (valueOf(state, tabId, name) as Value | undefined) ?? fallback;
-      uiOperations.setActiveTabsData({ tabId, values: { [name]: change(present) } });
+      if (!uiStateVar().activeTabs.some((tab) => tab.tabId === tabId)) return;
+      uiOperations.setActiveTabsData({ tabId, values: { [name]: change(read()) } });
     },
-    [tabId, name, fallback],
+    [tabId, name, read],
   );
-  return [value, update] as const;
+  return [value, update, read] as const;
 }

@@ -76,7 +76,7 @@ export function AgeGroupReportDialog({ report, onOpenParticipant, onClose }: Rep
 function ReportTile({ label, count, tone }: { label: string; count: number; tone?: 'success' | 'info' | 'warning' }) {
   const color = tone && `${tone}.main`;
   return (
-    <Paper variant="outlined" sx={{ flex: 1, minWidth: 110, px: 1.5, py: 1, borderColor: color }}>
+    <Paper variant="outlined" sx={{ flex: 1, minWidth: 110, px: 1.5, py: 1, borderColor: color, bgcolor: 'transparent' }}>
       <Typography variant="caption" sx={{ color: 'text.secondary' }}>
         {label}
       </Typography>
@@ -97,7 +97,7 @@ function ReportIssues({ report, onOpenParticipant }: ReportProps) {
   const heads = [t('Participant'), t('DOB'), t('Calculated ages'), t('Explanation'), t('Retained')];
 
   return (
-    <Paper variant="outlined">
+    <Paper variant="outlined" sx={{ bgcolor: 'background.default' }}>
       <Tabs value={issue} aria-label={t('Assignment issue categories')} onChange={(_event, chosen: AgeGroupIssue) => setIssue(chosen)}>
         {AGE_GROUP_REPORT_ISSUES.map(({ key, label, description }) => (
           <Tab key={key} value={key} label={t(label)} aria-label={`${t(description)} (${countReportItems(report, key)})`}

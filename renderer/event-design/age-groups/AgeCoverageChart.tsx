@@ -55,7 +55,7 @@ export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartPr
   const conflicts = coverage?.referenceConflicts.map((each) => `${each.lowerGroupCode} → ${each.upperGroupCode}`) ?? [];
 
   return (
-    <Card variant="outlined" sx={{ flex: 1, minWidth: { xs: 360, lg: 460 }, maxWidth: 980, p: 1.5 }}>
+    <Card variant="outlined" sx={{ flex: 1, minWidth: { xs: 360, lg: 460 }, maxWidth: 980, bgcolor: 'custom.drawerBackground', p: 1.5 }}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 2, minHeight: 32 }}>
         <Typography variant="subtitle2">{told.dateBased ? t('Birth date coverage') : t('Age coverage')}</Typography>
         {told.hasGap && <CoverageLegendDot color={gapColor(theme)} label={t('coverage.gap')} />}

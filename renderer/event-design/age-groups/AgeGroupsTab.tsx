@@ -1,3 +1,4 @@
+import { useQuery } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -6,7 +7,7 @@ import Typography from '@mui/material/Typography';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { independentAgeGroup, type ReferenceDates } from '../../domain/rules/ageGroupRules';
-import { useEventRaces } from '../../domain/stores/useEventData';
+import { GetRacesListDocument } from '../../data/generated/graphql';
 import { PanelTitleCard } from '../../grids/panels/PanelTitleCard';
 import { settings } from '../../settings';
 import { areaIcons } from '../../tabs/areaIcons';
@@ -33,7 +34,8 @@ interface AgeGroupsTabProps {
 export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroupsTabProps) {
   const { t } = useTranslation();
   const theme = useTheme();
-  const { races } = useEventRaces(event_token);
+  const raceList = useQuery(GetRacesListDocument, { variables: { event_token, include_all: false } }).data?.getRacesList;
+  const races = useMemo(() => raceList?.filter((race) => race !== null) ?? [], [raceList]);
   const ageGroups = useAgeGroups(event_token, tabId);
   const lists = useAgeGroupLists(company_api_token);
   const { stored, rows, dates, typeAge } = ageGroups;
@@ -72,7 +74,7 @@ export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroup
         rows={rows}
         noRowsLabel={t('No age groups to show')}
         noResultsLabel={t('No matching age groups')}
-        onRowEdit={ageGroups.commit}
+        onRowEdit={ageGroups.editing.commit}
         deleteLabel={(count) => (count > 1 ? t('Delete {{count}} age groups', { count }) : t('Delete age group'))}
         onDelete={ageGroups.editing.remove}
         toolbar={<AgeGroupsToolbar ageGroups={ageGroups} lists={lists} />}

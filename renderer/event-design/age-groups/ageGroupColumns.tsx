@@ -45,7 +45,7 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
     editable: true,
     renderCell: ({ row }) => {
       const text = references.find(({ value }) => value === normalizeAgeReference(row[field] ?? row.age_reference))?.label;
-      return <span data-tooltip={text}>{text}</span>;
+      return <span data-tooltip={text} style={{ overflow: 'hidden', textOverflow: 'ellipsis' }}>{text}</span>;
     },
     renderEditCell: (cell) => <ChoiceEditor cell={cell} label={headerName} options={references} />,
   });

@@ -54,6 +54,7 @@ export function useAgeGroups(event_token: string, tabId: string) {
     tabId,
     stored,
     keyField: 'code',
+    normalize: normalizeAgeGroupRow,
     onKeyInUse: (newCode) => showInfoToast('Code {{newCode}} is already in use. Please use a unique code', { newCode }),
     create: (row) => succeeds(sendNew({ variables: { event_token, age_group: sent(row) } }), 'newAgeGroup'),
     save: (row, age_group_code) => {
@@ -81,8 +82,7 @@ export function useAgeGroups(event_token: string, tabId: string) {
     if (await request) showSuccessToast('Age groups loaded');
   }
 
-  const commit = (row: AgeGroupRow) => editing.commit(normalizeAgeGroupRow(row));
-  return { read, stored, dates, editing, rows, typeAge, commit, loadAgeGroupsList };
+  return { read, stored, dates, editing, rows, typeAge, loadAgeGroupsList };
 }
 
 export type AgeGroups = ReturnType<typeof useAgeGroups>;

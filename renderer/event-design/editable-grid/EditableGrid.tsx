@@ -25,7 +25,7 @@ export function EditableGrid<Row extends EditableRow>({ tabId, deleteLabel, onDe
     <DataGrid
       {...grid}
       getRowId={getRowId}
-      height={500}
+      height="clamp(320px, 100vh - 490px, 500px)"
       columnMenu={false}
       reorderableColumns={false}
       initialState={layout}

@@ -14,6 +14,8 @@ interface EditableList<Row> {
   stored: readonly Row[];
   /** The field that names a row: unique, set once, and never changed. */
   keyField: keyof Row;
+  /** An edited row as it is kept. */
+  normalize: (row: Row) => Row;
   onKeyInUse: (key: string) => void;
   create: (row: Row, key: string) => Promise<boolean>;
   save: (row: Row, key: string) => Promise<boolean>;
@@ -26,7 +28,7 @@ export const randomCode = (): string => Math.random().toString(36).slice(2, 11).
 /** The rows of a grid that sends each edit at once. From the first edit on they are the tab's own, blank rows too. */
 export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
   const { tabId, stored, keyField } = list;
-  const [own, updateOwn] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
+  const [own, updateOwn, readOwn] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
   const [underWay, setUnderWay] = useState(0);
   const rows = own ?? stored;
 
@@ -41,17 +43,19 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   }
 
   /** A refused edit stays as it was typed. */
-  async function commit(edited: Row): Promise<void> {
-    const id = edited.__stableId;
-    const before = rows.find((row) => row.__stableId === id);
+  async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
+    // Who types fast has edited the next cell before the grid shows the last one.
+    const present = readOwn() ?? stored;
+    const before = present.find((row) => row.__stableId === id);
     if (!before) return;
+    const edited = list.normalize({ ...before, ...changes });
     const key = keyOf(edited);
-    if (key && key !== keyOf(before) && rows.some((row) => keyOf(row) === key)) return list.onKeyInUse(key);
+    if (key && key !== keyOf(before) && present.some((row) => keyOf(row) === key)) return list.onKeyInUse(key);
 
-    change(id, edited);
+    change(id, { ...edited, isRefused: false });
     if (!key) return;
     if (keyOf(before) && !before.isRefused) await whileBusy(list.save(edited, key));
-    else change(id, { isRefused: !(await whileBusy(list.create(edited, key))) });
+    else if (!(await whileBusy(list.create(edited, key)))) change(id, { isRefused: true });
   }
 
   /** Without ids, all. The rows go at once; those that the backend keeps come back. */
@@ -73,7 +77,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     hasRowWithoutKey: rows.some((row) => !keyOf(row)),
     addBlank: (blank: Omit<Row, '__stableId'>) =>
       update((present) => [{ ...blank, __stableId: `id_${randomCode()}` } as Row, ...present]),
-    commit: (edited: Row) => void commit(edited),
+    commit: (row: Row, changes: Partial<Row>) => void commit(row, changes),
     remove: (ids?: readonly string[]) => void remove(ids),
     /** The rows become these, once the request that brings them to the backend has ended. */
     replaceAfter: (request: Promise<boolean>, next: readonly Row[]) =>

@@ -61,7 +61,7 @@ it('asks for the stored name before a reset when the name field is empty', async
 it('shares with nobody but the address that was previewed, and shows only the end of its key', async () => {
   const answers: (() => void)[] = [];
   const shareEventAsAdmin = vi.fn(() => 'COPY');
-  const previewShareEventAsAdmin = ({ destination_email: email }: { destination_email: string }) =>
+  const previewShareEventAsAdmin = ({ destination_email: email }: Record<string, unknown>) =>
     new Promise((resolve) => {
       const destination_organization = { company_api_token: 'SECRET1234' };
       answers.push(() => resolve({ is_valid: true, destination_user: { email, company_api_token: 'SECRET1234' }, destination_organization }));

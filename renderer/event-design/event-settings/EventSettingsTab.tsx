@@ -47,7 +47,7 @@ export function EventSettingsTab({ event_token, tabId }: { event_token: string; 
       <AutoPublicationCard settings={settings} />
       <DangerZoneCard {...event} />
       <AdminZoneCard {...event} />
-      <Box sx={{ position: 'sticky', bottom: -16, zIndex: 2, pt: 1.5, pb: `${12 + roomForDock}px`, bgcolor: 'background.default', borderTop: 1, borderColor: 'divider' }}>
+      <Box sx={{ position: 'sticky', textAlign: 'right', bottom: -16, zIndex: 2, pt: 1.5, pb: `${12 + roomForDock}px`, bgcolor: 'background.default', borderTop: 1, borderColor: 'divider' }}>
         <BusyButton variant="contained" isBusy={settings.work === 'saving'} busyLabel={t('Saving...')} disabled={!settings.canSave} onClick={settings.save}>
           {t('Save')}
         </BusyButton>

@@ -16,7 +16,7 @@ import { areaIcons } from '../../tabs/areaIcons';
 import { EditableGrid } from '../editable-grid/EditableGrid';
 import { gridReadState } from '../editable-grid/gridReadState';
 import { groupColumns } from './groupColumns';
-import { BLANK_GROUP, buildGroupAssignationItems, normalizeGroupRow, type GroupRow } from './groupsModel';
+import { BLANK_GROUP, buildGroupAssignationItems } from './groupsModel';
 import { useGroups } from './useGroups';
 
 /** The event's waves, teams and classes, with their time differences and rankings. */
@@ -24,9 +24,8 @@ export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: 
   const { t } = useTranslation();
   const theme = useTheme();
   const { stored, editing, read } = useGroups(event_token, tabId);
-  const commit = (row: GroupRow) => editing.commit(normalizeGroupRow(row));
-  const latestCommit = useLatest(commit);
-  const columns = useMemo(() => groupColumns(t, theme, (row) => latestCommit.current(row)), [t, theme, latestCommit]);
+  const latestCommit = useLatest(editing.commit);
+  const columns = useMemo(() => groupColumns(t, theme, (row, change) => latestCommit.current(row, change)), [t, theme, latestCommit]);
   const differences = stored.map((group) => group.time_difference ?? 0);
 
   return (
@@ -55,7 +54,7 @@ export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: 
         columns={columns}
         rows={editing.rows}
         noRowsLabel={t('No groups to show')}
-        onRowEdit={commit}
+        onRowEdit={editing.commit}
         deleteLabel={(count) => (count > 1 ? t('Delete {{count}} groups', { count }) : t('Delete group'))}
         onDelete={editing.remove}
         toolbar={

@@ -7,7 +7,7 @@ import type { GridColumn } from '../../grids/columns/columnModel';
 import { choiceChips, ChoiceEditor } from '../editable-grid/cellEditors';
 import { groupLabelColor, type GroupRow } from './groupsModel';
 
-export function groupColumns(t: TFunction, theme: Theme, commit: (row: GroupRow) => void): GridColumn<GroupRow>[] {
+export function groupColumns(t: TFunction, theme: Theme, commit: (row: GroupRow, change: Partial<GroupRow>) => void): GridColumn<GroupRow>[] {
   const scopes = [
     { value: 'OVERALL', label: t('Overall') },
     { value: 'GENDER', label: t('Gender') },
@@ -31,7 +31,7 @@ export function groupColumns(t: TFunction, theme: Theme, commit: (row: GroupRow)
       editable: true,
       renderHeader: () => <span data-tooltip={t('New groups have own ranking disabled by default')}>{t('Own ranking')}</span>,
       renderCell: ({ row }) => (
-        <Checkbox {...tickBox} tabIndex={-1} checked={isGroupRankable(row)} onChange={(_event, is_rankable) => commit({ ...row, is_rankable })} />
+        <Checkbox {...tickBox} tabIndex={-1} checked={isGroupRankable(row)} onChange={(_event, is_rankable) => commit(row, { is_rankable })} />
       ),
       renderEditCell: ({ value, setValue }) => (
         <Checkbox {...tickBox} autoFocus checked={value !== false} onChange={(_event, isOn) => setValue(isOn)} />

@@ -26,7 +26,7 @@ async function openGrid(answer: string) {
   return {
     grid: result,
     settled,
-    edit: (changed: Partial<GroupRow>) => settled(() => result.current.commit({ ...result.current.rows[0]!, ...changed })),
+    edit: (changed: Partial<GroupRow>) => settled(() => result.current.commit(result.current.rows[0]!, changed)),
     labels: () => result.current.rows.map(({ label }) => label),
     sent: () => backend.requests.filter((name) => !name.startsWith('Get')),
   };

@@ -4,7 +4,7 @@ import { DeleteGroupsDocument, GetGroupsListDocument, NewGroupDocument, SaveGrou
 import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { showInfoToast } from '../../ui/toasts/toasts';
 import { useEditableRows } from '../editable-grid/useEditableRows';
-import { toGroupInput, type GroupRow } from './groupsModel';
+import { normalizeGroupRow, toGroupInput, type GroupRow } from './groupsModel';
 
 const refetch = { refetchQueries: [GetGroupsListDocument] };
 
@@ -28,6 +28,7 @@ export function useGroups(event_token: string, tabId: string) {
     tabId,
     stored,
     keyField: 'label',
+    normalize: normalizeGroupRow,
     onKeyInUse: (newLabel) => showInfoToast('Label {{newLabel}} is already in use. Please use a unique label', { newLabel }),
     create: (row, label) => succeeds(sendNew({ variables: { event_token, group: { label, ...toGroupInput(row) } } }), 'newGroup'),
     save: (row, group_label) =>

@@ -102,7 +102,7 @@ export class EditPart
   }
 
   protected draw() {
-    const { data, colDef, context, eventKey, stopEditing } = this.params;
+    const { data, colDef, context, eventKey, api, rowIndex, stopEditing } = this.params;
     const column = columnOf(colDef);
     const cell = {
       row: data,
@@ -114,7 +114,11 @@ export class EditPart
         this.value = value;
         this.draw();
       },
-      finish: () => stopEditing(),
+      finish: () => {
+        stopEditing();
+        // An editor's menu holds the focus until it is gone.
+        setTimeout(() => api.isDestroyed() || api.setFocusedCell(rowIndex, column.field));
+      },
     };
     context.parts.show(this.element, column.renderEditCell!(cell));
   }

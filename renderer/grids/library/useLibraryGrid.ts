@@ -132,8 +132,7 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
     },
     suppressNoRowsOverlay: true,
     onCellEditRequest: ({ data, colDef, newValue }) => {
-      const before = data as Row;
-      latest.current.props.onRowEdit?.({ ...before, [columnOf(colDef).field]: newValue as unknown }, before);
+      latest.current.props.onRowEdit?.(data as Row, { [columnOf(colDef).field]: newValue as unknown } as Partial<Row>);
     },
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();
