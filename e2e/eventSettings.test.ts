@@ -8,8 +8,10 @@ import { openPreparedRace, startWithFinish } from './preparedRace';
 let application: RunningApplication;
 afterEach(() => application?.stop());
 
-const cell = (row: number, field: string) => application.page.locator(`.ag-row[row-index="${row}"] [col-id="${field}"]`);
-const rail = (name: string) => application.page.getByRole('navigation').getByRole('button', { name, exact: true }).click();
+const cell = (row: number, field: string) =>
+  application.page.locator(`.ag-row[row-index="${row}"] [col-id="${field}"]`);
+const rail = (name: string) =>
+  application.page.getByRole('navigation').getByRole('button', { name, exact: true }).click();
 const showTab = (name: string) => application.page.getByRole('tab', { name }).click();
 
 async function openFromGroupsMenu(name: string) {
@@ -34,7 +36,9 @@ it('makes age groups for the genders H and M, and ranks 2,000 participants by th
     { code: 'M18', label: 'Men', gender: 'M', min_age: 18, max_age: 39 },
     { code: 'M40', label: 'Masters', gender: 'M', min_age: 40, max_age: 99 },
   ];
-  const lists = [{ country_english_short_name: 'Peru', age_groups_groups: [{ group_label: 'Our club', age_groups }] }];
+  const lists = [
+    { country_english_short_name: 'Peru', age_groups_groups: [{ group_label: 'Our club', age_groups }] },
+  ];
   writeFileSync(join(application.profileFolder, 'cloud', 'age-groups.json'), JSON.stringify(lists));
 
   await rail('Settings');
@@ -46,7 +50,8 @@ it('makes age groups for the genders H and M, and ranks 2,000 participants by th
 
   await openFromGroupsMenu('Age groups');
   await button('Predefined').click();
-  for (const name of ['Predefined age groups', 'Peru', 'Our club']) await page.getByRole('menuitem', { name }).click();
+  for (const name of ['Predefined age groups', 'Peru', 'Our club'])
+    await page.getByRole('menuitem', { name }).click();
   await page.getByText('Age groups loaded').waitFor();
   await page.getByRole('img', { name: 'Gap: 18 - 39' }).waitFor();
 
@@ -65,14 +70,19 @@ it('makes age groups for the genders H and M, and ranks 2,000 participants by th
   await button('Apply to participants').click();
   await page.getByText('Age group assignation finished · 1 need attention').waitFor();
   await button('See report').click();
-  await expect.poll(() => page.getByRole('dialog').innerText()).toMatch(/M18: 500\s+F18: 999\s+M40: 500[^]*Missing date of birth/);
+  await expect
+    .poll(() => page.getByRole('dialog').innerText())
+    .toMatch(/M18: 500\s+F18: 999\s+M40: 500[^]*Missing date of birth/);
 
   const finish = await startWithFinish(race);
   for (const bib of [1, 2, 3, 4, 5]) await finish(String(bib), `10:4${bib}:00`);
   const ranks = async () => {
     const variables = { event_token, race_token, kind: 'CLASSICAL', offset: 0, limit: 10 };
     const { items } = JSON.parse(await call('GetResultsByRacePage', variables));
-    return items.map((row: { age_group: string; rankings: { age_group_rank: number } }) => `${row.age_group} ${row.rankings.age_group_rank}`);
+    return items.map(
+      (row: { age_group: string; rankings: { age_group_rank: number } }) =>
+        `${row.age_group} ${row.rankings.age_group_rank}`,
+    );
   };
   await expect.poll(ranks).toEqual(['M18 1', 'F18 1', 'M40 1', 'F18 2', 'M18 2']);
 });
@@ -82,7 +92,9 @@ it('moves a wave’s times by its time difference, and shows a custom field in t
   const { page } = application;
   const race = await openPreparedRace(application, 2);
   const { call, event_token } = race;
-  await (await startWithFinish(race))('1', '10:40:00');
+  await (
+    await startWithFinish(race)
+  )('1', '10:40:00');
   const firstRow = async () => (await page.locator('.ag-row[row-index="0"]').allInnerTexts()).join(' ');
   await expect.poll(firstRow).toContain('40:00');
 
@@ -92,11 +104,16 @@ it('moves a wave’s times by its time difference, and shows a custom field in t
   await type('Wave 2[Enter]');
   await expect.poll(() => call('GetGroupsList', { event_token })).toHaveLength(1);
   const { participant_token } = await call('GetParticipantInfo', { event_token, bib: '1' });
-  await call('SaveParticipantInfo', { event_token, participant: { participant_token, group_id: 'Wave 2', group_ids: ['Wave 2'] } });
+  await call('SaveParticipantInfo', {
+    event_token,
+    participant: { participant_token, group_id: 'Wave 2', group_ids: ['Wave 2'] },
+  });
   await type('[ArrowRight]-600[Enter][ArrowRight][Enter] [Enter][ArrowRight][Enter]');
   await page.getByRole('option', { name: 'Age group' }).press('Enter');
   await type('[Escape]');
-  await expect.poll(() => call('GetGroupsList', { event_token })).toMatchObject([{ time_difference: -600, is_rankable: true, ranking_exclusions: ['AGE_GROUP'] }]);
+  await expect
+    .poll(() => call('GetGroupsList', { event_token }))
+    .toMatchObject([{ time_difference: -600, is_rankable: true, ranking_exclusions: ['AGE_GROUP'] }]);
   await showTab('10K');
   await expect.poll(firstRow).toContain('30:00');
 
@@ -112,6 +129,9 @@ it('moves a wave’s times by its time difference, and shows a custom field in t
   await page.getByRole('textbox', { name: 'Shirt size' }).fill('XL');
   await button('Save').click();
   await page.getByText('Participant information saved').waitFor();
-  await page.locator('.ag-body-horizontal-scroll-viewport').first().evaluate((bar) => bar.scrollTo(bar.scrollWidth, 0));
+  await page
+    .locator('.ag-body-horizontal-scroll-viewport')
+    .first()
+    .evaluate((bar) => bar.scrollTo(bar.scrollWidth, 0));
   await expect.poll(firstRow).toContain('XL');
 });

@@ -126,7 +126,10 @@ export function readSettings(source: SettingsSource): Settings {
       'https://www.gstatic.com/generate_204,https://cp.cloudflare.com/generate_204',
     ),
     webOrigin: text('WEB_ORIGIN', `http://tvk.localhost:${text('WEB_PORT', '5003')}`),
-    connector: { baseUrl: text('CONNECTOR_URL', cloudUrl), clientId: text('CONNECTOR_CLIENT_ID', 'tvk-assistant') },
+    connector: {
+      baseUrl: text('CONNECTOR_URL', cloudUrl),
+      clientId: text('CONNECTOR_CLIENT_ID', 'tvk-assistant'),
+    },
     updates: {
       releasesUrl: `${text('UPDATE_WEB_URL', cloudUrl)}/${repository}`,
       apiUrl: `${text('UPDATE_API_URL', cloudUrl)}/repos/${repository}/releases?per_page=100`,

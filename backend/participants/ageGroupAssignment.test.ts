@@ -7,7 +7,12 @@ const event = {
   start_date: '2025-06-01',
   gender_mapping: { value_for_male: 'H', value_for_female: 'M' },
 };
-const group = (code: string, min_age: number, max_age: number, age_reference = 'SEASON_DATE'): StoredAgeGroup => ({
+const group = (
+  code: string,
+  min_age: number,
+  max_age: number,
+  age_reference = 'SEASON_DATE',
+): StoredAgeGroup => ({
   code,
   gender: code[0],
   min_age,
@@ -20,8 +25,20 @@ const assign = (groups: StoredAgeGroup[], gender: string, dob: string) =>
 it.each([
   ['a man written H', [group('M20', 20, 39), group('F20', 20, 39)], 'H', '2000-01-01', 'M20'],
   ['a woman written M', [group('M20', 20, 39), group('F20', 20, 39)], 'M', '2000-01-01', 'F20'],
-  ['who enters the next category in spring', [group('M20', 20, 29), group('M30', 30, 39, 'EVENT_START_DATE')], 'H', '1995-03-01', 'M30'],
-  ['who is too old, but not yet in the next one', [group('M20', 20, 29, 'EVENT_START_DATE'), group('M30', 30, 39)], 'H', '1995-03-01', 'M20'],
+  [
+    'who enters the next category in spring',
+    [group('M20', 20, 29), group('M30', 30, 39, 'EVENT_START_DATE')],
+    'H',
+    '1995-03-01',
+    'M30',
+  ],
+  [
+    'who is too old, but not yet in the next one',
+    [group('M20', 20, 29, 'EVENT_START_DATE'), group('M30', 30, 39)],
+    'H',
+    '1995-03-01',
+    'M20',
+  ],
 ])('%s gets exactly one age group', (_who, groups, gender, dob, code) => {
   expect(assign(groups, gender, dob).summary.age_group_counts).toEqual({ [code]: 1 });
 });

@@ -1,7 +1,20 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { AgeGroup, GenderMapping } from '../../renderer/domain/generated/records';
-import type { AgeGroupIssueReason, AgeGroupRejectionReason, AgeGroupReportEntry, EvaluatedAgeGroup } from '../../renderer/domain/rules/ageGroupReport';
-import { ageGroupGender, ageOn, birthWindows, calculateAgeGroupBirthBounds, isAgeGroupOfRace, normalizeAgeReference, referenceDate } from '../../renderer/domain/rules/ageGroupRules';
+import type {
+  AgeGroupIssueReason,
+  AgeGroupRejectionReason,
+  AgeGroupReportEntry,
+  EvaluatedAgeGroup,
+} from '../../renderer/domain/rules/ageGroupReport';
+import {
+  ageGroupGender,
+  ageOn,
+  birthWindows,
+  calculateAgeGroupBirthBounds,
+  isAgeGroupOfRace,
+  normalizeAgeReference,
+  referenceDate,
+} from '../../renderer/domain/rules/ageGroupRules';
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
 
@@ -131,7 +144,8 @@ function boundedGroups(
   });
 }
 
-type Finding = { code: string } | { reason_code: AgeGroupIssueReason; evaluated_groups?: EvaluatedAgeGroup[] };
+type Finding =
+  { code: string } | { reason_code: AgeGroupIssueReason; evaluated_groups?: EvaluatedAgeGroup[] };
 
 function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], event: EventDates): Finding {
   if (!participant.dob && !participant.yob) return { reason_code: 'MISSING_DOB' };
@@ -166,7 +180,9 @@ function evaluate(
   const rejection_reasons = [...mismatches];
   if (isTooYoung) rejection_reasons.unshift('AGE_BELOW_ENTRY_THRESHOLD');
   if (isTooOld) {
-    rejection_reasons.unshift(birth.from < (limits.min_dob ?? '') ? 'AGE_ABOVE_MAX' : 'NEXT_ENTRY_THRESHOLD_REACHED');
+    rejection_reasons.unshift(
+      birth.from < (limits.min_dob ?? '') ? 'AGE_ABOVE_MAX' : 'NEXT_ENTRY_THRESHOLD_REACHED',
+    );
   }
   return {
     code: group.code,

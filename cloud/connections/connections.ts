@@ -16,7 +16,11 @@ import { signedInPage, type Visit } from '../user-pool/signedInPage';
 
 const TITLE = 'Link an assistant';
 const NAMES = { applicationName: 'ChatGPT', organizationName: 'Unnamed organization' };
-const DAYS_OF_DURATION = new Map([['24h', 1], ['7d', 7], ['30d', 30]]);
+const DAYS_OF_DURATION = new Map([
+  ['24h', 1],
+  ['7d', 7],
+  ['30d', 30],
+]);
 
 interface StoredGrant {
   id: string;
@@ -34,7 +38,9 @@ function grantRecord({ id, permissions, duration, expires_at }: StoredGrant, con
     context,
     ...NAMES,
     scope: { mode: 'all', events: [], consentedEventCount: null },
-    permissions: permissions.split(' ').map((id) => ({ id, label: labelOf(id), access: id === 'read_data' ? 'read' : 'write' })),
+    permissions: permissions
+      .split(' ')
+      .map((id) => ({ id, label: labelOf(id), access: id === 'read_data' ? 'read' : 'write' })),
     consentDuration: duration,
     expiresAt: expires_at,
   };
@@ -48,15 +54,29 @@ export function createConnections(cloud: Cloud): CloudService {
   )`);
 
   /** Null: there is no such grant. */
-  function answer(operation: ConnectorOperation, email: string, context: ConnectionContext, grantId?: string): object | null {
+  function answer(
+    operation: ConnectorOperation,
+    email: string,
+    context: ConnectionContext,
+    grantId?: string,
+  ): object | null {
     const account = { serverTime: new Date().toISOString(), accountEmail: email, canLink: true };
     if (operation === 'bootstrap') return { ...account, ...NAMES, contexts: [{ context, ...NAMES }] };
-    if (operation === 'options') return { ...account, context, permissions: CONNECTOR_PERMISSIONS, durations: [...DAYS_OF_DURATION.keys()] };
+    if (operation === 'options')
+      return {
+        ...account,
+        context,
+        permissions: CONNECTOR_PERMISSIONS,
+        durations: [...DAYS_OF_DURATION.keys()],
+      };
     if (operation === 'revoke') {
-      const { changes } = database.prepare('DELETE FROM assistant_grants WHERE email = ? AND id = ?').run(email, grantId);
+      const { changes } = database
+        .prepare('DELETE FROM assistant_grants WHERE email = ? AND id = ?')
+        .run(email, grantId);
       return changes > 0 ? { context, grantId, status: 'revoked' } : null;
     }
-    const grant = database.prepare('SELECT * FROM assistant_grants WHERE email = ?').get(email) as StoredGrant | undefined;
+    const grant = database.prepare('SELECT * FROM assistant_grants WHERE email = ?').get(email) as
+      StoredGrant | undefined;
     if (!grant) return { ...account, context, status: 'unlinked' };
     const status = grant.expires_at > account.serverTime ? 'linked' : 'expired';
     return { ...account, context, status, grant: grantRecord(grant, context) };
@@ -71,11 +91,13 @@ export function createConnections(cloud: Cloud): CloudService {
     if (!body) return sendJson(response, 400, {});
 
     const company = accounts.find(caller.userId)?.company_api_token;
-    if (!company) return sendJson(response, 200, { serverTime: new Date().toISOString(), ...NAMES, contexts: [] });
+    if (!company)
+      return sendJson(response, 200, { serverTime: new Date().toISOString(), ...NAMES, contexts: [] });
     // The company's key is a credential, and a context travels to the assistant.
     const organizationId = createHash('sha256').update(company).digest('hex');
     const context = connectionContext(caller.userId, organizationId, settings.connector);
-    if (connectionContextKey(body.context ?? context) !== connectionContextKey(context)) return sendJson(response, 403, {});
+    if (connectionContextKey(body.context ?? context) !== connectionContextKey(context))
+      return sendJson(response, 403, {});
     const answered = answer(operation, caller.email, context, body.grantId);
     sendJson(response, answered ? 200 : 404, answered ?? {});
   }
@@ -89,12 +111,20 @@ export function createConnections(cloud: Cloud): CloudService {
       return sendHtmlPage(response, TITLE, problem + consentForm(sessionField), form ? 400 : 200);
     }
     const expires_at = new Date(Date.now() + days * DAY).toISOString();
-    database.prepare('REPLACE INTO assistant_grants VALUES (?, ?, ?, ?, ?)').run(email, randomUUID(), permissions.join(' '), duration, expires_at);
-    sendHtmlPage(response, TITLE, '<p>The assistant is linked. The footer of the application shows it, and can cut the link.</p>');
+    database
+      .prepare('REPLACE INTO assistant_grants VALUES (?, ?, ?, ?, ?)')
+      .run(email, randomUUID(), permissions.join(' '), duration, expires_at);
+    sendHtmlPage(
+      response,
+      TITLE,
+      '<p>The assistant is linked. The footer of the application shows it, and can cut the link.</p>',
+    );
   }
 
   const operations = Object.keys(CONNECTIONS_PATHS) as ConnectorOperation[];
-  const api = operations.map((name) => [`POST ${CONNECTIONS_PATHS[name]}`, (exchange: Exchange) => serve(name, exchange)] as const);
+  const api = operations.map(
+    (name) => [`POST ${CONNECTIONS_PATHS[name]}`, (exchange: Exchange) => serve(name, exchange)] as const,
+  );
   return { routes: { ...Object.fromEntries(api), ...signedInPage(cloud, '/link', TITLE, consent) } };
 }
 

@@ -19,12 +19,18 @@ export function createListings({ folder, settings }: Cloud): CloudService {
 
   return {
     routes: {
-      [`GET ${new URL(settings.updates.apiUrl).pathname}`]: async ({ response }) => sendJson(response, 200, await listIn('releases.json')),
+      [`GET ${new URL(settings.updates.apiUrl).pathname}`]: async ({ response }) =>
+        sendJson(response, 200, await listIn('releases.json')),
     },
     resolvers: {
       Query: {
-        getPublishedTvkNews: async (_root, { limit }: { limit?: number | null }) => (await listIn('news.json')).slice(0, limit ?? undefined),
-        getCloudAgeGroupsGroupsList(_root, { company_api_token }: { company_api_token: string }, { company }) {
+        getPublishedTvkNews: async (_root, { limit }: { limit?: number | null }) =>
+          (await listIn('news.json')).slice(0, limit ?? undefined),
+        getCloudAgeGroupsGroupsList(
+          _root,
+          { company_api_token }: { company_api_token: string },
+          { company },
+        ) {
           if (company !== company_api_token) throw new GraphQLError('NotAuthorized');
           return listIn('age-groups.json');
         },

@@ -34,7 +34,12 @@ export interface Visit {
 }
 
 /** The routes of a page that is opened with a code from the e-mail of an account. */
-export function signedInPage({ accounts, sendEmail }: Cloud, path: string, title: string, show: (visit: Visit) => void): Record<string, Route> {
+export function signedInPage(
+  { accounts, sendEmail }: Cloud,
+  path: string,
+  title: string,
+  show: (visit: Visit) => void,
+): Record<string, Route> {
   const emailCodes = new EmailCodes();
   const sessions = new Map<string, Pick<Visit, 'email' | 'company'>>();
 
@@ -48,7 +53,8 @@ export function signedInPage({ accounts, sendEmail }: Cloud, path: string, title
     const email = (form.get('email') ?? '').trim().toLowerCase();
     const code = form.get('code');
     const company = accounts.companyOfEmail(email);
-    if (!company) return sendHtmlPage(response, title, alertHtml('No account has this email.') + EMAIL_FORM, 400);
+    if (!company)
+      return sendHtmlPage(response, title, alertHtml('No account has this email.') + EMAIL_FORM, 400);
     try {
       if (code === null) {
         sendEmail(email, `Your verification code is ${emailCodes.issue(email)}`);

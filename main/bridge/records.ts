@@ -1,4 +1,8 @@
-import type { InstalledReleaseInfo, InstallerTarget, ReleaseInfo } from '../../renderer/domain/rules/releases';
+import type {
+  InstalledReleaseInfo,
+  InstallerTarget,
+  ReleaseInfo,
+} from '../../renderer/domain/rules/releases';
 
 /** Records that travel over the desktop bridge. Types only: the page imports them too. */
 
@@ -34,7 +38,14 @@ export interface DiagnosticEvent {
   fatal?: boolean;
 }
 
-export const SIMULATOR_SCENARIOS = ['available', 'current', 'offline', 'error', 'missing-installer', 'installed'] as const;
+export const SIMULATOR_SCENARIOS = [
+  'available',
+  'current',
+  'offline',
+  'error',
+  'missing-installer',
+  'installed',
+] as const;
 
 export interface UpdateSimulatorSettings {
   scenario: (typeof SIMULATOR_SCENARIOS)[number];

@@ -29,14 +29,19 @@ export class ConnectorGate {
   constructor(private readonly services: ConnectorServices) {}
 
   /** Never fails: a failure is an answer too. */
-  async answer(operation: ConnectorOperation, sender: MessageSender, payload: unknown): Promise<ConnectorResult> {
+  async answer(
+    operation: ConnectorOperation,
+    sender: MessageSender,
+    payload: unknown,
+  ): Promise<ConnectorResult> {
     const { log } = this.services;
     try {
       const value = await this.send(operation, sender, payload);
       log.info('[mcp-metadata]', { operation, code: 'MCP_METADATA_OK', status: 200 });
       return { ok: true, value };
     } catch (error) {
-      const { code, status } = error instanceof ConnectorError ? error : new ConnectorError('MCP_REQUEST_REJECTED');
+      const { code, status } =
+        error instanceof ConnectorError ? error : new ConnectorError('MCP_REQUEST_REJECTED');
       log.info('[mcp-metadata]', { operation, code, status });
       return { ok: false, code, status };
     }
@@ -52,22 +57,34 @@ export class ConnectorGate {
     if (!isOwn) throw new ConnectorError('MCP_INVALID_LINK');
   }
 
-  private async send(operation: ConnectorOperation, sender: MessageSender, payload: unknown): Promise<unknown> {
+  private async send(
+    operation: ConnectorOperation,
+    sender: MessageSender,
+    payload: unknown,
+  ): Promise<unknown> {
     const { connector } = this.services.settings;
     this.assertTrustedSender(sender);
     const request = requireObject(payload);
     requireFields(request, ['token', 'body']);
     const token = this.requireOwnToken(request.token);
-    const isOrigin = isSafeAddress(connector.baseUrl) && new URL(connector.baseUrl).origin === connector.baseUrl;
+    const isOrigin =
+      isSafeAddress(connector.baseUrl) && new URL(connector.baseUrl).origin === connector.baseUrl;
     if (!isOrigin) throw new Error('MCP_INVALID_DESTINATION');
 
-    if (operation === 'revoke' && this.pending.has(operation)) throw new ConnectorError('MCP_MUTATION_PENDING');
+    if (operation === 'revoke' && this.pending.has(operation))
+      throw new ConnectorError('MCP_MUTATION_PENDING');
     this.pending.get(operation)?.abort();
     const own = new AbortController();
     this.pending.set(operation, own);
     try {
-      const value = await postConnectionsRequest(fetch, connector, { operation, token, body: request.body, signal: own.signal });
-      if (sender.window !== usableWindow(this.services.state)) throw new ConnectorError('MCP_UNTRUSTED_SENDER');
+      const value = await postConnectionsRequest(fetch, connector, {
+        operation,
+        token,
+        body: request.body,
+        signal: own.signal,
+      });
+      if (sender.window !== usableWindow(this.services.state))
+        throw new ConnectorError('MCP_UNTRUSTED_SENDER');
       return value;
     } finally {
       if (this.pending.get(operation) === own) this.pending.delete(operation);
@@ -85,7 +102,8 @@ export class ConnectorGate {
     const token = requireTokenShape(value);
     const { issuer, clientId } = this.services.settings.userPool;
     const { iss, aud, token_use, sub, exp } = readClaims(token);
-    const isOwn = iss === issuer && aud === clientId && token_use === 'id' && typeof sub === 'string' && sub !== '';
+    const isOwn =
+      iss === issuer && aud === clientId && token_use === 'id' && typeof sub === 'string' && sub !== '';
     const isCurrent = Number.isSafeInteger(exp) && Number(exp) * 1000 > Date.now();
     if (!isOwn || !isCurrent) throw new ConnectorError('MCP_AUTH_REQUIRED', 401);
     return token;

@@ -41,7 +41,8 @@ type Answer<Channel extends keyof BridgeRequests> = ReturnType<BridgeRequests[Ch
 
 /** Answers what the page asks through the desktop bridge. Each channel says who may ask and what others get. */
 export function registerBridge(services: BridgeServices): void {
-  const { shell, state, diagnostics, reports, intake, watchdog, closeGuard, accounts, updates, connector } = services;
+  const { shell, state, diagnostics, reports, intake, watchdog, closeGuard, accounts, updates, connector } =
+    services;
   const spyLogs = new DeviceSpyLogs(shell);
 
   /** For the main window's page; any other sender gets the refusal and nothing happens. */
@@ -90,11 +91,16 @@ export function registerBridge(services: BridgeServices): void {
   answer('create-device-spy-log', null, (device) => spyLogs.create(device));
   answer('append-device-spy-log', null, (entry) => spyLogs.append(entry));
   answer('reveal-device-spy-log', false, (file) => spyLogs.reveal(file));
-  shell.messages.onRequest('open-external-url', (sender, url: string, kind: string | undefined) =>
-    isMainWindowSender(state, sender) && openExternalUrl(shell, url, kind, (link) => connector.validateConnectorLink(sender, link)),
+  shell.messages.onRequest(
+    'open-external-url',
+    (sender, url: string, kind: string | undefined) =>
+      isMainWindowSender(state, sender) &&
+      openExternalUrl(shell, url, kind, (link) => connector.validateConnectorLink(sender, link)),
   );
   for (const operation of Object.keys(CONNECTIONS_PATHS) as ConnectorOperation[]) {
-    shell.messages.onRequest(`mcp-${operation}`, (sender, request) => connector.answer(operation, sender, request));
+    shell.messages.onRequest(`mcp-${operation}`, (sender, request) =>
+      connector.answer(operation, sender, request),
+    );
   }
 
   answerTopFrame('get-app-update-state', NO_UPDATES, () => updates.getState());

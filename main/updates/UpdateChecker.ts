@@ -1,11 +1,18 @@
-import { selectInstalledRelease, selectNewestRelease, type UpdateChannel } from '../../renderer/domain/rules/releases';
+import {
+  selectInstalledRelease,
+  selectNewestRelease,
+  type UpdateChannel,
+} from '../../renderer/domain/rules/releases';
 import type { AppUpdateState } from '../bridge/records';
 
 const FIRST_CHECK_MS = 15_000;
 const CHECK_INTERVAL_MS = 6 * 3600 * 1000;
 const CHANNEL_NAME = 'production';
 
-export interface UpdateCheckerOptions extends Pick<AppUpdateState, 'enabled' | 'currentVersion' | 'platform' | 'architecture'> {
+export interface UpdateCheckerOptions extends Pick<
+  AppUpdateState,
+  'enabled' | 'currentVersion' | 'platform' | 'architecture'
+> {
   channel: UpdateChannel;
   fetchReleases: () => Promise<unknown>;
   readCache: () => Promise<unknown>;
@@ -85,13 +92,21 @@ export class UpdateChecker {
 
   private schedule(delay: number): void {
     if (this.stopped) return;
-    this.timer = setTimeout(() => void this.check().finally(() => this.schedule(CHECK_INTERVAL_MS)), delay).unref();
+    this.timer = setTimeout(
+      () => void this.check().finally(() => this.schedule(CHECK_INTERVAL_MS)),
+      delay,
+    ).unref();
   }
 
   private async restoreCache(): Promise<void> {
     if (!this.state.enabled) return;
     const cache = (await this.options.readCache()) as ReleaseCache | null;
-    if (cache?.format !== 1 || !Number.isFinite(cache.checkedAt) || (cache.channel ?? CHANNEL_NAME) !== CHANNEL_NAME) return;
+    if (
+      cache?.format !== 1 ||
+      !Number.isFinite(cache.checkedAt) ||
+      (cache.channel ?? CHANNEL_NAME) !== CHANNEL_NAME
+    )
+      return;
     this.take(cache.releases, Math.min(cache.checkedAt, Date.now()));
   }
 

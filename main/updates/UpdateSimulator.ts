@@ -1,6 +1,12 @@
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { installerOf, INSTALLER_TARGETS, nextPatchVersion, type InstallerTarget, type UpdateChannel } from '../../renderer/domain/rules/releases';
+import {
+  installerOf,
+  INSTALLER_TARGETS,
+  nextPatchVersion,
+  type InstallerTarget,
+  type UpdateChannel,
+} from '../../renderer/domain/rules/releases';
 import { SIMULATOR_SCENARIOS, type AppUpdateState, type UpdateSimulatorSettings } from '../bridge/records';
 import { createJsonFileStore } from './jsonFileStore';
 import { UpdateChecker, type UpdateCheckerOptions } from './UpdateChecker';
@@ -8,7 +14,10 @@ import { UpdateChecker, type UpdateCheckerOptions } from './UpdateChecker';
 const NOTES =
   'Simulated release — local testing only.\n\nTry the download action, close this dialog, and restart TVK. No application update will be installed.';
 
-interface UpdateSimulatorOptions extends Pick<UpdateCheckerOptions, 'currentVersion' | 'channel' | 'onChange' | 'warn'> {
+interface UpdateSimulatorOptions extends Pick<
+  UpdateCheckerOptions,
+  'currentVersion' | 'channel' | 'onChange' | 'warn'
+> {
   /** This computer, such as "darwin-arm64". */
   target: string;
   directory: string;
@@ -27,7 +36,12 @@ function buildSimulatedRelease(version: string, targets: readonly InstallerTarge
   const tag_name = `v${version}`;
   const assets = targets.map((target) => {
     const installer = installerOf(tag_name, target, channel);
-    return { name: installer?.assetName, state: 'uploaded', size: 1024, browser_download_url: installer?.downloadUrl };
+    return {
+      name: installer?.assetName,
+      state: 'uploaded',
+      size: 1024,
+      browser_download_url: installer?.downloadUrl,
+    };
   });
   return { tag_name, draft: false, prerelease: false, body: NOTES, assets };
 }

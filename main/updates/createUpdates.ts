@@ -21,7 +21,14 @@ interface UpdateServices {
 }
 
 /** What answers the page's questions about updates: the checker, or in a development run that asks for it the simulator. */
-export function createUpdates({ shell, state, diagnostics: { log }, channel, userData, env }: UpdateServices): Updates {
+export function createUpdates({
+  shell,
+  state,
+  diagnostics: { log },
+  channel,
+  userData,
+  env,
+}: UpdateServices): Updates {
   const { packaged, appVersion: currentVersion, platform } = shell.facts;
   // A Node for Intel on Apple's processors says "x64".
   const architecture = platform === 'darwin' && cpus()[0]?.model.includes('Apple') ? 'arm64' : process.arch;

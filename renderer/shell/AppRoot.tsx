@@ -24,7 +24,9 @@ const loadWorkspace = async () => ({
 });
 const EventWorkspace = lazy(loadWorkspace);
 
-const ConnectorProvider = lazy(async () => ({ default: (await import('./connector/ConnectorProvider')).ConnectorProvider }));
+const ConnectorProvider = lazy(async () => ({
+  default: (await import('./connector/ConnectorProvider')).ConnectorProvider,
+}));
 
 /** Everything but live screens: the providers of the whole application around its one view. */
 export function AppRoot() {
@@ -71,7 +73,14 @@ export function AppRoot() {
                     )}
                     {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
                   </Box>
-                  <FailedBibNotices /><Later><ConnectorProvider authenticated={isAuthenticated} authRevision={credentials.idToken} organizationRevision={companyApiToken} /></Later>
+                  <FailedBibNotices />
+                  <Later>
+                    <ConnectorProvider
+                      authenticated={isAuthenticated}
+                      authRevision={credentials.idToken}
+                      organizationRevision={companyApiToken}
+                    />
+                  </Later>
                 </OperatorExitGuardProvider>
               </SubscriptionsWithNotices>
             </RaceSimulationProvider>

@@ -8,7 +8,10 @@ const valueOf = ({ activeTabsData }: UiState, tabId: string, name: string) =>
 /** One value of a tab's data, which can be changed also after its screen has gone. Give a constant fallback. */
 export function useTabValue<Value>(tabId: string, name: string, fallback: Value) {
   const value = useUiState((ui) => (valueOf(ui, tabId, name) as Value | undefined) ?? fallback);
-  const read = useCallback(() => (valueOf(uiStateVar(), tabId, name) as Value | undefined) ?? fallback, [tabId, name, fallback]);
+  const read = useCallback(
+    () => (valueOf(uiStateVar(), tabId, name) as Value | undefined) ?? fallback,
+    [tabId, name, fallback],
+  );
   const update = useCallback(
     (change: (value: Value) => Value) => {
       // A late answer must not leave anything behind for a tab that was closed.

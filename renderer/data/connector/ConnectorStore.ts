@@ -30,10 +30,17 @@ export interface ConnectorView {
   dialog: ConnectorDialog | null;
 }
 
-const UNCHOSEN = { configuration: null, state: { kind: 'unknown' }, revoking: false, isRevokeUncertain: false, dialog: null } as const;
+const UNCHOSEN = {
+  configuration: null,
+  state: { kind: 'unknown' },
+  revoking: false,
+  isRevokeUncertain: false,
+  dialog: null,
+} as const;
 const UNDISCOVERED: ConnectorView = { hasDiscoveryFailed: false, organizations: [], ...UNCHOSEN };
 
-export const isAuthorized = ({ kind, canLink }: ConnectorStatus): boolean => kind === 'linked' && canLink === true;
+export const isAuthorized = ({ kind, canLink }: ConnectorStatus): boolean =>
+  kind === 'linked' && canLink === true;
 
 /** Whether an AI assistant is linked to the signed-in account. One request runs at a time: a newer one ends the older. */
 export class ConnectorStore extends ObservableStore<ConnectorView> {
@@ -67,7 +74,9 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
   };
 
   readonly choose = async (key: string): Promise<void> => {
-    const configuration = this.getSnapshot().organizations.find(({ context }) => connectionContextKey(context) === key);
+    const configuration = this.getSnapshot().organizations.find(
+      ({ context }) => connectionContextKey(context) === key,
+    );
     this.write({ ...UNCHOSEN, configuration });
     await this.refresh();
   };
@@ -90,13 +99,23 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
   readonly revoke = async (): Promise<void> => {
     const { configuration, state, revoking, dialog } = this.getSnapshot();
     const grantId = state.grant?.id;
-    if (!configuration || revoking || !grantId || dialog?.mode !== 'disconnect' || dialog.grant.id !== grantId) return;
+    if (
+      !configuration ||
+      revoking ||
+      !grantId ||
+      dialog?.mode !== 'disconnect' ||
+      dialog.grant.id !== grantId
+    )
+      return;
     const { context } = configuration;
     const signal = this.#newRequest();
     this.write({ revoking: true, isRevokeUncertain: false });
     const isRevoked = await this.transport?.('revoke', { context, grantId, confirmed: true }, signal)
       .then((answer) => requireRevoked(answer, context, grantId, this.environment))
-      .then(() => true, () => false);
+      .then(
+        () => true,
+        () => false,
+      );
     if (signal.aborted) return;
     this.write({ revoking: false });
     if (isRevoked) this.#show({ ...state, kind: 'unlinked', grant: undefined });
@@ -125,7 +144,8 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     const timeLeft = read.kind === 'linked' ? Date.parse(read.grant?.expiresAt ?? '') - Date.now() : null;
     const state: ConnectorStatus = timeLeft !== null && timeLeft <= 0 ? { ...read, kind: 'expired' } : read;
     const { dialog } = this.getSnapshot();
-    const isOutdated = dialog !== null && 'grant' in dialog && JSON.stringify(dialog.grant) !== JSON.stringify(read.grant);
+    const isOutdated =
+      dialog !== null && 'grant' in dialog && JSON.stringify(dialog.grant) !== JSON.stringify(read.grant);
     this.write({ state, isRevokeUncertain: false, dialog: isOutdated ? null : dialog });
 
     if (timeLeft === null || timeLeft <= 0) return;

@@ -1,4 +1,8 @@
-import { ConnectorError, postConnectionsRequest, requireTokenShape } from '../../domain/rules/connectorProtocol';
+import {
+  ConnectorError,
+  postConnectionsRequest,
+  requireTokenShape,
+} from '../../domain/rules/connectorProtocol';
 import { settings } from '../../settings';
 import { desktopBridge } from '../desktopBridge';
 import { isDesktopApp } from '../runMode';

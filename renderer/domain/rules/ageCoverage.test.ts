@@ -23,7 +23,10 @@ it.each([
   ['nothing that can be charted', [men(18, 29, { gender: 'NS' }), men(30, 20), men(30, null)], undefined],
   [
     'independent limits on two days',
-    [men(18, 29, { min_age_reference: 'SEASON_DATE' }), men(30, 39, { min_age_reference: 'EVENT_START_DATE' })],
+    [
+      men(18, 29, { min_age_reference: 'SEASON_DATE' }),
+      men(30, 39, { min_age_reference: 'EVENT_START_DATE' }),
+    ],
     'covered overlap covered',
   ],
   [

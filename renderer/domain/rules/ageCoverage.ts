@@ -64,13 +64,17 @@ export function analyzeAgeCoverage(
     return { genderKey, entries: coverageEntries(own, dates, dateBased) };
   });
 
-  const ends = bars.flatMap(({ entries }) => entries.flatMap((entry) => [entry.startAge, entry.endExclusive]));
+  const ends = bars.flatMap(({ entries }) =>
+    entries.flatMap((entry) => [entry.startAge, entry.endExclusive]),
+  );
   const breakpoints = [...new Set(ends)].sort((a, b) => a - b);
   if (breakpoints.length < 2) return null;
 
   const slices = bars.flatMap(({ genderKey, entries }) =>
     neighbours(breakpoints).map(([startAge, endExclusive]): CoverageSlice => {
-      const groups = entries.filter((entry) => startAge < entry.endExclusive && entry.startAge < endExclusive);
+      const groups = entries.filter(
+        (entry) => startAge < entry.endExclusive && entry.startAge < endExclusive,
+      );
       const status = groups.length === 0 ? 'gap' : groups.length === 1 ? 'covered' : 'overlap';
       return { genderKey, startAge, endExclusive, status, groups };
     }),
@@ -82,14 +86,20 @@ export function analyzeAgeCoverage(
     slices,
     hasGap: slices.some(({ status }) => status === 'gap'),
     hasOverlap: slices.some(({ status }) => status === 'overlap'),
-    mixedReferenceTransitions: transitions.filter(([lower, upper]) => lower.ageReference !== upper.ageReference).length,
+    mixedReferenceTransitions: transitions.filter(
+      ([lower, upper]) => lower.ageReference !== upper.ageReference,
+    ).length,
     referenceConflicts: transitions
       .filter(([{ entryDobCutoff: lower }, { entryDobCutoff: upper }]) => lower && upper && upper >= lower)
       .map(([lower, upper]) => ({ lowerGroupCode: lower.code, upperGroupCode: upper.code })),
   };
 }
 
-function coverageEntries(ageGroups: readonly AgeGroup[], dates: ReferenceDates, dateBased: boolean): CoverageEntry[] {
+function coverageEntries(
+  ageGroups: readonly AgeGroup[],
+  dates: ReferenceDates,
+  dateBased: boolean,
+): CoverageEntry[] {
   const windows = birthWindows(ageGroups, dates);
   return ageGroups.flatMap((group, index) => {
     const { min_age: minAge, max_age: maxAge } = group;

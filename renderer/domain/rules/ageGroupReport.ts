@@ -23,7 +23,10 @@ export interface EvaluatedAgeGroup extends Pick<AgeGroup, 'code' | 'min_age' | '
   rejection_reasons: AgeGroupRejectionReason[];
 }
 
-export interface AgeGroupReportEntry extends Pick<Participant, 'participant_token' | 'bib' | 'name' | 'lastname' | 'dob'> {
+export interface AgeGroupReportEntry extends Pick<
+  Participant,
+  'participant_token' | 'bib' | 'name' | 'lastname' | 'dob'
+> {
   ages_by_reference?: { SEASON_DATE?: number | null; EVENT_START_DATE?: number | null };
   age_group?: string;
   changed?: boolean;
@@ -34,7 +37,8 @@ export interface AgeGroupReportEntry extends Pick<Participant, 'participant_toke
 
 export type AgeGroupIssue = 'no_age_group_available' | 'duplicity' | 'insufficient_info';
 
-type Counted = AgeGroupIssue | 'participants_scanned' | 'assigned' | 'changed' | 'unchanged' | 'yob_corrected';
+type Counted =
+  AgeGroupIssue | 'participants_scanned' | 'assigned' | 'changed' | 'unchanged' | 'yob_corrected';
 
 export interface AgeGroupReport extends Partial<Record<AgeGroupIssue | 'applied', AgeGroupReportEntry[]>> {
   summary?: Partial<Record<Counted, number | null>> & { age_group_counts?: Record<string, number> | null };

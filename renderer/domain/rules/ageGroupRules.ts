@@ -24,7 +24,9 @@ export function referenceDate(reference: string | null | undefined, dates: Refer
 }
 
 function referenceDay(reference: string | null | undefined, { season_date, start_date }: ReferenceDates) {
-  return readDay(normalizeAgeReference(reference) === 'EVENT_START_DATE' ? start_date : season_date || start_date);
+  return readDay(
+    normalizeAgeReference(reference) === 'EVENT_START_DATE' ? start_date : season_date || start_date,
+  );
 }
 
 /** Whom an age group is for. Its letters are the system's own: the event's mapping is for participants only. */
@@ -35,7 +37,10 @@ export function ageGroupGender({ gender }: Pick<AgeGroup, 'gender'>): 'MALE' | '
   return word === 'ALL' ? word : 'UNKNOWN';
 }
 
-export function isAgeGroupOfRace({ races }: Pick<AgeGroup, 'races'>, raceToken: string | null | undefined): boolean {
+export function isAgeGroupOfRace(
+  { races }: Pick<AgeGroup, 'races'>,
+  raceToken: string | null | undefined,
+): boolean {
   const tokens = (races ?? []).flatMap((token) => token?.trim() || []);
   return tokens.length === 0 || tokens.includes(raceToken ?? '');
 }
@@ -50,7 +55,8 @@ export function calculateAgeGroupBirthBounds(
   ageGroup: AgeGroupBounds,
   dates: ReferenceDates = {},
 ): BirthBounds {
-  const dayOf = (reference: string | null | undefined) => referenceDay(reference || ageGroup.age_reference, dates);
+  const dayOf = (reference: string | null | undefined) =>
+    referenceDay(reference || ageGroup.age_reference, dates);
 
   const youngestReference = dayOf(ageGroup.min_age_reference);
   const oldestReference = dayOf(ageGroup.max_age_reference);

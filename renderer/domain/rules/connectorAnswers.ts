@@ -10,7 +10,12 @@ import {
 
 /* What the connector's service answers. An answer that breaks one rule is refused as a whole. */
 
-export const CONNECTOR_PERMISSIONS = ['read_data', 'manage_participants', 'configure_event', 'manage_cloud_devices'] as const;
+export const CONNECTOR_PERMISSIONS = [
+  'read_data',
+  'manage_participants',
+  'configure_event',
+  'manage_cloud_devices',
+] as const;
 const DURATIONS = ['24h', '7d', '30d'] as const;
 
 export interface ConnectorOrganization {
@@ -54,8 +59,13 @@ function requireOneOf<Word extends string>(value: unknown, words: readonly Word[
 
 const requireDistinct = (keys: readonly string[]) => check(new Set(keys).size === keys.length);
 
-function requireSameContext(value: unknown, asked: ConnectionContext, environment: ConnectorEnvironment): void {
-  const isSame = connectionContextKey(validateConnectionContext(value, environment)) === connectionContextKey(asked);
+function requireSameContext(
+  value: unknown,
+  asked: ConnectionContext,
+  environment: ConnectorEnvironment,
+): void {
+  const isSame =
+    connectionContextKey(validateConnectionContext(value, environment)) === connectionContextKey(asked);
   if (!isSame) throw new ConnectorError('MCP_CONTEXT_MISMATCH');
 }
 
@@ -79,13 +89,18 @@ export function parseBootstrap(value: unknown, environment: ConnectorEnvironment
   return organizations;
 }
 
-export function parseStatus(value: unknown, asked: ConnectionContext, environment: ConnectorEnvironment): ConnectorStatusAnswer {
+export function parseStatus(
+  value: unknown,
+  asked: ConnectionContext,
+  environment: ConnectorEnvironment,
+): ConnectorStatusAnswer {
   const answer = requireObject(value);
   requireSameContext(answer.context, asked, environment);
   requireTimestamp(answer.serverTime);
   const account = parseAccountMetadata(answer);
   const kind = requireOneOf(answer.status, ['unlinked', 'linked', 'expired']);
-  if (kind !== 'unlinked') return { kind, grant: parseConnectorGrant(answer.grant, asked, environment), ...account };
+  if (kind !== 'unlinked')
+    return { kind, grant: parseConnectorGrant(answer.grant, asked, environment), ...account };
   check(answer.grant == null);
   return { kind, ...account };
 }
@@ -121,8 +136,14 @@ function parseScope({ mode, events: listed, consentedEventCount: count }: Record
   return { id, eventNames: events.map((event) => requireText(event.name)) };
 }
 
-export function requireRevoked(value: unknown, asked: ConnectionContext, grantId: string, environment: ConnectorEnvironment): void {
+export function requireRevoked(
+  value: unknown,
+  asked: ConnectionContext,
+  grantId: string,
+  environment: ConnectorEnvironment,
+): void {
   const answer = requireObject(value);
   requireSameContext(answer.context, asked, environment);
-  if (answer.grantId !== grantId || answer.status !== 'revoked') throw new ConnectorError('MCP_REVOKE_UNCONFIRMED');
+  if (answer.grantId !== grantId || answer.status !== 'revoked')
+    throw new ConnectorError('MCP_REVOKE_UNCONFIRMED');
 }

@@ -34,7 +34,11 @@ export class ConnectorError extends Error {
 const CONTEXT_FIELDS = ['subjectId', 'clientId', 'organizationId', 'resourceId', 'environmentId'] as const;
 export type ConnectionContext = Record<(typeof CONTEXT_FIELDS)[number], string>;
 
-export function connectionContext(subjectId: string, organizationId: string, { baseUrl, clientId }: ConnectorEnvironment): ConnectionContext {
+export function connectionContext(
+  subjectId: string,
+  organizationId: string,
+  { baseUrl, clientId }: ConnectorEnvironment,
+): ConnectionContext {
   return { subjectId, clientId, organizationId, resourceId: `${baseUrl}/mcp`, environmentId: 'prod' };
 }
 
@@ -42,33 +46,41 @@ export const connectionContextKey = (context: ConnectionContext | null | undefin
   context ? JSON.stringify(CONTEXT_FIELDS.map((name) => context[name])) : '';
 
 export function requireObject(value: unknown): Record<string, unknown> {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw new ConnectorError('MCP_INVALID_RESPONSE');
+  if (typeof value !== 'object' || value === null || Array.isArray(value))
+    throw new ConnectorError('MCP_INVALID_RESPONSE');
   return value as Record<string, unknown>;
 }
 
 export function requireText(value: unknown, longest = 2048): string {
-  if (typeof value !== 'string' || !value.trim() || value.length > longest) throw new ConnectorError('MCP_INVALID_RESPONSE');
+  if (typeof value !== 'string' || !value.trim() || value.length > longest)
+    throw new ConnectorError('MCP_INVALID_RESPONSE');
   return value;
 }
 
 export function requireFields(record: object, names: readonly string[], code = 'MCP_INVALID_REQUEST'): void {
   const own = Object.keys(record);
-  if (own.length !== names.length || !names.every((name) => own.includes(name))) throw new ConnectorError(code);
+  if (own.length !== names.length || !names.every((name) => own.includes(name)))
+    throw new ConnectorError(code);
 }
 
 export function requireTokenShape(token: unknown): string {
-  const isToken = typeof token === 'string' && token.length <= 16_384 && /^[\w-]+\.[\w-]+\.[\w-]+$/.test(token);
+  const isToken =
+    typeof token === 'string' && token.length <= 16_384 && /^[\w-]+\.[\w-]+\.[\w-]+$/.test(token);
   if (!isToken) throw new ConnectorError('MCP_AUTH_REQUIRED', 401);
   return token;
 }
 
-export function validateConnectionContext(value: unknown, environment: ConnectorEnvironment): ConnectionContext {
+export function validateConnectionContext(
+  value: unknown,
+  environment: ConnectorEnvironment,
+): ConnectionContext {
   const record = requireObject(value);
   requireFields(record, CONTEXT_FIELDS, 'MCP_CONTEXT_MISMATCH');
   for (const name of CONTEXT_FIELDS) requireText(record[name], 1024);
   const context = record as ConnectionContext;
   const own = connectionContext(context.subjectId, context.organizationId, environment);
-  if (connectionContextKey(own) !== connectionContextKey(context)) throw new ConnectorError('MCP_ENVIRONMENT_MISMATCH');
+  if (connectionContextKey(own) !== connectionContextKey(context))
+    throw new ConnectorError('MCP_ENVIRONMENT_MISMATCH');
   return context;
 }
 
@@ -109,7 +121,8 @@ export async function postConnectionsRequest(
 ): Promise<unknown> {
   const authorization = `Bearer ${requireTokenShape(token)}`;
   const body = JSON.stringify(validateConnectorRequest(operation, payload, environment));
-  if (new TextEncoder().encode(body).length > LARGEST_REQUEST) throw new ConnectorError('MCP_REQUEST_TOO_LARGE', 413);
+  if (new TextEncoder().encode(body).length > LARGEST_REQUEST)
+    throw new ConnectorError('MCP_REQUEST_TOO_LARGE', 413);
 
   const timeLimit = AbortSignal.timeout(limitMs);
   try {

@@ -60,7 +60,9 @@ export function installerOf(tag: string, target: string, { releasesUrl }: Update
   if (!INSTALLER_TARGETS.some((known) => known === target)) return null;
   const version = tag.replace(/^v/, '');
   const assetName =
-    target === 'win32-x64' ? `TAVIK-Korvel-Setup-${version}.exe` : `TAVIK-Korvel-${version}-${target.split('-')[1]}.dmg`;
+    target === 'win32-x64'
+      ? `TAVIK-Korvel-Setup-${version}.exe`
+      : `TAVIK-Korvel-${version}-${target.split('-')[1]}.dmg`;
   return {
     assetName,
     downloadUrl: `${releasesUrl}/releases/download/${encodeURIComponent(tag)}/${encodeURIComponent(assetName)}`,
@@ -81,12 +83,22 @@ function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
       notes: typeof entry.body === 'string' ? entry.body.slice(0, LONGEST_NOTES) : '',
       releaseUrl: `${releasesUrl}/releases/tag/${encodeURIComponent(tag)}`,
     };
-    return { tag, parsed, info, assets: (Array.isArray(entry.assets) ? entry.assets : []) as (Fields | null)[] };
+    return {
+      tag,
+      parsed,
+      info,
+      assets: (Array.isArray(entry.assets) ? entry.assets : []) as (Fields | null)[],
+    };
   });
 }
 
 /** The newest release above a version (null: any) whose installer for the target lies in the repository itself. */
-export function selectNewestRelease(list: unknown, currentVersion: string | null, target: string, channel: UpdateChannel): ReleaseInfo | null {
+export function selectNewestRelease(
+  list: unknown,
+  currentVersion: string | null,
+  target: string,
+  channel: UpdateChannel,
+): ReleaseInfo | null {
   const releases = eligibleReleases(list, channel);
   let newest = parseReleaseTag(currentVersion);
   if (currentVersion !== null && !newest) return null;
@@ -107,9 +119,15 @@ export function selectNewestRelease(list: unknown, currentVersion: string | null
   return best;
 }
 
-export function selectInstalledRelease(list: unknown, currentVersion: string, channel: UpdateChannel): InstalledReleaseInfo | null {
+export function selectInstalledRelease(
+  list: unknown,
+  currentVersion: string,
+  channel: UpdateChannel,
+): InstalledReleaseInfo | null {
   const current = parseReleaseTag(currentVersion);
-  const same = eligibleReleases(list, channel).find(({ parsed }) => current && compareReleaseTags(parsed, current) === 0);
+  const same = eligibleReleases(list, channel).find(
+    ({ parsed }) => current && compareReleaseTags(parsed, current) === 0,
+  );
   return same?.info ?? null;
 }
 

@@ -9,11 +9,21 @@ import { useNotification } from '../../data/live/notifications/NotificationProvi
 import type { AgeGroupReport, AgeGroupReportEntry } from '../../domain/rules/ageGroupReport';
 import { reportCounts } from './ageGroupReportModel';
 
-const AgeGroupReportDialog = lazy(async () => ({ default: (await import('./AgeGroupReportDialog')).AgeGroupReportDialog }));
+const AgeGroupReportDialog = lazy(async () => ({
+  default: (await import('./AgeGroupReportDialog')).AgeGroupReportDialog,
+}));
 
 /** Tells that age groups were assigned, and shows who is left without one. Stands once in the workspace. */
-export function AgeGroupAssignmentReport({ onOpenParticipant }: { onOpenParticipant: (entry: AgeGroupReportEntry) => void }) {
-  const { ageGroupNotificationPayload, ageGroupReportOpenRequest: request, openAgeGroupReport } = useNotification();
+export function AgeGroupAssignmentReport({
+  onOpenParticipant,
+}: {
+  onOpenParticipant: (entry: AgeGroupReportEntry) => void;
+}) {
+  const {
+    ageGroupNotificationPayload,
+    ageGroupReportOpenRequest: request,
+    openAgeGroupReport,
+  } = useNotification();
   const report: AgeGroupReport | null = ageGroupNotificationPayload;
   const [closedRequest, setClosedRequest] = useState(request);
   const open = useEffectEvent(openAgeGroupReport);
@@ -35,7 +45,12 @@ export function AgeGroupAssignmentReport({ onOpenParticipant }: { onOpenParticip
   if (!report || request === closedRequest) return null;
   return (
     <Suspense>
-      <AgeGroupReportDialog key={request} report={report} onOpenParticipant={onOpenParticipant} onClose={() => setClosedRequest(request)} />
+      <AgeGroupReportDialog
+        key={request}
+        report={report}
+        onOpenParticipant={onOpenParticipant}
+        onClose={() => setClosedRequest(request)}
+      />
     </Suspense>
   );
 }

@@ -35,7 +35,11 @@ interface ReportProps {
   onOpenParticipant: (entry: AgeGroupReportEntry) => void;
 }
 
-export function AgeGroupReportDialog({ report, onOpenParticipant, onClose }: ReportProps & { onClose: () => void }) {
+export function AgeGroupReportDialog({
+  report,
+  onOpenParticipant,
+  onClose,
+}: ReportProps & { onClose: () => void }) {
   const { t } = useTranslation();
   const counts = reportCounts(report);
   const openParticipant = (entry: AgeGroupReportEntry) => {
@@ -53,30 +57,52 @@ export function AgeGroupReportDialog({ report, onOpenParticipant, onClose }: Rep
           <ReportTile label={t('Assigned')} count={counts.assigned} tone="success" />
           <ReportTile label={t('Changed')} count={counts.changed} tone="info" />
           <ReportTile label={t('Already correct')} count={counts.unchanged} />
-          <ReportTile label={t('Needs attention')} count={counts.needAttention} tone={counts.needAttention > 0 ? 'warning' : 'success'} />
+          <ReportTile
+            label={t('Needs attention')}
+            count={counts.needAttention}
+            tone={counts.needAttention > 0 ? 'warning' : 'success'}
+          />
         </Stack>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75 }}>
           {counts.byAgeGroup.map(([code, count]) => (
             <Chip key={code} size="small" label={`${code}: ${count}`} />
           ))}
           {counts.yearsCorrected > 0 && (
-            <Chip size="small" variant="outlined" color="info" label={t('{{count}} birth years corrected', { count: counts.yearsCorrected })} />
+            <Chip
+              size="small"
+              variant="outlined"
+              color="info"
+              label={t('{{count}} birth years corrected', { count: counts.yearsCorrected })}
+            />
           )}
         </Box>
         {counts.needAttention > 0 ? (
           <ReportIssues report={report} onOpenParticipant={openParticipant} />
         ) : (
-          <Alert severity="success">{t('Every participant with sufficient data matched one age group.')}</Alert>
+          <Alert severity="success">
+            {t('Every participant with sufficient data matched one age group.')}
+          </Alert>
         )}
       </Stack>
     </PlainDialog>
   );
 }
 
-function ReportTile({ label, count, tone }: { label: string; count: number; tone?: 'success' | 'info' | 'warning' }) {
+function ReportTile({
+  label,
+  count,
+  tone,
+}: {
+  label: string;
+  count: number;
+  tone?: 'success' | 'info' | 'warning';
+}) {
   const color = tone && `${tone}.main`;
   return (
-    <Paper variant="outlined" sx={{ flex: 1, minWidth: 110, px: 1.5, py: 1, borderColor: color, bgcolor: 'transparent' }}>
+    <Paper
+      variant="outlined"
+      sx={{ flex: 1, minWidth: 110, px: 1.5, py: 1, borderColor: color, bgcolor: 'transparent' }}
+    >
       <Typography variant="caption" sx={{ color: 'text.secondary' }}>
         {label}
       </Typography>
@@ -98,10 +124,21 @@ function ReportIssues({ report, onOpenParticipant }: ReportProps) {
 
   return (
     <Paper variant="outlined" sx={{ bgcolor: 'background.default' }}>
-      <Tabs value={issue} aria-label={t('Assignment issue categories')} onChange={(_event, chosen: AgeGroupIssue) => setIssue(chosen)}>
+      <Tabs
+        value={issue}
+        aria-label={t('Assignment issue categories')}
+        onChange={(_event, chosen: AgeGroupIssue) => setIssue(chosen)}
+      >
         {AGE_GROUP_REPORT_ISSUES.map(({ key, label, description }) => (
-          <Tab key={key} value={key} label={t(label)} aria-label={`${t(description)} (${countReportItems(report, key)})`}
-            icon={<Chip size="small" label={countReportItems(report, key)} />} iconPosition="end" sx={{ minHeight: 48 }} />
+          <Tab
+            key={key}
+            value={key}
+            label={t(label)}
+            aria-label={`${t(description)} (${countReportItems(report, key)})`}
+            icon={<Chip size="small" label={countReportItems(report, key)} />}
+            iconPosition="end"
+            sx={{ minHeight: 48 }}
+          />
         ))}
       </Tabs>
       <TableContainer sx={{ maxHeight: 330 }}>

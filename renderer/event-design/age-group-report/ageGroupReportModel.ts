@@ -1,5 +1,10 @@
 import type { TFunction } from 'i18next';
-import type { AgeGroupIssue, AgeGroupReport, AgeGroupReportEntry, EvaluatedAgeGroup } from '../../domain/rules/ageGroupReport';
+import type {
+  AgeGroupIssue,
+  AgeGroupReport,
+  AgeGroupReportEntry,
+  EvaluatedAgeGroup,
+} from '../../domain/rules/ageGroupReport';
 
 export const AGE_GROUP_REPORT_ISSUES = [
   { key: 'no_age_group_available', label: 'No match', description: 'No matching age group' },
@@ -7,7 +12,10 @@ export const AGE_GROUP_REPORT_ISSUES = [
   { key: 'insufficient_info', label: 'Missing data', description: 'Insufficient participant data' },
 ] as const;
 
-const AGE_REFERENCE_LABELS: Record<string, string | undefined> = { SEASON_DATE: 'Season', EVENT_START_DATE: 'Event' };
+const AGE_REFERENCE_LABELS: Record<string, string | undefined> = {
+  SEASON_DATE: 'Season',
+  EVENT_START_DATE: 'Event',
+};
 
 export function countReportItems(report: AgeGroupReport, issue: AgeGroupIssue): number {
   const told = report.summary?.[issue];
@@ -15,7 +23,10 @@ export function countReportItems(report: AgeGroupReport, issue: AgeGroupIssue): 
 }
 
 export function firstIssueOf(report: AgeGroupReport): AgeGroupIssue {
-  return AGE_GROUP_REPORT_ISSUES.find(({ key }) => countReportItems(report, key) > 0)?.key ?? 'no_age_group_available';
+  return (
+    AGE_GROUP_REPORT_ISSUES.find(({ key }) => countReportItems(report, key) > 0)?.key ??
+    'no_age_group_available'
+  );
 }
 
 /** What the summary says; where it is silent, what the lists hold. */
@@ -23,10 +34,12 @@ export function reportCounts(report: AgeGroupReport) {
   const { summary, meta } = report;
   const applied = report.applied ?? [];
   const changed = applied.filter((entry) => entry.changed).length;
-  const overIssues = (count: (issue: AgeGroupIssue) => number) => AGE_GROUP_REPORT_ISSUES.reduce((sum, { key }) => sum + count(key), 0);
+  const overIssues = (count: (issue: AgeGroupIssue) => number) =>
+    AGE_GROUP_REPORT_ISSUES.reduce((sum, { key }) => sum + count(key), 0);
   const told = summary?.age_group_counts;
   return {
-    scanned: summary?.participants_scanned ?? applied.length + overIssues((issue) => report[issue]?.length ?? 0),
+    scanned:
+      summary?.participants_scanned ?? applied.length + overIssues((issue) => report[issue]?.length ?? 0),
     assigned: summary?.assigned ?? applied.length,
     changed: summary?.changed ?? changed,
     unchanged: summary?.unchanged ?? applied.length - changed,
@@ -46,7 +59,12 @@ export function formatReportDate(value: string | null | undefined): string {
   if (!value) return '—';
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return value;
-  return date.toLocaleDateString(undefined, { day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC' });
+  return date.toLocaleDateString(undefined, {
+    day: '2-digit',
+    month: '2-digit',
+    year: 'numeric',
+    timeZone: 'UTC',
+  });
 }
 
 export function formatReportParticipant({ bib, name, lastname }: AgeGroupReportEntry): string {
@@ -54,12 +72,17 @@ export function formatReportParticipant({ bib, name, lastname }: AgeGroupReportE
 }
 
 export function formatAgesByReference({ ages_by_reference: ages }: AgeGroupReportEntry): string {
-  const [season, event] = [ages?.SEASON_DATE, ages?.EVENT_START_DATE].map((age) => (Number.isFinite(age) ? age : '—'));
+  const [season, event] = [ages?.SEASON_DATE, ages?.EVENT_START_DATE].map((age) =>
+    Number.isFinite(age) ? age : '—',
+  );
   return season === '—' && event === '—' ? '—' : `Season ${season} · Event ${event}`;
 }
 
 /** Why a participant got no age group. */
-export function describeAgeGroupIssue({ reason_code, evaluated_groups }: AgeGroupReportEntry, t: TFunction): string {
+export function describeAgeGroupIssue(
+  { reason_code, evaluated_groups }: AgeGroupReportEntry,
+  t: TFunction,
+): string {
   const groups = evaluated_groups ?? [];
   switch (reason_code) {
     case 'MISSING_DOB':
@@ -71,21 +94,28 @@ export function describeAgeGroupIssue({ reason_code, evaluated_groups }: AgeGrou
     case 'MISSING_RACE':
       return t('Race is required');
     case 'MULTIPLE_MATCHING_GROUPS': {
-      const matches = groups.map((group) => `${group.code || '—'} (${group.age ?? '—'} ${referenceOf(group)})`).join(', ');
+      const matches = groups
+        .map((group) => `${group.code || '—'} (${group.age ?? '—'} ${referenceOf(group)})`)
+        .join(', ');
       return matches ? t('Matches: {{matches}}', { matches }) : t('More than one age group matches');
     }
     case 'NO_MATCHING_GROUP':
-      return groups.map((group) => `${group.code}: ${rejectionOf(group, t)}`).join(' · ') || t('No configured group matches');
+      return (
+        groups.map((group) => `${group.code}: ${rejectionOf(group, t)}`).join(' · ') ||
+        t('No configured group matches')
+      );
     default:
       return t('Review participant data');
   }
 }
 
-const referenceOf = ({ age_reference }: EvaluatedAgeGroup) => `@ ${AGE_REFERENCE_LABELS[age_reference] ?? age_reference}`;
+const referenceOf = ({ age_reference }: EvaluatedAgeGroup) =>
+  `@ ${AGE_REFERENCE_LABELS[age_reference] ?? age_reference}`;
 
 function rejectionOf(group: EvaluatedAgeGroup, t: TFunction): string {
   const reasons = new Set(group.rejection_reasons);
-  if (reasons.has('AGE_BELOW_ENTRY_THRESHOLD')) return `${group.age} < ${group.min_age} ${referenceOf(group)}`;
+  if (reasons.has('AGE_BELOW_ENTRY_THRESHOLD'))
+    return `${group.age} < ${group.min_age} ${referenceOf(group)}`;
   if (reasons.has('AGE_ABOVE_MAX')) return `${group.age} > ${group.max_age} ${referenceOf(group)}`;
   if (reasons.has('NEXT_ENTRY_THRESHOLD_REACHED')) return t('next entry threshold reached');
   if (reasons.has('RACE_MISMATCH')) return t('race does not match');

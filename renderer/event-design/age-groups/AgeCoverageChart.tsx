@@ -10,7 +10,13 @@ import { useTranslation } from 'react-i18next';
 import { DAY } from '../../domain/formats/calendar';
 import { formatWallClock } from '../../domain/formats/wallClock';
 import type { AgeGroup, Race } from '../../domain/generated/records';
-import { analyzeAgeCoverage, COVERAGE_GENDERS, type AgeCoverage, type CoverageEntry, type CoverageSlice } from '../../domain/rules/ageCoverage';
+import {
+  analyzeAgeCoverage,
+  COVERAGE_GENDERS,
+  type AgeCoverage,
+  type CoverageEntry,
+  type CoverageSlice,
+} from '../../domain/rules/ageCoverage';
 import type { ReferenceDates } from '../../domain/rules/ageGroupRules';
 import { genderBucketColor, genderBucketLabel } from '../../grids/statistics/demographics';
 import { AGE_REFERENCE_OPTIONS, formatDay } from './ageGroupsModel';
@@ -19,9 +25,13 @@ const ALL_RACES = '__ALL_RACES__';
 const TICKS = [0, 0.25, 0.5, 0.75, 1];
 const STATUS_LABELS = { gap: 'coverage.gap', overlap: 'Overlap', covered: 'Covered' };
 
-const axisText = (value: number, dateBased: boolean) => (dateBased ? formatDay(formatWallClock(value * DAY)) : String(value));
+const axisText = (value: number, dateBased: boolean) =>
+  dateBased ? formatDay(formatWallClock(value * DAY)) : String(value);
 
-function formatCoverageRange({ startAge, endExclusive }: Pick<CoverageSlice, 'startAge' | 'endExclusive'>, dateBased: boolean): string {
+function formatCoverageRange(
+  { startAge, endExclusive }: Pick<CoverageSlice, 'startAge' | 'endExclusive'>,
+  dateBased: boolean,
+): string {
   const [first, last] = [startAge, endExclusive - 1].map((value) => axisText(value, dateBased));
   if (dateBased) return `${first} – ${last}`;
   return first === last ? `${first}` : `${first} - ${last}`;
@@ -49,21 +59,45 @@ export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartPr
   if (!overAll) return null;
 
   const hasChoice = races.length > 1 && ageGroups.some((group) => group.races?.length);
-  const race = races.length === 1 ? races[0] : races.find(({ race_token }) => hasChoice && race_token === chosen);
+  const race =
+    races.length === 1 ? races[0] : races.find(({ race_token }) => hasChoice && race_token === chosen);
   const coverage = race ? analyzeAgeCoverage(ageGroups, dates, race.race_token) : overAll;
   const told = coverage ?? overAll;
-  const conflicts = coverage?.referenceConflicts.map((each) => `${each.lowerGroupCode} → ${each.upperGroupCode}`) ?? [];
+  const conflicts =
+    coverage?.referenceConflicts.map((each) => `${each.lowerGroupCode} → ${each.upperGroupCode}`) ?? [];
 
   return (
-    <Card variant="outlined" sx={{ flex: 1, minWidth: { xs: 360, lg: 460 }, maxWidth: 980, bgcolor: 'custom.drawerBackground', p: 1.5 }}>
+    <Card
+      variant="outlined"
+      sx={{
+        flex: 1,
+        minWidth: { xs: 360, lg: 460 },
+        maxWidth: 980,
+        bgcolor: 'custom.drawerBackground',
+        p: 1.5,
+      }}
+    >
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 2, minHeight: 32 }}>
-        <Typography variant="subtitle2">{told.dateBased ? t('Birth date coverage') : t('Age coverage')}</Typography>
+        <Typography variant="subtitle2">
+          {told.dateBased ? t('Birth date coverage') : t('Age coverage')}
+        </Typography>
         {told.hasGap && <CoverageLegendDot color={gapColor(theme)} label={t('coverage.gap')} />}
         {told.hasOverlap && <CoverageLegendDot color="warning.main" label={t('Overlap')} />}
-        {told.mixedReferenceTransitions > 0 && <CoverageLegendDot color="info.main" label={t('Mixed entry dates')} />}
-        {told.referenceConflicts.length > 0 && <CoverageLegendDot color="error.main" label={t('Entry reference conflict')} />}
+        {told.mixedReferenceTransitions > 0 && (
+          <CoverageLegendDot color="info.main" label={t('Mixed entry dates')} />
+        )}
+        {told.referenceConflicts.length > 0 && (
+          <CoverageLegendDot color="error.main" label={t('Entry reference conflict')} />
+        )}
         {hasChoice && (
-          <Select size="small" variant="standard" value={race?.race_token ?? ALL_RACES} inputProps={{ 'aria-label': t('Race') }} onChange={({ target }) => setChosen(target.value)} sx={{ ml: 'auto' }}>
+          <Select
+            size="small"
+            variant="standard"
+            value={race?.race_token ?? ALL_RACES}
+            inputProps={{ 'aria-label': t('Race') }}
+            onChange={({ target }) => setChosen(target.value)}
+            sx={{ ml: 'auto' }}
+          >
             <MenuItem value={ALL_RACES}>{t('All races')}</MenuItem>
             {races.map(({ race_token, name }) => (
               <MenuItem key={race_token} value={race_token ?? ''}>
@@ -75,12 +109,15 @@ export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartPr
       </Box>
       {conflicts.length > 0 && (
         <Typography variant="caption" component="p" sx={{ color: 'error.light' }}>
-          {t('Entry dates create an ambiguous transition. Review the age-group references before applying.')} {conflicts.join(', ')}
+          {t('Entry dates create an ambiguous transition. Review the age-group references before applying.')}{' '}
+          {conflicts.join(', ')}
         </Typography>
       )}
       {(coverage?.hasGap || coverage?.hasOverlap) && (
         <Typography variant="caption" component="p" sx={{ color: 'warning.main' }}>
-          {t('Age coverage contains gaps or overlaps. Participants may remain unassigned or have multiple matches.')}
+          {t(
+            'Age coverage contains gaps or overlaps. Participants may remain unassigned or have multiple matches.',
+          )}
         </Typography>
       )}
       {coverage ? (
@@ -116,12 +153,20 @@ function CoverageBars({ coverage: { slices, breakpoints, dateBased } }: { covera
             {slices
               .filter(({ genderKey }) => genderKey === gender)
               .map((slice) => (
-                <Tooltip key={slice.startAge} describeChild title={<AgeCoverageTooltip slice={slice} dateBased={dateBased} />}>
+                <Tooltip
+                  key={slice.startAge}
+                  describeChild
+                  title={<AgeCoverageTooltip slice={slice} dateBased={dateBased} />}
+                >
                   <div
                     role="img"
                     aria-label={`${t(STATUS_LABELS[slice.status])}: ${formatCoverageRange(slice, dateBased)}`}
                     // One day without a group must still be seen.
-                    style={{ flex: slice.endExclusive - slice.startAge, minWidth: 3, background: coverageSliceColor(slice, theme) }}
+                    style={{
+                      flex: slice.endExclusive - slice.startAge,
+                      minWidth: 3,
+                      background: coverageSliceColor(slice, theme),
+                    }}
                   />
                 </Tooltip>
               ))}
@@ -147,7 +192,11 @@ function AgeCoverageTooltip({ slice, dateBased }: { slice: CoverageSlice; dateBa
       <b>{genderBucketLabel(t, slice.genderKey)}</b>
       <CoverageLegendDot color={coverageSliceColor(slice, theme)} label={t(STATUS_LABELS[slice.status])} />
       <div>{`${dateBased ? t('Birth date') : t('Age')}: ${formatCoverageRange(slice, dateBased)}`}</div>
-      {slice.groups.length > 0 && <Box sx={{ mt: 1, fontWeight: 700 }}>{slice.status === 'overlap' ? t('Conflicting groups') : t('Group')}</Box>}
+      {slice.groups.length > 0 && (
+        <Box sx={{ mt: 1, fontWeight: 700 }}>
+          {slice.status === 'overlap' ? t('Conflicting groups') : t('Group')}
+        </Box>
+      )}
       {slice.groups.map((entry, index) => (
         <EntryLines key={index} entry={entry} dateBased={dateBased} />
       ))}
@@ -163,8 +212,12 @@ function EntryLines({ entry, dateBased }: { entry: CoverageEntry; dateBased: boo
     <Box sx={{ mb: 0.5 }}>
       <div>{`${code || label || '—'} · ${formatCoverageRange({ startAge: minAge, endExclusive: maxAge + 1 }, false)}`}</div>
       {dateBased && <div>{`${t('Birth date')}: ${formatCoverageRange(entry, true)}`}</div>}
-      {!dateBased && referenceDate && <div>{`${t('Entry threshold')}: ${minAge} · ${reference} ${formatDay(referenceDate)}`}</div>}
-      {!dateBased && entryDobCutoff && <div>{t('Eligible DOB on or before {{date}}', { date: formatDay(entryDobCutoff) })}</div>}
+      {!dateBased && referenceDate && (
+        <div>{`${t('Entry threshold')}: ${minAge} · ${reference} ${formatDay(referenceDate)}`}</div>
+      )}
+      {!dateBased && entryDobCutoff && (
+        <div>{t('Eligible DOB on or before {{date}}', { date: formatDay(entryDobCutoff) })}</div>
+      )}
     </Box>
   );
 }

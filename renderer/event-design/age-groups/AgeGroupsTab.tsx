@@ -34,7 +34,8 @@ interface AgeGroupsTabProps {
 export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroupsTabProps) {
   const { t } = useTranslation();
   const theme = useTheme();
-  const raceList = useQuery(GetRacesListDocument, { variables: { event_token, include_all: false } }).data?.getRacesList;
+  const raceList = useQuery(GetRacesListDocument, { variables: { event_token, include_all: false } }).data
+    ?.getRacesList;
   const races = useMemo(() => raceList?.filter((race) => race !== null) ?? [], [raceList]);
   const ageGroups = useAgeGroups(event_token, tabId);
   const lists = useAgeGroupLists(company_api_token);
@@ -43,13 +44,23 @@ export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroup
 
   return (
     <Stack spacing={1.5}>
-      <Box sx={{ display: 'flex', alignItems: 'flex-start', justifyContent: 'space-between', gap: 2, minHeight: 190 }}>
+      <Box
+        sx={{
+          display: 'flex',
+          alignItems: 'flex-start',
+          justifyContent: 'space-between',
+          gap: 2,
+          minHeight: 190,
+        }}
+      >
         <PanelTitleCard
           icon={<areaIcons.groups />}
           eyebrow={t('Age groups')}
           title={t('Age groups')}
           subtitle={t('Define age-based classifications and assignment templates')}
-          helpContent={t('Define age groups to automatically categorize participants based on age, gender, and race they are participating in')}
+          helpContent={t(
+            'Define age groups to automatically categorize participants based on age, gender, and race they are participating in',
+          )}
           helpLink={`${settings.helpUrl}/age-groups`}
           helpLinkText={t('Learn more')}
           stats={[
@@ -75,7 +86,9 @@ export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroup
         noRowsLabel={t('No age groups to show')}
         noResultsLabel={t('No matching age groups')}
         onRowEdit={ageGroups.editing.commit}
-        deleteLabel={(count) => (count > 1 ? t('Delete {{count}} age groups', { count }) : t('Delete age group'))}
+        deleteLabel={(count) =>
+          count > 1 ? t('Delete {{count}} age groups', { count }) : t('Delete age group')
+        }
         onDelete={ageGroups.editing.remove}
         toolbar={<AgeGroupsToolbar ageGroups={ageGroups} lists={lists} />}
         footer={<ApplyButtons event_token={event_token} editing={ageGroups.editing} />}
@@ -88,7 +101,10 @@ function AgeReferenceDatesLine({ season_date, start_date }: ReferenceDates) {
   const { t } = useTranslation();
   const days = [
     [t('Event date'), formatDay(start_date)],
-    [t('Season date'), season_date ? formatDay(season_date) : `${formatDay(start_date)} · ${t('Uses start date')}`],
+    [
+      t('Season date'),
+      season_date ? formatDay(season_date) : `${formatDay(start_date)} · ${t('Uses start date')}`,
+    ],
   ];
   return (
     <Stack direction="row" spacing={3} sx={{ alignItems: 'center' }}>
@@ -100,7 +116,12 @@ function AgeReferenceDatesLine({ season_date, start_date }: ReferenceDates) {
           <Typography variant="body2">{day}</Typography>
         </div>
       ))}
-      <Button size="small" variant="text" startIcon={<areaIcons.settings />} onClick={() => openEventSettings(t)}>
+      <Button
+        size="small"
+        variant="text"
+        startIcon={<areaIcons.settings />}
+        onClick={() => openEventSettings(t)}
+      >
         {t('Settings')}
       </Button>
     </Stack>
@@ -110,7 +131,8 @@ function AgeReferenceDatesLine({ season_date, start_date }: ReferenceDates) {
 function ApplyButtons({ event_token, editing }: { event_token: string; editing: AgeGroups['editing'] }) {
   const { t } = useTranslation();
   const { apply, isApplying, hasReport, openAgeGroupReport } = useApplyAgeGroups(event_token);
-  const applyAll = () => (editing.hasRowWithoutKey ? showInfoToast('Age groups without code cannot be applied') : void apply());
+  const applyAll = () =>
+    editing.hasRowWithoutKey ? showInfoToast('Age groups without code cannot be applied') : void apply();
   return (
     <Stack direction="row" spacing={1} sx={{ p: 1, justifyContent: 'flex-end' }}>
       {hasReport && (
@@ -118,7 +140,13 @@ function ApplyButtons({ event_token, editing }: { event_token: string; editing: 
           {t('Last assignment report')}
         </Button>
       )}
-      <BusyButton variant="contained" isBusy={isApplying} busyLabel={t('Applying...')} disabled={editing.isBusy || editing.rows.length === 0} onClick={applyAll}>
+      <BusyButton
+        variant="contained"
+        isBusy={isApplying}
+        busyLabel={t('Applying...')}
+        disabled={editing.isBusy || editing.rows.length === 0}
+        onClick={applyAll}
+      >
         {t('Apply to participants')}
       </BusyButton>
     </Stack>

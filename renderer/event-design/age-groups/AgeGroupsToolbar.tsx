@@ -22,7 +22,8 @@ export function AgeGroupsToolbar({ ageGroups, lists }: { ageGroups: AgeGroups; l
   const [menuAt, setMenuAt] = useState<DOMRect | null>(null);
   const [dialog, setDialog] = useState<'save' | 'company' | null>(null);
   const closeDialog = () => setDialog(null);
-  const saveList = () => (editing.hasRowWithoutKey ? showInfoToast('Age groups without code cannot be saved') : setDialog('save'));
+  const saveList = () =>
+    editing.hasRowWithoutKey ? showInfoToast('Age groups without code cannot be saved') : setDialog('save');
 
   const countries = lists.countries.map(
     ({ country_english_short_name, age_groups_groups }): ContextMenuOption => ({
@@ -41,7 +42,12 @@ export function AgeGroupsToolbar({ ageGroups, lists }: { ageGroups: AgeGroups; l
       <Button {...button} startIcon={<AddIcon />} onClick={() => editing.addBlank(BLANK_AGE_GROUP)}>
         {t('Add blank')}
       </Button>
-      <Button {...button} startIcon={<ListAltOutlined />} aria-haspopup="menu" onClick={({ currentTarget }) => setMenuAt(currentTarget.getBoundingClientRect())}>
+      <Button
+        {...button}
+        startIcon={<ListAltOutlined />}
+        aria-haspopup="menu"
+        onClick={({ currentTarget }) => setMenuAt(currentTarget.getBoundingClientRect())}
+      >
         {t('Predefined')}
       </Button>
       {editing.rows.length > 0 && (
@@ -59,12 +65,21 @@ export function AgeGroupsToolbar({ ageGroups, lists }: { ageGroups: AgeGroups; l
         anchorPosition={menuAt && { top: menuAt.bottom, left: menuAt.left }}
         onClose={() => setMenuAt(null)}
         options={[
-          { type: 'submenu', label: t('Predefined age groups'), disabled: countries.length === 0, options: countries },
+          {
+            type: 'submenu',
+            label: t('Predefined age groups'),
+            disabled: countries.length === 0,
+            options: countries,
+          },
           { label: t('My saved age groups'), onClick: () => setDialog('company') },
         ]}
       />
-      {dialog === 'save' && <SaveAgeGroupsListDialog lists={lists} ageGroups={editing.rows} onClose={closeDialog} />}
-      {dialog === 'company' && <CompanyAgeGroupsDialog lists={lists} onLoad={loadAgeGroupsList} onClose={closeDialog} />}
+      {dialog === 'save' && (
+        <SaveAgeGroupsListDialog lists={lists} ageGroups={editing.rows} onClose={closeDialog} />
+      )}
+      {dialog === 'company' && (
+        <CompanyAgeGroupsDialog lists={lists} onLoad={loadAgeGroupsList} onClose={closeDialog} />
+      )}
     </GridToolbar>
   );
 }

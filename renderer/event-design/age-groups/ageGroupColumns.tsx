@@ -7,7 +7,12 @@ import { getParticipantGenderColor } from '../../grids/columns/colors';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 import { choiceChips, ChoiceEditor, TypedEditor } from '../editable-grid/cellEditors';
-import { AGE_GROUP_GENDER_OPTIONS, AGE_REFERENCE_OPTIONS, formatDay, type AgeGroupRow } from './ageGroupsModel';
+import {
+  AGE_GROUP_GENDER_OPTIONS,
+  AGE_REFERENCE_OPTIONS,
+  formatDay,
+  type AgeGroupRow,
+} from './ageGroupsModel';
 
 const AGE_GROUP_GENDER_MAPPING = { value_for_female: 'F', value_for_male: 'M' };
 
@@ -25,8 +30,11 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
   const genders = translated(AGE_GROUP_GENDER_OPTIONS);
   const references = translated(AGE_REFERENCE_OPTIONS);
   const raceChoices = races.map((race) => ({ value: race.race_token ?? '', label: race.name ?? '' }));
-  const colorOf = (row: AgeGroupRow, maleColor?: string) => getParticipantGenderColor(AGE_GROUP_GENDER_MAPPING, row, theme, maleColor);
-  const colored = (row: AgeGroupRow, text: string | number | null | undefined) => <span style={{ color: colorOf(row) }}>{text}</span>;
+  const colorOf = (row: AgeGroupRow, maleColor?: string) =>
+    getParticipantGenderColor(AGE_GROUP_GENDER_MAPPING, row, theme, maleColor);
+  const colored = (row: AgeGroupRow, text: string | number | null | undefined) => (
+    <span style={{ color: colorOf(row) }}>{text}</span>
+  );
 
   const age = (field: 'min_age' | 'max_age', headerName: string): Column => ({
     field,
@@ -36,7 +44,13 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
     minWidth: 100,
     editable: true,
     renderCell: ({ row }) => colored(row, row[field]),
-    renderEditCell: (cell) => <TypedEditor cell={cell} label={headerName} onType={(text) => typeAge(cell.row.__stableId, field, text)} />,
+    renderEditCell: (cell) => (
+      <TypedEditor
+        cell={cell}
+        label={headerName}
+        onType={(text) => typeAge(cell.row.__stableId, field, text)}
+      />
+    ),
   });
   const reference = (field: 'min_age_reference' | 'max_age_reference', headerName: string): Column => ({
     field,
@@ -44,8 +58,14 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
     minWidth: 160,
     editable: true,
     renderCell: ({ row }) => {
-      const text = references.find(({ value }) => value === normalizeAgeReference(row[field] ?? row.age_reference))?.label;
-      return <span data-tooltip={text} style={{ overflow: 'hidden', textOverflow: 'ellipsis' }}>{text}</span>;
+      const text = references.find(
+        ({ value }) => value === normalizeAgeReference(row[field] ?? row.age_reference),
+      )?.label;
+      return (
+        <span data-tooltip={text} style={{ overflow: 'hidden', textOverflow: 'ellipsis' }}>
+          {text}
+        </span>
+      );
     },
     renderEditCell: (cell) => <ChoiceEditor cell={cell} label={headerName} options={references} />,
   });
@@ -53,7 +73,9 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
     field,
     headerName,
     minWidth: 145,
-    renderHeader: () => <span data-tooltip={t('Birth dates are calculated from age limits and references')}>{headerName}</span>,
+    renderHeader: () => (
+      <span data-tooltip={t('Birth dates are calculated from age limits and references')}>{headerName}</span>
+    ),
     valueFormatter: (_value, row) => formatDay(row[field]),
   });
 
@@ -64,15 +86,23 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
       minWidth: 100,
       resizable: false,
       editable: (row) => !row.code,
-      renderCell: ({ row }) => row.code && <CellChip color={colorOf(row, theme.palette.genderColors.male)}>{row.code}</CellChip>,
+      renderCell: ({ row }) =>
+        row.code && <CellChip color={colorOf(row, theme.palette.genderColors.male)}>{row.code}</CellChip>,
     },
-    { field: 'label', headerName: t('Label'), minWidth: 180, editable: true, renderCell: ({ row }) => colored(row, row.label) },
+    {
+      field: 'label',
+      headerName: t('Label'),
+      minWidth: 180,
+      editable: true,
+      renderCell: ({ row }) => colored(row, row.label),
+    },
     {
       field: 'gender',
       headerName: t('Gender'),
       minWidth: 150,
       editable: true,
-      renderCell: ({ row }) => colored(row, genders.find(({ value }) => value === row.gender)?.label ?? row.gender),
+      renderCell: ({ row }) =>
+        colored(row, genders.find(({ value }) => value === row.gender)?.label ?? row.gender),
       renderEditCell: (cell) => <ChoiceEditor cell={cell} label={t('Gender')} options={genders} />,
     },
     age('min_age', t('Min Age')),
@@ -88,7 +118,9 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
       minWidth: 140,
       editable: true,
       renderCell: ({ row }) => choiceChips(row.races ?? [], raceChoices, t('All'), theme),
-      renderEditCell: (cell) => <ChoiceEditor cell={cell} label={t('Races')} options={raceChoices} multiple />,
+      renderEditCell: (cell) => (
+        <ChoiceEditor cell={cell} label={t('Races')} options={raceChoices} multiple />
+      ),
     },
   ];
 }

@@ -20,7 +20,11 @@ interface ListDialogProps {
   onClose: () => void;
 }
 
-export function SaveAgeGroupsListDialog({ lists, ageGroups, onClose }: ListDialogProps & { ageGroups: readonly AgeGroup[] }) {
+export function SaveAgeGroupsListDialog({
+  lists,
+  ageGroups,
+  onClose,
+}: ListDialogProps & { ageGroups: readonly AgeGroup[] }) {
   const { t } = useTranslation();
   const [name, setName] = useState('');
   const [problem, setProblem] = useState('');
@@ -32,7 +36,14 @@ export function SaveAgeGroupsListDialog({ lists, ageGroups, onClose }: ListDialo
   }
 
   return (
-    <FormDialog open title={t('Save age groups list')} width={460} saving={lists.isSaving} onSubmit={save} onClose={onClose}>
+    <FormDialog
+      open
+      title={t('Save age groups list')}
+      width={460}
+      saving={lists.isSaving}
+      onSubmit={save}
+      onClose={onClose}
+    >
       <Typography sx={{ color: 'text.secondary', mb: 3 }}>
         {t('You can save the current age groups list to be used across allyour company events')}
       </Typography>
@@ -56,7 +67,10 @@ interface CompanyAgeGroupsDialogProps extends ListDialogProps {
   onLoad: (ageGroups: readonly (AgeGroup | null)[]) => Promise<void>;
 }
 
-const actionsOnHover = { '& button': { opacity: 0 }, '&:hover button, &:focus-within button': { opacity: 1 } };
+const actionsOnHover = {
+  '& button': { opacity: 0 },
+  '&:hover button, &:focus-within button': { opacity: 1 },
+};
 
 export function CompanyAgeGroupsDialog({ lists, onLoad, onClose }: CompanyAgeGroupsDialogProps) {
   const { t } = useTranslation();
@@ -64,7 +78,9 @@ export function CompanyAgeGroupsDialog({ lists, onLoad, onClose }: CompanyAgeGro
   return (
     <PlainDialog title={t('Company age groups')} width={460} onClose={onClose}>
       <Typography sx={{ color: 'text.secondary' }}>
-        {companyLists.length > 0 ? t('These are the age groups defined for your company:') : t('No age groups list saved yet')}
+        {companyLists.length > 0
+          ? t('These are the age groups defined for your company:')
+          : t('No age groups list saved yet')}
       </Typography>
       <List sx={{ maxHeight: 300, overflowY: 'auto' }}>
         {companyLists.map(({ group_label, age_groups }) => (

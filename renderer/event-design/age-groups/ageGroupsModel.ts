@@ -1,8 +1,13 @@
 import type { AgeGroup } from '../../domain/generated/records';
-import { calculateAgeGroupBirthBounds, independentAgeGroup, type ReferenceDates } from '../../domain/rules/ageGroupRules';
+import {
+  calculateAgeGroupBirthBounds,
+  independentAgeGroup,
+  type ReferenceDates,
+} from '../../domain/rules/ageGroupRules';
 import type { EditableRow } from '../editable-grid/useEditableRows';
 
-export type AgeGroupRow = AgeGroup & EditableRow & { birthDateFrom?: string | null; birthDateTo?: string | null };
+export type AgeGroupRow = AgeGroup &
+  EditableRow & { birthDateFrom?: string | null; birthDateTo?: string | null };
 
 export const AGE_GROUP_GENDER_OPTIONS = [
   { value: 'M', label: 'MALE' },
@@ -34,12 +39,19 @@ export function parseWholeNumber(value: unknown): number | null {
 }
 
 export function toAgeGroupRows(ageGroups: readonly (AgeGroup | null)[] | null | undefined): AgeGroupRow[] {
-  return (ageGroups ?? []).flatMap((group) => (group ? [{ ...group, __stableId: `code_${group.code}` }] : []));
+  return (ageGroups ?? []).flatMap((group) =>
+    group ? [{ ...group, __stableId: `code_${group.code}` }] : [],
+  );
 }
 
 /** An edited row as it is kept. */
 export function normalizeAgeGroupRow(row: AgeGroupRow): AgeGroupRow {
-  return { ...row, code: row.code || null, min_age: parseWholeNumber(row.min_age), max_age: parseWholeNumber(row.max_age) };
+  return {
+    ...row,
+    code: row.code || null,
+    min_age: parseWholeNumber(row.min_age),
+    max_age: parseWholeNumber(row.max_age),
+  };
 }
 
 /** Only an independent age group has birth dates of its own: a category's depend on the next one. */
@@ -50,8 +62,28 @@ export function withBirthDateBounds(row: AgeGroupRow, dates: ReferenceDates): Ag
 
 /** What is sent of an age group; the backend derives its birth dates. */
 export function stripAgeGroupDisplayFields(group: AgeGroup): AgeGroup {
-  const { code, label, gender, min_age, max_age, races, age_reference, min_age_reference, max_age_reference } = group;
-  return { code, label, gender, min_age, max_age, races, age_reference, min_age_reference, max_age_reference };
+  const {
+    code,
+    label,
+    gender,
+    min_age,
+    max_age,
+    races,
+    age_reference,
+    min_age_reference,
+    max_age_reference,
+  } = group;
+  return {
+    code,
+    label,
+    gender,
+    min_age,
+    max_age,
+    races,
+    age_reference,
+    min_age_reference,
+    max_age_reference,
+  };
 }
 
 export function listNameProblem(name: string): string {

@@ -19,7 +19,10 @@ const refetch = { refetchQueries: [GetCompanyAgeGroupsGroupsListDocument] };
 export function useAgeGroupLists(company_api_token: string) {
   const client = useApolloClient();
   const { cloudAgeGroups } = useAppConfiguration();
-  const { data } = useQuery(GetCompanyAgeGroupsGroupsListDocument, { variables: { company_api_token }, fetchPolicy: 'cache-and-network' });
+  const { data } = useQuery(GetCompanyAgeGroupsGroupsListDocument, {
+    variables: { company_api_token },
+    fetchPolicy: 'cache-and-network',
+  });
   const [sendNew, { loading: isSaving }] = useMutation(NewCompanyAgeGroupsGroupDocument, refetch);
   const [sendDelete, { loading: isDeleting }] = useMutation(DeleteCompanyAgeGroupsGroupDocument, refetch);
 
@@ -31,7 +34,10 @@ export function useAgeGroupLists(company_api_token: string) {
   async function save(group_label: string, ageGroups: readonly AgeGroup[]): Promise<boolean> {
     // Races belong to one event.
     const age_groups = ageGroups.map((group) => ({ ...stripAgeGroupDisplayFields(group), races: undefined }));
-    const variables = { company_api_token, age_groups_group: { group_code: randomCode(), group_label, age_groups } };
+    const variables = {
+      company_api_token,
+      age_groups_group: { group_code: randomCode(), group_label, age_groups },
+    };
     const isDone = await succeeds(sendNew({ variables }), 'newCompanyAgeGroupsGroup');
     if (isDone) showSuccessToast('Company age group list saved');
     return isDone;

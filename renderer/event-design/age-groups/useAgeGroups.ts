@@ -55,22 +55,37 @@ export function useAgeGroups(event_token: string, tabId: string) {
     stored,
     keyField: 'code',
     normalize: normalizeAgeGroupRow,
-    onKeyInUse: (newCode) => showInfoToast('Code {{newCode}} is already in use. Please use a unique code', { newCode }),
+    onKeyInUse: (newCode) =>
+      showInfoToast('Code {{newCode}} is already in use. Please use a unique code', { newCode }),
     create: (row) => succeeds(sendNew({ variables: { event_token, age_group: sent(row) } }), 'newAgeGroup'),
     save: (row, age_group_code) => {
       const age_group = { ...sent(row), code: undefined };
-      return succeeds(sendSave({ variables: { event_token, age_group_code, age_group } }), 'saveAgeGroup', isSaved);
+      return succeeds(
+        sendSave({ variables: { event_token, age_group_code, age_group } }),
+        'saveAgeGroup',
+        isSaved,
+      );
     },
-    remove: (age_group_codes) => succeeds(sendDelete({ variables: { event_token, age_group_codes } }), 'deleteAgeGroups'),
+    remove: (age_group_codes) =>
+      succeeds(sendDelete({ variables: { event_token, age_group_codes } }), 'deleteAgeGroups'),
   });
 
-  const kept = useMemo(() => editing.rows.map((row) => withBirthDateBounds(row, dates)), [editing.rows, dates]);
+  const kept = useMemo(
+    () => editing.rows.map((row) => withBirthDateBounds(row, dates)),
+    [editing.rows, dates],
+  );
   const rows = useMemo(
-    () => kept.map((row) => (row.__stableId === typed?.rowId ? withBirthDateBounds({ ...row, [typed.field]: typed.age }, dates) : row)),
+    () =>
+      kept.map((row) =>
+        row.__stableId === typed?.rowId
+          ? withBirthDateBounds({ ...row, [typed.field]: typed.age }, dates)
+          : row,
+      ),
     [kept, typed, dates],
   );
   const typeAge = useCallback(
-    (rowId: string, field: string, text: string | null) => setTyped(text === null ? null : { rowId, field, age: parseWholeNumber(text) }),
+    (rowId: string, field: string, text: string | null) =>
+      setTyped(text === null ? null : { rowId, field, age: parseWholeNumber(text) }),
     [],
   );
 

@@ -12,7 +12,11 @@ const AGE_GROUP_APPLY_WAIT_MS = 300_000;
 /** Gives every participant his age group; the report comes as the answer, or later from the cloud. */
 export function useApplyAgeGroups(event_token: string) {
   const client = useApolloClient();
-  const { ageGroupNotificationPayload: report, setAgeGroupNotificationPayload, openAgeGroupReport } = useNotification();
+  const {
+    ageGroupNotificationPayload: report,
+    setAgeGroupNotificationPayload,
+    openAgeGroupReport,
+  } = useNotification();
   const [send, { loading }] = useMutation(ApplyAgeGroupsToParticipantsDocument);
   const [waiting, setWaiting] = useState<{ lastReport: unknown } | null>(null);
 

@@ -25,7 +25,9 @@ export function AdminZoneCard({ event_token, stored, typedName }: SettingsEvent)
       icon={AdminPanelSettingsOutlined}
       tone="warning"
       title={t('Admin Zone')}
-      description={t('Restricted to platform admins. Administrative tools that affect cross-organization data live here.')}
+      description={t(
+        'Restricted to platform admins. Administrative tools that affect cross-organization data live here.',
+      )}
     >
       <Stack direction="row" spacing={2} sx={{ alignItems: 'center' }}>
         <Button variant="outlined" color="warning" onClick={share}>
@@ -36,7 +38,11 @@ export function AdminZoneCard({ event_token, stored, typedName }: SettingsEvent)
         </Typography>
       </Stack>
       {isSharing && (
-        <ShareEventDialog eventToken={event_token} defaultEventName={stored?.name || typedName} handleClose={() => setSharing(false)} />
+        <ShareEventDialog
+          eventToken={event_token}
+          defaultEventName={stored?.name || typedName}
+          handleClose={() => setSharing(false)}
+        />
       )}
     </SettingsCard>
   );

@@ -26,7 +26,16 @@ interface CautiousDialogProps {
 
 /** The frame of the dialogs that act on a whole event: "Cancel" is the button that stands out. Mount it to open it. */
 export function CautiousDialog(props: CautiousDialogProps) {
-  const { title, width, tone, acceptLabel, canAccept = true, isLoading = false, handleClose, children } = props;
+  const {
+    title,
+    width,
+    tone,
+    acceptLabel,
+    canAccept = true,
+    isLoading = false,
+    handleClose,
+    children,
+  } = props;
   const { t } = useTranslation();
   const titleId = useId();
   const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };
@@ -43,7 +52,9 @@ export function CautiousDialog(props: CautiousDialogProps) {
       maxWidth={false}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby={titleId}
-      slotProps={{ paper: { ...paper, sx: { width, bgcolor: 'custom.modalBackground', backgroundImage: 'none' } } }}
+      slotProps={{
+        paper: { ...paper, sx: { width, bgcolor: 'custom.modalBackground', backgroundImage: 'none' } },
+      }}
     >
       <form noValidate onSubmit={submit} style={{ display: 'contents' }}>
         <DialogTitle id={titleId} sx={{ cursor: 'move', display: 'flex', alignItems: 'center', gap: 1.5 }}>
@@ -57,7 +68,13 @@ export function CautiousDialog(props: CautiousDialogProps) {
           <Button variant="contained" onClick={handleClose}>
             {t('Cancel')}
           </Button>
-          <BusyButton type="submit" variant="text" isBusy={isLoading} busyLabel={t('Wait...')} disabled={!canAccept}>
+          <BusyButton
+            type="submit"
+            variant="text"
+            isBusy={isLoading}
+            busyLabel={t('Wait...')}
+            disabled={!canAccept}
+          >
             {acceptLabel}
           </BusyButton>
         </DialogActions>

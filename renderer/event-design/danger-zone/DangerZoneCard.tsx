@@ -17,7 +17,12 @@ export function DangerZoneCard(event: SettingsEvent) {
   const eventName = nameToConfirm(event);
   const exportedName = `${event.stored?.name || event.typedName || t('Event name')} (exported)`;
   const button = (action: DangerAction) =>
-    ({ variant: 'outlined', color: 'error', disabled: !event.stored, onClick: () => zone.ask(action) }) as const;
+    ({
+      variant: 'outlined',
+      color: 'error',
+      disabled: !event.stored,
+      onClick: () => zone.ask(action),
+    }) as const;
 
   return (
     <SettingsCard
@@ -26,7 +31,10 @@ export function DangerZoneCard(event: SettingsEvent) {
       title={t('Danger zone')}
       description={t('Warning: These actions are irreversible. Proceed with caution.')}
       aside={
-        <Typography variant="caption" sx={{ fontFamily: 'monospace', color: 'text.secondary', userSelect: 'all' }}>
+        <Typography
+          variant="caption"
+          sx={{ fontFamily: 'monospace', color: 'text.secondary', userSelect: 'all' }}
+        >
           {event.event_token}
         </Typography>
       }
@@ -39,10 +47,16 @@ export function DangerZoneCard(event: SettingsEvent) {
           {t('Export to file')}
         </BusyButton>
       </Box>
-      {dialog === 'delete' && <DeleteEventDialog {...frame} eventName={eventName} handleAccept={zone.deleteEvent} />}
-      {dialog === 'reset' && <ResetEventDialog {...frame} eventName={eventName} handleAccept={zone.resetEvent} />}
+      {dialog === 'delete' && (
+        <DeleteEventDialog {...frame} eventName={eventName} handleAccept={zone.deleteEvent} />
+      )}
+      {dialog === 'reset' && (
+        <ResetEventDialog {...frame} eventName={eventName} handleAccept={zone.resetEvent} />
+      )}
       {dialog === 'clone' && <CloneEventDialog {...frame} handleAccept={zone.cloneEvent} />}
-      {dialog === 'export' && <ExportEventDialog {...frame} defaultName={exportedName} handleAccept={zone.exportEvent} />}
+      {dialog === 'export' && (
+        <ExportEventDialog {...frame} defaultName={exportedName} handleAccept={zone.exportEvent} />
+      )}
     </SettingsCard>
   );
 }

@@ -21,19 +21,44 @@ export function ShareEventDialog(props: ShareEventProps) {
   });
 
   return (
-    <CautiousDialog width={640} title={t('Share Event')} acceptLabel={preview ? t('Share Event') : t('Preview')}
-      canAccept={!preview || preview.is_valid === true} isLoading={isLoading} handleAccept={accept} handleClose={props.handleClose}>
-      <Typography>{t('This admin action creates a controlled copy of the current event for another organization.')}</Typography>
+    <CautiousDialog
+      width={640}
+      title={t('Share Event')}
+      acceptLabel={preview ? t('Share Event') : t('Preview')}
+      canAccept={!preview || preview.is_valid === true}
+      isLoading={isLoading}
+      handleAccept={accept}
+      handleClose={props.handleClose}
+    >
+      <Typography>
+        {t('This admin action creates a controlled copy of the current event for another organization.')}
+      </Typography>
       <Alert severity="warning">
-        {t('The shared event will always be created as DRAFT. Cloud devices will be removed and local devices will remain pending configuration.')}
+        {t(
+          'The shared event will always be created as DRAFT. Cloud devices will be removed and local devices will remain pending configuration.',
+        )}
       </Alert>
       {failure && <Alert severity="error">{failure}</Alert>}
-      <TextField autoFocus type="email" label={`${t('Destination user email')} *`} {...field('destinationEmail', t('Used to resolve the destination organization'))} />
-      <TextField label={`${t('Copied event name')} *`} {...field('eventName', t('Defaults to the current event name'))} />
+      <TextField
+        autoFocus
+        type="email"
+        label={`${t('Destination user email')} *`}
+        {...field('destinationEmail', t('Used to resolve the destination organization'))}
+      />
+      <TextField
+        label={`${t('Copied event name')} *`}
+        {...field('eventName', t('Defaults to the current event name'))}
+      />
       <Typography variant="subtitle2">{t('Copy scope')}</Typography>
       <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr' }}>
         {SHARE_SCOPES.map(([option, label]) => (
-          <FormControlLabel key={option} label={t(label)} control={<Switch checked={form[option]} onChange={(_event, isOn) => change({ [option]: isOn })} />} />
+          <FormControlLabel
+            key={option}
+            label={t(label)}
+            control={
+              <Switch checked={form[option]} onChange={(_event, isOn) => change({ [option]: isOn })} />
+            }
+          />
         ))}
       </Box>
       {preview ? (
@@ -52,7 +77,10 @@ function PreviewSummary({ preview }: { preview: ShareEventPreview }) {
   const { destination_user: user, available_counts: counts, options, warnings, exclusions } = preview;
   const lines = [
     [t('Destination'), `${user?.name || '-'} ${user?.lastname ?? ''} (${user?.email || '-'})`],
-    [t('Organization'), `${user?.company || '-'} [${maskedKey(preview.destination_organization?.company_api_token)}]`],
+    [
+      t('Organization'),
+      `${user?.company || '-'} [${maskedKey(preview.destination_organization?.company_api_token)}]`,
+    ],
     [t('Copied event'), `${preview.copied_event_name} (${preview.copied_event_status})`],
     ...SHARE_SCOPES.map(([option, , count, label]) => [
       t(label),

@@ -4,7 +4,11 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { emptyEventDetails, validateNewEventDetails, type NewEventDetails } from '../create-event/createEventModel';
+import {
+  emptyEventDetails,
+  validateNewEventDetails,
+  type NewEventDetails,
+} from '../create-event/createEventModel';
 import { EventDetailsFields } from '../create-event/EventDetailsFields';
 import { CautiousDialog } from './CautiousDialog';
 
@@ -21,20 +25,35 @@ interface ConfirmByNameProps extends DialogProps {
 export function DeleteEventDialog(props: ConfirmByNameProps) {
   const { t } = useTranslation();
   return (
-    <ConfirmByName {...props} title={t('Do you really want to DELETE the event?')}
-      operation={t('This operation will remove the event and all related participants, passings and publications information. This operation is permanent and cannot be undone.')} />
+    <ConfirmByName
+      {...props}
+      title={t('Do you really want to DELETE the event?')}
+      operation={t(
+        'This operation will remove the event and all related participants, passings and publications information. This operation is permanent and cannot be undone.',
+      )}
+    />
   );
 }
 
 export function ResetEventDialog(props: ConfirmByNameProps) {
   const { t } = useTranslation();
   return (
-    <ConfirmByName {...props} title={t('Do you really want to RESET the event?')}
-      operation={t('This operation will delete all passings, participants and results publications and reset participants status to NOT_STARTED. This operation is permanent and cannot be undone.')} />
+    <ConfirmByName
+      {...props}
+      title={t('Do you really want to RESET the event?')}
+      operation={t(
+        'This operation will delete all passings, participants and results publications and reset participants status to NOT_STARTED. This operation is permanent and cannot be undone.',
+      )}
+    />
   );
 }
 
-function ConfirmByName({ eventName, operation, handleAccept, ...frame }: ConfirmByNameProps & { title: string; operation: string }) {
+function ConfirmByName({
+  eventName,
+  operation,
+  handleAccept,
+  ...frame
+}: ConfirmByNameProps & { title: string; operation: string }) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState('');
   const accept = () => {
@@ -42,10 +61,23 @@ function ConfirmByName({ eventName, operation, handleAccept, ...frame }: Confirm
     handleAccept();
   };
   return (
-    <CautiousDialog {...frame} width={460} tone="error" acceptLabel={t('Accept')} canAccept={typed !== '' && typed === eventName} handleAccept={accept}>
+    <CautiousDialog
+      {...frame}
+      width={460}
+      tone="error"
+      acceptLabel={t('Accept')}
+      canAccept={typed !== '' && typed === eventName}
+      handleAccept={accept}
+    >
       <Typography sx={{ color: 'error.light' }}>{operation}</Typography>
       <Typography sx={{ color: 'error.light' }}>{t("To proceed, type the event's name below:")}</Typography>
-      <TextField autoFocus variant="outlined" label={t('Enter event name')} value={typed} onChange={({ target }) => setTyped(target.value)} />
+      <TextField
+        autoFocus
+        variant="outlined"
+        label={t('Enter event name')}
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+      />
     </CautiousDialog>
   );
 }
@@ -72,12 +104,24 @@ export function CloneEventDialog({ handleAccept, ...frame }: CloneEventDialogPro
   }
 
   return (
-    <CautiousDialog {...frame} width={560} title={t('Do you want to make a copy of the current event?')} acceptLabel={t('Clone')} handleAccept={accept}>
-      <Typography>{t('This operation will make a copy of the current event structure. Devices assignations will not be copied.')}</Typography>
+    <CautiousDialog
+      {...frame}
+      width={560}
+      title={t('Do you want to make a copy of the current event?')}
+      acceptLabel={t('Clone')}
+      handleAccept={accept}
+    >
+      <Typography>
+        {t(
+          'This operation will make a copy of the current event structure. Devices assignations will not be copied.',
+        )}
+      </Typography>
       <Typography>{t('To proceed, enter the new event details below:')}</Typography>
       <EventDetailsFields details={details} messages={messages} setField={setField} />
-      <FormControlLabel label={t('Copy also the registered participants to the new event')}
-        control={<Switch checked={copyParticipants} onChange={(_event, isOn) => setCopyParticipants(isOn)} />} />
+      <FormControlLabel
+        label={t('Copy also the registered participants to the new event')}
+        control={<Switch checked={copyParticipants} onChange={(_event, isOn) => setCopyParticipants(isOn)} />}
+      />
     </CautiousDialog>
   );
 }
@@ -91,11 +135,28 @@ export function ExportEventDialog({ defaultName, handleAccept, ...frame }: Expor
   const { t } = useTranslation();
   const [name, setName] = useState(defaultName);
   return (
-    <CautiousDialog {...frame} width={480} tone="warning" title={t('Export event to file')} acceptLabel={t('Export')}
-      canAccept={name.trim() !== ''} handleAccept={() => handleAccept(name.trim())}>
-      <Typography>{t('The exported event will include all participants and passings. Devices assigned to the event are not copied.')}</Typography>
+    <CautiousDialog
+      {...frame}
+      width={480}
+      tone="warning"
+      title={t('Export event to file')}
+      acceptLabel={t('Export')}
+      canAccept={name.trim() !== ''}
+      handleAccept={() => handleAccept(name.trim())}
+    >
+      <Typography>
+        {t(
+          'The exported event will include all participants and passings. Devices assigned to the event are not copied.',
+        )}
+      </Typography>
       <Typography>{t('Set a name for the exported event:')}</Typography>
-      <TextField autoFocus variant="outlined" label={t('Event name')} value={name} onChange={({ target }) => setName(target.value)} />
+      <TextField
+        autoFocus
+        variant="outlined"
+        label={t('Event name')}
+        value={name}
+        onChange={({ target }) => setName(target.value)}
+      />
     </CautiousDialog>
   );
 }

@@ -19,7 +19,10 @@ interface Circumstances {
 }
 
 /** Why an action is not offered here; null when it is. */
-export function hindrance(action: DangerAction, { isDesktopApp, userType, isPublished }: Circumstances): string | null {
+export function hindrance(
+  action: DangerAction,
+  { isDesktopApp, userType, isPublished }: Circumstances,
+): string | null {
   if (!isDesktopApp) {
     if (action === 'export') return 'This action is available on the Windows and MacOS desktop apps.';
     const mayDelete = userType === 'ADMIN' || userType === 'OWNER';
@@ -56,7 +59,12 @@ export type ShareEventPreview = NonNullable<PreviewShareEventAsAdminQuery['previ
 export const SHARE_SCOPES = [
   ['include_participants', 'Include participants', 'participants', 'Participants'],
   ['include_passings', 'Include passings', 'passings', 'Passings'],
-  ['include_chip_bib_references', 'Include chip-bib references', 'chip_bib_references', 'Chip-bib references'],
+  [
+    'include_chip_bib_references',
+    'Include chip-bib references',
+    'chip_bib_references',
+    'Chip-bib references',
+  ],
   ['include_pexla_actions', 'Include Pexla actions', 'pexla_actions', 'Pexla actions'],
 ] as const;
 
@@ -69,11 +77,16 @@ export interface ShareForm extends ShareOptions {
 
 /** Only what is exactly true is included. */
 export function shareOptionsOf(source: Partial<Record<keyof ShareOptions, boolean | null>>): ShareOptions {
-  return Object.fromEntries(SHARE_SCOPES.map(([option]) => [option, source[option] === true])) as ShareOptions;
+  return Object.fromEntries(
+    SHARE_SCOPES.map(([option]) => [option, source[option] === true]),
+  ) as ShareOptions;
 }
 
 export function shareProblems({ destinationEmail, eventName }: ShareForm) {
-  return { destinationEmail: emailProblem(destinationEmail.trim()), eventName: nameProblem(eventName.trim()) };
+  return {
+    destinationEmail: emailProblem(destinationEmail.trim()),
+    eventName: nameProblem(eventName.trim()),
+  };
 }
 
 function emailProblem(email: string): string {

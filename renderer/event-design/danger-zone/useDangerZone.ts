@@ -2,14 +2,17 @@ import { useApolloClient, useReactiveVar } from '@apollo/client/react';
 import { useState } from 'react';
 import { desktopBridge } from '../../data/desktopBridge';
 import {
-    CloneEventDocument,
-    DeleteEventDocument,
-    ExportEventToFileDocument,
-    GetRaceInfoDocument,
-    GetRacesListDocument,
-    ResetEventDocument,
+  CloneEventDocument,
+  DeleteEventDocument,
+  ExportEventToFileDocument,
+  GetRaceInfoDocument,
+  GetRacesListDocument,
+  ResetEventDocument,
 } from '../../data/generated/graphql';
-import { reportLocalRecalculationFinished, reportLocalRecalculationStarted } from '../../data/live/eventDataPreparation';
+import {
+  reportLocalRecalculationFinished,
+  reportLocalRecalculationStarted,
+} from '../../data/live/eventDataPreparation';
 import { forgetPassings } from '../../data/live/livePassings';
 import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
 import { credentialsVar } from '../../data/reactiveVars';
@@ -19,7 +22,12 @@ import { errorMessage } from '../../domain/formats/errorMessage';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { NewEventDetails } from '../create-event/createEventModel';
 import { refetchParticipants } from '../refetchParticipants';
-import { buildEventArchiveFileName, hindrance, type DangerAction, type SettingsEvent } from './dangerZoneModel';
+import {
+  buildEventArchiveFileName,
+  hindrance,
+  type DangerAction,
+  type SettingsEvent,
+} from './dangerZoneModel';
 import { switchToEvent } from './switchToEvent';
 
 /** Deletes, resets, clones and exports the open event, each after its dialog. */
@@ -85,9 +93,14 @@ export function useDangerZone({ event_token, stored }: SettingsEvent) {
   async function exportEventArchive(new_event_name: string): Promise<void> {
     setDialog(null);
     if (!desktopBridge) throw new Error('This action is available on the Windows and MacOS desktop apps.');
-    const file_path = await desktopBridge.selectExportPath(buildEventArchiveFileName(new_event_name, event_token));
+    const file_path = await desktopBridge.selectExportPath(
+      buildEventArchiveFileName(new_event_name, event_token),
+    );
     if (!file_path) return;
-    const request = { mutation: ExportEventToFileDocument, variables: { event_token, file_path, new_event_name } };
+    const request = {
+      mutation: ExportEventToFileDocument,
+      variables: { event_token, file_path, new_event_name },
+    };
     if (!(await client.mutate(request)).data?.exportEventToFile?.path) throw new Error('Export failed');
     showSuccessToast('Export completed');
   }
@@ -99,7 +112,8 @@ export function useDangerZone({ event_token, stored }: SettingsEvent) {
     close: () => setDialog(null),
     deleteEvent: () => run('delete', deleteEvent()),
     resetEvent: () => run('reset', resetEvent()),
-    cloneEvent: (details: NewEventDetails, withParticipants: boolean) => run('clone', cloneEvent(details, withParticipants)),
+    cloneEvent: (details: NewEventDetails, withParticipants: boolean) =>
+      run('clone', cloneEvent(details, withParticipants)),
     exportEvent: (name: string) => run('export', exportEventArchive(name), 'Export failed'),
   };
 }

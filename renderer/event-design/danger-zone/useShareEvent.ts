@@ -43,10 +43,19 @@ export function useShareEvent({ eventToken: event_token, defaultEventName, handl
   async function loadPreview(): Promise<void> {
     const asked = edition.current;
     const destination_email = form.destinationEmail.trim().toLowerCase();
-    const variables = { event_token, destination_email, event_name: form.eventName.trim(), options: shareOptionsOf(form) };
+    const variables = {
+      event_token,
+      destination_email,
+      event_name: form.eventName.trim(),
+      options: shareOptionsOf(form),
+    };
     setFailure('');
     try {
-      const { data } = await client.query({ query: PreviewShareEventAsAdminDocument, variables, fetchPolicy: 'no-cache' });
+      const { data } = await client.query({
+        query: PreviewShareEventAsAdminDocument,
+        variables,
+        fetchPolicy: 'no-cache',
+      });
       if (asked === edition.current) setPreview(data?.previewShareEventAsAdmin ?? null);
     } catch (error) {
       if (asked === edition.current) setFailure(errorText(error, 'Failed to load share preview'));
@@ -56,14 +65,20 @@ export function useShareEvent({ eventToken: event_token, defaultEventName, handl
   async function share({ destination_user, copied_event_name, options }: ShareEventPreview): Promise<void> {
     const event_name = (copied_event_name || form.eventName).trim();
     const destination_email = destination_user?.email?.trim().toLowerCase() ?? '';
-    const variables = { event_token, destination_email, event_name, options: options ? shareOptionsOf(options) : null };
+    const variables = {
+      event_token,
+      destination_email,
+      event_name,
+      options: options ? shareOptionsOf(options) : null,
+    };
     const { data } = await client.mutate({ mutation: ShareEventAsAdminDocument, variables });
     const eventToken = data?.shareEventAsAdmin;
     if (!eventToken) throw new Error();
 
     showSuccessToast('Event shared successfully as', `"${event_name}"`);
     handleClose();
-    if (destination_user?.company_api_token === credentialsVar().companyApiToken) await switchToEvent(eventToken);
+    if (destination_user?.company_api_token === credentialsVar().companyApiToken)
+      await switchToEvent(eventToken);
     else showInfoToast('Shared event token: {{eventToken}}', { eventToken });
   }
 

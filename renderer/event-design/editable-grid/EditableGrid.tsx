@@ -17,7 +17,12 @@ const noIds: readonly string[] = [];
 const noLayout: GridState = {};
 
 /** A short list that is edited in place. Its layout and its selection live as long as its tab. */
-export function EditableGrid<Row extends EditableRow>({ tabId, deleteLabel, onDelete, ...grid }: EditableGridProps<Row>) {
+export function EditableGrid<Row extends EditableRow>({
+  tabId,
+  deleteLabel,
+  onDelete,
+  ...grid
+}: EditableGridProps<Row>) {
   const [layout, updateLayout] = useTabValue(tabId, 'gridState', noLayout);
   const [selected, updateSelected] = useTabValue(tabId, 'selectedRowsIds', noIds);
   const select = useCallback((ids: string[]) => updateSelected(() => ids), [updateSelected]);
@@ -33,7 +38,11 @@ export function EditableGrid<Row extends EditableRow>({ tabId, deleteLabel, onDe
       selectedIds={selected.filter((id) => grid.rows.some((row) => getRowId(row) === id))}
       onSelectionChange={select}
       rowMenu={({ selection }) => [
-        { label: deleteLabel(selection.length), icon: <DeleteOutlined fontSize="small" />, onClick: () => onDelete(selection) },
+        {
+          label: deleteLabel(selection.length),
+          icon: <DeleteOutlined fontSize="small" />,
+          onClick: () => onDelete(selection),
+        },
       ]}
     />
   );

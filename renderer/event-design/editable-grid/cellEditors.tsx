@@ -14,7 +14,12 @@ const labelOf = (options: readonly Choice[], value: unknown) =>
   options.find((option) => option.value === value)?.label ?? String(value ?? '');
 
 /** The chosen values of a cell as chips, or one chip that says what none means. */
-export function choiceChips(values: readonly unknown[], options: readonly Choice[], none: string, theme: Theme) {
+export function choiceChips(
+  values: readonly unknown[],
+  options: readonly Choice[],
+  none: string,
+  theme: Theme,
+) {
   const labels = values.length > 0 ? values.map((value) => labelOf(options, value)) : [none];
   return labels.map((label, index) => (
     <CellChip key={index} color={chipBackground(theme, 20)} style={{ marginRight: 4 }}>
@@ -33,7 +38,9 @@ interface ChoiceEditorProps {
 /** Opens its list at once; the edit ends when the list closes. */
 export function ChoiceEditor({ cell, label, options, multiple = false }: ChoiceEditorProps) {
   const value = multiple ? ((cell.value ?? []) as string[]) : (cell.value as string | null);
-  const shown = multiple ? (value as string[]).filter((each) => options.some((option) => option.value === each)) : value;
+  const shown = multiple
+    ? (value as string[]).filter((each) => options.some((option) => option.value === each))
+    : value;
   return (
     <Select
       defaultOpen
@@ -42,14 +49,26 @@ export function ChoiceEditor({ cell, label, options, multiple = false }: ChoiceE
       input={<InputBase sx={{ px: 1, fontSize: 'inherit' }} />}
       inputProps={{ 'aria-label': label }}
       value={multiple || options.some((option) => option.value === shown) ? shown : ''}
-      renderValue={(chosen) => [chosen].flat().map((each) => labelOf(options, each)).join(', ')}
+      renderValue={(chosen) =>
+        [chosen]
+          .flat()
+          .map((each) => labelOf(options, each))
+          .join(', ')
+      }
       onChange={({ target }) => cell.setValue(target.value)}
       onClose={cell.finish}
       MenuProps={{ disableRestoreFocus: true }}
     >
       {options.map((option) => (
         <MenuItem key={option.value} value={option.value} dense>
-          {multiple && <Checkbox size="small" tabIndex={-1} checked={Boolean(shown?.includes(option.value))} sx={{ p: 0, mr: 1 }} />}
+          {multiple && (
+            <Checkbox
+              size="small"
+              tabIndex={-1}
+              checked={Boolean(shown?.includes(option.value))}
+              sx={{ p: 0, mr: 1 }}
+            />
+          )}
           {option.label}
         </MenuItem>
       ))}

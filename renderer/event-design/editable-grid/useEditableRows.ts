@@ -33,7 +33,8 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   const rows = own ?? stored;
 
   const keyOf = (row: Row) => String(row[keyField] ?? '');
-  const update = (change: (rows: readonly Row[]) => readonly Row[]) => updateOwn((present) => change(present ?? stored));
+  const update = (change: (rows: readonly Row[]) => readonly Row[]) =>
+    updateOwn((present) => change(present ?? stored));
   const change = (id: string, changes: Partial<EditableRow>) =>
     update((present) => present.map((row) => (row.__stableId === id ? { ...row, ...changes } : row)));
 
@@ -50,7 +51,8 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     if (!before) return;
     const edited = list.normalize({ ...before, ...changes });
     const key = keyOf(edited);
-    if (key && key !== keyOf(before) && present.some((row) => keyOf(row) === key)) return list.onKeyInUse(key);
+    if (key && key !== keyOf(before) && present.some((row) => keyOf(row) === key))
+      return list.onKeyInUse(key);
 
     change(id, { ...edited, isRefused: false });
     if (!key) return;

@@ -15,12 +15,24 @@ export function CustomFieldsCard({ event_token }: { event_token: string }) {
     <SettingsCard
       icon={PlaylistAdd}
       title={t('Custom fields')}
-      description={t('Add custom fields to collect additional participant information, such as address, t-shirt size, etc. Custom fields are displayed in the participants, segments and results views and can be filtered by.')}
+      description={t(
+        'Add custom fields to collect additional participant information, such as address, t-shirt size, etc. Custom fields are displayed in the participants, segments and results views and can be filtered by.',
+      )}
     >
       <Stack direction="row" spacing={2} sx={{ alignItems: 'center' }}>
-        <TextField label={t('Custom Field Label')} value={typed} sx={{ width: 340 }}
-          onChange={({ target }) => setTyped(target.value)} onKeyDown={({ key }) => key === 'Enter' && void add()} />
-        <BusyButton variant="contained" isBusy={isAdding} busyLabel={t('Adding...')} onClick={() => void add()}>
+        <TextField
+          label={t('Custom Field Label')}
+          value={typed}
+          sx={{ width: 340 }}
+          onChange={({ target }) => setTyped(target.value)}
+          onKeyDown={({ key }) => key === 'Enter' && void add()}
+        />
+        <BusyButton
+          variant="contained"
+          isBusy={isAdding}
+          busyLabel={t('Adding...')}
+          onClick={() => void add()}
+        >
           {t('Add')}
         </BusyButton>
       </Stack>

@@ -26,10 +26,13 @@ async function openSettings(saveEventConfiguration: () => unknown) {
 }
 
 it('saves nothing and resets nothing before the settings have been read', async () => {
-  const backend = new FakeBackend({ getEventConfiguration: () => Promise.reject(new Error('No connection')) });
+  const backend = new FakeBackend({
+    getEventConfiguration: () => Promise.reject(new Error('No connection')),
+  });
   renderInPage(<EventSettingsTab event_token="E" tabId="settings" />, { backend });
   await screen.findByText('The settings could not be loaded.');
-  for (const name of ['Save', 'Apply to current participants', 'RESET EVENT']) expect(button(name).disabled).toBe(true);
+  for (const name of ['Save', 'Apply to current participants', 'RESET EVENT'])
+    expect(button(name).disabled).toBe(true);
 });
 
 it('keeps what is typed during a save, and everything after a refusal', async () => {
@@ -52,7 +55,9 @@ it('asks for the stored name before a reset when the name field is empty', async
   await openSettings(() => 'SUCCESS');
   await userEvent.clear(field('Name *'));
   await userEvent.click(button('RESET EVENT'));
-  const accept = within(screen.getByRole('dialog')).getByRole<HTMLButtonElement>('button', { name: 'Accept' });
+  const accept = within(screen.getByRole('dialog')).getByRole<HTMLButtonElement>('button', {
+    name: 'Accept',
+  });
   expect(accept.disabled).toBe(true);
   await userEvent.type(field('Enter event name'), 'City Run');
   expect(accept.disabled).toBe(false);
@@ -64,10 +69,18 @@ it('shares with nobody but the address that was previewed, and shows only the en
   const previewShareEventAsAdmin = ({ destination_email: email }: Record<string, unknown>) =>
     new Promise((resolve) => {
       const destination_organization = { company_api_token: 'SECRET1234' };
-      answers.push(() => resolve({ is_valid: true, destination_user: { email, company_api_token: 'SECRET1234' }, destination_organization }));
+      answers.push(() =>
+        resolve({
+          is_valid: true,
+          destination_user: { email, company_api_token: 'SECRET1234' },
+          destination_organization,
+        }),
+      );
     });
   const backend = new FakeBackend({ previewShareEventAsAdmin, shareEventAsAdmin });
-  renderInPage(<ShareEventDialog eventToken="E" defaultEventName="City Run" handleClose={() => {}} />, { backend });
+  renderInPage(<ShareEventDialog eventToken="E" defaultEventName="City Run" handleClose={() => {}} />, {
+    backend,
+  });
   await userEvent.type(field('Destination user email *'), 'a@example.co{Enter}m');
   answers[0]!();
   await userEvent.click(await screen.findByRole('button', { name: 'Preview' }));
@@ -75,5 +88,7 @@ it('shares with nobody but the address that was previewed, and shows only the en
   await screen.findByText('Organization: - […1234]');
   await userEvent.click(button('Share Event'));
   await screen.findByText('Shared event token: COPY');
-  expect(shareEventAsAdmin.mock.lastCall).toContainEqual(expect.objectContaining({ destination_email: 'a@example.com' }));
+  expect(shareEventAsAdmin.mock.lastCall).toContainEqual(
+    expect.objectContaining({ destination_email: 'a@example.com' }),
+  );
 });

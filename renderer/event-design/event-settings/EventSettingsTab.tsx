@@ -12,7 +12,14 @@ import { AdminZoneCard } from '../danger-zone/AdminZoneCard';
 import { DangerZoneCard } from '../danger-zone/DangerZoneCard';
 import { CustomFieldsCard } from './CustomFieldsCard';
 import { formatRelativeStartDate, TIMEKEEPING_OPTIONS } from './eventSettingsModel';
-import { DataStyleCard, GenderMappingCard, GeneralCard, NotificationsCard, ReferenceDateCard, TimekeepingCard } from './generalCards';
+import {
+  DataStyleCard,
+  GenderMappingCard,
+  GeneralCard,
+  NotificationsCard,
+  ReferenceDateCard,
+  TimekeepingCard,
+} from './generalCards';
 import { AutoPublicationCard, EventStatusCard } from './publicationCards';
 import { useEventSettings, type EventSettings } from './useEventSettings';
 
@@ -47,8 +54,26 @@ export function EventSettingsTab({ event_token, tabId }: { event_token: string; 
       <AutoPublicationCard settings={settings} />
       <DangerZoneCard {...event} />
       <AdminZoneCard {...event} />
-      <Box sx={{ position: 'sticky', textAlign: 'right', bottom: -16, zIndex: 2, pt: 1.5, pb: `${12 + roomForDock}px`, bgcolor: 'background.default', borderTop: 1, borderColor: 'divider' }}>
-        <BusyButton variant="contained" isBusy={settings.work === 'saving'} busyLabel={t('Saving...')} disabled={!settings.canSave} onClick={settings.save}>
+      <Box
+        sx={{
+          position: 'sticky',
+          textAlign: 'right',
+          bottom: -16,
+          zIndex: 2,
+          pt: 1.5,
+          pb: `${12 + roomForDock}px`,
+          bgcolor: 'background.default',
+          borderTop: 1,
+          borderColor: 'divider',
+        }}
+      >
+        <BusyButton
+          variant="contained"
+          isBusy={settings.work === 'saving'}
+          busyLabel={t('Saving...')}
+          disabled={!settings.canSave}
+          onClick={settings.save}
+        >
           {t('Save')}
         </BusyButton>
       </Box>
@@ -64,15 +89,33 @@ function SettingsTitle({ settings: { form, stored, raceCount } }: { settings: Ev
       icon={<areaIcons.settings />}
       eyebrow={t('Settings')}
       title={form.name || stored?.name || t('Event settings')}
-      subtitle={form.edition ? `${t('Edition')}: ${form.edition}` : t('General event configuration, publishing, and data rules')}
-      helpContent={t('The Event Settings screen allows you to configure key aspects of your event, ensuring that it is tailored to your specific requirements, including general event information, gender mapping, and notification preferences.')}
+      subtitle={
+        form.edition
+          ? `${t('Edition')}: ${form.edition}`
+          : t('General event configuration, publishing, and data rules')
+      }
+      helpContent={t(
+        'The Event Settings screen allows you to configure key aspects of your event, ensuring that it is tailored to your specific requirements, including general event information, gender mapping, and notification preferences.',
+      )}
       helpLink={`${addresses.helpUrl}/event-settings`}
       helpLinkText={t('Learn more')}
       stats={[
-        { label: t('Event start'), value: formatRelativeStartDate(form.start_date, new Date()), tone: 'info' },
+        {
+          label: t('Event start'),
+          value: formatRelativeStartDate(form.start_date, new Date()),
+          tone: 'info',
+        },
         { label: t('Races'), value: raceCount, tone: 'primary' },
-        { label: t('Timekeeping'), value: timekeeping ? t(timekeeping.label) : t('Not configured'), tone: 'secondary' },
-        { label: t('Event reference date'), value: form.season_date || t('Uses start date'), tone: 'warning' },
+        {
+          label: t('Timekeeping'),
+          value: timekeeping ? t(timekeeping.label) : t('Not configured'),
+          tone: 'secondary',
+        },
+        {
+          label: t('Event reference date'),
+          value: form.season_date || t('Uses start date'),
+          tone: 'warning',
+        },
       ]}
     />
   );

@@ -18,7 +18,12 @@ interface SettingsCardProps {
 export function SettingsCard({ icon: Icon, title, description, tone, aside, children }: SettingsCardProps) {
   const color = tone && `${tone}.main`;
   return (
-    <Card component="section" aria-label={title} variant="outlined" sx={{ p: 2.5, bgcolor: 'custom.drawerBackground', borderColor: color }}>
+    <Card
+      component="section"
+      aria-label={title}
+      variant="outlined"
+      sx={{ p: 2.5, bgcolor: 'custom.drawerBackground', borderColor: color }}
+    >
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, color }}>
         <Icon fontSize="small" />
         <Typography component="h2" variant="subtitle1" sx={{ flex: 1, fontWeight: 600 }}>

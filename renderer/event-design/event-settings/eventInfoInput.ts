@@ -61,10 +61,10 @@ export function buildEventInfoInput(form: EventSettingsForm): SaveEventInfoInput
 
 export function buildParticipantDataStyle(form: EventSettingsForm) {
   return normalizeParticipantDataStyle({
-      name: form.data_style_name,
-      lastname: form.data_style_lastname,
-      city: form.data_style_city,
-      team: form.data_style_team,
-      club: form.data_style_club,
-    });
+    name: form.data_style_name,
+    lastname: form.data_style_lastname,
+    city: form.data_style_city,
+    team: form.data_style_team,
+    club: form.data_style_club,
+  });
 }

@@ -1,16 +1,19 @@
 import { expect, it } from 'vitest';
 import { buildEventArchiveFileName, hindrance } from '../danger-zone/dangerZoneModel';
-import { formatRelativeStartDate, readStyleAnswer, settingsErrors, settingsFormOf } from './eventSettingsModel';
+import {
+  formatRelativeStartDate,
+  readStyleAnswer,
+  settingsErrors,
+  settingsFormOf,
+} from './eventSettingsModel';
 
 it('shows the stored day whatever its zone, and marks every wrong field in the order of the form', () => {
   const form = settingsFormOf({ name: 'City Run', start_date: '2026-05-01T23:30:00-05:00' });
   expect(form).toMatchObject({ start_date: '01.05.2026', timekeeping: 'SECONDS' });
   expect(settingsErrors(form)).toEqual({});
-  expect(Object.values(settingsErrors({ ...form, season_date: '31.02.2025', start_date: '01.05', name: ' ' }))).toEqual([
-    'Event name is required',
-    'Invalid date format. Use dd.mm.yyyy',
-    'Invalid date',
-  ]);
+  expect(
+    Object.values(settingsErrors({ ...form, season_date: '31.02.2025', start_date: '01.05', name: ' ' })),
+  ).toEqual(['Event name is required', 'Invalid date format. Use dd.mm.yyyy', 'Invalid date']);
 });
 
 it.each([
@@ -24,7 +27,10 @@ it.each([
 });
 
 it('reads what a data style changed, and takes no refusal for a success', () => {
-  expect(readStyleAnswer('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({ updated: 3, unchanged: 7 });
+  expect(readStyleAnswer('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
+    updated: 3,
+    unchanged: 7,
+  });
   expect(readStyleAnswer('SUCCESS')).toBeNull();
   expect(() => readStyleAnswer('EventNotFound')).toThrow('EventNotFound');
   expect(() => readStyleAnswer('{"description":"ERROR"}')).toThrow('Failed to apply');
@@ -42,5 +48,7 @@ it.each([
   [false, 'TIMER', false, ['reset', 'clone']],
 ])('desktop %s, %s, published %s: may %j', (isDesktopApp, userType, isPublished, offered) => {
   const actions = ['delete', 'reset', 'clone', 'export'] as const;
-  expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(offered);
+  expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(
+    offered,
+  );
 });

@@ -63,7 +63,12 @@ export function settingsFormOf(event: Partial<EventConfiguration> | null): Event
 
 /** What is wrong, by field, in the order of the form. */
 export function settingsErrors(form: EventSettingsForm): SettingsErrors {
-  const details = { eventName: form.name, eventEdition: form.edition, eventDate: form.start_date, eventLocation: '' };
+  const details = {
+    eventName: form.name,
+    eventEdition: form.edition,
+    eventDate: form.start_date,
+    eventLocation: '',
+  };
   const { messages } = validateNewEventDetails(details);
   const isLong = (values: string) => values.length > LONGEST_GENDER_VALUES;
   const problems = {
@@ -111,7 +116,9 @@ interface StyleAnswer {
 }
 
 /** How many participants the style changed; null when the answer only says that it is done. A refusal is thrown. */
-export function readStyleAnswer(text: string | null | undefined): { updated: number; unchanged: number } | null {
+export function readStyleAnswer(
+  text: string | null | undefined,
+): { updated: number; unchanged: number } | null {
   if (text === 'SUCCESS') return null;
   const answer = parseJsonAnswer<StyleAnswer>(text);
   if (!answer || answer.description === 'ERROR') {

@@ -32,18 +32,39 @@ export function GeneralCard({ settings }: CardProps) {
     <SettingsCard
       icon={InfoOutlined}
       title={t('General')}
-      description={t("Modify the event name and start date. This information cannot be modified once the event is 'Published'")}
+      description={t(
+        "Modify the event name and start date. This information cannot be modified once the event is 'Published'",
+      )}
     >
       <Box sx={{ display: 'grid', gridTemplateColumns: '2fr 1fr 1fr', gap: 2, mb: 2.5 }}>
-        <SettingsText settings={settings} name="name" label={`${t('Name')} *`} autoFocus
-          lockReason={t('Event name cannot be modified because the event is already published')} />
-        <SettingsText settings={settings} name="edition" label={t('Edition')}
-          lockReason={t('Event edition cannot be modified because the event is already published')} />
-        <SettingsText settings={settings} name="start_date" label={`${t('Start date')} *`} isDate
-          lockReason={t('Event start date cannot be modified because the event is already published')} />
+        <SettingsText
+          settings={settings}
+          name="name"
+          label={`${t('Name')} *`}
+          autoFocus
+          lockReason={t('Event name cannot be modified because the event is already published')}
+        />
+        <SettingsText
+          settings={settings}
+          name="edition"
+          label={t('Edition')}
+          lockReason={t('Event edition cannot be modified because the event is already published')}
+        />
+        <SettingsText
+          settings={settings}
+          name="start_date"
+          label={`${t('Start date')} *`}
+          isDate
+          lockReason={t('Event start date cannot be modified because the event is already published')}
+        />
       </Box>
-      <SettingsText settings={settings} name="location" label={t('Event location')} icon={<PlaceOutlined />}
-        hint={t('Default map/search location for this event. Example: Rio de Janeiro, Brazil')} />
+      <SettingsText
+        settings={settings}
+        name="location"
+        label={t('Event location')}
+        icon={<PlaceOutlined />}
+        hint={t('Default map/search location for this event. Example: Rio de Janeiro, Brazil')}
+      />
     </SettingsCard>
   );
 }
@@ -55,11 +76,23 @@ export function GenderMappingCard({ settings }: CardProps) {
     <SettingsCard
       icon={Wc}
       title={t('Gender mapping')}
-      description={t('Control how TVK maps genders with the participant data. You can provide comma-separated values to accept multiple labels.')}
+      description={t(
+        'Control how TVK maps genders with the participant data. You can provide comma-separated values to accept multiple labels.',
+      )}
     >
       <Stack direction="row" spacing={2}>
-        <SettingsText {...field} name="value_for_male" label={t('Value for male')} icon={<Male sx={{ color: 'genderColors.male' }} />} />
-        <SettingsText {...field} name="value_for_female" label={t('Value for female')} icon={<Female sx={{ color: 'genderColors.female' }} />} />
+        <SettingsText
+          {...field}
+          name="value_for_male"
+          label={t('Value for male')}
+          icon={<Male sx={{ color: 'genderColors.male' }} />}
+        />
+        <SettingsText
+          {...field}
+          name="value_for_female"
+          label={t('Value for female')}
+          icon={<Female sx={{ color: 'genderColors.female' }} />}
+        />
       </Stack>
     </SettingsCard>
   );
@@ -91,10 +124,17 @@ export function ReferenceDateCard({ settings }: CardProps) {
     <SettingsCard
       icon={EventOutlined}
       title={t('Event reference date')}
-      description={t('Control how TVK calculates the age of the participants. The event start date will be used as default if no date is provided.')}
+      description={t(
+        'Control how TVK calculates the age of the participants. The event start date will be used as default if no date is provided.',
+      )}
     >
       <Box sx={narrow}>
-        <SettingsText settings={settings} name="season_date" label={t('Reference date for age calculation')} isDate />
+        <SettingsText
+          settings={settings}
+          name="season_date"
+          label={t('Reference date for age calculation')}
+          isDate
+        />
       </Box>
     </SettingsCard>
   );
@@ -117,8 +157,14 @@ export function DataStyleCard({ settings }: CardProps) {
     >
       <Stack direction="row" spacing={2}>
         {fields.map(([name, label]) => (
-          <TextField key={name} select fullWidth label={label} value={settings.form[name]}
-            onChange={({ target }) => settings.change({ [name]: target.value })}>
+          <TextField
+            key={name}
+            select
+            fullWidth
+            label={label}
+            value={settings.form[name]}
+            onChange={({ target }) => settings.change({ [name]: target.value })}
+          >
             {DATA_STYLE_OPTIONS.map((option) => (
               <MenuItem key={option.value} value={option.value}>
                 {t(option.label)}
@@ -128,8 +174,13 @@ export function DataStyleCard({ settings }: CardProps) {
         ))}
       </Stack>
       <Stack direction="row" spacing={2} sx={{ mt: 2, alignItems: 'center' }}>
-        <BusyButton variant="outlined" isBusy={settings.work === 'applying'} busyLabel={t('Applying...')}
-          disabled={!settings.canSave} onClick={settings.applyStyle}>
+        <BusyButton
+          variant="outlined"
+          isBusy={settings.work === 'applying'}
+          busyLabel={t('Applying...')}
+          disabled={!settings.canSave}
+          onClick={settings.applyStyle}
+        >
           {t('Apply to current participants')}
         </BusyButton>
         <Typography variant="caption" sx={{ color: 'text.secondary' }}>
@@ -143,12 +194,24 @@ export function DataStyleCard({ settings }: CardProps) {
 export function NotificationsCard({ settings }: CardProps) {
   const { t } = useTranslation();
   return (
-    <SettingsCard icon={NotificationsOutlined} title={t('Notifications')} description={t('Control the notifications you want to receive.')}>
+    <SettingsCard
+      icon={NotificationsOutlined}
+      title={t('Notifications')}
+      description={t('Control the notifications you want to receive.')}
+    >
       <Stack>
         <SettingsSwitch settings={settings} name="valid_passings" label={t('VALID passings')} />
         <SettingsSwitch settings={settings} name="eotr_passings" label={t('EOTR & CLOSED passings')} />
-        <SettingsSwitch settings={settings} name="orphan_passings" label={t('ORPHAN, NO_RACE & WRONG_RACE passings')} />
-        <SettingsSwitch settings={settings} name="bounced_passings" label={t('BOUNCED & TIME_INVALID passings')} />
+        <SettingsSwitch
+          settings={settings}
+          name="orphan_passings"
+          label={t('ORPHAN, NO_RACE & WRONG_RACE passings')}
+        />
+        <SettingsSwitch
+          settings={settings}
+          name="bounced_passings"
+          label={t('BOUNCED & TIME_INVALID passings')}
+        />
       </Stack>
     </SettingsCard>
   );

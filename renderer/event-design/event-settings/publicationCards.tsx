@@ -19,7 +19,9 @@ export function EventStatusCard({ settings, event_token }: { settings: EventSett
     <SettingsCard
       icon={PublicOutlined}
       title={t('Event status')}
-      description={t("Manage the visibility of your event in TAVIK Cloud. Published events will appear in the Cloud's Events Dashboard, making them available for publication in the TAVIK Omnivo.")}
+      description={t(
+        "Manage the visibility of your event in TAVIK Cloud. Published events will appear in the Cloud's Events Dashboard, making them available for publication in the TAVIK Omnivo.",
+      )}
     >
       <FormControlLabel
         label={t('Publish event')}
@@ -40,11 +42,15 @@ export function AutoPublicationCard({ settings }: { settings: EventSettings }) {
     <SettingsCard
       icon={Autorenew}
       title={t('Automatic publication updates')}
-      description={t('Configure how this published event should later handle automatic publication refreshes for participants, results, and race progress in the Omnivo.')}
+      description={t(
+        'Configure how this published event should later handle automatic publication refreshes for participants, results, and race progress in the Omnivo.',
+      )}
     >
       {!isDesktopApp && (
         <Alert severity="warning" sx={{ mb: 1 }}>
-          {t('Automatic publication updates are available in the TAVIK Korvel desktop app for Windows and macOS.')}
+          {t(
+            'Automatic publication updates are available in the TAVIK Korvel desktop app for Windows and macOS.',
+          )}
         </Alert>
       )}
       {isDesktopApp && !isPublished && (
@@ -52,7 +58,12 @@ export function AutoPublicationCard({ settings }: { settings: EventSettings }) {
           {t('Publish the event first to configure automatic publication updates.')}
         </Typography>
       )}
-      <SettingsSwitch settings={settings} name="auto_update_enabled" label={t('Auto event update')} disabled={!isOffered} />
+      <SettingsSwitch
+        settings={settings}
+        name="auto_update_enabled"
+        label={t('Auto event update')}
+        disabled={!isOffered}
+      />
       <Stack sx={{ pl: 4 }}>
         <SettingsSwitch {...kind} name="auto_update_participants" label={t('Participants')} />
         <SettingsSwitch {...kind} name="auto_update_results" label={t('Results')} />

@@ -82,7 +82,10 @@ export function SettingsSwitch({ settings, name, label, disabled }: SettingsSwit
       disabled={disabled}
       sx={{ width: 'fit-content' }}
       control={
-        <Switch checked={settings.form[name] ?? false} onChange={(_event, isOn) => settings.change({ [name]: isOn })} />
+        <Switch
+          checked={settings.form[name] ?? false}
+          onChange={(_event, isOn) => settings.change({ [name]: isOn })}
+        />
       }
     />
   );

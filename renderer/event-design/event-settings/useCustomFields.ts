@@ -1,6 +1,10 @@
 import { useMutation, useQuery } from '@apollo/client/react';
 import { useState } from 'react';
-import { DeleteCustomFieldDocument, GetCustomFieldsListDocument, NewCustomFieldDocument } from '../../data/generated/graphql';
+import {
+  DeleteCustomFieldDocument,
+  GetCustomFieldsListDocument,
+  NewCustomFieldDocument,
+} from '../../data/generated/graphql';
 import { succeeds } from '../../data/mutationAnswers';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 
@@ -8,7 +12,10 @@ const refetch = { refetchQueries: [GetCustomFieldsListDocument] };
 
 /** The labels of the event's custom fields; each change is sent at once. */
 export function useCustomFields(event_token: string) {
-  const { data } = useQuery(GetCustomFieldsListDocument, { variables: { event_token }, fetchPolicy: 'cache-and-network' });
+  const { data } = useQuery(GetCustomFieldsListDocument, {
+    variables: { event_token },
+    fetchPolicy: 'cache-and-network',
+  });
   const [sendNew, { loading: isAdding }] = useMutation(NewCustomFieldDocument, refetch);
   const [sendDelete, { loading: isRemoving }] = useMutation(DeleteCustomFieldDocument, refetch);
   const [typed, setTyped] = useState('');

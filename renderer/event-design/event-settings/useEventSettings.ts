@@ -1,9 +1,9 @@
 import { useApolloClient, useQuery } from '@apollo/client/react';
 import { useState } from 'react';
 import {
-    ApplyParticipantDataStyleToParticipantsDocument,
-    GetEventConfigurationDocument,
-    GetRacesListDocument,
+  ApplyParticipantDataStyleToParticipantsDocument,
+  GetEventConfigurationDocument,
+  GetRacesListDocument,
 } from '../../data/generated/graphql';
 import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
@@ -13,12 +13,12 @@ import { usePublishEvent } from '../publish-event/usePublishEvent';
 import { refetchParticipants } from '../refetchParticipants';
 import { buildEventInfoInput, buildParticipantDataStyle, type EventSettingsForm } from './eventInfoInput';
 import {
-    readStyleAnswer,
-    settingsErrors,
-    settingsFormOf,
-    withoutSaved,
-    type SettingsEdits,
-    type SettingsErrors,
+  readStyleAnswer,
+  settingsErrors,
+  settingsFormOf,
+  withoutSaved,
+  type SettingsEdits,
+  type SettingsErrors,
 } from './eventSettingsModel';
 
 const noEdits: SettingsEdits = {};
@@ -26,7 +26,10 @@ const noEdits: SettingsEdits = {};
 /** The event's settings with the operator's edits over them; the edits live as long as the tab. */
 export function useEventSettings(event_token: string, tabId: string) {
   const client = useApolloClient();
-  const read = useQuery(GetEventConfigurationDocument, { variables: { event_token }, fetchPolicy: 'network-only' });
+  const read = useQuery(GetEventConfigurationDocument, {
+    variables: { event_token },
+    fetchPolicy: 'network-only',
+  });
   const races = useQuery(GetRacesListDocument, {
     variables: { event_token, include_all: false },
     fetchPolicy: 'cache-and-network',
@@ -37,7 +40,11 @@ export function useEventSettings(event_token: string, tabId: string) {
   const [work, setWork] = useState<'saving' | 'applying' | null>(null);
 
   const stored = (read.data ?? read.previousData)?.getEventConfiguration ?? null;
-  const reload = () => read.refetch().then(() => undefined, () => undefined);
+  const reload = () =>
+    read.refetch().then(
+      () => undefined,
+      () => undefined,
+    );
   const publishing = usePublishEvent(event_token, stored?.status ?? undefined, () => {
     showSuccessToast('Event settings saved');
     updateEdits(() => noEdits);
@@ -50,7 +57,10 @@ export function useEventSettings(event_token: string, tabId: string) {
 
   function change(changes: SettingsEdits): void {
     updateEdits((before) => ({ ...before, ...changes }));
-    setErrors((before) => ({ ...before, ...Object.fromEntries(Object.keys(changes).map((name) => [name, ''])) }));
+    setErrors((before) => ({
+      ...before,
+      ...Object.fromEntries(Object.keys(changes).map((name) => [name, ''])),
+    }));
   }
 
   async function save(): Promise<void> {
@@ -73,7 +83,12 @@ export function useEventSettings(event_token: string, tabId: string) {
     const mutation = ApplyParticipantDataStyleToParticipantsDocument;
     const { data } = await client.mutate({ mutation, variables: { event_token } });
     const counts = readStyleAnswer(data?.applyParticipantDataStyleToParticipants);
-    if (counts) showSuccessToast('Data style applied. Updated: {{updated}}. Unchanged: {{unchanged}}', undefined, counts);
+    if (counts)
+      showSuccessToast(
+        'Data style applied. Updated: {{updated}}. Unchanged: {{unchanged}}',
+        undefined,
+        counts,
+      );
     else showSuccessToast('Participant data style applied');
     refetchParticipants(client, event_token);
   }

@@ -25,7 +25,10 @@ export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: 
   const theme = useTheme();
   const { stored, editing, read } = useGroups(event_token, tabId);
   const latestCommit = useLatest(editing.commit);
-  const columns = useMemo(() => groupColumns(t, theme, (row, change) => latestCommit.current(row, change)), [t, theme, latestCommit]);
+  const columns = useMemo(
+    () => groupColumns(t, theme, (row, change) => latestCommit.current(row, change)),
+    [t, theme, latestCommit],
+  );
   const differences = stored.map((group) => group.time_difference ?? 0);
 
   return (
@@ -36,13 +39,23 @@ export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: 
           eyebrow={t('Groups')}
           title={t('Groups')}
           subtitle={t('Manage time-adjustment groups and participant grouping rules')}
-          helpContent={t('Groups allow you to divide participants as you require. You can assign time differences to each group which will then be subtracted or added in the final classification')}
+          helpContent={t(
+            'Groups allow you to divide participants as you require. You can assign time differences to each group which will then be subtracted or added in the final classification',
+          )}
           helpLink={`${settings.helpUrl}/groups`}
           helpLinkText={t('Learn more')}
           stats={[
             { label: t('Defined'), value: stored.length, tone: 'primary' },
-            { label: t('Adds time'), value: differences.filter((seconds) => seconds > 0).length, tone: 'warning' },
-            { label: t('Subtracts time'), value: differences.filter((seconds) => seconds < 0).length, tone: 'info' },
+            {
+              label: t('Adds time'),
+              value: differences.filter((seconds) => seconds > 0).length,
+              tone: 'warning',
+            },
+            {
+              label: t('Subtracts time'),
+              value: differences.filter((seconds) => seconds < 0).length,
+              tone: 'info',
+            },
           ]}
         />
         <GroupAssignationCard event_token={event_token} groups={stored} />
@@ -59,7 +72,12 @@ export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: 
         onDelete={editing.remove}
         toolbar={
           <GridToolbar>
-            <Button variant="text" size="small" startIcon={<AddIcon />} onClick={() => editing.addBlank(BLANK_GROUP)}>
+            <Button
+              variant="text"
+              size="small"
+              startIcon={<AddIcon />}
+              onClick={() => editing.addBlank(BLANK_GROUP)}
+            >
               {t('Add blank')}
             </Button>
           </GridToolbar>
@@ -75,7 +93,14 @@ function GroupAssignationCard({ event_token, groups }: { event_token: string; gr
   const { summary } = useEventParticipantSummary(event_token);
   const total = summary?.total_participants?.[0]?.count ?? 0;
   const items = useMemo(
-    () => buildGroupAssignationItems({ groups, summary: summary?.groups_summary ?? [], total, notAssignedLabel: t('Not assigned'), theme }),
+    () =>
+      buildGroupAssignationItems({
+        groups,
+        summary: summary?.groups_summary ?? [],
+        total,
+        notAssignedLabel: t('Not assigned'),
+        theme,
+      }),
     [groups, summary, total, t, theme],
   );
   if (total === 0) return null;

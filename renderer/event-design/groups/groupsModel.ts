@@ -8,7 +8,12 @@ import type { EditableRow } from '../editable-grid/useEditableRows';
 
 export type GroupRow = Group & EditableRow;
 
-export const BLANK_GROUP: Group = { label: null, time_difference: 0, ranking_exclusions: [], is_rankable: false };
+export const BLANK_GROUP: Group = {
+  label: null,
+  time_difference: 0,
+  ranking_exclusions: [],
+  is_rankable: false,
+};
 
 /** An edited row as it is kept: a time difference that is no whole number is none. */
 export function normalizeGroupRow(row: GroupRow): GroupRow {
@@ -42,7 +47,13 @@ interface Assignation {
 const groupAssignationKey = (label: string) => label.toUpperCase();
 
 /** The members of each group, the largest first, and last those of none. Who is in several counts in each. */
-export function buildGroupAssignationItems({ groups, summary, total, notAssignedLabel, theme }: Assignation): ChartItem[] {
+export function buildGroupAssignationItems({
+  groups,
+  summary,
+  total,
+  notAssignedLabel,
+  theme,
+}: Assignation): ChartItem[] {
   const labels = groups.map(({ label }) => label?.trim() ?? '');
   const counted = new Map(labels.map((label) => [groupAssignationKey(label), { label, value: 0 }]));
   let notAssigned = 0;
@@ -58,7 +69,12 @@ export function buildGroupAssignationItems({ groups, summary, total, notAssigned
   const items = [...counted]
     .map(([id, item]) => ({ id, ...item, color: bucketColor(theme, `group:${id}`) }))
     .sort((a, b) => b.value - a.value || a.label.localeCompare(b.label));
-  const rest = { id: '__NOT_ASSIGNED__', label: notAssignedLabel, value: notAssigned, color: theme.palette.text.secondary };
+  const rest = {
+    id: '__NOT_ASSIGNED__',
+    label: notAssignedLabel,
+    value: notAssigned,
+    color: theme.palette.text.secondary,
+  };
   return [...items, rest]
     .filter(({ value }) => value > 0)
     .map((item) => ({ ...item, percentage: shareOf(item.value, total) }));

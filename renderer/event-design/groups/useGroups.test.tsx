@@ -26,7 +26,8 @@ async function openGrid(answer: string) {
   return {
     grid: result,
     settled,
-    edit: (changed: Partial<GroupRow>) => settled(() => result.current.commit(result.current.rows[0]!, changed)),
+    edit: (changed: Partial<GroupRow>) =>
+      settled(() => result.current.commit(result.current.rows[0]!, changed)),
     labels: () => result.current.rows.map(({ label }) => label),
     sent: () => backend.requests.filter((name) => !name.startsWith('Get')),
   };
@@ -62,6 +63,16 @@ it('counts members whatever their spelling, and those of no group last', () => {
   const counts = { ' wave ': 2, WAVE: 1, Guests: 4, __NO_GROUP__: 5, '': 1 };
   const summary = Object.entries(counts).map(([value, count]) => ({ value, count }));
   const groups = [{ label: 'Wave' }, { label: 'Empty' }];
-  const items = buildGroupAssignationItems({ groups, summary, total: 10, notAssignedLabel: 'None', theme: darkTheme });
-  expect(items.map(({ label, percentage }) => `${label} ${percentage}`)).toEqual(['Guests 40', 'Wave 30', 'None 60']);
+  const items = buildGroupAssignationItems({
+    groups,
+    summary,
+    total: 10,
+    notAssignedLabel: 'None',
+    theme: darkTheme,
+  });
+  expect(items.map(({ label, percentage }) => `${label} ${percentage}`)).toEqual([
+    'Guests 40',
+    'Wave 30',
+    'None 60',
+  ]);
 });

@@ -1,6 +1,11 @@
 import { useMutation, useQuery } from '@apollo/client/react';
 import { useMemo } from 'react';
-import { DeleteGroupsDocument, GetGroupsListDocument, NewGroupDocument, SaveGroupDocument } from '../../data/generated/graphql';
+import {
+  DeleteGroupsDocument,
+  GetGroupsListDocument,
+  NewGroupDocument,
+  SaveGroupDocument,
+} from '../../data/generated/graphql';
 import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { showInfoToast } from '../../ui/toasts/toasts';
 import { useEditableRows } from '../editable-grid/useEditableRows';
@@ -21,7 +26,10 @@ export function useGroups(event_token: string, tabId: string) {
 
   const list = read.data?.getGroupsList;
   const stored = useMemo(
-    () => (list ?? []).flatMap((group): GroupRow[] => (group ? [{ ...group, __stableId: `label_${group.label}` }] : [])),
+    () =>
+      (list ?? []).flatMap((group): GroupRow[] =>
+        group ? [{ ...group, __stableId: `label_${group.label}` }] : [],
+      ),
     [list],
   );
   const editing = useEditableRows<GroupRow>({
@@ -29,11 +37,18 @@ export function useGroups(event_token: string, tabId: string) {
     stored,
     keyField: 'label',
     normalize: normalizeGroupRow,
-    onKeyInUse: (newLabel) => showInfoToast('Label {{newLabel}} is already in use. Please use a unique label', { newLabel }),
-    create: (row, label) => succeeds(sendNew({ variables: { event_token, group: { label, ...toGroupInput(row) } } }), 'newGroup'),
+    onKeyInUse: (newLabel) =>
+      showInfoToast('Label {{newLabel}} is already in use. Please use a unique label', { newLabel }),
+    create: (row, label) =>
+      succeeds(sendNew({ variables: { event_token, group: { label, ...toGroupInput(row) } } }), 'newGroup'),
     save: (row, group_label) =>
-      succeeds(sendSave({ variables: { event_token, group_label, group: toGroupInput(row) } }), 'saveGroup', isSaved),
-    remove: (group_labels) => succeeds(sendDelete({ variables: { event_token, group_labels } }), 'deleteGroups'),
+      succeeds(
+        sendSave({ variables: { event_token, group_label, group: toGroupInput(row) } }),
+        'saveGroup',
+        isSaved,
+      ),
+    remove: (group_labels) =>
+      succeeds(sendDelete({ variables: { event_token, group_labels } }), 'deleteGroups'),
   });
   return { stored, editing, read };
 }

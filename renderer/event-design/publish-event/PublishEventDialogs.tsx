@@ -4,7 +4,13 @@ import { EventPublishedDialog } from './EventPublishedDialog';
 import type { EventPublishing } from './usePublishEvent';
 
 /** The question before an event is published, and its public link afterwards. */
-export function PublishEventDialogs({ publishing, event_token }: { publishing: EventPublishing; event_token: string }) {
+export function PublishEventDialogs({
+  publishing,
+  event_token,
+}: {
+  publishing: EventPublishing;
+  event_token: string;
+}) {
   const { t } = useTranslation();
   return (
     <>

@@ -14,7 +14,11 @@ interface PublishAnswer {
 }
 
 /** Takes a draft event to the public, after a confirmation. */
-export function usePublishEvent(eventToken: string | undefined, eventStatus: string | undefined, onStatusSaved?: () => void) {
+export function usePublishEvent(
+  eventToken: string | undefined,
+  eventStatus: string | undefined,
+  onStatusSaved?: () => void,
+) {
   const [published, setPublished] = useState<{ eventToken?: string; slug: string | null }>({ slug: null });
   const [confirming, setConfirming] = useState(false);
   const [publishEvent, { loading }] = useMutation(PublishEventDocument);

@@ -1,10 +1,10 @@
 import type {
-    ICellEditorComp,
-    ICellEditorParams,
-    ICellRendererComp,
-    ICellRendererParams,
-    IHeaderComp,
-    IHeaderParams,
+  ICellEditorComp,
+  ICellEditorParams,
+  ICellRendererComp,
+  ICellRendererParams,
+  IHeaderComp,
+  IHeaderParams,
 } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import { columnValue } from '../rows/columnValue';

@@ -132,7 +132,10 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
     },
     suppressNoRowsOverlay: true,
     onCellEditRequest: ({ data, colDef, newValue }) => {
-      latest.current.props.onRowEdit?.(data as Row, { [columnOf(colDef).field]: newValue as unknown } as Partial<Row>);
+      latest.current.props.onRowEdit?.(
+        data as Row,
+        { [columnOf(colDef).field]: newValue as unknown } as Partial<Row>,
+      );
     },
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();

@@ -3,11 +3,11 @@ import type { MenuProps } from '@mui/material';
 import { Divider, ListItemIcon, ListItemText, Menu, MenuItem, type PaperProps } from '@mui/material';
 import { useState, type KeyboardEvent } from 'react';
 import {
-    optionKey,
-    type ContextMenuAction,
-    type ContextMenuDivider,
-    type ContextMenuOption,
-    type ContextSubmenu,
+  optionKey,
+  type ContextMenuAction,
+  type ContextMenuDivider,
+  type ContextMenuOption,
+  type ContextSubmenu,
 } from './contextMenuOptions';
 
 interface CascadingContextMenuProps {

@@ -19,11 +19,19 @@ export function ConnectorButtons({ onOpen, children }: { onOpen?: () => void; ch
     }) as const;
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, flexShrink: 0 }}>
-      {!isAuthorized(state) && <Button variant="contained" {...opening('approval')}>{t('MCP_LEARN_MORE')}</Button>}
+      {!isAuthorized(state) && (
+        <Button variant="contained" {...opening('approval')}>
+          {t('MCP_LEARN_MORE')}
+        </Button>
+      )}
       {state.grant && (
         <>
-          <Button disabled={revoking} {...opening('details')}>{t('MCP_VIEW_DETAILS')}</Button>
-          <Button disabled={revoking} {...opening('disconnect')}>{revoking ? t('MCP_REVOKING') : t('MCP_DISCONNECT')}</Button>
+          <Button disabled={revoking} {...opening('details')}>
+            {t('MCP_VIEW_DETAILS')}
+          </Button>
+          <Button disabled={revoking} {...opening('disconnect')}>
+            {revoking ? t('MCP_REVOKING') : t('MCP_DISCONNECT')}
+          </Button>
         </>
       )}
       {children}

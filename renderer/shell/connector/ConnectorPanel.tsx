@@ -26,13 +26,25 @@ export function ConnectorPanel({ isAuthenticated }: { isAuthenticated: boolean }
   return (
     <Stack spacing={1}>
       {hasDiscoveryFailed && (
-        <Alert severity="warning" action={<Button color="inherit" size="small" onClick={() => void connector.discover()}>{t('MCP_RETRY')}</Button>}>
+        <Alert
+          severity="warning"
+          action={
+            <Button color="inherit" size="small" onClick={() => void connector.discover()}>
+              {t('MCP_RETRY')}
+            </Button>
+          }
+        >
           {t('MCP_STATUS_ERROR_DESCRIPTION')}
         </Alert>
       )}
       {organizations.length > 1 && (
-        <TextField select size="small" label={t('MCP_ORGANIZATION')} value={connectionContextKey(configuration?.context)}
-          onChange={({ target }) => void connector.choose(target.value)}>
+        <TextField
+          select
+          size="small"
+          label={t('MCP_ORGANIZATION')}
+          value={connectionContextKey(configuration?.context)}
+          onChange={({ target }) => void connector.choose(target.value)}
+        >
           {organizations.map(({ context, organizationName }) => (
             <MenuItem key={connectionContextKey(context)} value={connectionContextKey(context)}>
               {connectorOrganizationName(organizationName, t)}
@@ -51,22 +63,52 @@ function ConnectorBanner({ label }: { label: string }) {
   const statusKey = connectorStatusKey(state);
   const linkedTitle = isAuthorized(state) ? t('MCP_CHATGPT_TITLE') : t('MCP_COMPACT_TITLE');
   const organization = connectorOrganizationName(configuration?.organizationName ?? '', t);
-  const account = state.accountEmail && <><b>{state.accountEmail}</b> · {organization}</>;
+  const account = state.accountEmail && (
+    <>
+      <b>{state.accountEmail}</b> · {organization}
+    </>
+  );
 
   return (
-    <Box component="section" aria-label={label}
-      sx={{ display: 'flex', alignItems: 'center', gap: 2, px: 2.5, py: 1.5, borderRadius: 3, border: 1, borderColor: 'divider',
-        bgcolor: 'custom.menuBackground', backgroundImage: 'linear-gradient(100deg, #1970ff2e, #e61e7824)' }}>
+    <Box
+      component="section"
+      aria-label={label}
+      sx={{
+        display: 'flex',
+        alignItems: 'center',
+        gap: 2,
+        px: 2.5,
+        py: 1.5,
+        borderRadius: 3,
+        border: 1,
+        borderColor: 'divider',
+        bgcolor: 'custom.menuBackground',
+        backgroundImage: 'linear-gradient(100deg, #1970ff2e, #e61e7824)',
+      }}
+    >
       <SmartToyOutlined />
       <Box aria-live="polite" sx={{ flex: 1, minWidth: 0 }}>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1.5 }}>
-          <Typography sx={{ fontWeight: 600 }}>{state.grant ? linkedTitle : t('MCP_APPROVAL_TITLE')}</Typography>
-          <Chip size="small" variant="outlined" color={isAuthorized(state) ? 'success' : 'default'} label={t(statusKey ?? 'MCP_UNVERIFIED')} />
+          <Typography sx={{ fontWeight: 600 }}>
+            {state.grant ? linkedTitle : t('MCP_APPROVAL_TITLE')}
+          </Typography>
+          <Chip
+            size="small"
+            variant="outlined"
+            color={isAuthorized(state) ? 'success' : 'default'}
+            label={t(statusKey ?? 'MCP_UNVERIFIED')}
+          />
         </Box>
-        <Typography variant="body2" sx={{ color: 'text.secondary' }}>{state.grant ? account : t('MCP_APPROVAL_DESCRIPTION')}</Typography>
+        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+          {state.grant ? account : t('MCP_APPROVAL_DESCRIPTION')}
+        </Typography>
       </Box>
       <ConnectorButtons>
-        {statusKey === null && <Button size="small" disabled={revoking} onClick={() => void connector.refresh()}>{t('MCP_VERIFY_STATUS')}</Button>}
+        {statusKey === null && (
+          <Button size="small" disabled={revoking} onClick={() => void connector.refresh()}>
+            {t('MCP_VERIFY_STATUS')}
+          </Button>
+        )}
       </ConnectorButtons>
     </Box>
   );

@@ -11,7 +11,11 @@ interface ConnectorProviderProps {
 }
 
 /** Keeps the assistant's connection in step with the account, and shows the dialogs of the banner and the footer. */
-export function ConnectorProvider({ authenticated, authRevision, organizationRevision }: ConnectorProviderProps) {
+export function ConnectorProvider({
+  authenticated,
+  authRevision,
+  organizationRevision,
+}: ConnectorProviderProps) {
   const online = useCloudOnline();
   const { dialog } = useConnectorView();
 

@@ -18,7 +18,9 @@ export function ConnectorStatusButton() {
   const [isOpen, setOpen] = useState(false);
   const { grant } = state;
   const authorized = isAuthorized(state);
-  const status = t(connectorStatusKey(state) ?? (state.kind === 'expired' ? 'MCP_EXPIRED' : 'MCP_STATUS_NOT_CONNECTED'));
+  const status = t(
+    connectorStatusKey(state) ?? (state.kind === 'expired' ? 'MCP_EXPIRED' : 'MCP_STATUS_NOT_CONNECTED'),
+  );
 
   const panel = (
     <Stack spacing={1.5} sx={{ p: 1 }}>
@@ -26,13 +28,18 @@ export function ConnectorStatusButton() {
         <SmartToyOutlined />
         <div>
           <Typography variant="subtitle2">{t('MCP_STATUS_LABEL')}</Typography>
-          <Typography variant="body2" role="status">{status}</Typography>
+          <Typography variant="body2" role="status">
+            {status}
+          </Typography>
         </div>
       </Box>
       {grant ? (
         <>
           <Term label={t('MCP_PERMISSIONS')} value={connectorPermissionLabels(grant, t)} />
-          <Term label={t('MCP_EXPIRY')} value={formatConnectorDateTime(grant.expiresAt, i18n.resolvedLanguage)} />
+          <Term
+            label={t('MCP_EXPIRY')}
+            value={formatConnectorDateTime(grant.expiresAt, i18n.resolvedLanguage)}
+          />
         </>
       ) : (
         <Typography variant="body2">{t('MCP_APPROVAL_DESCRIPTION')}</Typography>
@@ -41,10 +48,27 @@ export function ConnectorStatusButton() {
     </Stack>
   );
   return (
-    <Tooltip arrow describeChild placement="top" title={panel} open={isOpen} onOpen={() => setOpen(true)} onClose={() => setOpen(false)}
-      slotProps={{ tooltip: { sx: { width: 330, maxWidth: 330 } } }}>
-      <IconButton size="small" aria-label={`${t('MCP_STATUS_LABEL')}: ${status}`} onClick={() => setOpen(true)} sx={{ p: 0 }}>
-        <SmartToyOutlined fontSize="small" color={authorized ? 'success' : 'disabled'} data-authorized={authorized} />
+    <Tooltip
+      arrow
+      describeChild
+      placement="top"
+      title={panel}
+      open={isOpen}
+      onOpen={() => setOpen(true)}
+      onClose={() => setOpen(false)}
+      slotProps={{ tooltip: { sx: { width: 330, maxWidth: 330 } } }}
+    >
+      <IconButton
+        size="small"
+        aria-label={`${t('MCP_STATUS_LABEL')}: ${status}`}
+        onClick={() => setOpen(true)}
+        sx={{ p: 0 }}
+      >
+        <SmartToyOutlined
+          fontSize="small"
+          color={authorized ? 'success' : 'disabled'}
+          data-authorized={authorized}
+        />
       </IconButton>
     </Tooltip>
   );
@@ -53,7 +77,9 @@ export function ConnectorStatusButton() {
 function Term({ label, value }: { label: string; value: string }) {
   return (
     <div>
-      <Typography variant="caption" sx={{ opacity: 0.7 }}>{label}</Typography>
+      <Typography variant="caption" sx={{ opacity: 0.7 }}>
+        {label}
+      </Typography>
       <Typography variant="body2">{value}</Typography>
     </div>
   );

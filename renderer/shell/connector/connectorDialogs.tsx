@@ -8,13 +8,26 @@ import { useTranslation } from 'react-i18next';
 import { connector, useConnectorView } from '../../data/connector/connector';
 import type { ConnectorGrant } from '../../domain/rules/connectorAnswers';
 import { ClosableDialog, DialogBox } from '../../ui/dialogs/ClosableDialog';
-import { connectorOrganizationName, connectorPermissionLabels, formatConnectorDateTime } from './connectorLabels';
+import {
+  connectorOrganizationName,
+  connectorPermissionLabels,
+  formatConnectorDateTime,
+} from './connectorLabels';
 
 export function ConnectorApprovalDialog() {
   const { t } = useTranslation();
   return (
-    <ClosableDialog icon={SmartToyOutlined} title={t('MCP_APPROVAL_DIALOG_TITLE')} closeLabel={t('MCP_CLOSE')} onClose={connector.closeDialog}
-      actions={<Button variant="contained" onClick={connector.closeDialog}>{t('MCP_APPROVAL_GOT_IT')}</Button>}>
+    <ClosableDialog
+      icon={SmartToyOutlined}
+      title={t('MCP_APPROVAL_DIALOG_TITLE')}
+      closeLabel={t('MCP_CLOSE')}
+      onClose={connector.closeDialog}
+      actions={
+        <Button variant="contained" onClick={connector.closeDialog}>
+          {t('MCP_APPROVAL_GOT_IT')}
+        </Button>
+      }
+    >
       <Typography>{t('MCP_APPROVAL_DESCRIPTION')}</Typography>
     </ClosableDialog>
   );
@@ -41,25 +54,50 @@ export function ConnectorGrantDialog({ mode, grant }: GrantDialogProps) {
   ] as const;
 
   return (
-    <ClosableDialog icon={SmartToyOutlined} title={isDetails ? t('MCP_PERSONAL_DETAILS') : t('MCP_DISCONNECT_TITLE')} closeLabel={t('MCP_CLOSE')}
-      canClose={!revoking} onClose={connector.closeDialog} actions={<GrantActions mode={mode} grant={grant} />}>
+    <ClosableDialog
+      icon={SmartToyOutlined}
+      title={isDetails ? t('MCP_PERSONAL_DETAILS') : t('MCP_DISCONNECT_TITLE')}
+      closeLabel={t('MCP_CLOSE')}
+      canClose={!revoking}
+      onClose={connector.closeDialog}
+      actions={<GrantActions mode={mode} grant={grant} />}
+    >
       <DialogBox>
-        <Typography>{t('MCP_YOUR_ACCOUNT')}: <b>{state.accountEmail ?? t('MCP_UNVERIFIED')}</b></Typography>
-        <Typography>{t('MCP_ORGANIZATION')}: <b>{organization}</b></Typography>
+        <Typography>
+          {t('MCP_YOUR_ACCOUNT')}: <b>{state.accountEmail ?? t('MCP_UNVERIFIED')}</b>
+        </Typography>
+        <Typography>
+          {t('MCP_ORGANIZATION')}: <b>{organization}</b>
+        </Typography>
       </DialogBox>
       <Alert severity="info">
-        {isDetails ? t('MCP_PERSONAL_CONNECTION') : t('MCP_DISCONNECT_INTRO', { application: grant.applicationName, organization })}
+        {isDetails
+          ? t('MCP_PERSONAL_CONNECTION')
+          : t('MCP_DISCONNECT_INTRO', { application: grant.applicationName, organization })}
       </Alert>
-      <Box component="dl" sx={{ display: 'grid', gridTemplateColumns: 'auto 1fr', gap: '8px 24px', overflowWrap: 'anywhere' }}>
-        {terms.filter(([, value]) => value).map(([term, value]) => (
-          <Fragment key={term}>
-            <Typography component="dt" variant="body2" sx={{ color: 'text.secondary' }}>{term}</Typography>
-            <Typography component="dd" variant="body2">{value}</Typography>
-          </Fragment>
-        ))}
+      <Box
+        component="dl"
+        sx={{ display: 'grid', gridTemplateColumns: 'auto 1fr', gap: '8px 24px', overflowWrap: 'anywhere' }}
+      >
+        {terms
+          .filter(([, value]) => value)
+          .map(([term, value]) => (
+            <Fragment key={term}>
+              <Typography component="dt" variant="body2" sx={{ color: 'text.secondary' }}>
+                {term}
+              </Typography>
+              <Typography component="dd" variant="body2">
+                {value}
+              </Typography>
+            </Fragment>
+          ))}
       </Box>
       {!isDetails && <Typography variant="body2">{t('MCP_SHARED_SESSIONS')}</Typography>}
-      {!isDetails && <Typography variant="body2" sx={{ color: 'text.secondary' }}>{t('MCP_OTHER_USERS')}</Typography>}
+      {!isDetails && (
+        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+          {t('MCP_OTHER_USERS')}
+        </Typography>
+      )}
       {isRevokeUncertain && <Alert severity="warning">{t('MCP_REVOCATION_UNCERTAIN')}</Alert>}
     </ClosableDialog>
   );
@@ -72,12 +110,19 @@ function GrantActions({ mode, grant }: GrantDialogProps) {
   const label = isDetails ? t('MCP_DISCONNECT') : t('MCP_DISCONNECT_CHATGPT');
   return (
     <>
-      <Button disabled={revoking} onClick={connector.closeDialog}>{isDetails ? t('MCP_CLOSE') : t('MCP_CANCEL')}</Button>
+      <Button disabled={revoking} onClick={connector.closeDialog}>
+        {isDetails ? t('MCP_CLOSE') : t('MCP_CANCEL')}
+      </Button>
       {isRevokeUncertain ? (
-        <Button variant="outlined" onClick={() => void connector.refresh()}>{t('MCP_VERIFY_STATUS')}</Button>
+        <Button variant="outlined" onClick={() => void connector.refresh()}>
+          {t('MCP_VERIFY_STATUS')}
+        </Button>
       ) : (
-        <Button variant={isDetails ? 'outlined' : 'contained'} disabled={revoking || state.grant?.id !== grant.id}
-          onClick={() => (isDetails ? connector.openDialog('disconnect') : void connector.revoke())}>
+        <Button
+          variant={isDetails ? 'outlined' : 'contained'}
+          disabled={revoking || state.grant?.id !== grant.id}
+          onClick={() => (isDetails ? connector.openDialog('disconnect') : void connector.revoke())}
+        >
           {revoking ? t('MCP_REVOKING') : label}
         </Button>
       )}

@@ -19,7 +19,14 @@ export const connectorOrganizationName = (name: string, t: TFunction): string =>
   UNNAMED.includes(name) ? t('MCP_ORGANIZATION_UNNAMED') : name;
 
 export function formatConnectorDateTime(instant: string, locale: string | undefined): string {
-  const parts = { year: 'numeric', month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit', timeZoneName: 'short' } as const;
+  const parts = {
+    year: 'numeric',
+    month: 'short',
+    day: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+    timeZoneName: 'short',
+  } as const;
   return new Date(instant).toLocaleString(locale ?? 'es', parts);
 }
 

@@ -2,7 +2,6 @@ import { Later } from '../Later';
 import { useReactiveVar } from '@apollo/client/react';
 import TableChartOutlined from '@mui/icons-material/TableChartOutlined';
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import { lazy, memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
@@ -20,9 +19,13 @@ import { Reachability } from './Reachability';
 import type { StatusFooterProps } from './statusFooterProps';
 import { useIsBackendAway } from './useIsBackendAway';
 
-const AppUpdatesDialog = lazy(async () => ({ default: (await import('../updates/AppUpdatesDialog')).AppUpdatesDialog }));
+const AppUpdatesDialog = lazy(async () => ({
+  default: (await import('../updates/AppUpdatesDialog')).AppUpdatesDialog,
+}));
 
-const ConnectorStatusButton = lazy(async () => ({ default: (await import('../connector/ConnectorStatusButton')).ConnectorStatusButton }));
+const ConnectorStatusButton = lazy(async () => ({
+  default: (await import('../connector/ConnectorStatusButton')).ConnectorStatusButton,
+}));
 
 /** What runs in the background, at a glance. */
 export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {
@@ -65,7 +68,9 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
       >
         <Reachability />
         <NotificationsConnection />
-<Later placeholder={<Box sx={{ width: 20, flexShrink: 0 }} />}><ConnectorStatusButton /></Later>
+        <Later placeholder={<Box sx={{ width: 20, flexShrink: 0 }} />}>
+          <ConnectorStatusButton />
+        </Later>
         {isBackendAway ? (
           <BackendAwayNotice />
         ) : (
@@ -85,7 +90,11 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
           </>
         )}
       </Box>
-      {appVersion && <Later><AppUpdatesDialog version={appVersion} state={appUpdate} /></Later>}
+      {appVersion && (
+        <Later>
+          <AppUpdatesDialog version={appVersion} state={appUpdate} />
+        </Later>
+      )}
     </Box>
   );
 });

@@ -27,7 +27,9 @@ const CreateEventDialog = lazy(async () => ({
 
 const NewsPanel = lazy(async () => ({ default: (await import('./news/NewsPanel')).NewsPanel }));
 
-const ConnectorPanel = lazy(async () => ({ default: (await import('../connector/ConnectorPanel')).ConnectorPanel }));
+const ConnectorPanel = lazy(async () => ({
+  default: (await import('../connector/ConnectorPanel')).ConnectorPanel,
+}));
 
 const cardWidth = { width: 'calc(100% - 48px)', maxWidth: 1180 };
 
@@ -61,13 +63,18 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
         }}
       >
         <Box sx={{ ...cardWidth, minHeight: 74, mt: 2 }}>
-          <Later><ConnectorPanel isAuthenticated={isAuthenticated} /></Later>
+          <Later>
+            <ConnectorPanel isAuthenticated={isAuthenticated} />
+          </Later>
         </Box>
         <Box
           sx={{
             ...cardWidth,
             display: 'grid',
-            gridTemplateColumns: { xs: '1fr', md: isAuthenticated ? 'minmax(0, 1.6fr) minmax(0, 1fr)' : 'repeat(2, minmax(0, 1fr))' },
+            gridTemplateColumns: {
+              xs: '1fr',
+              md: isAuthenticated ? 'minmax(0, 1.6fr) minmax(0, 1fr)' : 'repeat(2, minmax(0, 1fr))',
+            },
             gap: 5,
             my: 2,
             p: { xs: 3, sm: 4 },
@@ -97,7 +104,11 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
           ) : (
             <AuthForm credentials={credentials} mode={authMode} onModeChange={setAuthMode} />
           )}
-<div><Later><NewsPanel /></Later></div>
+          <div>
+            <Later>
+              <NewsPanel />
+            </Later>
+          </div>
         </Box>
         <DownloadLinks />
       </Box>

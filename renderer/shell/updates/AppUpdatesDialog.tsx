@@ -19,21 +19,44 @@ export function AppUpdatesDialog({ version, state }: { version: string; state: A
 
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, flexShrink: 0 }}>
-      {state?.simulator && <Chip size="small" variant="outlined" label={t('Update simulator')} onClick={open} />}
+      {state?.simulator && (
+        <Chip size="small" variant="outlined" label={t('Update simulator')} onClick={open} />
+      )}
       {newer && (
         <span role="status">
           <Tooltip title={t('Version {{version}} is available', newer)}>
-            <Chip size="small" color="info" variant="outlined" icon={<SystemUpdateAlt />} label={t('{{version}} available', newer)} onClick={open} />
+            <Chip
+              size="small"
+              color="info"
+              variant="outlined"
+              icon={<SystemUpdateAlt />}
+              label={t('{{version}} available', newer)}
+              onClick={open}
+            />
           </Tooltip>
         </span>
       )}
       <Tooltip title={t('App updates')}>
-        <Button size="small" variant="text" onClick={open} sx={{ minWidth: 0, px: 0.5, py: 0, typography: 'caption', textTransform: 'none', color: 'text.secondary' }}>
+        <Button
+          size="small"
+          variant="text"
+          onClick={open}
+          sx={{
+            minWidth: 0,
+            px: 0.5,
+            py: 0,
+            typography: 'caption',
+            textTransform: 'none',
+            color: 'text.secondary',
+          }}
+        >
           v{version}
         </Button>
       </Tooltip>
       {desktopBridge ? (
-        isOpen && <DesktopAppUpdatesDialog bridge={desktopBridge} version={version} state={state} onClose={close} />
+        isOpen && (
+          <DesktopAppUpdatesDialog bridge={desktopBridge} version={version} state={state} onClose={close} />
+        )
       ) : (
         <WebAppUpdatesDialog version={version} open={isOpen} onClose={close} />
       )}

@@ -22,26 +22,47 @@ interface UpdateSimulatorControlsProps {
   onChange: (settings: UpdateSimulatorSettings) => void;
 }
 
-export function UpdateSimulatorControls({ state: { lastAction, ...settings }, disabled, onChange }: UpdateSimulatorControlsProps) {
+export function UpdateSimulatorControls({
+  state: { lastAction, ...settings },
+  disabled,
+  onChange,
+}: UpdateSimulatorControlsProps) {
   const { t } = useTranslation();
   const picker = (name: keyof UpdateSimulatorSettings, label: string, options: Record<string, string>) => (
-    <TextField select size="small" label={label} value={settings[name]} disabled={disabled} sx={{ flex: 1, minWidth: 220 }}
-      onChange={({ target }) => onChange({ ...settings, [name]: target.value })}>
+    <TextField
+      select
+      size="small"
+      label={label}
+      value={settings[name]}
+      disabled={disabled}
+      sx={{ flex: 1, minWidth: 220 }}
+      onChange={({ target }) => onChange({ ...settings, [name]: target.value })}
+    >
       {Object.entries(options).map(([value, text]) => (
-        <MenuItem key={value} value={value}>{t(text)}</MenuItem>
+        <MenuItem key={value} value={value}>
+          {t(text)}
+        </MenuItem>
       ))}
     </TextField>
   );
   return (
     <>
-      <Alert severity="info">{t('Update simulator: local fixtures only. Browser and installer actions are recorded, never executed.')}</Alert>
+      <Alert severity="info">
+        {t(
+          'Update simulator: local fixtures only. Browser and installer actions are recorded, never executed.',
+        )}
+      </Alert>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 2 }}>
         {picker('scenario', t('Update scenario'), UPDATE_SIMULATOR_SCENARIOS)}
         {picker('target', t('Simulated computer'), TARGET_LABELS)}
       </Box>
       {lastAction && (
         <Box role="status" sx={{ overflowWrap: 'anywhere' }}>
-          <Typography variant="subtitle2">{lastAction.kind === 'download' ? t('Captured download request') : t('Captured release notes request')}</Typography>
+          <Typography variant="subtitle2">
+            {lastAction.kind === 'download'
+              ? t('Captured download request')
+              : t('Captured release notes request')}
+          </Typography>
           <Typography variant="caption">{lastAction.url}</Typography>
         </Box>
       )}

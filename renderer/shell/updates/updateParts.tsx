@@ -28,7 +28,13 @@ export function AppUpdatesDialogFrame({ onClose, check, download, children }: Fr
     </>
   );
   return (
-    <ClosableDialog icon={SystemUpdateAlt} title={t('App updates')} closeLabel={t('APP_UPDATES_CLOSE')} onClose={onClose} actions={actions}>
+    <ClosableDialog
+      icon={SystemUpdateAlt}
+      title={t('App updates')}
+      closeLabel={t('APP_UPDATES_CLOSE')}
+      onClose={onClose}
+      actions={actions}
+    >
       {children}
     </ClosableDialog>
   );
@@ -39,8 +45,16 @@ export function ReleaseNotes({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   return (
     <div>
-      <Typography variant="caption" sx={{ color: 'text.secondary' }}>{t('Release notes')}</Typography>
-      <Typography variant="body2" component="div" sx={{ maxHeight: 240, overflowY: 'auto', whiteSpace: 'pre-wrap' }}>{children}</Typography>
+      <Typography variant="caption" sx={{ color: 'text.secondary' }}>
+        {t('Release notes')}
+      </Typography>
+      <Typography
+        variant="body2"
+        component="div"
+        sx={{ maxHeight: 240, overflowY: 'auto', whiteSpace: 'pre-wrap' }}
+      >
+        {children}
+      </Typography>
     </div>
   );
 }
@@ -58,11 +72,18 @@ export function ReleaseNotesBlock({ version, release, loading, web }: ReleaseNot
   return (
     <DialogBox>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
-        <Typography variant="subtitle2">{web ? t('APP_UPDATES_WEB_VERSION') : t('APP_UPDATES_CURRENT_VERSION')}</Typography>
+        <Typography variant="subtitle2">
+          {web ? t('APP_UPDATES_WEB_VERSION') : t('APP_UPDATES_CURRENT_VERSION')}
+        </Typography>
         <Chip size="small" variant="outlined" label={`v${version}`} />
       </Box>
       <ReleaseNotes>
-        {publishedNotes(version, release) || (loading ? <span role="status">{t('APP_UPDATES_LOADING_NOTES')}</span> : <BuiltInNotes version={version} />)}
+        {publishedNotes(version, release) ||
+          (loading ? (
+            <span role="status">{t('APP_UPDATES_LOADING_NOTES')}</span>
+          ) : (
+            <BuiltInNotes version={version} />
+          ))}
       </ReleaseNotes>
     </DialogBox>
   );
@@ -73,8 +94,16 @@ function BuiltInNotes({ version }: { version: string }) {
   const keys = builtInNoteKeys(version);
   return (
     <>
-      <Box sx={{ color: 'text.secondary' }}>{keys.length > 0 ? t('APP_UPDATES_BUILT_IN_SUMMARY') : t('APP_UPDATES_NOTES_UNAVAILABLE')}</Box>
-      {keys.length > 0 && <ul>{keys.map((key) => <li key={key}>{t(key)}</li>)}</ul>}
+      <Box sx={{ color: 'text.secondary' }}>
+        {keys.length > 0 ? t('APP_UPDATES_BUILT_IN_SUMMARY') : t('APP_UPDATES_NOTES_UNAVAILABLE')}
+      </Box>
+      {keys.length > 0 && (
+        <ul>
+          {keys.map((key) => (
+            <li key={key}>{t(key)}</li>
+          ))}
+        </ul>
+      )}
     </>
   );
 }

@@ -13,15 +13,33 @@ export function platformLabel({ platform, architecture }: AppUpdateState): strin
 }
 
 /** What the dialog says while it offers no release. */
-export function statusLine(state: AppUpdateState | null, isDemo: boolean): { key: string; severity: 'info' | 'success' } {
+export function statusLine(
+  state: AppUpdateState | null,
+  isDemo: boolean,
+): { key: string; severity: 'info' | 'success' } {
   if (!state) return { key: 'Loading update information…', severity: 'info' };
   if (state.checking) return { key: 'Checking for updates…', severity: 'info' };
   const isCurrent = isDemo || (state.lastCheckedAt !== null && !state.checkFailed);
-  return isCurrent ? { key: 'APP_UPDATES_UP_TO_DATE', severity: 'success' } : { key: 'Check for a new version when you are ready.', severity: 'info' };
+  return isCurrent
+    ? { key: 'APP_UPDATES_UP_TO_DATE', severity: 'success' }
+    : { key: 'Check for a new version when you are ready.', severity: 'info' };
 }
 
 const APP_UPDATE_NOTE_KEYS = [
-  'TIMING', 'DASHBOARDS', 'RANKINGS', 'FINISH', 'CUPS', 'TIMEVIZ', 'GENDER', 'RESET', 'CONFIG', 'IMPORTS', 'RECOVERY', 'SYNC', 'WATCHDOG', 'MCP',
+  'TIMING',
+  'DASHBOARDS',
+  'RANKINGS',
+  'FINISH',
+  'CUPS',
+  'TIMEVIZ',
+  'GENDER',
+  'RESET',
+  'CONFIG',
+  'IMPORTS',
+  'RECOVERY',
+  'SYNC',
+  'WATCHDOG',
+  'MCP',
 ].map((subject) => `APP_UPDATE_NOTE_${subject}`);
 
 const versionBefore = (mark: string, version: string) => version.replace(/^v/, '').split(mark)[0];
@@ -32,7 +50,9 @@ export function builtInNoteKeys(version: string): readonly string[] {
 
 /** Empty when the release is another version's, or has none. */
 export function publishedNotes(version: string, release: InstalledReleaseInfo | null | undefined): string {
-  return release && versionBefore('+', release.version) === versionBefore('+', version) ? release.notes.trim() : '';
+  return release && versionBefore('+', release.version) === versionBefore('+', version)
+    ? release.notes.trim()
+    : '';
 }
 
 interface Browser {
@@ -47,18 +67,26 @@ interface Browser {
 }
 
 /** The installer for a visitor's computer; none where the browser does not tell enough. */
-export async function detectInstallerTarget(browser: Browser): Promise<{ target: InstallerTarget | null; mac: boolean }> {
+export async function detectInstallerTarget(
+  browser: Browser,
+): Promise<{ target: InstallerTarget | null; mac: boolean }> {
   const { userAgent, userAgentData: hints, maxTouchPoints = 0 } = browser;
   const platform = hints?.platform || browser.platform || userAgent;
   const mac = /mac/i.test(platform);
-  const isMobile = hints?.mobile || /android|iphone|ipad|ipod/i.test(userAgent) || (mac && maxTouchPoints > 1);
+  const isMobile =
+    hints?.mobile || /android|iphone|ipad|ipod/i.test(userAgent) || (mac && maxTouchPoints > 1);
   if (isMobile || !(mac || /win/i.test(platform))) return { target: null, mac: false };
 
   const processor = await hints?.getHighEntropyValues?.(['architecture', 'bitness']).catch(() => null);
   return { target: targetOf(mac, processor?.architecture ?? '', processor?.bitness, userAgent), mac };
 }
 
-function targetOf(mac: boolean, architecture: string, bitness: string | undefined, userAgent: string): InstallerTarget | null {
+function targetOf(
+  mac: boolean,
+  architecture: string,
+  bitness: string | undefined,
+  userAgent: string,
+): InstallerTarget | null {
   if (/arm|aarch64/i.test(architecture)) return mac && bitness !== '32' ? 'darwin-arm64' : null;
   const isIntel64 = /x64|amd64|x86_64/i.test(architecture) || (/x86/i.test(architecture) && bitness === '64');
   if (isIntel64) return mac ? 'darwin-x64' : 'win32-x64';

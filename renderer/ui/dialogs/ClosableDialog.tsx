@@ -21,11 +21,25 @@ interface ClosableDialogProps {
 }
 
 /** The frame of a dialog that informs and offers some actions. Mount it to open it. */
-export function ClosableDialog({ icon: Icon, title, closeLabel, canClose = true, onClose, actions, children }: ClosableDialogProps) {
+export function ClosableDialog({
+  icon: Icon,
+  title,
+  closeLabel,
+  canClose = true,
+  onClose,
+  actions,
+  children,
+}: ClosableDialogProps) {
   const titleId = useId();
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={onClose} aria-labelledby={titleId}
-      slotProps={{ paper: { sx: { bgcolor: 'custom.modalBackground', backgroundImage: 'none' } } }}>
+    <Dialog
+      open
+      fullWidth
+      maxWidth="sm"
+      onClose={onClose}
+      aria-labelledby={titleId}
+      slotProps={{ paper: { sx: { bgcolor: 'custom.modalBackground', backgroundImage: 'none' } } }}
+    >
       <Box sx={{ display: 'flex', alignItems: 'center', pl: 3, pr: 2 }}>
         <Icon />
         <DialogTitle id={titleId} sx={{ flex: 1, px: 1.5 }}>
@@ -38,7 +52,9 @@ export function ClosableDialog({ icon: Icon, title, closeLabel, canClose = true,
       <DialogContent sx={{ pt: 0.5 }}>
         <Stack spacing={2}>{children}</Stack>
       </DialogContent>
-      <DialogActions sx={{ px: 3, py: 1.5, flexWrap: 'wrap', borderTop: 1, borderColor: 'divider' }}>{actions}</DialogActions>
+      <DialogActions sx={{ px: 3, py: 1.5, flexWrap: 'wrap', borderTop: 1, borderColor: 'divider' }}>
+        {actions}
+      </DialogActions>
     </Dialog>
   );
 }
@@ -46,7 +62,10 @@ export function ClosableDialog({ icon: Icon, title, closeLabel, canClose = true,
 /** A bordered part of such a dialog. */
 export function DialogBox({ children }: { children: ReactNode }) {
   return (
-    <Stack spacing={1} sx={{ p: 2, border: 1, borderColor: 'divider', borderRadius: 1, overflowWrap: 'anywhere' }}>
+    <Stack
+      spacing={1}
+      sx={{ p: 2, border: 1, borderColor: 'divider', borderRadius: 1, overflowWrap: 'anywhere' }}
+    >
       {children}
     </Stack>
   );

@@ -23,7 +23,14 @@ export function PlainDialog({ title, width, onClose, children }: PlainDialogProp
   const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };
   const sx = { width, maxWidth: '95vw', bgcolor: 'custom.modalBackground', backgroundImage: 'none' };
   return (
-    <Dialog open onClose={unlessDoubleClick(onClose)} maxWidth={false} PaperComponent={DraggableDialogPaper} aria-labelledby={titleId} slotProps={{ paper: { ...paper, sx } }}>
+    <Dialog
+      open
+      onClose={unlessDoubleClick(onClose)}
+      maxWidth={false}
+      PaperComponent={DraggableDialogPaper}
+      aria-labelledby={titleId}
+      slotProps={{ paper: { ...paper, sx } }}
+    >
       <DialogTitle id={titleId} sx={{ cursor: 'move' }}>
         {title}
       </DialogTitle>

@@ -25,13 +25,36 @@ export function CachedCoverImage({ src, icon: Icon }: { src: string | undefined;
   const shown = kept && kept.src === src ? kept.address : src;
   if (!shown || shown === failed) {
     return (
-      <Box sx={{ display: 'grid', placeItems: 'center', flexShrink: 0, width: 48, height: 48, borderRadius: 2, bgcolor: 'secondary.main' }}>
+      <Box
+        sx={{
+          display: 'grid',
+          placeItems: 'center',
+          flexShrink: 0,
+          width: 48,
+          height: 48,
+          borderRadius: 2,
+          bgcolor: 'secondary.main',
+        }}
+      >
         <Icon />
       </Box>
     );
   }
   return (
-    <Box component="img" alt="" src={shown} onError={() => setFailed(shown)}
-      sx={{ flexShrink: 0, width: 128, height: 92, objectFit: 'cover', borderRadius: 2, border: 1, borderColor: 'divider' }} />
+    <Box
+      component="img"
+      alt=""
+      src={shown}
+      onError={() => setFailed(shown)}
+      sx={{
+        flexShrink: 0,
+        width: 128,
+        height: 92,
+        objectFit: 'cover',
+        borderRadius: 2,
+        border: 1,
+        borderColor: 'divider',
+      }}
+    />
   );
 }

@@ -14,7 +14,8 @@ export interface NewsItem {
   external_link?: string;
 }
 
-const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) || undefined : undefined);
+const textOf = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) || undefined : undefined;
 
 function normalizeNewsItem(raw: Record<string, unknown> | null): NewsItem | null {
   const [id, title, summary, timestamp] = [raw?.id, raw?.title, raw?.summary, raw?.timestamp].map(textOf);
@@ -34,7 +35,10 @@ function normalizeNewsItem(raw: Record<string, unknown> | null): NewsItem | null
 
 export function normalizeNewsItems(value: unknown): NewsItem[] {
   if (!Array.isArray(value)) return [];
-  return (value as (Record<string, unknown> | null)[]).flatMap((raw) => normalizeNewsItem(raw) ?? []).slice(0, MOST_NEWS);
+  return (value as (Record<string, unknown> | null)[])
+    .flatMap((raw) => normalizeNewsItem(raw) ?? [])
+    .slice(0, MOST_NEWS);
 }
 
-export const coverOf = ({ cover_thumbnail, cover_image }: NewsItem): string | undefined => cover_thumbnail ?? cover_image;
+export const coverOf = ({ cover_thumbnail, cover_image }: NewsItem): string | undefined =>
+  cover_thumbnail ?? cover_image;
