@@ -27,16 +27,35 @@ afterEach(async () => {
 });
 
 /** Answers a way to read the public page. */
-async function publishByItself() {
+async function publishEvent() {
   const offer = page.getByRole('switch', { name: 'Publish event' });
   if (!(await offer.isVisible())) await button('Publish to TAVIK Omnivo').click();
   await offer.click();
   await button('Accept').click();
   const link = await page.getByRole('link', { name: /\/event\/city-run-/ }).innerText();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
-  await page.getByRole('switch', { name: 'Auto publish' }).click();
   return async () => (await (await fetch(link)).text()).replace(/(<style>[^<]*|<[^>]*>|\s)+/g, ' ');
 }
+
+async function publishByItself() {
+  const publicPage = await publishEvent();
+  await page.getByRole('switch', { name: 'Auto publish' }).click();
+  return publicPage;
+}
+
+it('publishes the results of a race from its results tab', async () => {
+  const publicPage = await publishEvent();
+  await page.keyboard.press('Escape');
+  const finish = await startWithFinish(race);
+  await finish('2', '10:41:07');
+  await button('Results').click();
+  await page.getByRole('listitem').getByTitle('10K', { exact: true }).click();
+  await page.keyboard.press('Escape');
+  await page.getByRole('region', { name: 'Podiums' }).getByText('Runner 2').waitFor();
+  await button('Publish').click();
+  await page.getByText('Leaderboard results published to Cloud').waitFor();
+  await expect.poll(publicPage, PATIENCE).toContain('1 2 Runner 2 M 1 41:07');
+});
 
 it('shows a finisher on the public page without another click', async () => {
   const publicPage = await publishByItself();

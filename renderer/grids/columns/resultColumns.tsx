@@ -83,7 +83,8 @@ function rankColumn(
     field,
     headerName,
     type: 'string',
-    width: 80,
+    // The header is in capitals, beside an icon.
+    width: Math.max(80, 44 + header.length * 8),
     align: 'right',
     groupable: false,
     renderHeader: () => headerWithIcon(<RankIcon />, header),

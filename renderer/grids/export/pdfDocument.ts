@@ -23,6 +23,7 @@ const COLUMN_STYLES: ColumnStyles = {
   full_name: { fontStyle: 'bold', fontSize: 10 },
   age_group: { fontStyle: 'bold' },
   race_time_millis: { fontStyle: 'bold', fontSize: 11 },
+  export_race_time: { fontStyle: 'bold', fontSize: 11 },
   segment_time_millis: { fontStyle: 'bold', fontSize: 11 },
 };
 

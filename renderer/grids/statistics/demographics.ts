@@ -184,7 +184,7 @@ export function availableDemographicsModes(distributions: DemographicsDistributi
   return DEMOGRAPHICS_MODES.filter((mode) => distributions[mode].length > 0);
 }
 
-export function normalizeDemographicsMode(value: unknown): DemographicsMode {
+function normalizeDemographicsMode(value: unknown): DemographicsMode {
   return value === 'age_group' || value === 'group' ? value : 'gender';
 }
 

@@ -43,7 +43,7 @@ describe('status donut', () => {
       null,
       null,
     ]);
-    expect([['x', 'PENALTY'], 'FINISH', 'DNF', undefined].map(firstStatusChartBucket)).toEqual([
+    expect([['x', ['PENALTY'], 'FINISH'], 'FINISH', 'DNF', undefined].map(firstStatusChartBucket)).toEqual([
       'PENALTY',
       'FINISH',
       null,

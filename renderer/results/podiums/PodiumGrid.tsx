@@ -7,6 +7,7 @@ import { useColumnOptions } from '../shared/useColumnOptions';
 
 export function PodiumGrid({ rows, isTimeTrial }: { rows: readonly PodiumRow[]; isTimeTrial: boolean }) {
   const options = useColumnOptions();
+  // A text, so that fresh rows in the same columns leave the columns as they are.
   const details = podiumDetailsOf(rows).join();
   const columns = useMemo(
     () => podiumGridColumns(options, { isTimeTrial, details: details.split(',') }),
@@ -14,8 +15,6 @@ export function PodiumGrid({ rows, isTimeTrial }: { rows: readonly PodiumRow[]; 
   );
   return (
     <DataGrid
-      // A column that comes later would stand last, not in its place.
-      key={details}
       label={options.t('Podiums')}
       columns={columns}
       rows={rows}
