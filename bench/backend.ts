@@ -278,11 +278,13 @@ function reportDelays(what: string, { slow, usual }: Awaited<ReturnType<typeof s
   report(what, told, slow <= 100, '100 ms');
 }
 
+/** Half of the live time; the other half follows at once, with idle chips. */
 async function measureLiveReadings(calm: number, circumstance = '') {
-  const busyPages = timeOfResultsPages(LIVE_SECONDS * 2, 400);
-  const delays = await sendLiveReadings(LIVE_SECONDS);
+  const seconds = LIVE_SECONDS / 2;
+  const busyPages = timeOfResultsPages(seconds * 2, 400);
+  const delays = await sendLiveReadings(seconds);
   const busy = await busyPages;
-  reportDelays(`${LIVE_PER_SECOND} live readings a second for ${LIVE_SECONDS} s${circumstance}`, delays);
+  reportDelays(`${LIVE_PER_SECOND} live readings a second for ${seconds} s${circumstance}`, delays);
   const pages = `${text(busy)} ms, on a calm backend ${text(calm)} ms`;
   report(`results page${circumstance}`, pages, busy <= calm * 2, 'at most twice');
 }
