@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { connectionContext } from '../../domain/rules/connectorProtocol';
+import { ConnectorStore, isAuthorized } from './ConnectorStore';
+
+const environment = { baseUrl: 'https://example.com', clientId: 'assistant' };
+const context = connectionContext('ada', 'club', environment);
+const names = { applicationName: 'Assistant', organizationName: 'Club' };
+const account = { serverTime: '2027-05-01T10:00:00Z', accountEmail: 'ada@example.com', canLink: true };
+const grant = {
+  ...names,
+  id: 'grant',
+  context,
+  scope: { mode: 'all', events: [], consentedEventCount: null },
+  permissions: [{ id: 'read_data', label: 'Read', access: 'read' }],
+  consentDuration: '24h',
+  expiresAt: '2027-05-02T10:00:00Z',
+};
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date(account.serverTime) }));
+afterEach(() => void vi.useRealTimers());
+
+function storeWith(grantChanges = {}, revoke: object = {}) {
+  const answers = {
+    bootstrap: { ...account, ...names, contexts: [{ context, ...names }] },
+    status: { ...account, context, status: 'linked', grant: { ...grant, ...grantChanges } },
+    revoke,
+  };
+  return new ConnectorStore(async (operation) => answers[operation], environment);
+}
+
+it('shows a grant until it expires', async () => {
+  const store = storeWith();
+  await store.discover();
+  expect(isAuthorized(store.getSnapshot().state)).toBe(true);
+  vi.advanceTimersByTime(24 * 3600 * 1000);
+  expect(store.getSnapshot().state.kind).toBe('expired');
+});
+
+it.each([
+  { context: { ...context, subjectId: 'eve' } },
+  { permissions: [{ id: 'everything', label: 'All', access: 'write' }] },
+  { expiresAt: 'soon' },
+])('shows no grant with %j', async (changes) => {
+  const store = storeWith(changes);
+  await store.discover();
+  expect(store.getSnapshot().state).toEqual({ kind: 'error' });
+});
+
+it.each([
+  ['grant', { state: { kind: 'unlinked' }, dialog: null }],
+  ['another', { state: { kind: 'unknown' }, isRevokeUncertain: true }],
+])('believes a revocation only of the grant that was shown: %s', async (grantId, view) => {
+  const store = storeWith({}, { context, grantId, status: 'revoked' });
+  await store.discover();
+  store.openDialog('disconnect');
+  await store.revoke();
+  expect(store.getSnapshot()).toMatchObject(view);
+});
+
+it('drops an answer that comes after the sign-out', async () => {
+  const store = storeWith();
+  const discovery = store.discover();
+  store.forget();
+  await discovery;
+  expect(store.getSnapshot()).toMatchObject({ organizations: [], state: { kind: 'unknown' } });
+});
