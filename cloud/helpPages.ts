@@ -43,6 +43,14 @@ const TOPICS = {
     title: 'How times come in',
     text: 'A reading counts when its checkpoint and its race are open and its chip or bib belongs to a participant of that race. The event dashboard lists every reading and tells why one does not count.',
   },
+  'create-team-cup': {
+    title: 'Create a team cup',
+    text: 'A cup ranks the teams of one or more races. Participants whose “Team” is the same, in capitals or not, are one team. Its roster are the members who are in the eligible group, within the ages and of the gender of the cup; whose age is unknown is outside any age filter. A team is eligible when its roster has the size and the mix that you ask for, and you have not excluded it. The tab “Eligible” of the cup tells why a team is not. While results are published by themselves, the standings of all cups go with them.',
+  },
+  'team-cup-scoring': {
+    title: 'How a team cup is scored',
+    text: 'In each race the best finishers of the roster score: as many as you set, or all. A race counts for a team that has so many there (with “All members classify”: the minimum of members), and a team is classified once a race counts for it, and every mandatory one. By position, a team gets minus the sum of its ranks; by points table, the points of its ranks; by time, the sum, average or median of its times, and the shortest wins. The races that count are added up, each times its weight. By position and by time a missing result never helps: the team with more counted races comes first and, where ranks or times are summed, the one with more scorers. Between equal teams the tie-breakers decide, in their order: the best single rank, the best finisher who did not score, the most finishers, the summed time of the scorers, or the races won against each other. Teams that are still equal share a rank. Score a laps race by position or points: a lapped finisher has a shorter time.',
+  },
   'add-participants': {
     title: 'Add participants',
     text: 'A participant needs a name, a bib number and a race: without a race, no reading counts. The chip code lets readers know him; a bib can also be typed when he passes. Readings from before he was added become his.',

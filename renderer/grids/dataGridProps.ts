@@ -54,6 +54,7 @@ export interface DataGridProps<Row extends object> {
   selectedIds?: readonly string[];
   onSelectionChange?: (ids: string[]) => void;
   rowMenu?: (target: GridMenuTarget<Row>) => readonly ContextMenuOption[];
+  onRowClick?: (row: Row) => void;
   /** A double click on a row, or Enter. */
   onRowOpen?: (row: Row) => void;
   /** An edited cell: its row, and the one field that changes. The grid shows what `rows` then holds. */

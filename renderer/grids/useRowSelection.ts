@@ -18,7 +18,7 @@ export function useRowSelection<Row extends object>(
   shown: readonly object[],
   rootRef: RefObject<HTMLElement | null>,
 ) {
-  const { getRowId, selectedIds = noIds, onSelectionChange, rowMenu, onRowOpen } = props;
+  const { getRowId, selectedIds = noIds, onSelectionChange, rowMenu, onRowClick, onRowOpen } = props;
   const [menu, setMenu] = useState<OpenRowMenu | null>(null);
   const anchor = useRef<string | null>(null);
   const selectable = onSelectionChange !== undefined;
@@ -56,8 +56,10 @@ export function useRowSelection<Row extends object>(
   const events = {
     onClick: (event: MouseEvent<HTMLElement>) => {
       const id = clickedRow(event);
-      if (!id || !selectable || !rowOf(id)) return;
-      select(id, { toggle: event.ctrlKey || event.metaKey, range: event.shiftKey });
+      const row = rowOf(id ?? '');
+      if (!id || !row) return;
+      onRowClick?.(row);
+      if (selectable) select(id, { toggle: event.ctrlKey || event.metaKey, range: event.shiftKey });
     },
     onDoubleClick: (event: MouseEvent<HTMLElement>) => {
       const row = rowOf(clickedRow(event) ?? '');

@@ -69,6 +69,7 @@ const BUILT_TAB_TYPES = [
   'participants-race',
   'participants-filtered',
   'edit-participant',
+  'team-cup',
   'event-control',
   'checkpoint-dashboard',
   'checkpoint-race',

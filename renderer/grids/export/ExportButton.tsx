@@ -1,3 +1,4 @@
+import type { SvgIconComponent } from '@mui/icons-material';
 import ExportIcon from '@mui/icons-material/FileDownloadOutlined';
 import { Button, ListSubheader, Menu, MenuItem, Tooltip } from '@mui/material';
 import { useState } from 'react';
@@ -5,6 +6,7 @@ import { useTranslation } from 'react-i18next';
 
 interface ExportEntry {
   label: string;
+  icon?: SvgIconComponent;
   disabled?: boolean;
   run: () => void;
 }
@@ -39,7 +41,7 @@ export function ExportButton({ entries, note }: { entries: readonly ExportEntry[
             {note}
           </ListSubheader>
         )}
-        {entries.map(({ label, disabled, run }) => (
+        {entries.map(({ label, icon: Icon, disabled, run }) => (
           <MenuItem
             key={label}
             disabled={disabled}
@@ -48,6 +50,7 @@ export function ExportButton({ entries, note }: { entries: readonly ExportEntry[
               run();
             }}
           >
+            {Icon && <Icon fontSize="small" sx={{ mr: 1 }} />}
             {label}
           </MenuItem>
         ))}

@@ -28,6 +28,9 @@ const CheckpointsMenu = lazy(async () => ({
 const ResultsMenu = lazy(async () => ({
   default: (await import('../../results/results-menu/ResultsMenu')).ResultsMenu,
 }));
+const TeamCupsMenu = lazy(async () => ({
+  default: (await import('../../results/team-cups-menu/TeamCupsMenu')).TeamCupsMenu,
+}));
 const RacesMenu = lazy(async () => ({
   default: (await import('../../event-design/races-menu/RacesMenu')).RacesMenu,
 }));
@@ -48,6 +51,7 @@ const ParticipantsMenu = lazy(async () => ({
 const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode>> = {
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
   '/devices': (props) => <DevicesMenu {...props} />,
+  '/team-cups': ({ event_token }) => <TeamCupsMenu event_token={event_token} />,
   '/races': ({ event_token }) => <RacesMenu event_token={event_token} />,
   '/results': ({ event_token }) => <ResultsMenu event_token={event_token} />,
   '/segments': ({ event_token }) => <SegmentsMenu event_token={event_token} />,

@@ -1,5 +1,7 @@
 import { lazy, type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
+// Support can switch it on before the first cup is opened.
+import '../../results/team-cup/diagnostics/cupDiagnostics';
 import { hasScreen, type BuiltTabType, type TabProps, type TabType } from '../../tabs/tabTypes';
 import { LazyScreen } from '../../ui/LazyScreen';
 
@@ -41,6 +43,10 @@ const DevicesView = lazy(async () => ({
 
 const ParticipantEditor = lazy(async () => ({
   default: (await import('../../participants/participant-editor/ParticipantEditor')).ParticipantEditor,
+}));
+
+const TeamCupView = lazy(async () => ({
+  default: (await import('../../results/team-cup/TeamCupView')).TeamCupView,
 }));
 
 const EventDashboardPanel = lazy(async () => ({
@@ -89,6 +95,9 @@ const screens: { [Type in BuiltTabType]: Screen<Type> } = {
   ),
   'time-visualization': ({ event_token, tabId, tabProps }) => (
     <TimeVisualizationView event_token={event_token} tabId={tabId} raceToken={tabProps.raceToken} />
+  ),
+  'team-cup': ({ event_token, tabProps }) => (
+    <TeamCupView key={tabProps.teamCupId} {...tabProps} event_token={event_token} />
   ),
   'participants-all': allParticipants,
   'participants-filtered': allParticipants,

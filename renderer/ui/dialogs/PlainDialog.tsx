@@ -9,7 +9,7 @@ import { DraggableDialogPaper, type DraggableDialogPaperProps } from './Draggabl
 import { unlessDoubleClick } from './unlessDoubleClick';
 
 interface PlainDialogProps {
-  title: string;
+  title: ReactNode;
   /** In pixels. */
   width: number;
   onClose: () => void;

@@ -1,0 +1,31 @@
+import { useMutation } from '@apollo/client/react';
+import { stripTypename } from '@apollo/client/utilities';
+import {
+  DeleteTeamCupDocument,
+  GetTeamCupsDocument,
+  GetTeamCupsSummaryDocument,
+  SaveTeamCupDocument,
+} from '../../data/generated/graphql';
+import { isMutationSuccess } from '../../data/mutationAnswers';
+import type { TeamCup } from '../../domain/generated/records';
+
+/** Saves and deletes the cups of an event. Both reject when they were not done, and end with the lists up to date. */
+export function useTeamCupChanges(event_token: string) {
+  const variables = { event_token };
+  const options = {
+    refetchQueries: [GetTeamCupsDocument, GetTeamCupsSummaryDocument].map((query) => ({ query, variables })),
+    awaitRefetchQueries: true,
+  };
+  const [save] = useMutation(SaveTeamCupDocument, options);
+  const [remove] = useMutation(DeleteTeamCupDocument, options);
+
+  return {
+    saveTeamCup: async (cup: TeamCup): Promise<void> => {
+      await save({ variables: { event_token, team_cup: stripTypename(cup) } });
+    },
+    deleteTeamCup: async (team_cup_id: string): Promise<void> => {
+      const answer = (await remove({ variables: { event_token, team_cup_id } })).data?.deleteTeamCup;
+      if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
+    },
+  };
+}

@@ -1,0 +1,91 @@
+import { useEffect, type RefObject } from 'react';
+import { desktopBridge } from '../../../data/desktopBridge';
+import { parseJsonAnswer } from '../../../data/mutationAnswers';
+import type { TeamCupState } from '../../../domain/results/teamCupStandings';
+import type { CupFlowInfo } from './cupCorrelation';
+import { cupDiagnostics } from './cupDiagnostics';
+
+type Answer = { getTeamCupState?: unknown };
+
+interface StateQuery {
+  getCurrentResult(): { data?: unknown; loading: boolean };
+}
+
+/** While the diagnostics are on, follows each answer from the backend to the screen. */
+export function useCupFlowCorrelation(
+  query: StateQuery,
+  answer: Answer | undefined,
+  state: TeamCupState | null,
+  root: RefObject<HTMLElement | null>,
+): void {
+  useEffect(() => {
+    if (!cupDiagnostics.isOn) return;
+    const { data, loading } = query.getCurrentResult();
+    if (!answer || data !== answer || loading) {
+      cupDiagnostics.recorder.props(null, { at: Date.now() });
+      return;
+    }
+    const id = flowOf(answer);
+    cupDiagnostics.recorder.props(id, summarizeTeamCupStateForDiagnostics(state));
+    root.current?.setAttribute('data-tvk-cup-flow', id);
+    const frame = requestAnimationFrame(() => recordScreen(id, root.current));
+    return () => cancelAnimationFrame(frame);
+  }, [query, answer, state, root]);
+}
+
+function flowOf(answer: Answer): string {
+  const { flowIds, recorder } = cupDiagnostics;
+  const known = flowIds.get(answer);
+  if (known) return known;
+
+  cupDiagnostics.lastFlow += 1;
+  const id = `cup-flow-${cupDiagnostics.lastFlow}`;
+  flowIds.set(answer, id);
+  recorder.response(id, summarizeTeamCupStateForDiagnostics(answer.getTeamCupState));
+  return id;
+}
+
+function summarizeTeamCupStateForDiagnostics(given: unknown): CupFlowInfo {
+  const { results, availableTeams, eligibility, classifiedTeams } =
+    parseJsonAnswer<Partial<TeamCupState>>(given) ?? {};
+  return {
+    at: Date.now(),
+    rows: results?.rows.length,
+    available: availableTeams?.length,
+    eligible: eligibility?.filter(({ isEligible }) => isEligible).length,
+    classified: classifiedTeams?.filter(({ isEligible }) => isEligible).length,
+    firstPoints: results?.rows.slice(0, 3).map(({ points }) => points),
+  };
+}
+
+function recordScreen(id: string, root: HTMLElement | null): void {
+  const { isOn, recorder } = cupDiagnostics;
+  if (!isOn) return;
+  if (root?.getAttribute('data-tvk-cup-flow') !== id) {
+    recorder.dom(null, { at: Date.now() });
+    return;
+  }
+  recorder.dom(id, summarizeScreen(root));
+  const incident = { kind: 'tt-cup-correlation', fatal: false, details: recorder.snapshot() };
+  desktopBridge?.reportDiagnosticEvent(incident).catch(() => null);
+}
+
+function summarizeScreen(root: HTMLElement): CupFlowInfo {
+  const tabText = root.querySelector('[data-tvk-cup-count="classified"]')?.textContent ?? '';
+  // The grid keeps its rows in any order, and moves them into place.
+  const indexOf = (row: Element) => Number(row.getAttribute('row-index'));
+  const rows = [...root.querySelectorAll('[role="row"][row-index]')].sort((a, b) => indexOf(a) - indexOf(b));
+  const isLaidOut = root.getClientRects().length > 0 && getComputedStyle(root).visibility !== 'hidden';
+  return {
+    at: Date.now(),
+    visible: isLaidOut && document.visibilityState === 'visible',
+    classified: numberIn(/\((\d+)\)/.exec(tabText)?.[1]),
+    rows: rows.length,
+    firstPoints: rows.slice(0, 3).map((row) => numberIn(row.querySelector('[col-id="points"]')?.textContent)),
+  };
+}
+
+function numberIn(text: string | null | undefined): number | null {
+  const digits = (text ?? '').replace('−', '-').replace(/[^\d.-]/g, '');
+  return digits === '' ? null : Number(digits);
+}

@@ -1,0 +1,100 @@
+import type { TeamCup } from '../../domain/generated/records';
+import type { TeamCupState } from '../../domain/results/teamCupStandings';
+
+/** What the standings depend on, but for the group: a state tells itself when that has made it stale. */
+const DEFINITION_FIELDS = [
+  'id',
+  'status',
+  'teamRules',
+  'ageRules',
+  'rosterRules',
+  'classificationRules',
+  'raceRules',
+  'finishRules',
+  'scoringRules',
+  'tieBreakers',
+  'excludedTeamIds',
+] as const satisfies (keyof TeamCup)[];
+
+/** The same text for two cups that are scored alike, however their records are written. */
+function cupDefinitionKey(cup: TeamCup | null | undefined): string {
+  return cup ? JSON.stringify(DEFINITION_FIELDS.map((field) => canonical(cup[field]))) : '';
+}
+
+function canonical(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(canonical);
+  // A flag may come as 0 or 1.
+  if (typeof value === 'boolean') return Number(value);
+  if (typeof value !== 'object' || value === null) return value ?? null;
+  return Object.entries(value)
+    .filter(([name, field]) => name !== '__typename' && field != null)
+    .sort(([a], [b]) => (a < b ? -1 : 1))
+    .map(([name, field]) => [name, canonical(field)]);
+}
+
+export function isTeamCupReadPending(state: TeamCupState | null): boolean {
+  const { stale, ready, read_model_pending } = state?.metrics ?? {};
+  return stale === true || ready === false || read_model_pending === true || state?.cache_stale === true;
+}
+
+/** What is shown from a race's reset until the backend has answered again. */
+export function buildResetPendingTeamCupState(state: TeamCupState): TeamCupState {
+  return {
+    ...state,
+    classifiedTeams: [],
+    results: { rows: [], details: [] },
+    metrics: { ...state.metrics, reset_pending: true },
+  };
+}
+
+export interface RememberedCupState {
+  scopeKey: string;
+  state: TeamCupState;
+}
+
+interface TeamCupRead {
+  eventToken: string;
+  cupId: string;
+  /** As the list of cups has it. */
+  expectedCup: TeamCup | null | undefined;
+  incoming: TeamCupState | null;
+  previous: RememberedCupState | null;
+  loading?: boolean;
+  error?: boolean;
+}
+
+interface TeamCupReadSelection {
+  state: TeamCupState | null;
+  remember: RememberedCupState | null;
+  refreshing: boolean;
+}
+
+/** Never a state of another cup or of an older definition, and no unfinished one in place of a good one. */
+export function selectTeamCupReadState(read: TeamCupRead): TeamCupReadSelection {
+  const { eventToken, cupId, expectedCup, incoming, previous, loading = false, error = false } = read;
+  const scopeKey = JSON.stringify([eventToken, cupId, cupDefinitionKey(expectedCup)]);
+  const accepted = incoming && isAnswerTo(read, incoming) ? incoming : null;
+  const show = (state: TeamCupState, refreshing: boolean) => ({
+    state,
+    remember: { scopeKey, state },
+    refreshing,
+  });
+
+  if (accepted?.metrics?.reset_pending) return show(buildResetPendingTeamCupState(accepted), true);
+  const isPending = isTeamCupReadPending(accepted);
+  if (accepted && !isPending && Array.isArray(accepted.results?.rows)) return show(accepted, loading);
+  return {
+    state: previous?.scopeKey === scopeKey ? previous.state : null,
+    remember: null,
+    refreshing: !error && (loading || !accepted || isPending),
+  };
+}
+
+function isAnswerTo(
+  { eventToken, cupId, expectedCup }: TeamCupRead,
+  { metrics, teamCup }: TeamCupState,
+): boolean {
+  const scope = metrics?.read_scope;
+  if (scope && (scope.event_token !== eventToken || scope.team_cup_id !== cupId)) return false;
+  return !teamCup || !expectedCup || cupDefinitionKey(teamCup) === cupDefinitionKey(expectedCup);
+}

@@ -1,0 +1,64 @@
+import { useMutation } from '@apollo/client/react';
+import { useState } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { MakeTeamCupPublicationWithCoreDocument } from '../../data/generated/graphql';
+import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
+import type { TeamCup } from '../../domain/generated/records';
+import { EVENT_STATUS } from '../../domain/rules/domainConstants';
+import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { useTeamCupChanges } from '../team-cup-editor/useTeamCupChanges';
+import { withExclusion } from './teamCupModel';
+
+/* Both take the cup as the list of cups has it: one that is known only from its standings may have been deleted. */
+
+export interface TeamExclusions {
+  excludedTeamIds: readonly string[];
+  isUpdating: boolean;
+  toggle: (teamName: string, isExcluded: boolean) => void;
+}
+
+export function useTeamExclusions(
+  event_token: string,
+  cup: TeamCup | undefined,
+  refetch: () => unknown,
+): TeamExclusions | null {
+  const { saveTeamCup } = useTeamCupChanges(event_token);
+  /** Shown while it is being saved. */
+  const [sent, setSent] = useState<string[] | null>(null);
+  if (!cup) return null;
+
+  async function save(excludedTeamIds: string[]): Promise<void> {
+    setSent(excludedTeamIds);
+    await saveTeamCup({ ...cup, excludedTeamIds }).then(refetch, (error: unknown) => showErrorToast(error));
+    setSent(null);
+  }
+
+  const excludedTeamIds = sent ?? cup.excludedTeamIds ?? [];
+  return {
+    excludedTeamIds,
+    isUpdating: sent !== null,
+    toggle: (teamName, isExcluded) => void save(withExclusion(excludedTeamIds, teamName, isExcluded)),
+  };
+}
+
+export function usePublishTeamCup(event_token: string, cup: TeamCup | undefined) {
+  const { eventConfig } = useAppConfiguration();
+  const [makePublication, { loading }] = useMutation(MakeTeamCupPublicationWithCoreDocument);
+
+  async function publish(): Promise<void> {
+    if (!cup?.id) return;
+    const request = makePublication({ variables: { event_token, team_cup_id: cup.id } });
+    if (
+      await succeeds(
+        request,
+        'makeTeamCupPublicationWithCore',
+        isMutationSuccess,
+        'FailedMakeResultsPublication',
+      )
+    ) {
+      showSuccessToast('notification.resultsPublished');
+    }
+  }
+
+  return { visible: cup !== undefined && eventConfig?.status === EVENT_STATUS.PUBLISHED, loading, publish };
+}

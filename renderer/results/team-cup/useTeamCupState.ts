@@ -1,0 +1,78 @@
+import { useQuery, useSubscription } from '@apollo/client/react';
+import { useMemo, useState, type RefObject } from 'react';
+import {
+  GetTeamCupsDocument,
+  GetTeamCupStateDocument,
+  RaceResetDocument,
+} from '../../data/generated/graphql';
+import { parseJsonAnswer } from '../../data/mutationAnswers';
+import type { TeamCup } from '../../domain/generated/records';
+import type { TeamCupState } from '../../domain/results/teamCupStandings';
+import { raceTokensOf } from '../../domain/rules/teamCup';
+import { useCupFlowCorrelation } from './diagnostics/useCupFlowCorrelation';
+import {
+  buildResetPendingTeamCupState,
+  isTeamCupReadPending,
+  selectTeamCupReadState,
+  type RememberedCupState,
+} from './teamCupReadState';
+import { useCupRefresh } from './useCupRefresh';
+
+const FRESH_ONCE = { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' } as const;
+
+/** A cup and the standings that may be shown of it, kept up to date. `root` is what shows them. */
+export function useTeamCupState(
+  event_token: string,
+  team_cup_id: string,
+  root: RefObject<HTMLElement | null>,
+) {
+  const cups = useQuery(GetTeamCupsDocument, { variables: { event_token }, ...FRESH_ONCE });
+  const listedCup: TeamCup | undefined = (cups.data ?? cups.previousData)?.getTeamCups?.find(
+    ({ id }) => id === team_cup_id,
+  );
+
+  const variables = { event_token, team_cup_id };
+  const { data, loading, error, ...query } = useQuery(GetTeamCupStateDocument, { variables, ...FRESH_ONCE });
+  const incoming = useMemo(() => parseJsonAnswer<TeamCupState>(data?.getTeamCupState), [data]);
+  /** A failure shows as the query's error. */
+  const refetch = () => query.refetch().catch(() => null);
+
+  const [previous, setPrevious] = useState<RememberedCupState | null>(null);
+  const { state, remember, refreshing } = selectTeamCupReadState({
+    eventToken: event_token,
+    cupId: team_cup_id,
+    expectedCup: listedCup,
+    incoming,
+    previous,
+    loading,
+    error: error !== undefined,
+  });
+  const [rememberedAnswer, setRememberedAnswer] = useState<TeamCupState | null>(null);
+  if (remember && (rememberedAnswer !== incoming || remember.scopeKey !== previous?.scopeKey)) {
+    setRememberedAnswer(incoming);
+    setPrevious(remember);
+  }
+
+  const cup = listedCup ?? state?.teamCup ?? null;
+  const raceTokens = state?.raceTokens ?? raceTokensOf(cup).sort();
+  useCupRefresh({ event_token, raceTokens, isPending: isTeamCupReadPending(incoming), refetch });
+  useCupFlowCorrelation(query.observable, data, state, root);
+
+  useSubscription(RaceResetDocument, {
+    // Without a race: a reset of the whole event names none either.
+    variables: { event_token },
+    ignoreResults: true,
+    fetchPolicy: 'no-cache',
+    onData: ({ data: message, client }) => {
+      const reset = message.data?.raceReset;
+      if (reset?.event_token !== event_token) return;
+      if (reset.race_token && raceTokens.length > 0 && !raceTokens.includes(reset.race_token)) return;
+      setPrevious(null);
+      const getTeamCupState = state && JSON.stringify(buildResetPendingTeamCupState(state));
+      client.writeQuery({ query: GetTeamCupStateDocument, variables, data: { getTeamCupState } });
+      void refetch();
+    },
+  });
+
+  return { cup, listedCup, state, raceTokens, refreshing, hasFailed: error !== undefined, refetch };
+}
