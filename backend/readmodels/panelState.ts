@@ -18,7 +18,7 @@ import { classifiedRows } from './resultsPage';
 const untranslated = (text: string) => text;
 
 /** What the results panel shows around its list. */
-export function panelState(event: EventModel, race: RaceModel, slice: DemographicsOptions) {
+export function panelState(event: EventModel, race: RaceModel, slice: DemographicsOptions & { podium_scope?: string | null }) {
   const { statusCounts, results, demographics } = race;
   const competitivenessByScope = race.kept('competitiveness', () => competitiveness(event, race));
   const scope = SCOPE_OF_MODE[slice.demographics_mode ?? ''] ?? 'OVERALL';
@@ -29,7 +29,7 @@ export function panelState(event: EventModel, race: RaceModel, slice: Demographi
     grid_count: classifiedRows(race).length,
     total_count: results.length,
     demographics,
-    podiums: race.kept('podiums', () => podiumsOf(race)),
+    podiums: podiumsOf(race, slice.podium_scope),
     competitiveness:
       competitivenessByScope[scope]?.[slice.demographics_value ?? ''] ??
       competitivenessByScope.OVERALL?.__ALL__,

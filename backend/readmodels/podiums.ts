@@ -30,33 +30,45 @@ interface PodiumGroup {
   rowsByLimitExcludeWinners: Record<string, PodiumRows> | undefined;
 }
 
-/** The podiums of a race in all scopes, each with as many places as an operator can choose. */
-export function podiumsOf(race: RaceModel) {
+/**
+ * The podiums of a race, each with as many places as an operator can choose. All scopes together are megabytes in a large
+ * race: who names one gets only that and the overall podium, while the summary still counts them all.
+ */
+export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   const availableScopes = race.ranking.getAvailableScopes();
   const scopes = Object.fromEntries(
-    availableScopes.map((scope) => [scope, { groups: podiumGroups(race, scope) }]),
+    availableScopes
+      .filter((scope) => !wantedScope || scope === wantedScope || scope === 'OVERALL')
+      .map((scope) => [scope, { groups: race.kept(`podiums ${scope}`, () => podiumGroups(race, scope)) }]),
   );
-  const groups = Object.values(scopes).flatMap((scope) => scope.groups);
+  const counts = availableScopes.flatMap((scope) => [...finishersByGroup(race, scope).values()]);
   const places = race.race.podium_top_n ?? 3;
   return {
     availableScopes,
     scopes,
     sourceCount: race.results.length,
     summary: {
-      podiumsCount: groups.length,
-      filledPodiumsCount: groups.filter(({ count }) => count >= places).length,
+      podiumsCount: counts.length,
+      filledPodiumsCount: counts.filter((count) => count >= places).length,
     },
   };
 }
 
+/** In the order of the scope's podiums. */
+function finishersByGroup(race: RaceModel, scope: RankingScope): Map<string, number> {
+  return race.kept(`finishers ${scope}`, () => {
+    const { ranking, results } = race;
+    if (scope === 'OVERALL') return new Map([['OVERALL', results.filter(isFinisherWithTime).length]]);
+    const counts = new Map([...ranking.getSubgroupCounts(scope)].map(([key, count]) => [String(key), count]));
+    return new Map(ranking.getSubgroupKeys(scope).map((key) => [key, counts.get(key) ?? 0]));
+  });
+}
+
 function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
-  const { ranking, results, isTimeTrial } = race;
+  const { ranking, isTimeTrial } = race;
   const field = fieldOfScope(scope);
   const keyOf = (row: ResultRow) => (field ? String(row[field]) : 'OVERALL');
   const podiums = groupRowsByKey(ranking.buildPodiumRows({ scope, topN: LARGEST, ...WITH_WINNERS }), keyOf);
-  const counts = field
-    ? new Map([...ranking.getSubgroupCounts(scope)].map(([key, count]) => [String(key), count]))
-    : new Map([['OVERALL', results.filter(isFinisherWithTime).length]]);
   const smaller = (podium: readonly ResultRow[], size: number) =>
     isTimeTrial ? podium.slice(0, size) : topRowsByRank(podium, rankPathOfScope(scope), size);
   const withoutWinners = scope === 'AGE_GROUP' ? podiumsWithoutWinners(race) : null;
@@ -64,11 +76,11 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   const forEverySize = (podiumOf: (size: number) => readonly ResultRow[]) =>
     Object.fromEntries(SIZES.map((size) => [size, shown(podiumOf(size))]));
 
-  return (field ? ranking.getSubgroupKeys(scope) : ['OVERALL']).map((key) => {
+  return [...finishersByGroup(race, scope)].map(([key, count]) => {
     const podium = podiums.get(key) ?? [];
     return {
       key,
-      count: counts.get(key) ?? 0,
+      count,
       rows: shown(podium),
       rowsByLimit: READY_SCOPES.includes(scope) ? forEverySize((size) => smaller(podium, size)) : undefined,
       rowsByLimitExcludeWinners: withoutWinners

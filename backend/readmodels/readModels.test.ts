@@ -139,6 +139,14 @@ test('podiums of every size are those of the ranking, with and without gender wi
   }
 });
 
+test('who names a scope gets only its podiums and the overall one, and the count of all', async () => {
+  const all = (await read('GetResultsPanelState', { race_token: run })).podiums;
+  const { podiums } = await read('GetResultsPanelState', { race_token: run, podium_scope: 'GENDER' });
+  expect(podiums).toEqual({ ...all, scopes: { OVERALL: all.scopes.OVERALL, GENDER: all.scopes.GENDER } });
+  const scopes = Object.values<{ groups: unknown[] }>(all.scopes);
+  expect(scopes.flatMap(({ groups }) => groups)).toHaveLength(podiums.summary.podiumsCount);
+});
+
 test('the preview of a swap tells the places that it then brings', async () => {
   const [first, second] = [tokenOf('7'), tokenOf('12')];
   const preview = await read('GetParticipantSwapRankingPreview', {

@@ -38,7 +38,11 @@ const demographics = {
   ],
 };
 const runner = { participant_token: 'A', participant_status: 'FINISH', rank: 1, race_time_millis: 60_000 };
-const podiums = { availableScopes: ['OVERALL'], scopes: { OVERALL: { groups: [{ rows: [runner] }] } } };
+
+function podiumsOf(scope: unknown) {
+  const groups = [{ key: 'Porto', rows: Array.from({ length: Math.min(held.total, 3) }, () => runner) }];
+  return { availableScopes: ['OVERALL', 'CITY'], scopes: { OVERALL: { groups }, [String(scope)]: { groups } } };
+}
 
 /** What the backend holds and answers; a test changes it. */
 let held: { total: number; isDown: boolean; isRanked: boolean; answer: string; readModel: object };
@@ -72,7 +76,7 @@ beforeEach((test) => {
   backend = new FakeBackend({
     getEventConfiguration: () => ({ event_token: 'E', status: 'PUBLISHED' }),
     getSegmentsByRaceList: () => [{ segment_token: 'S', name: 'Run', race_order_segment: held.isRanked }],
-    getResultsPanelState: () => answer({ finishers_count: 1, grid_count: 1, total_count: 2, podiums }),
+    getResultsPanelState: ({ podium_scope }) => answer({ finishers_count: 1, grid_count: 1, total_count: 2, podiums: podiumsOf(podium_scope) }),
     getResultsByRacePage: page,
     getTimeVisualizationByRacePage: page,
     getPassingsByRaceSegmentPage: page,
@@ -114,6 +118,27 @@ it('never lets results that could not be read look like a race without finishers
   await screen.findByText('Could not refresh results');
   await gridSays('Podiums', '1');
   await gridSays('Results', '1');
+});
+
+it('reads the podiums of a scope when it is opened, and never shows those of its last opening', async () => {
+  show(<RaceResultsPanel {...tab} />);
+  await click('tab', 'City');
+  await screen.findByRole('tab', { name: 'Porto' });
+  held.total = 2;
+  await click('tab', 'Overall');
+  await gridSays('Podiums', '2');
+
+  held.isDown = true;
+  await click('tab', 'City');
+  await screen.findByText('Unable to load podiums');
+  expect(screen.queryByRole('tab', { name: 'Porto' })).toBeNull();
+  expect(screen.queryByText(/^No finishers/)).toBeNull();
+
+  held.isDown = false;
+  await click('button', 'Retry');
+  await screen.findByRole('tab', { name: 'Porto' });
+  await gridSays('Podiums', '2');
+  await click('tab', 'Overall');
 });
 
 it('asks for a race order segment before it shows or publishes results', async () => {

@@ -64,7 +64,7 @@ export interface PodiumGroup<Row = PodiumCandidate> {
   rowsExcludeWinnersCandidates?: readonly Row[];
 }
 
-/** All podiums of a race, as the backend sends them. */
+/** The podiums of a race, as the backend sends them: `scopes` holds only the overall one and the one asked for. */
 export interface CompactPodiums {
   availableScopes?: readonly string[];
   scopes?: Partial<Record<string, { groups?: readonly PodiumGroup[] }>>;

@@ -27,6 +27,7 @@ import { PODIUM_TOP_N_OPTIONS } from '../../domain/results/podiumPlaces';
 import type { PodiumSettings } from '../../domain/results/podiumSettings';
 import { SCOPE_TO_LABEL, type RankingScope } from '../../domain/results/rankingScopes';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { LoadingRow } from '../shared/ViewStates';
 import { PodiumExportMenu } from './PodiumExportMenu';
 import { PodiumGrid } from './PodiumGrid';
 import { PodiumGroupTabs } from './PodiumGroupTabs';
@@ -34,6 +35,8 @@ import { usePodiums, type Podiums, type PodiumsProps } from './usePodiums';
 
 interface PodiumsWidgetProps extends PodiumsProps {
   isSaving: boolean;
+  /** The last read of the podiums; the panel tells of it. */
+  hasFailed: boolean;
   onSettingsChange: (change: Partial<PodiumSettings>) => void;
 }
 
@@ -80,9 +83,9 @@ export function PodiumsWidget(props: PodiumsWidgetProps) {
   );
 }
 
-function PodiumChips({ podiums: { rows, scope, groupKey, overridden }, settings }: PartProps) {
+function PodiumChips({ podiums: { rows, scope, groupKey, overridden, isAwaited }, settings }: PartProps) {
   const { t } = useTranslation();
-  if (rows.length === 0) return <Chip size="small" label={t('No finishers')} />;
+  if (rows.length === 0 && !isAwaited) return <Chip size="small" label={t('No finishers')} />;
   return (
     <>
       <Chip size="small" label={t(SCOPE_TO_LABEL[scope])} />
@@ -141,9 +144,10 @@ function PodiumControls({ podiums, settings, isSaving, onSettingsChange }: PartP
   );
 }
 
-function PodiumBody({ podiums, race, settings, isSaving, onSettingsChange }: PartProps) {
+function PodiumBody({ podiums, race, settings, isSaving, hasFailed, onSettingsChange }: PartProps) {
   const { t } = useTranslation();
   const { scope, rows, overridden } = podiums;
+  if (podiums.isAwaited) return hasFailed ? null : <LoadingRow text={t('Loading results…')} height={200} />;
   return (
     <>
       {podiums.groups.length > 0 && <PodiumGroupTabs key={scope} podiums={podiums} />}

@@ -21,12 +21,15 @@ export interface PodiumsProps {
 
 const FIRST_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
 
-/** The podium that is open. The choice is kept for each race, and holds again as soon as its podium exists. */
+/** Which podium the operator has chosen in a race. */
+export const usePodiumChoice = (race: Race) => useWidgetState(race.race_token ?? '', FIRST_STATE);
+
+/** The podium that is open. A choice that the race does not offer holds again as soon as its podium exists. */
 export function usePodiums({ event_token, race, compactPodiums, settings }: PodiumsProps) {
   const { t } = useTranslation();
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
   const { ageGroups } = useEventAgeGroups(event_token);
-  const [kept, keep] = useWidgetState(race.race_token ?? '', FIRST_STATE);
+  const [kept, keep] = usePodiumChoice(race);
 
   const scopes = PODIUM_SCOPES.filter((scope) => compactPodiums?.availableScopes?.includes(scope));
   const scope = scopes.find((available) => available === kept.scope) ?? scopes[0] ?? 'OVERALL';
@@ -62,13 +65,14 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     groups: scope === 'OVERALL' ? [] : groups,
     groupKey: scope === 'OVERALL' ? '' : keyOf(selected),
     rows,
+    /** The scope's podiums have not come yet. */
+    isAwaited: scopes.includes(scope) && !compactPodiums?.scopes?.[scope],
     /** Somebody on the podium of a group that is ranked by a segment of its own. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
     isCollapsed: kept.collapsed,
     isFilled: (group: PodiumGroup) =>
       (group === selected ? rows.length : (group.count ?? 0)) >= settings.top_n,
-    chooseScope: (chosen: RankingScope) =>
-      keep({ scope: chosen, activeGroup: keyOf(groupsOfScope(compactPodiums, chosen)[0]) }),
+    chooseScope: (chosen: RankingScope) => keep({ scope: chosen, activeGroup: '' }),
     chooseGroup: (activeGroup: string) => keep({ scope, activeGroup }),
     toggle: () => keep({ collapsed: !kept.collapsed }),
     exportPodiumPdf,

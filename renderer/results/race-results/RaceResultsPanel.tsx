@@ -25,7 +25,7 @@ import { competitivenessOf, type ResultsPanelState } from './raceResultsModel';
 import { usePodiumSettings } from './usePodiumSettings';
 import { useRaceResults } from './useRaceResults';
 
-type PodiumChoice = ReturnType<typeof usePodiumSettings>;
+type PodiumSettingsState = ReturnType<typeof usePodiumSettings>;
 
 /** The results of one race: its figures, podiums and charts, and the classified list. */
 export function RaceResultsPanel(props: RaceTabProps) {
@@ -106,7 +106,7 @@ function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
 
 interface RankedResultsProps extends RaceViewProps {
   results: ReturnType<typeof useRaceResults>;
-  podium: PodiumChoice;
+  podium: PodiumSettingsState;
 }
 
 function RankedResults({ results, podium, ...view }: RankedResultsProps) {
@@ -130,6 +130,7 @@ function RankedResults({ results, podium, ...view }: RankedResultsProps) {
           event_token={view.scope.event_token}
           race={view.race}
           compactPodiums={state?.podiums}
+          hasFailed={hasStateFailed}
         />
       )}
       {(competitiveness || results.hasGridRows) && (
@@ -154,7 +155,7 @@ function PublishResults({
 }: {
   scope: RaceScope;
   isRanked: boolean;
-  podium: PodiumChoice;
+  podium: PodiumSettingsState;
 }) {
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();

@@ -17,6 +17,7 @@ import {
 } from '../../domain/rules/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { usePagedSearch } from '../../grids/usePagedSearch';
+import { usePodiumChoice } from '../podiums/usePodiums';
 import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
 import type { StandingsPage } from '../shared/StandingsGrid';
 import { demographicsVariables, useDemographics } from '../shared/useDemographics';
@@ -33,7 +34,13 @@ const versionOf = (state: unknown) => ({ version: activeReadModelVersion(state) 
 /** The figures and one page of a race's results, kept fresh. */
 export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const variables = { ...scope, kind: isTimeTrialRace(race) ? 'TIME_TRIAL' : 'CLASSICAL' };
-  const stateQuery = useQuery(GetResultsPanelStateDocument, { variables, fetchPolicy: 'cache-and-network' });
+  const [{ scope: podium_scope }] = usePodiumChoice(race);
+  const stateQuery = useQuery(GetResultsPanelStateDocument, {
+    variables: { ...variables, podium_scope },
+    fetchPolicy: 'cache-and-network',
+    // What the cache holds of another scope is from when that was last open: its winners may have changed since.
+    nextFetchPolicy: (policy, { reason }) => (reason === 'variables-changed' ? 'network-only' : policy),
+  });
   const stateAnswer = (stateQuery.data ?? stateQuery.previousData)?.getResultsPanelState;
   const state = useMemo(() => parseJsonAnswer<ResultsPanelState>(stateAnswer), [stateAnswer]);
 
