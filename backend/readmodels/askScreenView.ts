@@ -7,7 +7,8 @@ export function askScreenView(
   readModels: ReadModels,
   store: EventStore,
   screen: EventScreen,
+  knownVersion?: string | null,
 ): Promise<string> {
   const ageGroupNames = [...store.ageGroups.values()].map(({ code, label }) => [code, label ?? ''] as const);
-  return readModels.ask(store, 'screenView', { screen, ageGroupNames });
+  return readModels.ask(store, 'screenView', { screen, ageGroupNames, knownVersion });
 }

@@ -18,7 +18,11 @@ import { classifiedRows } from './resultsPage';
 const untranslated = (text: string) => text;
 
 /** What the results panel shows around its list. */
-export function panelState(event: EventModel, race: RaceModel, slice: DemographicsOptions & { podium_scope?: string | null }) {
+export function panelState(
+  event: EventModel,
+  race: RaceModel,
+  slice: DemographicsOptions & { podium_scope?: string | null },
+) {
   const { statusCounts, results, demographics } = race;
   const competitivenessByScope = race.kept('competitiveness', () => competitiveness(event, race));
   const scope = SCOPE_OF_MODE[slice.demographics_mode ?? ''] ?? 'OVERALL';

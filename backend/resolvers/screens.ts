@@ -7,10 +7,10 @@ import { eventOf } from './backendContext';
 export const screenResolvers: Resolvers = {
   Query: {
     getEventScreens: (_root, { event_token }, context) => [...eventOf(context, event_token).screens.values()],
-    getScreenView: (_root, { event_token, screen_token }, context) => {
+    getScreenView: (_root, { event_token, screen_token, known_version }, context) => {
       const store = eventOf(context, event_token);
       const screen = store.screens.get(screen_token);
-      return screen ? askScreenView(context.backend.readModels, store, screen) : null;
+      return screen ? askScreenView(context.backend.readModels, store, screen, known_version) : null;
     },
   },
   Mutation: {

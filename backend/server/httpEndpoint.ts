@@ -1,6 +1,8 @@
 import type { execute, ExecutionResult, GraphQLError } from 'graphql';
 import { createHandler } from 'graphql-http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Writable } from 'node:stream';
+import { constants, createGzip } from 'node:zlib';
 import type { BackendContext } from '../resolvers/backendContext';
 import { piecesOfLongAnswer } from '../resolvers/longLists';
 import { letReadingsIn } from '../turns';
@@ -70,15 +72,17 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       context,
     });
     await flushed();
+    // Displays and kiosks share a weak wireless network; the operator's page is on this computer.
+    const output = guest && context.pieces ? compressed(response) : response;
     response.writeHead(init.status, init.headers);
     await guest?.turn();
     for (const piece of context.pieces ?? []) {
       await flushed();
-      if (!response.write(piece)) await unlessGone(response, 'drain');
+      if (!output.write(piece)) await unlessGone(response, 'drain', output);
       if (response.req.socket.destroyed) return;
       await (guest ? guest.turn() : letReadingsIn());
     }
-    response.end(text);
+    output.end(text);
   }
 
   return async (request, response) => {
@@ -104,17 +108,31 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
   };
 }
 
-/** Waits for an event of the answer; resolves too when the client is gone. */
-function unlessGone(response: ServerResponse, event: 'drain' | 'finish'): Promise<void> {
+/** Where to write an answer so that it leaves compressed, if the client can read that. It takes no time of this thread. */
+function compressed(response: ServerResponse): Writable {
+  if (!/\bgzip\s*(,|$)/.test(response.req.headers['accept-encoding'] ?? '')) return response;
+  const gzip = createGzip({ level: constants.Z_BEST_SPEED });
+  response.setHeader('Content-Encoding', 'gzip');
+  response.on('close', () => gzip.destroy());
+  gzip.on('error', () => response.destroy()).pipe(response);
+  return gzip;
+}
+
+/** Waits for an event of the answer, or of what leads into it; resolves too when the client is gone. */
+function unlessGone(
+  response: ServerResponse,
+  event: 'drain' | 'finish',
+  output: Writable = response,
+): Promise<void> {
   const { socket } = response.req;
   if (socket.destroyed) return Promise.resolve();
   return new Promise((resolve) => {
     const go = () => {
-      response.off(event, go);
+      output.off(event, go);
       socket.off('close', go);
       resolve();
     };
-    response.on(event, go);
+    output.on(event, go);
     socket.on('close', go);
   });
 }

@@ -41,7 +41,10 @@ const runner = { participant_token: 'A', participant_status: 'FINISH', rank: 1, 
 
 function podiumsOf(scope: unknown) {
   const groups = [{ key: 'Porto', rows: Array.from({ length: Math.min(held.total, 3) }, () => runner) }];
-  return { availableScopes: ['OVERALL', 'CITY'], scopes: { OVERALL: { groups }, [String(scope)]: { groups } } };
+  return {
+    availableScopes: ['OVERALL', 'CITY'],
+    scopes: { OVERALL: { groups }, [String(scope)]: { groups } },
+  };
 }
 
 /** What the backend holds and answers; a test changes it. */
@@ -76,7 +79,8 @@ beforeEach((test) => {
   backend = new FakeBackend({
     getEventConfiguration: () => ({ event_token: 'E', status: 'PUBLISHED' }),
     getSegmentsByRaceList: () => [{ segment_token: 'S', name: 'Run', race_order_segment: held.isRanked }],
-    getResultsPanelState: ({ podium_scope }) => answer({ finishers_count: 1, grid_count: 1, total_count: 2, podiums: podiumsOf(podium_scope) }),
+    getResultsPanelState: ({ podium_scope }) =>
+      answer({ finishers_count: 1, grid_count: 1, total_count: 2, podiums: podiumsOf(podium_scope) }),
     getResultsByRacePage: page,
     getTimeVisualizationByRacePage: page,
     getPassingsByRaceSegmentPage: page,

@@ -124,7 +124,7 @@ test('the kiosk knows everybody, and no time of somebody who was disqualified', 
   expect(entry('6').participant_status).toBe('NOT_STARTED');
 });
 
-test('the view of a large field arrives whole', async () => {
+test('the view of a large field arrives whole, and at a display compressed', async () => {
   const name = `"${'🏃'.repeat(100)}`;
   const day = await openDay(
     CLASSICAL,
@@ -132,6 +132,16 @@ test('the view of a large field arrives whole', async () => {
   );
   const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
   expect(entries!.filter((entry) => entry.name === name)).toHaveLength(2000);
+
+  const query = `{ getScreenView(event_token: "${day.event_token}", screen_token: "scr") }`;
+  const answer = await fetch(`http://localhost:${backend.backend.port}/graphql`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'Accept-Encoding': 'gzip, deflate' },
+    body: JSON.stringify({ query }),
+  });
+  expect(answer.headers.get('Content-Encoding')).toBe('gzip');
+  const getScreenView = await day.textOf({ screen_type: 'race-check' });
+  expect(await answer.json()).toEqual({ data: { getScreenView } });
 });
 
 test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'race-check'])(
@@ -150,6 +160,16 @@ test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'rac
       expect(text).not.toContain(secret);
   },
 );
+
+test('a view is not sent again to a display that has it', async () => {
+  const day = await finishedDay();
+  const { version } = JSON.parse(await day.textOf({ screen_type: 'race-check' })) as { version: string };
+  const ask = () => day.call('GetScreenView', { screen_token: 'scr', known_version: version });
+  expect(await ask()).toBe('{"unchanged":true}');
+
+  await day.read('E6 F 10:50:00');
+  await expect.poll(ask).toContain('Flo');
+});
 
 test('a view is built once for each change, and a deleted screen has none', async () => {
   const day = await finishedDay();

@@ -1,5 +1,10 @@
+import { createHash } from 'node:crypto';
 import type { EventScreen } from '../../../renderer/domain/generated/records';
-import type { ScreenView, SnapshotEvent } from '../../../renderer/domain/results/screenViews';
+import type {
+  ScreenView,
+  ScreenViewAnswer,
+  SnapshotEvent,
+} from '../../../renderer/domain/results/screenViews';
 import { hasScreenView } from '../../../renderer/domain/rules/screenOptions';
 import type { EventModel } from '../eventModel';
 import { lastArrivalsView, showcaseView } from './arrivalViews';
@@ -16,6 +21,8 @@ interface ScreenViewOptions {
 interface KeptView {
   /** Differs when anything does that the view was built from. */
   source: string;
+  /** Of the content, so it holds over a restart and over changes that the view does not show. */
+  version: string;
   text: string;
   askedAt: number;
 }
@@ -26,20 +33,29 @@ const UNASKED_MS = 60_000;
 const keptViews = new WeakMap<EventModel, Map<unknown, KeptView>>();
 
 /** A screen's view with its event, as JSON text. It is built once for each change, however many displays ask. */
-export function screenView(model: EventModel, options: ScreenViewOptions): string {
+export function screenView(
+  model: EventModel,
+  { knownVersion, ...options }: ScreenViewOptions & { knownVersion?: string | null },
+): string {
   const views = keptViews.get(model) ?? new Map<unknown, KeptView>();
   keptViews.set(model, views);
 
   const event = eventBlockOf(model);
   const source = JSON.stringify([options, event, model.races.map(({ token, version }) => [token, version])]);
   const known = views.get(options.screen.screen_token);
-  const text =
-    known?.source === source ? known.text : JSON.stringify({ view: buildView(model, options), event });
+  const { version, text } =
+    known?.source === source ? known : withVersion({ view: buildView(model, options), event });
 
   const now = performance.now();
-  views.set(options.screen.screen_token, { source, text, askedAt: now });
+  views.set(options.screen.screen_token, { source, version, text, askedAt: now });
   for (const [token, { askedAt }] of views) if (now - askedAt > UNASKED_MS) views.delete(token);
-  return text;
+  return version === knownVersion ? JSON.stringify({ unchanged: true }) : text;
+}
+
+function withVersion(answer: ScreenViewAnswer) {
+  const content = JSON.stringify(answer);
+  const version = createHash('sha256').update(content).digest('hex');
+  return { version, text: `{"version":"${version}",${content.slice(1)}` };
 }
 
 function eventBlockOf({ data }: EventModel): SnapshotEvent {

@@ -16,6 +16,9 @@ export type SnapshotEvent = Pick<
 
 /** The answer of `GetScreenView`. */
 export interface ScreenViewAnswer {
+  /** A display that sends it back as `known_version` is told `unchanged`, and nothing else, until the view differs. */
+  version?: string;
+  unchanged?: boolean;
   view?: ScreenView | null;
   event?: SnapshotEvent | null;
 }

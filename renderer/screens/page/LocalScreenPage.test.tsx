@@ -7,7 +7,7 @@ import { LocalScreenPage } from './LocalScreenPage';
 const KEY = 'screenUnlock:E:scr-1';
 const RECORD = { screen_token: 'scr-1', screen_type: 'last-arrivals', access_code: '1234' };
 const viewWith = (name: string) =>
-  JSON.stringify({ view: { races: [{ race_token: 'R', arrivals: [{ id: name, name }] }] } });
+  JSON.stringify({ version: name, view: { races: [{ race_token: 'R', arrivals: [{ id: name, name }] }] } });
 
 beforeEach(() => {
   localStorage.clear();
@@ -93,6 +93,18 @@ test('a display that starts before the backend finds its screen, and then leaves
   await screen.findByText('Ana');
   await pass(20_000);
   expect(getEventScreens).toHaveBeenCalledTimes(3);
+});
+
+test('a display tells which view it has, and keeps it while that is unchanged', async () => {
+  const getScreenView = vi.fn(({ known_version }: Record<string, unknown>) =>
+    known_version === 'Ana' ? '{"unchanged":true}' : viewWith('Ana'),
+  );
+  open({ getScreenView });
+  await screen.findByText('Ana');
+  await pass(21_000);
+  expect(getScreenView).toHaveLastReturnedWith('{"unchanged":true}');
+  screen.getByText('Ana');
+  expect(screen.queryByText(/Reconnecting/)).toBeNull();
 });
 
 test('while the backend is away the last view stays, marked as old', async () => {

@@ -1,5 +1,5 @@
 import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { GetEventScreensDocument, GetScreenViewDocument } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { ScreenViewAnswer } from '../../domain/results/screenViews';
@@ -26,7 +26,7 @@ export function useEventScreens(event_token: string | undefined) {
 export function useScreenView(event_token: string | undefined, screen_token: string | undefined) {
   const client = useApolloClient();
   /** Undefined until the first request has ended. */
-  const [text, setText] = useState<string | null>();
+  const [shown, setShown] = useState<ScreenViewAnswer | null>();
   const [staleSince, setStaleSince] = useState<number | null>(null);
 
   useEffect(() => {
@@ -34,21 +34,25 @@ export function useScreenView(event_token: string | undefined, screen_token: str
     let isOver = false;
     let isAsking = false;
     let answeredAt = Date.now();
+    let known_version: string | undefined;
 
     const poll = async () => {
       if (Date.now() - answeredAt > STALE_MS) setStaleSince(answeredAt);
       if (isAsking) return;
       isAsking = true;
-      const variables = { event_token, screen_token };
+      const variables = { event_token, screen_token, known_version };
       const answer = await client
         .query({ query: GetScreenViewDocument, variables, fetchPolicy: 'no-cache' })
         .catch(() => null);
       isAsking = false;
       if (isOver) return;
-      if (!answer) return setText((last) => last ?? null);
+      if (!answer) return setShown((last) => last ?? null);
       answeredAt = Date.now();
       setStaleSince(null);
-      setText(answer.data?.getScreenView ?? null);
+      const fresh = parseJsonAnswer<ScreenViewAnswer>(answer.data?.getScreenView);
+      if (fresh?.unchanged) return;
+      known_version = fresh?.version;
+      setShown(fresh);
     };
 
     void poll();
@@ -59,6 +63,5 @@ export function useScreenView(event_token: string | undefined, screen_token: str
     };
   }, [client, event_token, screen_token]);
 
-  const answer = useMemo(() => parseJsonAnswer<ScreenViewAnswer>(text), [text]);
-  return { view: answer?.view, event: answer?.event, loading: text === undefined, staleSince };
+  return { view: shown?.view, event: shown?.event, loading: shown === undefined, staleSince };
 }
