@@ -1,47 +1,51 @@
 import type { TeamCup } from '../generated/records';
 import { scoringOf, tieBreakersOf, type TeamCupTieBreaker } from '../rules/teamCup';
-import { compareNumbers } from './resultRows';
+import { compareNumbers, groupRowsByKey } from './resultRows';
 import { sum, type TeamCupContributor, type TeamCupRaceContribution, type TeamScore } from './teamCupScores';
 
 /** Figures that are compared one after the other: the smaller is the better, and any is better than none. */
 type Figures = readonly number[];
-type Criterion = (score: TeamScore, tied: readonly TeamScore[]) => Figures;
+
+const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: TeamScore) => Figures> = {
+  BEST_INDIVIDUAL: ({ perRace }) => ranksOf(scorersOf(perRace)).slice(0, 1),
+  BEST_NEXT_SCORER: ({ reserves }) => ranksOf(reserves),
+  MOST_FINISHERS: ({ finisherCount }) => [-finisherCount],
+  TOTAL_TIME: ({ perRace }) => [
+    sum(scorersOf(perRace).map((scorer) => scorer.team_cup_time_millis ?? Infinity)),
+  ],
+};
 
 /** The teams from first to last; those that nothing tells apart stand in one list. */
-export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): (readonly TeamScore[])[] {
-  const resultOf = (points: number, races: readonly TeamCupRaceContribution[]) => [
-    ...fullness(cup, races),
-    -points,
-  ];
-  const beats = (own: TeamCupRaceContribution, other: TeamCupRaceContribution) =>
-    own.raceToken === other.raceToken &&
-    compareFigures(resultOf(own.points, [own]), resultOf(other.points, [other])) < 0;
-
-  const tieBreakers: Record<TeamCupTieBreaker, Criterion> = {
-    BEST_INDIVIDUAL: ({ perRace }) => ranksOf(scorersOf(perRace)).slice(0, 1),
-    BEST_NEXT_SCORER: ({ reserves }) => ranksOf(reserves),
-    MOST_FINISHERS: ({ finisherCount }) => [-finisherCount],
-    TOTAL_TIME: ({ perRace }) => [
-      sum(scorersOf(perRace).map((scorer) => scorer.team_cup_time_millis ?? Infinity)),
-    ],
-    HEAD_TO_HEAD: ({ perRace }, tied) => {
-      const others = tied.flatMap((score) => score.perRace);
-      return [-sum(perRace.map((own) => others.filter((other) => beats(own, other)).length))];
-    },
-  };
-  const criteria: Criterion[] = [
-    ({ points, perRace }) => resultOf(points, perRace),
-    ...tieBreakersOf(cup).map((name) => tieBreakers[name]),
-  ];
-  return criteria.reduce((places, criterion) => places.flatMap((tied) => split(tied, criterion)), [scores]);
+export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScore[][] {
+  let places = split(scores, ({ points, perRace }) => resultOf(cup, points, perRace));
+  for (const name of tieBreakersOf(cup)) {
+    places = places.flatMap((tied) =>
+      split(tied, name === 'HEAD_TO_HEAD' ? headToHead(cup, tied) : TIE_BREAKERS[name]),
+    );
+  }
+  return places;
 }
 
 /** Ranks and times are counted against a team, so a missing result must not help it. */
-function fullness(cup: TeamCup, races: readonly TeamCupRaceContribution[]): Figures {
+function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContribution[]): Figures {
   const { mode, timeAggregation } = scoringOf(cup.scoringRules);
-  if (mode === 'POINTS_TABLE') return [];
+  if (mode === 'POINTS_TABLE') return [-points];
   const isSummed = mode === 'POSITION' || timeAggregation === 'SUM';
-  return [-races.length, isSummed ? -scorersOf(races).length : 0];
+  return [-races.length, isSummed ? -scorersOf(races).length : 0, -points];
+}
+
+/** How often a team did better than another of the tied ones in a race that counts for both. */
+function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore) => Figures {
+  const wins = new Map<TeamCupRaceContribution, number>();
+  const contributions = tied.flatMap(({ perRace }) => perRace);
+  for (const rivals of groupRowsByKey(contributions, 'raceToken').values()) {
+    let behind = rivals.length;
+    for (const equals of split(rivals, (own) => resultOf(cup, own.points, [own]))) {
+      behind -= equals.length;
+      for (const own of equals) wins.set(own, behind);
+    }
+  }
+  return ({ perRace }) => [-sum(perRace.map((own) => wins.get(own) ?? 0))];
 }
 
 const scorersOf = (races: readonly TeamCupRaceContribution[]) => races.flatMap((race) => race.contributors);
@@ -51,15 +55,16 @@ function ranksOf(people: readonly TeamCupContributor[]): Figures {
   return people.map((person) => person.team_cup_rank ?? Number.MAX_SAFE_INTEGER).sort(compareNumbers);
 }
 
-function split(tied: readonly TeamScore[], criterion: Criterion): TeamScore[][] {
-  const judged = tied
-    .map((score) => ({ score, figures: criterion(score, tied) }))
+/** From best to worst, the equal ones together. */
+function split<Entry>(entries: readonly Entry[], figuresOf: (entry: Entry) => Figures): Entry[][] {
+  const judged = entries
+    .map((entry) => ({ entry, figures: figuresOf(entry) }))
     .sort((a, b) => compareFigures(a.figures, b.figures));
-  const places: TeamScore[][] = [];
-  judged.forEach(({ score, figures }, index) => {
+  const places: Entry[][] = [];
+  judged.forEach(({ entry, figures }, index) => {
     const before = judged[index - 1];
-    if (before && compareFigures(before.figures, figures) === 0) places.at(-1)?.push(score);
-    else places.push([score]);
+    if (before && compareFigures(before.figures, figures) === 0) places.at(-1)?.push(entry);
+    else places.push([entry]);
   });
   return places;
 }

@@ -1,9 +1,9 @@
 import type { TeamCup, TeamCupPoints, TeamCupScoringRules } from '../generated/records';
 import { formatSignedHms } from '../formats/formatSignedHms';
 
-export const TEAM_CUP_SCORING_MODES = ['POSITION', 'POINTS_TABLE', 'TIME'] as const;
-export const TEAM_CUP_RANK_SOURCES = ['GLOBAL', 'GENDER', 'AGE_GROUP'] as const;
-export const TEAM_CUP_TIME_AGGREGATIONS = ['SUM', 'AVERAGE', 'MEDIAN'] as const;
+const TEAM_CUP_SCORING_MODES = ['POSITION', 'POINTS_TABLE', 'TIME'] as const;
+const TEAM_CUP_RANK_SOURCES = ['GLOBAL', 'GENDER', 'AGE_GROUP'] as const;
+const TEAM_CUP_TIME_AGGREGATIONS = ['SUM', 'AVERAGE', 'MEDIAN'] as const;
 export const TEAM_CUP_TIE_BREAKERS = [
   'BEST_INDIVIDUAL',
   'BEST_NEXT_SCORER',
