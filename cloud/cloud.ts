@@ -13,6 +13,7 @@ const server = await createCloudServer({
   settings,
   folder: resolve(process.env.TVK_CLOUD_DIR || '.cache/cloud'),
   tokenLifeInSeconds: Number(process.env.TVK_CLOUD_TOKEN_SECONDS) || ONE_HOUR,
+  platformAdmins: process.env.TVK_CLOUD_PLATFORM_ADMINS?.split(','),
   sendEmail: (to, text) => console.log(`\n  E-mail to ${to}\n  ${text}\n`),
 });
 

@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import type { Settings } from '../settings/settings';
 import { createListings } from './listings/listings';
@@ -7,18 +8,25 @@ import { openCloudKeys } from './cloudKeys';
 import type { Cloud, CloudService } from './cloudService';
 import { CloudDevices } from './devices/cloudDevices';
 import { createDevicesService } from './devices/devicesService';
+import { BackendDoor } from './door/backendDoor';
+import { createEventsService } from './events/eventsService';
+import { createSharingService } from './events/sharingService';
 import { createAccountResolvers } from './graphql/accountResolvers';
 import { Accounts } from './graphql/accounts';
+import { CloudApi } from './graphql/cloudApi';
 import { createGraphqlRoute } from './graphql/graphqlRoute';
+import { createRealtimeRoute } from './graphql/realtimeRoute';
 import { helpPages } from './helpPages';
 import { createHostedSignIn } from './hosted-sign-in/hostedSignIn';
 import { createJudgesService } from './judges/judgesService';
 import { Notifications } from './notifications/notifications';
 import { createPublicationService } from './publication/publicationService';
+import { createReferenceImportsService } from './reference-imports/referenceImportsService';
+import { createScreensService } from './screens/screensService';
 import { sendHtmlPage } from './server/htmlPage';
 import { sendJson, type Route } from './server/http';
 import { below, routeRequests, routeSockets } from './server/router';
-import { syncActivityService } from './sync-activity/syncActivityService';
+import { createSyncActivityService } from './sync-activity/syncActivityService';
 import { createForgotPasswordPage } from './user-pool/forgotPasswordPage';
 import { PoolUsers } from './user-pool/poolUsers';
 import { PoolTokens } from './user-pool/tokens';
@@ -30,6 +38,8 @@ export interface CloudOptions {
   /** Holds the accounts and keys; readable by its owner only. */
   folder: string;
   tokenLifeInSeconds: number;
+  /** The e-mails of those who may share an event with another company. */
+  platformAdmins?: readonly string[];
   sendEmail(to: string, text: string): void;
 }
 
@@ -43,7 +53,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   const tokens = new PoolTokens(userPool, keys, tokenLifeInSeconds);
   const poolName = userPool.poolId.split('_')[1]!;
   const pool = createUserPool({ poolName, users, tokens, keys, sendEmail });
-  const accounts = new Accounts(database);
+  const accounts = new Accounts(database, options.platformAdmins);
   const notifications = new Notifications(accounts);
   const devices = new CloudDevices(database);
   const cloud: Cloud = {
@@ -55,6 +65,8 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     accounts,
     notifications,
     devices,
+    door: new BackendDoor(settings),
+    eventFates: new EventEmitter(),
     sendEmail,
   };
 
@@ -80,18 +92,24 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
     createPublicationService(cloud),
     createJudgesService(cloud),
-    syncActivityService,
+    createSyncActivityService(cloud),
+    createEventsService(cloud),
+    createSharingService(cloud),
+    createReferenceImportsService(cloud),
+    createScreensService(cloud),
   ]);
 }
 
 function serveAll(cloud: Cloud, services: CloudService[]): Server {
   const resolvers = services.map((service) => service.resolvers ?? {});
+  const api = new CloudApi(resolvers, cloud);
   const routes = new Map<string, Route>([
     ['GET /alive', ({ response }) => void response.writeHead(204).end()],
-    ['POST /graphql', createGraphqlRoute(resolvers, cloud)],
+    ['POST /graphql', createGraphqlRoute(api, cloud.door)],
     ...services.flatMap((service) => Object.entries(service.routes ?? {})),
   ]);
   const sockets = new Map(services.flatMap((service) => Object.entries(service.sockets ?? {})));
+  sockets.set('/graphql/realtime', createRealtimeRoute(api, cloud.door));
   return createServer(routeRequests(routes))
     .on('upgrade', routeSockets(sockets))
     .on('close', () => cloud.database.close());

@@ -1,7 +1,9 @@
+import type { EventEmitter } from 'node:events';
 import type { Settings } from '../settings/settings';
 import type { CloudDatabase } from './cloudDatabase';
 import type { CloudKeys } from './cloudKeys';
 import type { CloudDevices } from './devices/cloudDevices';
+import type { BackendDoor } from './door/backendDoor';
 import type { Accounts } from './graphql/accounts';
 import type { CloudResolvers } from './graphql/cloudContext';
 import type { Notifications } from './notifications/notifications';
@@ -21,6 +23,9 @@ export interface Cloud {
   accounts: Accounts;
   notifications: Notifications;
   devices: CloudDevices;
+  door: BackendDoor;
+  /** A service that keeps something of an event listens here. */
+  eventFates: EventEmitter<Record<'deleted' | 'reset', [eventToken: string, company: string]>>;
   sendEmail(to: string, text: string): void;
 }
 

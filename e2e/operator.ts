@@ -18,6 +18,13 @@ export async function cloudStarted(): Promise<void> {
 /** Sends an operation to the local backend as the operator who is signed in. */
 export type BackendCall = ReturnType<typeof createTestClient>['call'];
 
+/** Sends the operator's e-mail and password in the form that a page shows. */
+export async function signIn(form: Page): Promise<void> {
+  await form.getByLabel('Email').fill('ada@example.com');
+  await form.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await form.keyboard.press('Enter');
+}
+
 /** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. */
 export async function signInAsNewOperator({
   page: ownPage,
@@ -25,20 +32,15 @@ export async function signInAsNewOperator({
 }: RunningApplication): Promise<BackendCall> {
   page = ownPage;
   await cloudStarted();
-  const fillAccount = async () => {
-    await page.getByLabel('Email').fill('ada@example.com');
-    await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
-    await page.keyboard.press('Enter');
-  };
   const codeSent = () => /code is (\d{6})/.exec(output())?.[1] ?? '';
 
   await page.getByRole('button', { name: 'Create new account', exact: true }).first().click();
-  await fillAccount();
+  await signIn(page);
   await expect.poll(codeSent).not.toBe('');
   await page.getByLabel('Verification code').fill(codeSent());
   await page.keyboard.press('Enter');
   await page.getByText('Email verified successfully').waitFor();
-  await fillAccount();
+  await signIn(page);
   await page.getByText('No events found').waitFor();
 
   const ownToken = await page.evaluate(() => {

@@ -1,11 +1,11 @@
 import { readSettings } from '../settings/settings';
 
 // Test files run side by side, so each worker has a range of ports to itself: first the backend, the stand-in for the
-// cloud and the live screens, then spare ones. All lie below those that a system gives out by itself.
+// cloud, the web page and the live screens, then spare ones. All lie below those that a system gives out by itself.
 const FIRST_PORT = 21_000;
 const PORTS_OF_A_WORKER = 100;
 const RANGES = 100;
-const OFFSETS = { backend: 1, standIn: 2, screens: 10, spare: 20 };
+const OFFSETS = { backend: 1, standIn: 2, web: 3, screens: 10, spare: 20 };
 
 // Not the id in the pool: after the tests of another project, two running files can have the same.
 const { VITEST_WORKER_ID } = process.env;
@@ -17,6 +17,7 @@ export const portsEnvironment: Record<string, string> = worker
   ? {
       TVK_PAGE_BACKEND_PORT: String(portAt(OFFSETS.backend)),
       TVK_PAGE_STAND_IN_PORT: String(portAt(OFFSETS.standIn)),
+      TVK_PAGE_WEB_PORT: String(portAt(OFFSETS.web)),
       TVK_PAGE_SCREENS_PORT: String(portAt(OFFSETS.screens)),
     }
   : {};

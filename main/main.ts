@@ -48,6 +48,7 @@ const application = await startApplication({
     pageUrl,
     backendScript: join(programs, 'backend.js'),
     cloudScript: join(programs, 'cloud.js'),
+    webBuild: join(built, 'web'),
     screensBuilds: [join(built, 'screens')],
   },
 }).catch((error: Error) => endWith(`TVK cannot start: ${error.message}`));

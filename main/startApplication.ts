@@ -13,6 +13,7 @@ import { clearCloseRequest, createMainProcessState, type MainProcessState } from
 import { deliverCallbackUrl, findCallbackUrl, focusMainWindow } from './requests/externalUrls';
 import { registerBridge } from './requests/registerBridge';
 import { findScreensBuild, startScreensServer } from './screens/screensServer';
+import { startWebServer } from './screens/webServer';
 import type { DesktopShell } from './shell/DesktopShell';
 import { resolveUserDataPath } from './userData';
 import { NativeDialogs } from './watchdog/NativeDialogs';
@@ -25,6 +26,8 @@ export interface ApplicationPlaces {
   pageUrl: string;
   backendScript: string;
   cloudScript: string;
+  /** The web page's folder; without one it is not served. */
+  webBuild?: string;
   /** Folders that may hold the live-screen build, the best first. */
   screensBuilds: string[];
 }
@@ -163,6 +166,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     });
   listenToPower(shell, state, watchdog);
   openWindow();
+  void serveWebPage(start, diagnostics);
   updates.start().catch((error: unknown) => diagnostics.log.warn('[app-updates]', error));
   void tellEarlierFailures({ state, diagnostics, dialogs, watchdog })
     .catch((error: unknown) =>
@@ -220,6 +224,19 @@ async function openLiveScreens(
     });
   } catch (error) {
     diagnostics.log.error('[screens] failed to start the server', error);
+  }
+}
+
+/** With a real cloud the web page is served there. */
+async function serveWebPage({ env, places, settings }: ApplicationStart, diagnostics: Diagnostics): Promise<void> {
+  if (!settings.usesStandIn || !places.webBuild) return;
+  try {
+    const server = await startWebServer(places.webBuild, settings.webPort, env);
+    server.unref().on('error', (error) => diagnostics.log.error('[web] server error', error));
+    process.stdout.write(`The web app is at ${settings.webOrigin}\n`);
+  } catch (error) {
+    diagnostics.log.error('[web] failed to start the server', error);
+    process.stdout.write(`The web app is not served: port ${settings.webPort} cannot be used.\n`);
   }
 }
 

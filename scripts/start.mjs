@@ -1,11 +1,19 @@
 // Opens the application, after building what changed.
+import { spawn } from 'node:child_process';
 import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
+import { projectRoot } from './run.mjs';
 
 await leaveToRunningCopy();
 build(['programs', 'page', 'screens']);
 await ensureBrowser();
 await import('../dist/programs/main.js');
+// Only a browser needs the web page: the window has its first moments to itself.
+setTimeout(buildWebPage, 3000);
+
+function buildWebPage() {
+  spawn(process.execPath, ['scripts/build.mjs', 'web'], { cwd: projectRoot, stdio: 'inherit' });
+}
 
 /** A copy that runs still reads its files: after an update they must stay as they are until it has ended. */
 async function leaveToRunningCopy() {

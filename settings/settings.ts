@@ -10,6 +10,10 @@ export interface Settings {
   developmentOrigins: string[];
   /** First port of the live-screen web server; the next ones are tried when it is busy. */
   screensPort: number;
+  /** With the stand-in, the application serves the web page on this port, to this computer only. */
+  webPort: number;
+  /** Where a browser finds the web page. */
+  webOrigin: string;
   /** Live screens in the cloud. A blank host is none. */
   publicScreens: {
     /** A screen page on this host, or on one below it, reads from the cloud. */
@@ -54,8 +58,6 @@ export interface Settings {
   analyticsMeasurementId: string | null;
   /** Addresses outside, tried in order: the first that answers at all means that the internet is there. */
   connectivityProbeUrls: string[];
-  /** Where the web build is served. */
-  webOrigin: string;
   /** The service through which an AI assistant is linked to an account: an origin, and the assistant's client id. */
   connector: { baseUrl: string; clientId: string };
   /** The repository whose releases are the application's updates: its web address, and its list of releases. */
@@ -74,6 +76,9 @@ export type SettingsSource = Record<string, string | boolean | undefined>;
 /** How many ports the live-screen web server tries, from `screensPort` on. */
 export const SCREENS_PORT_COUNT = 10;
 
+/** Marks a request that the stand-in for the cloud passes on to the backend for a web page. */
+export const DOOR_HEADER = 'x-tvk-door';
+
 export function readSettings(source: SettingsSource): Settings {
   const text = (name: string, fallback: string) => String(source[`TVK_PAGE_${name}`] || fallback);
   const optional = (name: string) => (source[`TVK_PAGE_${name}`] ? String(source[`TVK_PAGE_${name}`]) : null);
@@ -89,13 +94,18 @@ export function readSettings(source: SettingsSource): Settings {
   const repository = text('UPDATE_REPOSITORY', 'tvk/desktop');
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   const screensDomain = text('PUBLIC_SCREENS_DOMAIN', 'tvk.localhost');
+  const webPort = Number(text('WEB_PORT', '5003'));
+  const webOrigin = text('WEB_ORIGIN', usesStandIn ? `http://${screensDomain}:${webPort}` : `https://${screensDomain}`);
+  const authentication = text('CLOUD_AUTHENTICATION', usesStandIn ? 'AMAZON_COGNITO_USER_POOLS' : 'API_KEY');
   return {
     backendPort: Number(text('BACKEND_PORT', '5001')),
     developmentOrigins: list('DEVELOPMENT_ORIGINS'),
     screensPort: Number(text('SCREENS_PORT', '3721')),
+    webPort,
+    webOrigin,
     publicScreens: {
       domain: screensDomain,
-      url: text('PUBLIC_SCREENS_URL', `https://${screensDomain}`),
+      url: text('PUBLIC_SCREENS_URL', webOrigin),
       stageHost: text('STAGE_SCREENS_HOST', ''),
       stageGraphqlUrl: text('STAGE_GRAPHQL_ENDPOINT', ''),
       apiKey: text('SCREENS_PUBLIC_API_KEY', ''),
@@ -106,7 +116,7 @@ export function readSettings(source: SettingsSource): Settings {
       graphqlUrl: text('CLOUD_GRAPHQL_URL', `${cloudUrl}/graphql`),
       region: text('CLOUD_REGION', 'us-east-1'),
       authenticationType:
-        text('CLOUD_AUTHENTICATION', 'API_KEY') === 'API_KEY' ? 'API_KEY' : 'AMAZON_COGNITO_USER_POOLS',
+        authentication === 'API_KEY' ? 'API_KEY' : 'AMAZON_COGNITO_USER_POOLS',
       apiKey: text('CLOUD_API_KEY', usesStandIn ? 'tvk-local' : ''),
     },
     notificationsUrl: text('NOTIFICATIONS_URL', cloudUrl.replace(/^http/, 'ws')),
@@ -125,7 +135,6 @@ export function readSettings(source: SettingsSource): Settings {
       'CONNECTIVITY_PROBE_URLS',
       'https://www.gstatic.com/generate_204,https://cp.cloudflare.com/generate_204',
     ),
-    webOrigin: text('WEB_ORIGIN', `http://tvk.localhost:${text('WEB_PORT', '5003')}`),
     connector: {
       baseUrl: text('CONNECTOR_URL', cloudUrl),
       clientId: text('CONNECTOR_CLIENT_ID', 'tvk-assistant'),

@@ -9,6 +9,8 @@ export interface Caller {
   isLoopback: boolean;
   /** A page of the screens web server. */
   isScreen: boolean;
+  /** A web page, whose request the stand-in for the cloud passes on. */
+  isWeb: boolean;
   account: Account | null;
   /** As sent, valid or not; empty when nobody is signed in. */
   idToken: string;
@@ -39,6 +41,8 @@ const forThisComputer = new Set(['getPublishedTvkNews', 'disconnectLocalDevices'
 
 /** Who may call what. The page only hides buttons: here is where it is decided. */
 export function mayCall(caller: Caller, kind: string, field: string): boolean {
+  // Anybody can have an account in the cloud, and the events here are the owner's alone.
+  if (caller.isWeb) return Boolean(caller.account?.company_api_token);
   if (forEveryone.has(field)) return true;
   if (!caller.isLoopback) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);

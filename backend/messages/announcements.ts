@@ -55,3 +55,17 @@ export function announceRace(
 ): void {
   publisher.publish('raceUpdated', race, { event_token: store.token, race_token: race.race_token });
 }
+
+/** For an event that came, went or changed by way of the cloud: the desktop's list of events follows. */
+export function announceEventList(
+  { publisher }: { publisher: Publisher },
+  action: 'insert' | 'update' | 'delete',
+): void {
+  publisher.publish('realmChanged', {
+    type: 'row-updated',
+    collection: 'Events',
+    source: 'cloud',
+    changes: [{ table: 'events', action }],
+    last_sync: new Date().toISOString(),
+  });
+}

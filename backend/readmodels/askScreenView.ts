@@ -9,6 +9,13 @@ export function askScreenView(
   screen: EventScreen,
   knownVersion?: string | null,
 ): Promise<string> {
-  const ageGroupNames = [...store.ageGroups.values()].map(({ code, label }) => [code, label ?? ''] as const);
-  return readModels.ask(store, 'screenView', { screen, ageGroupNames, knownVersion });
+  return readModels.ask(store, 'screenView', { screen, ageGroupNames: ageGroupNamesOf(store), knownVersion });
 }
+
+/** The JSON text of what the cloud shows of a screen. */
+export function askScreenSnapshot(readModels: ReadModels, store: EventStore, screen: EventScreen): Promise<string> {
+  return readModels.ask(store, 'screenSnapshot', { screen, ageGroupNames: ageGroupNamesOf(store) });
+}
+
+const ageGroupNamesOf = ({ ageGroups }: EventStore) =>
+  [...ageGroups.values()].map(({ code, label }) => [code, label ?? ''] as const);

@@ -9,6 +9,7 @@ import { publicStandings } from './publicStandings';
 import { classicalProgressPage, raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 import { resultsPage } from './resultsPage';
+import { screenSnapshot } from './screens/screenSnapshot';
 import { screenView } from './screens/screenView';
 import { segmentPage, timeVisualizationPage } from './segmentPages';
 import { teamCups, teamCupsSummary, teamCupState } from './teamCups';
@@ -51,6 +52,7 @@ export const QUESTIONS = {
   })),
   swapPreview: aboutRace(swapPreview),
   screenView,
+  screenSnapshot,
   publicLists,
   publicStandings,
   teamCups,

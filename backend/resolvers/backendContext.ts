@@ -4,6 +4,7 @@ import type { Caller } from '../accounts/callers';
 import type { CloudClient } from '../cloud/cloudClient';
 import type { MissedRaceActions } from '../cloud/missedRaceActions';
 import type { Publications } from '../cloud/publication/publications';
+import type { CloudScreens } from '../cloud/screens/cloudScreens';
 import type { Guest, Publisher } from '../messages/publisher';
 import type { CloudBoxes } from '../readers/cloudBoxes';
 import type { Readers } from '../readers/readers';
@@ -21,6 +22,7 @@ export interface Backend {
   readonly cloud: CloudClient;
   readonly publications: Publications;
   readonly missedRaceActions: MissedRaceActions;
+  readonly cloudScreens: CloudScreens;
   /** Small records that belong to no event. */
   readonly records: KeptRecords;
   /** Refuses until an account was signed in here for the first time. */

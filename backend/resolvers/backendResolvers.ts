@@ -25,6 +25,7 @@ import { segmentResolvers } from './segments';
 import { simulationResolvers } from './simulation';
 import { subscriptionResolvers } from './subscriptions';
 import { teamCupResolvers } from './teamCups';
+import { webEventResolvers } from './webEvents';
 
 /** Every file's operations; one that stands in none of them answers that it isn't available yet. */
 export const backendResolvers: Resolvers[] = [
@@ -54,4 +55,5 @@ export const backendResolvers: Resolvers[] = [
   simulationResolvers,
   subscriptionResolvers,
   teamCupResolvers,
+  webEventResolvers,
 ];

@@ -1,8 +1,9 @@
 import { TIMEKEEPING } from '../../renderer/domain/formats/formatRaceTime';
 import type { EventConfiguration } from '../../renderer/domain/generated/records';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { fetchSharedEvents } from '../cloud/sharedEvents';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../messages/announcements';
+import { announceConfiguration, announceEventList } from '../messages/announcements';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
@@ -54,8 +55,12 @@ function configurationOf(store: EventStore): EventConfiguration {
 
 export const eventResolvers: Resolvers = {
   Query: {
-    getCompanyEvents: (_root, { company_api_token }, context) =>
-      context.backend.database.eventsOf(companyOf(context, company_api_token)),
+    getCompanyEvents: (_root, { company_api_token }, context) => {
+      const company = companyOf(context, company_api_token);
+      // The list never waits for the cloud: pages are told when a shared event has arrived.
+      fetchSharedEvents(context.backend, company, context.caller.idToken).catch(() => {});
+      return context.backend.database.eventsOf(company);
+    },
 
     getEventConfiguration: (_root, { event_token }, context) => {
       const configuration = configurationOf(eventOf(context, event_token));
@@ -69,6 +74,7 @@ export const eventResolvers: Resolvers = {
       const event_token = newToken();
       const settings = withFields(NEW_EVENT as Partial<StoredEvent>, event);
       context.backend.database.createEvent({ ...settings, company_api_token, event_token });
+      if (context.caller.isWeb) announceEventList(context.backend, 'insert');
       return event_token;
     },
 
@@ -84,6 +90,7 @@ export const eventResolvers: Resolvers = {
       store.save({ event });
       const structural = fields.some((field) => RESULT_SETTINGS.includes(field));
       announceConfiguration(context.backend, store, { fields, structural });
+      if (context.caller.isWeb) announceEventList(context.backend, 'update');
       return 'SUCCESS';
     },
 

@@ -51,7 +51,8 @@ export const resetResolvers: Resolvers = {
     resetEvent: (_root, { event_token }, context) => {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
-      if (store.event.status === EVENT_STATUS.PUBLISHED)
+      // Only the cloud can take back what was published.
+      if (store.event.status === EVENT_STATUS.PUBLISHED && !context.caller.isWeb)
         return 'A published event cannot be reset.' satisfies RefusalReason;
       timing.preparation.during(event_token, {}, () => {
         const draft = new TimingDraft(store);

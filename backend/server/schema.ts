@@ -22,12 +22,15 @@ import { schemaText } from '../storage/schemaText';
 import { inputRecord } from './inputRecords';
 import { selectFields } from './selections';
 
-/** Operations that only the cloud service answers. */
+/** Operations that only the cloud service answers; for some of them its stand-in turns to this backend. */
 const CLOUD_ONLY = new Set([
   'cloneEvent',
   'deleteEvent',
   'previewShareEventAsAdmin',
   'shareEventAsAdmin',
+  'getEventShareCounts',
+  'packSharedEvent',
+  'fetchSharedEvents',
   'requestChipBibReferenceImportUpload',
   'commitChipBibReferenceImport',
   'getChipBibReferenceImportStatus',
@@ -57,6 +60,7 @@ const ANSWER = new GraphQLScalarType({ name: 'Answer', serialize: (value) => val
 function answering(kind: string, name: string, type: GraphQLOutputType, resolve: RootResolver): RootResolver {
   return async (source, args, context, info) => {
     if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
+    if (CLOUD_ONLY.has(name) && !context.caller.isWeb) throw new Refusal('CloudOnly');
     if (kind === 'Mutation') checkRanges(args);
     const value: unknown = await resolve(source, args, context, info);
     const { fragments, variableValues } = info;

@@ -1,12 +1,15 @@
 import { GraphQLError } from 'graphql';
 import { mkdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
+import { DOOR_HEADER } from '../../settings/settings';
 import { Accounts, type LoadAccount } from '../accounts/accounts';
 import { IdTokens, type UserPool } from '../accounts/idTokens';
 import { loadCloudAccount } from '../cloud/cloudAccount';
 import { CloudClient } from '../cloud/cloudClient';
+import { sendConfigurationNotices } from '../cloud/configurationNotices';
 import { MissedRaceActions } from '../cloud/missedRaceActions';
 import { Publications } from '../cloud/publication/publications';
+import { CloudScreens } from '../cloud/screens/cloudScreens';
 import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
 import { CloudBoxes } from '../readers/cloudBoxes';
@@ -79,9 +82,12 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   };
   const publications = new Publications(cloudParts);
   const missedRaceActions = new MissedRaceActions(cloudParts);
+  const cloudScreens = new CloudScreens(cloudParts);
+  const stopNotices = sendConfigurationNotices(cloudParts);
   const onSave: SaveListener = (store, changes, formerParticipants) => {
     readModels.onSave(store, changes);
     publications.onSave(store, changes, formerParticipants);
+    cloudScreens.onSave(store, changes, formerParticipants);
   };
   let database: TimingDatabase | null = null;
   const flushed = async () => database?.flushed();
@@ -92,6 +98,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     cloud,
     publications,
     missedRaceActions,
+    cloudScreens,
     records,
     publisher,
     timing,
@@ -119,10 +126,11 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     const isLoopback = isLoopbackAddress(request.socket.remoteAddress);
     const account = isLoopback ? await accounts.accountOf(idToken) : null;
     const isScreen = isScreenOrigin(request.headers.origin, screensPort);
+    const isWeb = request.headers.origin === undefined && DOOR_HEADER in request.headers;
     const guest = account ? null : budget.guestOn(request.socket);
     return {
       backend,
-      caller: { isLoopback, isScreen, account, idToken },
+      caller: { isLoopback, isScreen, isWeb, account, idToken },
       guest,
       connection: request.socket,
       disconnect,
@@ -219,6 +227,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     cloud,
     publications,
     missedRaceActions,
+    cloudScreens,
     records,
     publisher,
     timing,
@@ -240,6 +249,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       cloudBoxes.close();
       publications.close();
       missedRaceActions.close();
+      cloudScreens.close();
+      stopNotices();
       await Promise.all([sockets.close(), closeServer(server)]);
       await readModels.close();
       database?.close();

@@ -35,30 +35,35 @@ export interface ArchiveManifest {
   counts: Partial<Record<RecordKind, number>>;
 }
 
-interface ArchivedEvent {
+export interface ArchivedEvent {
   event: StoredEvent;
   lists: { [Kind in RecordKind]?: EventRecords[Kind][] };
 }
 
-/** Writes the whole event, but for its readers, into a file; a failure leaves an older file as it was. */
-export async function writeEventArchive(store: EventStore, path: string, name: string) {
+/** The whole event, but for its readers, under another name. */
+export function archiveOf(store: EventStore, name: string): ArchivedEvent {
   const lists = {
     ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...store[kind].values()]])),
     formerDevices: [...formerDevicesOf(store).values()],
   };
+  return { event: { ...store.event, name }, lists };
+}
+
+export async function packEventArchive({ event, lists }: ArchivedEvent) {
   const manifest: ArchiveManifest = {
     format: FORMAT,
     version: VERSION,
-    event_name: name,
+    event_name: event.name ?? '',
     exported_at: new Date().toISOString(),
     counts: Object.fromEntries(Object.entries(lists).map(([kind, records]) => [kind, records.length])),
   };
-  const content = await promisify(gzip)(
-    packFiles({
-      'manifest.json': JSON.stringify(manifest),
-      'event.json': JSON.stringify({ event: { ...store.event, name }, lists }),
-    }),
-  );
+  const files = { 'manifest.json': JSON.stringify(manifest), 'event.json': JSON.stringify({ event, lists }) };
+  return { manifest, content: await promisify(gzip)(packFiles(files)) };
+}
+
+/** Writes the event into a file; a failure leaves an older file as it was. */
+export async function writeEventArchive(store: EventStore, path: string, name: string) {
+  const { manifest, content } = await packEventArchive(archiveOf(store, name));
   const beside = `${path}.tmp`;
   try {
     await writeFile(beside, content, { flush: true });
@@ -81,7 +86,12 @@ const formerDevicesOf = ({ devices, formerDevices }: EventStore) =>
 
 /** Null when the file holds no event that this version can read. */
 export async function readEventArchive(path: string): Promise<ArchivedEvent | null> {
-  const packed = await readFile(path);
+  const archived = await unpackEventArchive(await readFile(path));
+  // A file from anywhere must not bring addresses that this computer would call.
+  return archived && { ...archived, lists: { ...archived.lists, devices: [] } };
+}
+
+export async function unpackEventArchive(packed: Buffer): Promise<ArchivedEvent | null> {
   try {
     const files = unpackFiles(await promisify(gunzip)(packed, { maxOutputLength: LARGEST_CONTENT }));
     const manifest = JSON.parse(files.get('manifest.json') ?? '{}') as Partial<ArchiveManifest>;
@@ -97,9 +107,9 @@ export async function readEventArchive(path: string): Promise<ArchivedEvent | nu
 export function addArchivedEvent(
   database: TimingDatabase,
   { event, lists }: ArchivedEvent,
-  own: Pick<StoredEvent, 'company_api_token' | 'status'>,
+  own: Pick<StoredEvent, 'company_api_token' | 'status'> & { event_token?: string },
 ): EventStore {
-  const tokens = new Map([[event.event_token, newToken()]]);
+  const tokens = new Map([[event.event_token, own.event_token ?? newToken()]]);
   for (const kind of ARCHIVED) {
     if (KEPT_KEYS.includes(kind)) continue;
     for (const record of lists[kind] ?? []) {
@@ -111,7 +121,8 @@ export function addArchivedEvent(
   ) as NonNullable<EventChanges['put']>;
   const newest = put.passings?.at(-1)?.passing_token;
   const participants = put.participants?.map((participant) => withMark(participant, newest));
-  return database.createEvent({ ...withTokens(event, tokens), ...own }, { put: { ...put, participants } });
+  const devices = withTokens(lists.devices ?? [], tokens);
+  return database.createEvent({ ...withTokens(event, tokens), ...own }, { put: { ...put, participants, devices } });
 }
 
 /** The passing that marks since when somebody has not started may be deleted: then its token means nothing here. */

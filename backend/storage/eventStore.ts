@@ -1,3 +1,4 @@
+import { Refusal } from '../refusals';
 import type { EventStatements } from './eventStatements';
 import {
   keyOf,
@@ -42,6 +43,9 @@ export class EventStore {
   #passingsByReading = new Map<string, string>();
   /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
   #passingTokens: string[];
+
+  /** Set by the database. Whoever still holds the event then can store nothing more. */
+  isDeleted = false;
 
   readonly #onSave: SaveListener | undefined;
 
@@ -170,6 +174,7 @@ export class EventStore {
 
   /** All or nothing. Whoever is told of it is told when it is on the disk: see `TimingDatabase.flushed`. */
   save(given: EventChanges): void {
+    if (this.isDeleted) throw new Refusal('EventNotFound');
     const changes = { ...given, put: this.#withSwitches(given.put) };
     const event = changes.event ? { ...this.#event, ...changes.event } : null;
     this.#statements.write(changes, event);

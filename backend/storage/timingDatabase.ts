@@ -104,6 +104,22 @@ export class TimingDatabase {
     })();
   }
 
+  /** Removes an event with all that it has. */
+  deleteEvent(store: EventStore): void {
+    this.#database.transaction(() => {
+      for (const statement of [
+        'DELETE FROM passings WHERE event_id = (SELECT id FROM events WHERE event_token = ?)',
+        'DELETE FROM records WHERE event_token = ?',
+        'DELETE FROM events WHERE event_token = ?',
+      ]) {
+        this.#database.prepare(statement).run(store.token);
+      }
+    })();
+    store.isDeleted = true;
+    this.#stores.delete(store.token);
+    this.#recent = this.#recent.filter((other) => other !== store);
+  }
+
   /** Records that a company keeps for all its events, in the order of their keys. */
   companyRecords<Kept>(companyApiToken: string, kind: string): Kept[] {
     const records = this.#database

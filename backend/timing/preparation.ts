@@ -44,6 +44,12 @@ export class Preparation {
     }
   }
 
+  /** A clone is whole from its first moment. */
+  cloned(eventToken: string): void {
+    const details = { reason: 'action_recalculation', stage: 'action_clone_ready' };
+    this.#set(eventToken, { ...details, status: 'ready', in_flight: false });
+  }
+
   #set(eventToken: string, status: Record<string, unknown>) {
     this.#shown.set(eventToken, {
       status: { event_token: eventToken, ...status, updated_at_ms: Date.now() },

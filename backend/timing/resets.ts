@@ -6,7 +6,7 @@ import { withStatusOfPassings } from './participantStatus';
 import type { TimingDraft } from './timingDraft';
 
 /** What a race is before its start; whether it is open stays. */
-const NOT_RUN: Partial<StoredRace> = {
+export const NOT_RUN: Partial<StoredRace> = {
   ...NO_FLAG,
   start_timestamp: null,
   pauses: [],

@@ -39,6 +39,14 @@ export function createDevicesService(cloud: Cloud): CloudService {
   const readings = new DeviceReadings(cloud.database);
   const reports = new DeviceReports(cloud, readings);
 
+  cloud.eventFates.on('deleted', (eventToken, company) => {
+    for (const { device_token, event_token } of devices.ofCompany(company)) {
+      if (event_token !== eventToken) continue;
+      readings.settle(device_token, undefined);
+      devices.attach(device_token, null);
+    }
+  });
+
   /** Cameras have a service of their own. */
   const timingDevices = (context: CloudContext, company?: string) =>
     devices.ofCompany(companyOf(context, company)).filter((device) => device.device_model !== CAMERA_MODEL);

@@ -28,7 +28,7 @@ export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
         return {
           ...account,
           user_type: 'OWNER',
-          is_platform_admin: false,
+          is_platform_admin: accounts.isPlatformAdmin(account.email),
           last_login_meta: last_login_meta && (JSON.parse(last_login_meta) as unknown),
         };
       },
@@ -42,8 +42,6 @@ export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
           company_api_token,
         };
       },
-      // Events stay on the computer that times them.
-      getCompanyEvents: () => [],
     },
     Mutation: {
       registerUser(_: unknown, args: EmailArguments, context: CloudContext) {

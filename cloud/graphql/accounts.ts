@@ -16,7 +16,11 @@ export interface Account {
 
 /** The people of the timing service; each belongs to a company. */
 export class Accounts {
-  constructor(private readonly database: CloudDatabase) {}
+  constructor(private readonly database: CloudDatabase, private readonly platformAdmins: readonly string[] = []) {}
+
+  isPlatformAdmin(email: string): boolean {
+    return this.platformAdmins.some((admin) => admin.trim().toLowerCase() === email);
+  }
 
   find(userId: string): Account | undefined {
     return this.database.prepare('SELECT * FROM accounts WHERE user_id = ?').get(userId) as
@@ -28,9 +32,12 @@ export class Accounts {
     return found.get(companyApiToken) !== undefined;
   }
 
+  ofEmail(email: string): Account | undefined {
+    return this.database.prepare('SELECT * FROM accounts WHERE email = ?').get(email) as Account | undefined;
+  }
+
   companyOfEmail(email: string): string | undefined {
-    const found = this.database.prepare('SELECT company_api_token FROM accounts WHERE email = ?');
-    return found.pluck().get(email) as string | undefined;
+    return this.ofEmail(email)?.company_api_token;
   }
 
   /** Gives a new user a company of their own; someone already known keeps theirs. */

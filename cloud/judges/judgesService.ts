@@ -14,8 +14,9 @@ type JudgesApp = CloudDevice & { event_token: string };
 const wallClockNow = () => formatWallClock(wallClockMillis(new Date()) ?? 0);
 
 /** Takes what the judges' apps report, and carries the chat between them and race control. */
-export function createJudgesService({ database, devices, notifications }: Cloud): CloudService {
+export function createJudgesService({ database, devices, notifications, eventFates }: Cloud): CloudService {
   const actions = new RaceActions(database);
+  eventFates.on('deleted', (eventToken) => actions.removeOfEvent(eventToken));
 
   function take(company: string, fields: RaceAction): void {
     const action = { ...fields, outcome: 'SUCCESS', processed_at: wallClockNow() };

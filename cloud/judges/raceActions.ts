@@ -39,6 +39,10 @@ export class RaceActions {
     return changes > 0;
   }
 
+  removeOfEvent(eventToken: string): void {
+    this.database.prepare('DELETE FROM race_actions WHERE event_token = ?').run(eventToken);
+  }
+
   ofCompany(company: string, after: number): NumberedAction[] {
     return this.database
       .prepare(

@@ -86,6 +86,14 @@ export class PublicEvents {
     })();
   }
 
+  remove(eventToken: string): void {
+    this.database.prepare('DELETE FROM public_events WHERE event_token = ?').run(eventToken);
+  }
+
+  removeLists(eventToken: string): void {
+    this.database.prepare('DELETE FROM public_lists WHERE event_token = ?').run(eventToken);
+  }
+
   listsOf(eventToken: string): ListHead[] {
     return this.database
       .prepare('SELECT subject, kind, published_at FROM public_lists WHERE event_token = ?')

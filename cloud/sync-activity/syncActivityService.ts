@@ -1,14 +1,39 @@
 import { GraphQLError } from 'graphql';
-import type { CloudService } from '../cloudService';
+import type { Cloud, CloudService } from '../cloudService';
+import type { OfEvent } from '../graphql/cloudContext';
+import { Topic } from '../graphql/topic';
 
-/** Takes a desktop's report of its uploads. No page reads it back, so it is not kept. */
-export const syncActivityService: CloudService = {
-  resolvers: {
-    Mutation: {
-      reportSyncActivity(_root, report: object, { hasPublicKey }) {
-        if (!hasPublicKey) throw new GraphQLError('NotAuthorized');
-        return { ...report, updated_at: new Date().toISOString() };
+/** Anybody with the public key can name events. */
+const MOST_EVENTS = 100;
+
+/** A desktop's reports of its uploads, for the event's company. Only the latest counts, and only while it is news. */
+export function createSyncActivityService({ door }: Cloud): CloudService {
+  const latest = new Map<string, OfEvent>();
+  const reports = new Topic<OfEvent>();
+  return {
+    resolvers: {
+      Query: {
+        async getSyncActivity(_root, { event_token }: OfEvent, context) {
+          await door.requireOwnEvent(event_token, context);
+          return latest.get(event_token);
+        },
+      },
+      Mutation: {
+        reportSyncActivity(_root, report: OfEvent, { hasPublicKey }) {
+          if (!hasPublicKey) throw new GraphQLError('NotAuthorized');
+          const activity = { ...report, updated_at: new Date().toISOString() };
+          if (latest.size >= MOST_EVENTS) latest.clear();
+          latest.set(report.event_token, activity);
+          reports.publish(report.event_token, activity);
+          return activity;
+        },
+      },
+      Subscription: {
+        async syncActivityUpdated(_root, { event_token }: OfEvent, context) {
+          await door.requireOwnEvent(event_token, context);
+          return reports.subscribe(event_token);
+        },
       },
     },
-  },
-};
+  };
+}

@@ -24,7 +24,7 @@ async function freePort(): Promise<number> {
 }
 
 /** The real stand-in on a free port, with one company's owner signed in. */
-export async function startTestCloud() {
+export async function startTestCloud(platformAdmins: string[] = []) {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-cloud-'));
   const port = await freePort();
   const url = `http://127.0.0.1:${port}`;
@@ -35,7 +35,7 @@ export async function startTestCloud() {
   let server: Server | null = null;
 
   async function comeBack(): Promise<void> {
-    server = await createCloudServer({ settings, folder, tokenLifeInSeconds: 3600, sendEmail });
+    server = await createCloudServer({ settings, folder, tokenLifeInSeconds: 3600, platformAdmins, sendEmail });
     server.on('connection', (socket) => connections.add(socket));
     await once(server.listen(port, '127.0.0.1'), 'listening');
   }
@@ -98,10 +98,10 @@ export async function startTestCloud() {
       if (errors || !data) throw new Error(errors?.[0]?.message ?? `HTTP ${response.status}`);
       return Object.values(data)[0] as Value;
     },
-    /** Opens the notifications socket as a page does; the list grows with each message. */
-    async listen(event_token: string, user_api_token = owner.company_api_token) {
+    /** Opens the notifications socket as a page does, the web's with "/dev/"; the list grows with each message. */
+    async listen(event_token: string, user_api_token = owner.company_api_token, path = '/dev') {
       const query = new URLSearchParams({ event_token, user_api_token });
-      const socket = new WebSocket(`${settings.notificationsUrl}/dev?${query}`);
+      const socket = new WebSocket(`${settings.notificationsUrl}${path}?${query}`);
       const messages: Record<string, unknown>[] = [];
       socket.on('message', (text: Buffer) => messages.push(JSON.parse(String(text)) as (typeof messages)[0]));
       await once(socket, 'open');

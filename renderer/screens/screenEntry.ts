@@ -1,12 +1,6 @@
-import type { EventScreen, GenderMapping, Participant, Race } from '../domain/generated/records';
+import type { EventScreen } from '../domain/generated/records';
+import type { BibRegistration } from '../domain/results/screensSnapshot';
 import type { ScreenView, SnapshotEvent } from '../domain/results/screenViews';
-
-export interface BibRegistration {
-  /** Null when the bib has no registration. */
-  participant?: Participant | null;
-  races?: readonly Pick<Race, 'race_token' | 'name'>[] | null;
-  gender_mapping?: GenderMapping | null;
-}
 
 /** What a screen page hands to the screen that it shows, whichever type that is. */
 export interface ScreenEntryProps<View = ScreenView> {

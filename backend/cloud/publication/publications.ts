@@ -105,6 +105,11 @@ export class Publications {
     return (await this.#run(store, 'results', 'MANUAL', [], send)) !== null;
   }
 
+  forget(deleted: EventStore): void {
+    this.#events.delete(deleted.token);
+    this.#parts.database().removeCompanyRecord(deleted.event.company_api_token, RECORD_KIND, deleted.token);
+  }
+
   /** What is on its way stays noted as unpublished. */
   close(): void {
     this.#isClosed = true;
@@ -180,6 +185,7 @@ export class Publications {
     sendLists: () => Promise<number | null>,
   ): Promise<number | null> {
     const send = async () => {
+      if (store.isDeleted) return null;
       // First what is cheap: while the cloud is away, no list is built in vain.
       await sendPublicEvent(this.#parts.cloud, store);
       return sendLists();
@@ -192,7 +198,7 @@ export class Publications {
   }
 
   #keep(store: EventStore): void {
-    if (this.#isClosed) return;
+    if (this.#isClosed || store.isDeleted) return;
     const { states } = this.#follow(store);
     const record: KeptRecord = { event_token: store.token, ...ofEachKind((kind) => states[kind].kept) };
     try {

@@ -12,7 +12,7 @@ import { checkpointInfoView } from './checkpointView';
 import { podiumsView } from './podiumsView';
 import { raceCheckView } from './raceCheckView';
 
-interface ScreenViewOptions {
+export interface ScreenViewOptions {
   screen: EventScreen;
   /** By their codes. */
   ageGroupNames: (readonly [string, string])[];
@@ -58,12 +58,12 @@ function withVersion(answer: ScreenViewAnswer) {
   return { version, text: `{"version":"${version}",${content.slice(1)}` };
 }
 
-function eventBlockOf({ data }: EventModel): SnapshotEvent {
+export function eventBlockOf({ data }: EventModel): SnapshotEvent {
   const { event_token, gender_mapping, name, edition, location, start_date, timekeeping } = data.event;
   return { event_token, gender_mapping, name, edition, location, start_date, timekeeping };
 }
 
-function buildView(model: EventModel, { screen, ageGroupNames }: ScreenViewOptions): ScreenView {
+export function buildView(model: EventModel, { screen, ageGroupNames }: ScreenViewOptions): ScreenView {
   if (!hasScreenView(screen.screen_type)) return {};
   const tokens = new Set(screen.race_tokens?.filter(Boolean));
   const races = tokens.size > 0 ? [...tokens].flatMap((token) => model.race(token) ?? []) : model.races;

@@ -1,12 +1,10 @@
 import { skipToken, useSubscription as useGraphqlSubscription } from '@apollo/client/react';
 import { createContext, useContext, useMemo, useSyncExternalStore, type ReactNode } from 'react';
 import type { Passing } from '../../domain/generated/records';
-import { RACE_ACTIONS_FIELD } from '../../domain/rules/domainConstants';
 import { EventConfigurationUpdatedDocument } from '../generated/graphql';
-import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
 import { useLivePassings } from './livePassings';
 import { LOCAL_MESSAGES } from './localMessages';
-import { refetchAfterRaceAction } from './notifications/staleQueries';
+import { followConfigurationChange } from './notifications/staleQueries';
 import { realmChangeStore, type RealmChange } from './realmStore';
 import { tellSimulatedPassings } from './simulatedPassings';
 import { useCatchUp } from './useCatchUp';
@@ -71,9 +69,7 @@ function useConfigurationChanges(event_token: string): void {
           variables: { event_token },
           onData: ({ client, data }) => {
             const change = data.data?.eventConfigurationUpdated;
-            if (change?.changed_fields?.includes(RACE_ACTIONS_FIELD))
-              refetchAfterRaceAction(client, event_token);
-            else if (change) fanOutEventConfigurationChange(client, change);
+            if (change) followConfigurationChange(client, event_token, change);
           },
         }
       : skipToken,

@@ -113,3 +113,18 @@ export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
   }
   return [...pairs.values()];
 }
+
+/** The fields of a kiosk with their labels, in its own order; the usual ones when it names none. */
+export function kioskFieldsOf(configured: readonly string[] | null | undefined) {
+  const optionsOf = (values: readonly string[]) =>
+    [...new Set(values)].flatMap(
+      (value) => SCREEN_COLUMN_OPTIONS.find((option) => option.value === value) ?? [],
+    );
+  const fields = optionsOf(configured ?? []);
+  return fields.length > 0 ? fields : optionsOf(DEFAULT_SCREEN_COLUMNS);
+}
+
+/** Kiosks tell about anybody of the field, so the operator has to open them to the cloud first. */
+export function isShownInCloud(screen: { screen_type?: string | null; cloud_enabled?: boolean | null }): boolean {
+  return !isKioskScreenType(screen.screen_type) || screen.cloud_enabled === true;
+}

@@ -43,6 +43,7 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
     event_token,
     participant: reads.participant,
     refreshRace: reads.refreshRace,
+    followChange: reads.followChange,
     onDeleted: closeAfterDelete,
   });
 

@@ -52,6 +52,7 @@ export function useParticipantEditor({ event_token, tabId, participant_token }: 
     event_token,
     participant: reads.record,
     refreshRace: reads.refreshRace,
+    followChange: reads.followChange,
     onDeleted: closeOwnTab,
   });
 

@@ -20,6 +20,8 @@ interface ParticipantChangesInput {
   participant: Participant | null;
   /** Fetches what the screen shows beside the participant and its passings, which come by themselves. */
   refreshRace: () => Promise<unknown>;
+  /** Runs a change, and ends when the screen shows what follows from it. */
+  followChange: (change: () => Promise<boolean>) => Promise<boolean>;
   /** The participant is gone: its screen must go too, without a question. */
   onDeleted: () => void;
 }
@@ -34,7 +36,7 @@ type AppliedFields = Pick<
  * tells the operator. `applied` shows a change while it is under way, and the stored values again when it is refused.
  */
 export function useParticipantChanges(input: ParticipantChangesInput) {
-  const { event_token, participant, refreshRace, onDeleted } = input;
+  const { event_token, participant, refreshRace, followChange, onDeleted } = input;
   const client = useApolloClient();
   const [pending, setPending] = useState<AppliedFields>({});
   const [running, setRunning] = useState<readonly string[]>([]);
@@ -79,7 +81,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   /** The status that follows from the passings has no note. */
   const restoreStatus = () =>
     apply('restore', { status_reason: null }, () =>
-      operations.restoreStatus([participant!], 'Participant status restored based on passings'),
+      followChange(() => operations.restoreStatus([participant!], 'Participant status restored based on passings')),
     );
 
   const saveNote = (note: string) =>

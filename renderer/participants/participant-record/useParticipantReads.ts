@@ -6,6 +6,7 @@ import {
   RaceResetDocument,
 } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { isDesktopApp } from '../../data/runMode';
 import type { Participant } from '../../domain/generated/records';
 import {
   PARTICIPANTS_REFETCH_DEBOUNCE_MS,
@@ -15,6 +16,7 @@ import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { ParticipantRaceDetail } from '../detail-sections/participantRaceDetail';
 import { findRaceByToken } from '../swap/swapModel';
+import { refreshingDuring, waitForCloudReadModel } from './cloudReadModel';
 
 interface ParticipantReadsInput {
   event_token: string;
@@ -58,6 +60,17 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   };
   const refreshParticipantDetails = () =>
     Promise.allSettled([info.refetch(), passings.refetch(), refreshRace()]);
+  const raceDetail = parseJsonAnswer<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState);
+  const readRaceDetail = async () => parseJsonAnswer((await detail.refetch()).data?.getParticipantRaceDetailState);
+  /** In the web build the results follow a change only by and by. */
+  const followChange = (change: () => Promise<boolean>) =>
+    isDesktopApp
+      ? change()
+      : refreshingDuring(refreshParticipantDetails, async () => {
+          const isDone = await change();
+          if (isDone) await waitForCloudReadModel(raceDetail, readRaceDetail).catch(() => undefined);
+          return isDone;
+        });
   useRefetchOnPassingEvents({
     raceToken: race?.race_token,
     participantToken: participant_token,
@@ -85,10 +98,11 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     isTimeTrial,
     participantPassings: passings.data?.getPassingsByParticipant ?? [],
     refetchPassings: () => passings.refetch(),
-    raceDetail: parseJsonAnswer<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState),
+    raceDetail,
     raceDetailError: detail.error,
     isLoadingRace: detail.loading,
     refreshRace,
+    followChange,
     refreshParticipantDetails,
   };
 }

@@ -1,5 +1,5 @@
 import LockRounded from '@mui/icons-material/LockRounded';
-import { useState, type SubmitEvent } from 'react';
+import { useState, type ReactNode, type SubmitEvent } from 'react';
 import { describeScreenLock, resolveScreenTitle } from './screenLock';
 
 interface ScreenLockOverlayProps {
@@ -7,20 +7,25 @@ interface ScreenLockOverlayProps {
   screenToken: string | undefined;
   /** Empty without one. */
   error: string;
-  /** A code is being checked. */
-  isBusy?: boolean;
+  /** There is no screen that a code could open. */
+  isDisabled?: boolean;
+  buttonText?: string;
   /** Gets the code trimmed. */
   onSubmit: (code: string) => void;
   onType: () => void;
+  /** Below the button. */
+  children?: ReactNode;
 }
 
 export function ScreenLockOverlay({
   screenType,
   screenToken,
   error,
-  isBusy,
+  isDisabled,
+  buttonText,
   onSubmit,
   onType,
+  children,
 }: ScreenLockOverlayProps) {
   const [code, setCode] = useState('');
   const texts = describeScreenLock(screenType, resolveScreenTitle(screenType, screenToken));
@@ -59,9 +64,10 @@ export function ScreenLockOverlay({
         <p className="form-error" role="alert">
           {error}
         </p>
-        <button className="big-button is-main" disabled={isBusy}>
-          {texts.button}
+        <button className="big-button is-main" disabled={isDisabled}>
+          {buttonText ?? texts.button}
         </button>
+{children}
       </form>
     </div>
   );

@@ -6,7 +6,7 @@ import '@fontsource/space-grotesk/500.css';
 import '@fontsource/space-grotesk/600.css';
 import '@fontsource/space-grotesk/700.css';
 import { ThemeProvider } from '@mui/material/styles';
-import { Suspense, type ComponentType, type ReactNode } from 'react';
+import { lazy, Suspense, type ComponentType, type ReactNode } from 'react';
 import { graphqlCache } from '../../data/cache';
 import { settings } from '../../settings';
 import { darkTheme } from '../../ui/theme/darkTheme';
@@ -17,6 +17,8 @@ import { ReloadOnFailure } from './ReloadOnFailure';
 import { ScreenMessage } from './ScreenPageFrame';
 import { ScreensIndex } from './ScreensIndex';
 import { createScreensLink, isPublicScreenHost } from './screensLink';
+
+const CloudScreenPage = lazy(async () => ({ default: (await import('../cloud/CloudScreenPage')).CloudScreenPage }));
 
 const screensClient = new ApolloClient({
   cache: graphqlCache,
@@ -41,10 +43,10 @@ export function ScreensApp({ withTexts: WithTexts }: { withTexts: ComponentType<
 }
 
 function ScreenRoute() {
-  if (isPublicScreenHost(location.hostname, settings.publicScreens)) {
-    return <ScreenMessage>Screens in the cloud are not available yet.</ScreenMessage>;
-  }
   const screen = matchScreenPath(location.pathname);
+  if (isPublicScreenHost(location.hostname, settings.publicScreens)) {
+    return <CloudScreenPage eventToken={screen?.eventToken ?? ''} screenToken={screen?.screenToken ?? ''} />;
+  }
   if (screen) return <LocalScreenPage {...screen} />;
   const eventToken = matchIndexPath(location.pathname);
   return eventToken ? (

@@ -2,12 +2,15 @@ import { useApolloClient } from '@apollo/client/react';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
-import { PrewarmEventCompactStateDocument, WatchEventDocument } from '../../data/generated/graphql';
-import { uiStateVar } from '../../data/reactiveVars';
+import { GetCompanyEventsDocument, PrewarmEventCompactStateDocument, WatchEventDocument } from '../../data/generated/graphql';
+import { useEventListChanges } from '../../data/live/useEventListChanges';
+import { credentialsVar, uiStateVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { accessMetadata } from '../../data/session/accessMetadata';
+import { switchToEvent } from '../../event-design/danger-zone/switchToEvent';
 import { openWelcomeGuide } from '../../tabs/openTabs';
 import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
+import { showInfoToast } from '../../ui/toasts/toasts';
 import { withoutRetiredTabs } from './retiredTabs';
 
 const PREWARM_DELAY = 250;
@@ -23,6 +26,22 @@ export function useEventOpening(eventToken: string, event: EventConfig | null): 
   useVisitRecord(eventToken);
   usePrewarm(event?.event_token);
   useWelcomeGuide(event);
+  useLeavingWhenDeleted(eventToken);
+}
+
+/** The open event may be deleted in a browser. */
+function useLeavingWhenDeleted(eventToken: string): void {
+  const client = useApolloClient();
+  async function leaveIfGone(): Promise<void> {
+    const variables = { company_api_token: credentialsVar().companyApiToken };
+    const { data } = await client.query({ query: GetCompanyEventsDocument, variables, fetchPolicy: 'no-cache' });
+    if (data?.getCompanyEvents?.some((event) => event.event_token === eventToken) !== false) return;
+    showInfoToast('Event deleted!');
+    await switchToEvent(null);
+  }
+  useEventListChanges((action) => {
+    if (action === 'delete') leaveIfGone().catch(() => {});
+  });
 }
 
 function useVisitRecord(event_token: string): void {

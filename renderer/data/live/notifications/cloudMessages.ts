@@ -10,11 +10,10 @@ import {
   GetAutoPublicationStatusDocument,
 } from '../../generated/graphql';
 import { isDesktopApp } from '../../runMode';
-import { fanOutEventConfigurationChange } from '../eventConfigurationChanges';
 import { actionToForward, passingToForward } from './forwardRecords';
 import type { CloudMessage } from './notificationSocket';
 import { parseParticipantImportResult, type ParticipantImportSummary } from './participantImportResult';
-import { refetchAfterImport, refetchAfterRaceAction } from './staleQueries';
+import { followConfigurationChange, refetchAfterImport, refetchAfterRaceAction } from './staleQueries';
 
 /** Where the effects of the cloud's messages go. */
 export interface MessageReceiver {
@@ -54,7 +53,7 @@ export async function handleCloudMessage(message: CloudMessage, receiver: Messag
 
 async function takeConfigurationChange(message: CloudMessage, { client, event_token }: MessageReceiver) {
   if (String(message.event_token) !== event_token) return;
-  if (!isDesktopApp) return fanOutEventConfigurationChange(client, message);
+  if (!isDesktopApp) return followConfigurationChange(client, event_token, message);
   const variables = { update: JSON.stringify(message) };
   await client.mutate({
     mutation: ApplyEventConfigurationUpdateDocument,

@@ -1,5 +1,6 @@
 import type { ApolloClient, DocumentNode } from '@apollo/client';
 import { getOperationAST } from 'graphql';
+import { RACE_ACTIONS_FIELD } from '../../../domain/rules/domainConstants';
 import { emitPassingEvent } from '../../../domain/stores/passingEvents';
 import {
   GetClassicalRaceProgressDocument,
@@ -20,6 +21,7 @@ import {
   GetResultsByRaceV2Document,
   GetResultsPanelStateDocument,
 } from '../../generated/graphql';
+import { fanOutEventConfigurationChange } from '../eventConfigurationChanges';
 
 const PARTICIPANT_LISTS = [
   GetParticipantsListDocument,
@@ -51,6 +53,13 @@ export function refetchAfterImport(client: ApolloClient, event_token: string): v
 
 export function refetchAfterRaceAction(client: ApolloClient, event_token: string): void {
   refetch(client, event_token, SHOWING_RACE_ACTIONS);
+}
+
+/** Judges' actions that the backend has fetched by itself are told as such a change too. */
+export function followConfigurationChange(client: ApolloClient, event_token: string, change: object): void {
+  const { changed_fields } = change as { changed_fields?: unknown };
+  if (Array.isArray(changed_fields) && changed_fields.includes(RACE_ACTIONS_FIELD)) refetchAfterRaceAction(client, event_token);
+  else fanOutEventConfigurationChange(client, change);
 }
 
 /** By name, since some operations have two documents. What is read outside the cache follows the passing event. */

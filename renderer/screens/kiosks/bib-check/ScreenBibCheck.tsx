@@ -11,12 +11,13 @@ import PersonRounded from '@mui/icons-material/PersonRounded';
 import PublicRounded from '@mui/icons-material/PublicRounded';
 import { useTranslation } from 'react-i18next';
 import type { Participant } from '../../../domain/generated/records';
-import type { ScreenColumn } from '../../../domain/rules/screenOptions';
+import type { BibRegistration } from '../../../domain/results/screensSnapshot';
+import { kioskFieldsOf, type ScreenColumn } from '../../../domain/rules/screenOptions';
 import { Flag } from '../../parts/Flag';
-import type { BibRegistration, ScreenEntryProps } from '../../screenEntry';
+import type { ScreenEntryProps } from '../../screenEntry';
 import { KioskFrame } from '../KioskFrame';
 import { BibAndName, GenderChip, KioskChip, useGenderLook } from '../kioskParts';
-import { kioskFieldsOf, readKioskFieldValue } from './bibCheckModel';
+import { readKioskFieldValue } from './bibCheckModel';
 import { useBibCheck } from './useBibCheck';
 
 const FIELD_ICONS: Record<Exclude<ScreenColumn, 'gender'>, SvgIconComponent> = {

@@ -5,7 +5,8 @@ import {
   GetParticipantInfoDocument,
   GetRacesListDocument,
 } from '../../../data/generated/graphql';
-import type { BibRegistration, ScreenEntryProps } from '../../screenEntry';
+import type { BibRegistration } from '../../../domain/results/screensSnapshot';
+import type { ScreenEntryProps } from '../../screenEntry';
 import { useBibInput } from '../useBibInput';
 
 export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: ScreenEntryProps) {

@@ -2,6 +2,7 @@ import { useQuery } from '@apollo/client/react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { authOperations } from '../../../data/account/authOperations';
 import { GetCompanyEventsDocument } from '../../../data/generated/graphql';
+import { useEventListChanges } from '../../../data/live/useEventListChanges';
 import { credentialsVar } from '../../../data/reactiveVars';
 import { countEvents, findEvents, listEvents, type EventFilter } from './eventsListModel';
 import { useFreshDownload } from './useFreshDownload';
@@ -66,6 +67,8 @@ function useCompanyEvents({
     listedAt.current = initialSyncCompletion;
     void refetch().catch(() => {});
   }, [requireFreshDownload, initialSyncCompletion, refetch]);
+
+  useEventListChanges(() => void refetch().catch(() => {}));
 
   const hasFailed = requireFreshDownload && error !== undefined && !loading;
   const isSettled = requireFreshDownload && !isWaiting && !loading && (hasFailed || data !== undefined);

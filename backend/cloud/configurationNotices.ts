@@ -1,0 +1,26 @@
+import type { Accounts } from '../accounts/accounts';
+import type { Publisher } from '../messages/publisher';
+import type { CloudClient } from './cloudClient';
+
+const ANNOUNCE = `mutation AnnounceConfiguration($event_token: ID!, $notice: AWSJSON!) {
+  announceConfiguration(event_token: $event_token, notice: $notice)
+}`;
+
+interface Parts {
+  accounts: Accounts;
+  cloud: CloudClient;
+  publisher: Publisher;
+}
+
+/** Tells the cloud, for its web pages, what changes here in the events' settings. Answers how to stop. */
+export function sendConfigurationNotices({ accounts, cloud, publisher }: Parts): () => void {
+  const changes = publisher.subscribe('eventConfigurationUpdated', { isScreen: false, disconnect: () => {} });
+  void (async () => {
+    for await (const { eventConfigurationUpdated: change } of changes) {
+      if (change.source !== 'local' || !accounts.ownerToken) continue;
+      // While the cloud is away, so are its pages: they read everything again when it is back.
+      cloud.ask(ANNOUNCE, { event_token: change.event_token, notice: JSON.stringify(change) }).catch(() => {});
+    }
+  })();
+  return () => void changes.return?.();
+}

@@ -1,0 +1,29 @@
+import { subtle } from 'node:crypto';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import {
+  SCREENS_SNAPSHOT_ENCODING,
+  SCREENS_SNAPSHOT_MAX_BYTES,
+  SCREENS_SNAPSHOT_MAX_DATA_CHARS,
+  SCREENS_SNAPSHOT_SCHEMA,
+  type ScreensSnapshotEnvelope,
+} from '../../../renderer/domain/results/screensSnapshot';
+
+// A kiosk's view is megabytes: digest and packing are left to other threads than the one that takes readings.
+
+export async function digestOf(payload: Buffer<ArrayBuffer>): Promise<string> {
+  return Buffer.from(await subtle.digest('SHA-256', payload)).toString('hex');
+}
+
+/** The envelope's JSON text; null when no page would open one so large. */
+export async function packSnapshot(payload: Buffer, sha256: string): Promise<string | null> {
+  if (payload.length > SCREENS_SNAPSHOT_MAX_BYTES) return null;
+  const envelope: ScreensSnapshotEnvelope = {
+    schema: SCREENS_SNAPSHOT_SCHEMA,
+    encoding: SCREENS_SNAPSHOT_ENCODING,
+    data: (await promisify(gzip)(payload)).toString('base64'),
+    uncompressed_bytes: payload.length,
+    sha256,
+  };
+  return envelope.data.length > SCREENS_SNAPSHOT_MAX_DATA_CHARS ? null : JSON.stringify(envelope);
+}

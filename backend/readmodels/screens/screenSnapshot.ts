@@ -1,0 +1,41 @@
+import type { EventScreen, Participant } from '../../../renderer/domain/generated/records';
+import type {
+  RegistrationsView,
+  ScreensSnapshotPayload,
+} from '../../../renderer/domain/results/screensSnapshot';
+import { isShownInCloud, kioskFieldsOf } from '../../../renderer/domain/rules/screenOptions';
+import type { EventModel } from '../eventModel';
+import { buildView, eventBlockOf, type ScreenViewOptions } from './screenView';
+
+/** The head of a kiosk's card, whichever fields are chosen. */
+const ALWAYS_SHOWN = ['bib', 'name', 'lastname', 'gender'] as const;
+
+/** All that the cloud shows to somebody with this screen's code. */
+export function screenSnapshot(model: EventModel, options: ScreenViewOptions): ScreensSnapshotPayload<object> {
+  const { access_code: _secret, ...screen } = options.screen;
+  const view_key = screen.screen_token ?? '';
+  return {
+    event: eventBlockOf(model),
+    screens: [{ ...screen, view_key }],
+    views: { [view_key]: cloudViewOf(model, options) },
+  };
+}
+
+function cloudViewOf(model: EventModel, options: ScreenViewOptions): object {
+  const { screen } = options;
+  if (!isShownInCloud(screen)) return {};
+  return screen.screen_type === 'bib-check' ? registrationsView(model, screen) : buildView(model, options);
+}
+
+/** Of each participant only what the kiosk shows leaves this computer. */
+function registrationsView({ data, races }: EventModel, screen: EventScreen): RegistrationsView {
+  const chosen = kioskFieldsOf(screen.kiosk_fields).map(({ value }) => (value === 'race' ? 'race_token' : value));
+  const fields = [...ALWAYS_SHOWN, ...chosen];
+  const shownOf = (participant: Participant): Participant =>
+    Object.fromEntries(fields.map((field) => [field, participant[field] || undefined]));
+  return {
+    participants: [...data.participants.values()].map(shownOf),
+    races: races.map(({ token, race }) => ({ race_token: token, name: race.name })),
+    gender_mapping: data.event.gender_mapping,
+  };
+}

@@ -1,0 +1,60 @@
+import type { ShareEventOptions } from '../../renderer/domain/generated/records';
+import { isLocalReader } from '../../renderer/domain/rules/deviceRecord';
+import { archiveOf, type ArchivedEvent } from '../storage/eventArchive';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredDevice, StoredEvent } from '../storage/records';
+import { withoutSwitches } from '../storage/switches';
+import { withStatusOfPassings } from '../timing/participantStatus';
+import { NOT_RUN } from '../timing/resets';
+
+const NO_REFERENCES: Partial<StoredEvent> = {
+  chip_bib_reference_loaded: false,
+  chip_bib_reference_count: 0,
+  chip_bib_reference_updated_at: null,
+};
+
+/** The event's design with the chosen data. It has no devices, and shows nothing in public until somebody says so. */
+export function copyOf(store: EventStore, name: string, scope: ShareEventOptions): ArchivedEvent {
+  const archived = archiveOf(store, name);
+  const { event, lists } = scope.include_passings ? archived : beforeTheStart(archived);
+  return {
+    event: {
+      ...event,
+      ...(!scope.include_chip_bib_references && NO_REFERENCES),
+      admin_metadata: { created: { at: new Date().toISOString(), channel: 'web' } },
+      publication_auto_update: { ...event.publication_auto_update, enabled: false },
+    },
+    lists: {
+      ...lists,
+      screens: lists.screens?.map((screen) => ({ ...screen, cloud_enabled: false })),
+      participants: scope.include_participants ? lists.participants : [],
+      chipReferences: scope.include_chip_bib_references ? lists.chipReferences : [],
+      pexlaActions: scope.include_pexla_actions ? lists.pexlaActions : [],
+    },
+  };
+}
+
+function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
+  return {
+    event,
+    lists: {
+      ...lists,
+      passings: [],
+      formerDevices: [],
+      races: lists.races?.map((race) => ({ ...race, ...NOT_RUN, process_passings: false })),
+      checkpoints: lists.checkpoints?.map(withoutSwitches),
+      participants: lists.participants?.map((participant) => ({ ...withStatusOfPassings(participant), penalty_or_reward_time_seconds: null, penalty_or_reward_reason: null })),
+    },
+  };
+}
+
+/** The event's local readers, as another company gets them: their addresses mean nothing in its network. */
+export function pendingReadersOf(store: EventStore): StoredDevice[] {
+  return [...store.devices.values()].filter(isLocalReader).map((reader) => ({
+    ...reader,
+    device_status: 'CONFIG_PENDING',
+    process_passings: false,
+    ip_address: null,
+    port: null,
+  }));
+}

@@ -1,0 +1,78 @@
+import { GraphQLError, type FormattedExecutionResult } from 'graphql';
+import { createClient, type Sink } from 'graphql-ws';
+import type { ServerResponse } from 'node:http';
+import { pipeline } from 'node:stream/promises';
+import { WebSocket } from 'ws';
+import { DOOR_HEADER, type Settings } from '../../settings/settings';
+import { companyOf, type CloudContext } from '../graphql/cloudContext';
+import { sendJson } from '../server/http';
+
+const BACKEND_AWAY = 'The timing backend does not answer. What you see may be old, and nothing can be saved.';
+const FROM_THE_DOOR = { [DOOR_HEADER]: 'web' };
+
+const OWN_EVENT = `query GetEventMaintenanceStatus($event_token: ID!) {
+  getEventMaintenanceStatus(event_token: $event_token)
+}`;
+
+export interface Operation {
+  query: string;
+  operationName?: string | null;
+  variables?: Record<string, unknown> | null;
+}
+
+class DoorSocket extends WebSocket {
+  constructor(url: string, protocol: string) {
+    super(url, protocol, { headers: FROM_THE_DOOR });
+  }
+}
+
+/** Events are stored once, by the timing backend of this computer. Web pages reach it here, each with its own token. */
+export class BackendDoor {
+  constructor(private readonly settings: Settings) {}
+
+  /** Hands the backend's answer on as it comes: the list of a large event is never held here. */
+  async passOn(operation: Operation, context: CloudContext, response: ServerResponse): Promise<void> {
+    const answer = await this.#post(operation, context);
+    if (!answer?.body) return sendJson(response, 200, { errors: [{ message: BACKEND_AWAY }] });
+    response.writeHead(answer.status, { 'Content-Type': 'application/json; charset=utf-8' });
+    await pipeline(answer.body, response).catch(() => response.destroy());
+  }
+
+  /** The value of the document's one root field; rejects with the backend's refusal. */
+  async ask<Value>(query: string, variables: object, context: CloudContext): Promise<Value> {
+    const answer = await this.#post({ query, variables: { ...variables } }, context);
+    if (!answer) throw new GraphQLError(BACKEND_AWAY);
+    const { data, errors } = (await answer.json()) as FormattedExecutionResult<Record<string, Value>>;
+    if (errors?.[0]) throw new GraphQLError(errors[0].message);
+    return Object.values(data ?? {})[0] as Value;
+  }
+
+  /** Rejects unless the event is one of the caller's company. */
+  async requireOwnEvent(event_token: string, context: CloudContext): Promise<void> {
+    await this.ask(OWN_EVENT, { event_token }, context);
+  }
+
+  /** Answers how to end it. The sink's error is a list for a refusal, anything else for a lost connection. */
+  subscribe(operation: Operation, { idToken }: CloudContext, sink: Sink<object>): () => void {
+    const client = createClient({
+      url: `ws://${this.#host}/subscriptions`,
+      webSocketImpl: DoorSocket,
+      connectionParams: { Authorization: idToken },
+      retryAttempts: 0,
+    });
+    return client.subscribe(operation, sink);
+  }
+
+  get #host(): string {
+    return `127.0.0.1:${this.settings.backendPort}`;
+  }
+
+  #post(operation: Operation, context: CloudContext): Promise<Response | null> {
+    companyOf(context);
+    return fetch(`http://${this.#host}/graphql`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: context.idToken, ...FROM_THE_DOOR },
+      body: JSON.stringify(operation),
+    }).catch(() => null);
+  }
+}

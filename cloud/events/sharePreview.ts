@@ -1,0 +1,51 @@
+import type {
+  QueryPreviewShareEventAsAdminArgs as ShareRequest,
+  ShareEventCounts,
+  ShareEventPreview,
+} from '../../renderer/domain/generated/records';
+import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { Account } from '../graphql/accounts';
+
+const NAME_LENGTH = { least: 3, most: 80 };
+
+/** What sharing an event would copy, and for whom. */
+export function previewShare(
+  { event_token, event_name, options: wanted }: ShareRequest,
+  destination: Account | undefined,
+  counts: ShareEventCounts,
+) {
+  const name = event_name.trim();
+  const include_participants = wanted?.include_participants ?? true;
+  const wantsPassings = wanted?.include_passings ?? true;
+  const wantsActions = wanted?.include_pexla_actions ?? true;
+
+  const obstacles = [
+    !destination && 'No account has this email address.',
+    (name.length < NAME_LENGTH.least || name.length > NAME_LENGTH.most) &&
+      'The name must have between 3 and 80 letters.',
+  ].filter((text) => text !== false);
+  const isCutDown = !include_participants && (wantsPassings || wantsActions);
+
+  return {
+    is_valid: obstacles.length === 0,
+    source_event_token: event_token,
+    copied_event_name: name,
+    copied_event_status: EVENT_STATUS.DRAFT,
+    destination_user: destination && {
+      email: destination.email,
+      name: destination.name,
+      lastname: destination.lastname,
+      company_api_token: destination.company_api_token,
+    },
+    destination_organization: destination && { company_api_token: destination.company_api_token },
+    options: {
+      include_participants,
+      include_passings: include_participants && wantsPassings,
+      include_chip_bib_references: wanted?.include_chip_bib_references ?? true,
+      include_pexla_actions: include_participants && wantsActions,
+    },
+    available_counts: counts,
+    warnings: obstacles,
+    exclusions: isCutDown ? ['Passings and Pexla actions are copied only with their participants.'] : [],
+  } satisfies ShareEventPreview;
+}

@@ -1,0 +1,98 @@
+import { GraphQLError } from 'graphql';
+import { promisify } from 'node:util';
+import { gunzip } from 'node:zlib';
+import type { EventScreen, QueryGetScreensSnapshotArgs } from '../../renderer/domain/generated/records';
+import {
+  SCREENS_SNAPSHOT_MAX_BYTES,
+  SCREENS_SNAPSHOT_MAX_DATA_CHARS,
+  type RegistrationsView,
+  type ScreensSnapshotEnvelope,
+  type ScreensSnapshotPayload,
+} from '../../renderer/domain/results/screensSnapshot';
+import { isShownInCloud } from '../../renderer/domain/rules/screenOptions';
+import type { Cloud, CloudService } from '../cloudService';
+import { companyOf, type CloudContext, type OfEvent } from '../graphql/cloudContext';
+import { Topic } from '../graphql/topic';
+import { ScreenSnapshots, type SentScreen } from './screenSnapshots';
+
+const LARGEST_RECORD = 64 * 1024;
+/** The packed text with the envelope around it. */
+const LARGEST_PAYLOAD = SCREENS_SNAPSHOT_MAX_DATA_CHARS + 1024;
+
+/** Live screens for whoever has their link: the list without codes, and for the right code that screen's view. */
+export function createScreensService({ database, keys, eventFates }: Cloud): CloudService {
+  const snapshots = new ScreenSnapshots(database, keys);
+  const updates = new Topic<unknown>();
+  eventFates.on('deleted', (eventToken) => snapshots.remove(eventToken));
+
+  /** An event belongs to the company that sent its screens first. */
+  const ownerOf = (context: CloudContext, eventToken: string) =>
+    companyOf(context, snapshots.headOf(eventToken)?.company_api_token);
+
+  function admit(context: CloudContext, eventToken: string): void {
+    if (!context.hasPublicKey) ownerOf(context, eventToken);
+  }
+
+  async function getScreensSnapshot(_root: unknown, args: QueryGetScreensSnapshotArgs, context: CloudContext) {
+    const { event_token, screen_token, access_code, bib } = args;
+    admit(context, event_token);
+    const head = snapshots.headOf(event_token);
+    if (!screen_token && !access_code) return head;
+
+    const screen = snapshots.screensOf(event_token).find((each) => each.screen_token === screen_token);
+    if (!screen || !screen_token || !access_code || screen.access_code !== access_code || !isShownInCloud(screen)) {
+      throw new GraphQLError('ScreenAccessDenied');
+    }
+    if (screen.screen_type !== 'bib-check') {
+      return { ...head, payload: snapshots.payloadOf(event_token, screen_token) };
+    }
+    const registrations = bib && snapshots.payloadOf(event_token, screen_token);
+    return { ...head, payload: registrations ? await withOneBib(registrations, screen_token, bib) : null };
+  }
+
+  return {
+    resolvers: {
+      Query: {
+        getScreensSnapshot,
+        getEventScreens(_root, { event_token }: OfEvent, context) {
+          admit(context, event_token);
+          return snapshots.screensOf(event_token).map((screen) => ({ ...screen, access_code: null }));
+        },
+      },
+      Mutation: {
+        storeScreens(_root, { event_token, screens }: OfEvent & { screens: SentScreen[] }, context) {
+          const company = ownerOf(context, event_token);
+          if (!screens.every(isSound)) throw new GraphQLError('The screens cannot be read.');
+          snapshots.store(company, event_token, screens);
+          updates.publish(event_token, snapshots.headOf(event_token));
+          return 'SUCCESS';
+        },
+      },
+      Subscription: {
+        screensSnapshotUpdated(_root, { event_token }: OfEvent, context) {
+          admit(context, event_token);
+          return updates.subscribe(event_token);
+        },
+      },
+    },
+  };
+}
+
+function isSound({ screen_token, record, payload }: SentScreen): boolean {
+  if (record.length > LARGEST_RECORD || (payload?.length ?? 0) > LARGEST_PAYLOAD) return false;
+  try {
+    return (JSON.parse(record) as EventScreen).screen_token === screen_token;
+  } catch {
+    return false;
+  }
+}
+
+/** A plain payload in which the kiosk's view is the registration of the asked bib. */
+async function withOneBib(envelope: string, viewKey: string, bib: string): Promise<string> {
+  const packed = Buffer.from((JSON.parse(envelope) as ScreensSnapshotEnvelope).data, 'base64');
+  const text = await promisify(gunzip)(packed, { maxOutputLength: SCREENS_SNAPSHOT_MAX_BYTES });
+  const payload = JSON.parse(String(text)) as ScreensSnapshotPayload<RegistrationsView>;
+  const { participants, ...common } = payload.views?.[viewKey] ?? {};
+  const participant = participants?.find((each) => each.bib === bib) ?? null;
+  return JSON.stringify({ ...payload, views: { [viewKey]: { ...common, bib, participant } } });
+}

@@ -1,0 +1,36 @@
+import { useQuery } from '@apollo/client/react';
+import { useEffect, useState } from 'react';
+import { GetEventScreensDocument } from '../../data/generated/variants/graphql';
+
+/** A link may be opened a moment before its screen has reached the cloud. */
+const SCREEN_LOOKUP_RETRY_DELAYS_MS = [750, 1750];
+
+/** The screen's record in the cloud's list, which has no codes. */
+export function useCloudScreenList(event_token: string, screenToken: string) {
+  const { data, loading, error, refetch } = useQuery(GetEventScreensDocument, {
+    variables: { event_token },
+    fetchPolicy: 'cache-and-network',
+    notifyOnNetworkStatusChange: true,
+  });
+  const screens = data?.getEventScreens;
+  const screen = screens?.find(({ screen_token }) => screen_token === screenToken);
+  const hasFailed = !loading && (error !== undefined || !screens);
+
+  const [retries, setRetries] = useState(0);
+  const delay = screen || hasFailed ? undefined : SCREEN_LOOKUP_RETRY_DELAYS_MS[retries];
+  useEffect(() => {
+    if (loading || delay === undefined) return;
+    const timer = setTimeout(() => {
+      refetch().catch(() => undefined);
+      setRetries((count) => count + 1);
+    }, delay);
+    return () => clearTimeout(timer);
+  }, [loading, delay, refetch]);
+
+  return {
+    screen,
+    hasFailed,
+    isPending: loading || delay !== undefined,
+    reload: () => void refetch().catch(() => undefined),
+  };
+}
