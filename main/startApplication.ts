@@ -228,7 +228,10 @@ async function openLiveScreens(
 }
 
 /** With a real cloud the web page is served there. */
-async function serveWebPage({ env, places, settings }: ApplicationStart, diagnostics: Diagnostics): Promise<void> {
+async function serveWebPage(
+  { env, places, settings }: ApplicationStart,
+  diagnostics: Diagnostics,
+): Promise<void> {
   if (!settings.usesStandIn || !places.webBuild) return;
   try {
     const server = await startWebServer(places.webBuild, settings.webPort, env);

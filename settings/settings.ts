@@ -95,7 +95,10 @@ export function readSettings(source: SettingsSource): Settings {
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   const screensDomain = text('PUBLIC_SCREENS_DOMAIN', 'tvk.localhost');
   const webPort = Number(text('WEB_PORT', '5003'));
-  const webOrigin = text('WEB_ORIGIN', usesStandIn ? `http://${screensDomain}:${webPort}` : `https://${screensDomain}`);
+  const webOrigin = text(
+    'WEB_ORIGIN',
+    usesStandIn ? `http://${screensDomain}:${webPort}` : `https://${screensDomain}`,
+  );
   const authentication = text('CLOUD_AUTHENTICATION', usesStandIn ? 'AMAZON_COGNITO_USER_POOLS' : 'API_KEY');
   return {
     backendPort: Number(text('BACKEND_PORT', '5001')),
@@ -115,8 +118,7 @@ export function readSettings(source: SettingsSource): Settings {
     cloudApi: {
       graphqlUrl: text('CLOUD_GRAPHQL_URL', `${cloudUrl}/graphql`),
       region: text('CLOUD_REGION', 'us-east-1'),
-      authenticationType:
-        authentication === 'API_KEY' ? 'API_KEY' : 'AMAZON_COGNITO_USER_POOLS',
+      authenticationType: authentication === 'API_KEY' ? 'API_KEY' : 'AMAZON_COGNITO_USER_POOLS',
       apiKey: text('CLOUD_API_KEY', usesStandIn ? 'tvk-local' : ''),
     },
     notificationsUrl: text('NOTIFICATIONS_URL', cloudUrl.replace(/^http/, 'ws')),

@@ -19,7 +19,9 @@ export function sendConfigurationNotices({ accounts, cloud, publisher }: Parts):
     for await (const { eventConfigurationUpdated: change } of changes) {
       if (change.source !== 'local' || !accounts.ownerToken) continue;
       // While the cloud is away, so are its pages: they read everything again when it is back.
-      cloud.ask(ANNOUNCE, { event_token: change.event_token, notice: JSON.stringify(change) }).catch(() => {});
+      cloud
+        .ask(ANNOUNCE, { event_token: change.event_token, notice: JSON.stringify(change) })
+        .catch(() => {});
     }
   })();
   return () => void changes.return?.();

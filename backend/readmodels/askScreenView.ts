@@ -13,7 +13,11 @@ export function askScreenView(
 }
 
 /** The JSON text of what the cloud shows of a screen. */
-export function askScreenSnapshot(readModels: ReadModels, store: EventStore, screen: EventScreen): Promise<string> {
+export function askScreenSnapshot(
+  readModels: ReadModels,
+  store: EventStore,
+  screen: EventScreen,
+): Promise<string> {
   return readModels.ask(store, 'screenSnapshot', { screen, ageGroupNames: ageGroupNamesOf(store) });
 }
 

@@ -43,7 +43,11 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
       formerDevices: [],
       races: lists.races?.map((race) => ({ ...race, ...NOT_RUN, process_passings: false })),
       checkpoints: lists.checkpoints?.map(withoutSwitches),
-      participants: lists.participants?.map((participant) => ({ ...withStatusOfPassings(participant), penalty_or_reward_time_seconds: null, penalty_or_reward_reason: null })),
+      participants: lists.participants?.map((participant) => ({
+        ...withStatusOfPassings(participant),
+        penalty_or_reward_time_seconds: null,
+        penalty_or_reward_reason: null,
+      })),
     },
   };
 }

@@ -17,7 +17,12 @@ export const webEventResolvers: Resolvers = {
     getEventMaintenanceStatus: (_root, { event_token }, context) => {
       eventOf(context, event_token);
       const status = context.backend.timing.preparation.statusOf(event_token);
-      const done = { status: 'ready', reason: 'action_recalculation', stage: 'action_ready', in_flight: false };
+      const done = {
+        status: 'ready',
+        reason: 'action_recalculation',
+        stage: 'action_ready',
+        in_flight: false,
+      };
       return JSON.stringify(status.reason ? status : { event_token, ...done });
     },
 

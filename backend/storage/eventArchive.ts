@@ -122,7 +122,10 @@ export function addArchivedEvent(
   const newest = put.passings?.at(-1)?.passing_token;
   const participants = put.participants?.map((participant) => withMark(participant, newest));
   const devices = withTokens(lists.devices ?? [], tokens);
-  return database.createEvent({ ...withTokens(event, tokens), ...own }, { put: { ...put, participants, devices } });
+  return database.createEvent(
+    { ...withTokens(event, tokens), ...own },
+    { put: { ...put, participants, devices } },
+  );
 }
 
 /** The passing that marks since when somebody has not started may be deleted: then its token means nothing here. */

@@ -106,7 +106,9 @@ describe('the door', () => {
 
   test('is the only way to the web’s own operations', async () => {
     await expect(desktop.call('DeleteEvent', { event_token })).rejects.toThrow('CloudOnly');
-    await expect(desktop.call('CloneEvent', { event_token, event: { name: 'x' } })).rejects.toThrow('CloudOnly');
+    await expect(desktop.call('CloneEvent', { event_token, event: { name: 'x' } })).rejects.toThrow(
+      'CloudOnly',
+    );
   });
 
   test('brings readings to a web page, and sends it away when the backend ends', async () => {
@@ -121,10 +123,12 @@ describe('the door', () => {
     const desktopPage = await cloud.listen(event_token);
     const webPage = await cloud.listen(event_token, undefined, '/dev/');
     await desktop.call('SaveEventConfiguration', { event_token, event_info: { location: 'Porto' } });
-    await expect.poll(() => webPage.at(-1)).toMatchObject({
-      notification: 'event_configuration_updated',
-      changed_fields: ['location'],
-    });
+    await expect
+      .poll(() => webPage.at(-1))
+      .toMatchObject({
+        notification: 'event_configuration_updated',
+        changed_fields: ['location'],
+      });
     expect(desktopPage).toEqual([]);
   });
 });
@@ -133,7 +137,9 @@ describe('the web’s own operations', () => {
   const stored = (token: string, backend = desktop) => backend.backend.database.openEvent(token)!;
 
   async function publish(): Promise<() => Promise<Response>> {
-    const { payload } = JSON.parse(await desktop.call('PublishEvent', { event_token })) as { payload: string };
+    const { payload } = JSON.parse(await desktop.call('PublishEvent', { event_token })) as {
+      payload: string;
+    };
     await desktop.call('SaveEventConfiguration', { event_token, event_info: { status: 'PUBLISHED' } });
     await desktop.call('MakeAthletesPublicationWithCore', { event_token });
     return () => fetch(`${cloud.settings.publicEventsUrl}/event/${payload}`);
@@ -190,7 +196,9 @@ describe('the web’s own operations', () => {
     expect(await desktop.call('AddLocalDevice', { event_token, device })).toBe('SUCCESS');
     const other = await cloud.signUp('bo@example.org');
     const request = { destination_email: other.email, event_name: 'Your copy' };
-    expect(await web('PreviewShareEventAsAdmin', { ...request, destination_email: 'no@example.org' })).toMatchObject({ is_valid: false });
+    expect(
+      await web('PreviewShareEventAsAdmin', { ...request, destination_email: 'no@example.org' }),
+    ).toMatchObject({ is_valid: false });
     expect(
       await web('PreviewShareEventAsAdmin', { ...request, options: { include_participants: false } }),
     ).toMatchObject({
@@ -206,8 +214,12 @@ describe('the web’s own operations', () => {
       await expect.poll(() => eventNames(theirs, other)).toEqual(['Your copy']);
       const copy = stored(copyToken, theirs);
       expect([copy.participants.size, copy.passings.size]).toEqual([2, 1]);
-      expect([...copy.devices.values()]).toMatchObject([{ device_status: 'CONFIG_PENDING', ip_address: null }]);
-      await expect.poll(() => cloud.ask('{ getSharedEvent { event_token } }', {}, headersOf(other))).toBeNull();
+      expect([...copy.devices.values()]).toMatchObject([
+        { device_status: 'CONFIG_PENDING', ip_address: null },
+      ]);
+      await expect
+        .poll(() => cloud.ask('{ getSharedEvent { event_token } }', {}, headersOf(other)))
+        .toBeNull();
 
       cloud.settings.backendPort = theirs.backend.port;
       const asNoAdmin = web('ShareEventAsAdmin', { ...request, event_token: copyToken }, headersOf(other));
@@ -242,7 +254,12 @@ describe('screens in the cloud', () => {
     const bare = `{ getScreensSnapshot(event_token: "${event_token}") { updated_at payload } }`;
     expect(await cloud.ask(bare, {}, PUBLIC)).toEqual({ updated_at: expect.any(String), payload: null });
     await expect(cloud.ask(bare, {}, {})).rejects.toThrow('NotAuthorized');
-    for (const [screen, code] of [['A', '2222'], ['A', ''], ['C', '3333'], ['D', '1111']] as const) {
+    for (const [screen, code] of [
+      ['A', '2222'],
+      ['A', ''],
+      ['C', '3333'],
+      ['D', '1111'],
+    ] as const) {
       await expect(snapshot(screen, code)).rejects.toThrow('ScreenAccessDenied');
     }
     const { screens, views } = JSON.parse(unpacked(await snapshot('B', '2222'))) as Record<string, unknown>;

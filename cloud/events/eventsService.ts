@@ -22,7 +22,10 @@ export function createEventsService({ door, eventFates, notifications }: Cloud):
         announceConfiguration(_root, { event_token, notice }: OfEvent & { notice: string }, context) {
           const company = companyOf(context);
           const change = JSON.parse(notice) as object;
-          notifications.send(company, event_token, { ...change, notification: 'event_configuration_updated' });
+          notifications.send(company, event_token, {
+            ...change,
+            notification: 'event_configuration_updated',
+          });
           return 'SUCCESS';
         },
       },

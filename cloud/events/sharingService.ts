@@ -63,7 +63,9 @@ export function createSharingService({ database, accounts, door }: Cloud): Cloud
         previewShareEventAsAdmin: preview,
         getSharedEvent: (_root, _args, context) =>
           database
-            .prepare('SELECT event_token, archive FROM shared_events WHERE company_api_token = ? ORDER BY rowid')
+            .prepare(
+              'SELECT event_token, archive FROM shared_events WHERE company_api_token = ? ORDER BY rowid',
+            )
             .get(companyOf(context)),
       },
       Mutation: {

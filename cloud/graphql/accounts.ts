@@ -16,7 +16,10 @@ export interface Account {
 
 /** The people of the timing service; each belongs to a company. */
 export class Accounts {
-  constructor(private readonly database: CloudDatabase, private readonly platformAdmins: readonly string[] = []) {}
+  constructor(
+    private readonly database: CloudDatabase,
+    private readonly platformAdmins: readonly string[] = [],
+  ) {}
 
   isPlatformAdmin(email: string): boolean {
     return this.platformAdmins.some((admin) => admin.trim().toLowerCase() === email);

@@ -19,7 +19,9 @@ export interface OfEvent {
 /** Each resolver names the type of its own arguments. */
 type CloudResolver = (root: unknown, args: never, context: CloudContext, info: GraphQLResolveInfo) => unknown;
 
-export type CloudResolvers = Partial<Record<'Query' | 'Mutation' | 'Subscription', Record<string, CloudResolver>>>;
+export type CloudResolvers = Partial<
+  Record<'Query' | 'Mutation' | 'Subscription', Record<string, CloudResolver>>
+>;
 
 /** The signed-in caller's company; one that a request names must be it. */
 export function companyOf({ company }: CloudContext, named?: string | null): string {

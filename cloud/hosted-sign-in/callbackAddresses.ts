@@ -13,5 +13,8 @@ export function isAllowedSignOutPage(address: string | null): address is string 
 }
 
 function isOnThisComputer(url: URL): boolean {
-  return /^https?:$/.test(url.protocol) && ['localhost', 'tvk.localhost', '127.0.0.1', '[::1]'].includes(url.hostname);
+  return (
+    /^https?:$/.test(url.protocol) &&
+    ['localhost', 'tvk.localhost', '127.0.0.1', '[::1]'].includes(url.hostname)
+  );
 }

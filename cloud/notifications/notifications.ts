@@ -13,7 +13,10 @@ const NOT_FOR = { desktop: 'event_configuration_updated', web: 'cloud_passing_pr
 export class Notifications {
   /** Pages only listen. */
   readonly #server = new WebSocketServer({ noServer: true, maxPayload: 1024 });
-  readonly #pages = new Map<WebSocket, { company: string; eventToken: string; build: keyof typeof NOT_FOR }>();
+  readonly #pages = new Map<
+    WebSocket,
+    { company: string; eventToken: string; build: keyof typeof NOT_FOR }
+  >();
 
   constructor(private readonly accounts: Accounts) {}
 
@@ -36,7 +39,8 @@ export class Notifications {
   ): void {
     for (const [page, wanted] of this.#pages) {
       if (wanted.company !== company || wanted.eventToken !== eventToken) continue;
-      if (NOT_FOR[wanted.build] !== message.notification) sendToPage(page, { event_token: eventToken, ...message });
+      if (NOT_FOR[wanted.build] !== message.notification)
+        sendToPage(page, { event_token: eventToken, ...message });
     }
   }
 }

@@ -21,7 +21,12 @@ const FINISHED: Partial<Record<PublicListKind, string>> = {
 };
 
 /** Stores what a company publishes of its events, and shows it to everybody. */
-export function createPublicationService({ database, notifications, settings, eventFates }: Cloud): CloudService {
+export function createPublicationService({
+  database,
+  notifications,
+  settings,
+  eventFates,
+}: Cloud): CloudService {
   const events = new PublicEvents(database);
   eventFates.on('deleted', (eventToken) => events.remove(eventToken));
   eventFates.on('reset', (eventToken) => events.removeLists(eventToken));

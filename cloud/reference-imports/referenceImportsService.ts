@@ -105,7 +105,11 @@ export function createReferenceImportsService({ door, settings }: Cloud): CloudS
     state.total_rows = references.length;
     const variables = { event_token, operation, references };
     const { success, preview } = await door.ask<ChipBibReferenceMutationResult>(APPLY, variables, context);
-    return { ...preview, status: success ? 'READY' : 'ERROR', written_rows: success ? preview?.valid_rows : 0 };
+    return {
+      ...preview,
+      status: success ? 'READY' : 'ERROR',
+      written_rows: success ? preview?.valid_rows : 0,
+    };
   }
 
   return {
@@ -121,9 +125,12 @@ export function createReferenceImportsService({ door, settings }: Cloud): CloudS
 function referencesIn(document: string, job: Job['state']): unknown[] {
   try {
     const told = JSON.parse(document) as Record<string, unknown>;
-    const isOfJob = (['event_token', 'job_id', 'operation'] as const).every((name) => told[name] === job[name]);
+    const isOfJob = (['event_token', 'job_id', 'operation'] as const).every(
+      (name) => told[name] === job[name],
+    );
     const { schema_version, references } = told;
-    if (schema_version === 1 && isOfJob && Array.isArray(references) && references.length > 0) return references;
+    if (schema_version === 1 && isOfJob && Array.isArray(references) && references.length > 0)
+      return references;
   } catch {
     // Whatever has another form is refused below.
   }

@@ -33,14 +33,24 @@ export function createScreensService({ database, keys, eventFates }: Cloud): Clo
     if (!context.hasPublicKey) ownerOf(context, eventToken);
   }
 
-  async function getScreensSnapshot(_root: unknown, args: QueryGetScreensSnapshotArgs, context: CloudContext) {
+  async function getScreensSnapshot(
+    _root: unknown,
+    args: QueryGetScreensSnapshotArgs,
+    context: CloudContext,
+  ) {
     const { event_token, screen_token, access_code, bib } = args;
     admit(context, event_token);
     const head = snapshots.headOf(event_token);
     if (!screen_token && !access_code) return head;
 
     const screen = snapshots.screensOf(event_token).find((each) => each.screen_token === screen_token);
-    if (!screen || !screen_token || !access_code || screen.access_code !== access_code || !isShownInCloud(screen)) {
+    if (
+      !screen ||
+      !screen_token ||
+      !access_code ||
+      screen.access_code !== access_code ||
+      !isShownInCloud(screen)
+    ) {
       throw new GraphQLError('ScreenAccessDenied');
     }
     if (screen.screen_type !== 'bib-check') {

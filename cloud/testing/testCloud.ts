@@ -35,7 +35,13 @@ export async function startTestCloud(platformAdmins: string[] = []) {
   let server: Server | null = null;
 
   async function comeBack(): Promise<void> {
-    server = await createCloudServer({ settings, folder, tokenLifeInSeconds: 3600, platformAdmins, sendEmail });
+    server = await createCloudServer({
+      settings,
+      folder,
+      tokenLifeInSeconds: 3600,
+      platformAdmins,
+      sendEmail,
+    });
     server.on('connection', (socket) => connections.add(socket));
     await once(server.listen(port, '127.0.0.1'), 'listening');
   }

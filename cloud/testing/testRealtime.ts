@@ -13,7 +13,10 @@ export async function subscribeInCloud(
   query: string,
   authorization: Record<string, string>,
 ) {
-  const socket = new WebSocket(`${settings.cloudApi.graphqlUrl.replace(/^http/, 'ws')}/realtime`, 'graphql-ws');
+  const socket = new WebSocket(
+    `${settings.cloudApi.graphqlUrl.replace(/^http/, 'ws')}/realtime`,
+    'graphql-ws',
+  );
   await once(socket, 'open');
   socket.send(JSON.stringify({ type: 'connection_init' }));
   await once(socket, 'message');

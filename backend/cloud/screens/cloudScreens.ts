@@ -52,7 +52,12 @@ export class CloudScreens {
     const followed = this.#events.get(store.token);
     if (followed) followed.changedAt = changedAt;
     else {
-      const nothingSent = { triedAt: -Infinity, sending: null, records: '', digests: new Map<string, string>() };
+      const nothingSent = {
+        triedAt: -Infinity,
+        sending: null,
+        records: '',
+        digests: new Map<string, string>(),
+      };
       this.#events.set(store.token, { changedAt, ...nothingSent });
     }
   };

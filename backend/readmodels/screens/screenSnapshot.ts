@@ -11,7 +11,10 @@ import { buildView, eventBlockOf, type ScreenViewOptions } from './screenView';
 const ALWAYS_SHOWN = ['bib', 'name', 'lastname', 'gender'] as const;
 
 /** All that the cloud shows to somebody with this screen's code. */
-export function screenSnapshot(model: EventModel, options: ScreenViewOptions): ScreensSnapshotPayload<object> {
+export function screenSnapshot(
+  model: EventModel,
+  options: ScreenViewOptions,
+): ScreensSnapshotPayload<object> {
   const { access_code: _secret, ...screen } = options.screen;
   const view_key = screen.screen_token ?? '';
   return {
@@ -29,7 +32,9 @@ function cloudViewOf(model: EventModel, options: ScreenViewOptions): object {
 
 /** Of each participant only what the kiosk shows leaves this computer. */
 function registrationsView({ data, races }: EventModel, screen: EventScreen): RegistrationsView {
-  const chosen = kioskFieldsOf(screen.kiosk_fields).map(({ value }) => (value === 'race' ? 'race_token' : value));
+  const chosen = kioskFieldsOf(screen.kiosk_fields).map(({ value }) =>
+    value === 'race' ? 'race_token' : value,
+  );
   const fields = [...ALWAYS_SHOWN, ...chosen];
   const shownOf = (participant: Participant): Participant =>
     Object.fromEntries(fields.map((field) => [field, participant[field] || undefined]));

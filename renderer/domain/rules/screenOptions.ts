@@ -125,6 +125,9 @@ export function kioskFieldsOf(configured: readonly string[] | null | undefined) 
 }
 
 /** Kiosks tell about anybody of the field, so the operator has to open them to the cloud first. */
-export function isShownInCloud(screen: { screen_type?: string | null; cloud_enabled?: boolean | null }): boolean {
+export function isShownInCloud(screen: {
+  screen_type?: string | null;
+  cloud_enabled?: boolean | null;
+}): boolean {
   return !isKioskScreenType(screen.screen_type) || screen.cloud_enabled === true;
 }

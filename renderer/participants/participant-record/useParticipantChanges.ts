@@ -81,7 +81,9 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   /** The status that follows from the passings has no note. */
   const restoreStatus = () =>
     apply('restore', { status_reason: null }, () =>
-      followChange(() => operations.restoreStatus([participant!], 'Participant status restored based on passings')),
+      followChange(() =>
+        operations.restoreStatus([participant!], 'Participant status restored based on passings'),
+      ),
     );
 
   const saveNote = (note: string) =>

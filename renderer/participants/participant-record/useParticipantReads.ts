@@ -61,7 +61,8 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   const refreshParticipantDetails = () =>
     Promise.allSettled([info.refetch(), passings.refetch(), refreshRace()]);
   const raceDetail = parseJsonAnswer<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState);
-  const readRaceDetail = async () => parseJsonAnswer((await detail.refetch()).data?.getParticipantRaceDetailState);
+  const readRaceDetail = async () =>
+    parseJsonAnswer((await detail.refetch()).data?.getParticipantRaceDetailState);
   /** In the web build the results follow a change only by and by. */
   const followChange = (change: () => Promise<boolean>) =>
     isDesktopApp

@@ -13,7 +13,12 @@ test.each([
   ['the last minutes', HOUR_RACE, 51, '-00:09:00'],
   ['past the limit', HOUR_RACE, 61, '01:01:00'],
   ['an open pause', { pauses: [{ start_ts: minute(10) }] }, 15, '00:10:00'],
-  ['an ended pause', { pauses: [{ start_ts: minute(1), end_ts: minute(6) }, { start_ts: 'x' }] }, 15, '00:10:00'],
+  [
+    'an ended pause',
+    { pauses: [{ start_ts: minute(1), end_ts: minute(6) }, { start_ts: 'x' }] },
+    15,
+    '00:10:00',
+  ],
 ])('the timer after %s', (_name, race, minutes, text) => {
   const running = { process_passings: true, start_timestamp: START, ...race };
   expect(formatScreenRaceTimer(running, minute(minutes))).toBe(text);

@@ -8,7 +8,8 @@ import { listOf } from '../screenEntry';
 /** The last minutes of a race for a time carry a minus sign. */
 const LAST_MINUTES_MS = 600_000;
 
-const millisOf = (instant: string | number | null | undefined) => (instant ? new Date(instant).getTime() : NaN);
+const millisOf = (instant: string | number | null | undefined) =>
+  instant ? new Date(instant).getTime() : NaN;
 
 /** Simpler than the clock of the other screens: every pause counts, and past the limit it counts up again. */
 export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: number): string {
@@ -39,7 +40,9 @@ export function boardPage(screen: EventScreen, view: LastArrivalsView | null | u
   const rows = countOr(view?.visible_rows ?? screen.visible_rows, isPinned ? 9 : 8);
   const winner = (isPinned && race?.winner) || null;
   const arrivals = listOf(race?.arrivals)
-    .filter(({ participantToken }) => !winner?.participantToken || participantToken !== winner.participantToken)
+    .filter(
+      ({ participantToken }) => !winner?.participantToken || participantToken !== winner.participantToken,
+    )
     .slice(0, Math.max(1, winner ? rows - 1 : rows));
   return { race, winner, arrivals };
 }

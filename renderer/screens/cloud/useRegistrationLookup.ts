@@ -22,7 +22,11 @@ export function useRegistrationLookup(event_token: string, screen_token: string,
         (screen) => screen.screen_token === screen_token && screen.screen_type === 'bib-check',
       );
       const view = kiosk?.view_key ? payload?.views?.[kiosk.view_key] : undefined;
-      if (payload?.event?.event_token !== event_token || view?.bib !== bib || view.participant === undefined) {
+      if (
+        payload?.event?.event_token !== event_token ||
+        view?.bib !== bib ||
+        view.participant === undefined
+      ) {
         throw new Error('SCREENS_REGISTRATION_UNAVAILABLE');
       }
       return { participant: view.participant, races: view.races ?? [], gender_mapping: view.gender_mapping };

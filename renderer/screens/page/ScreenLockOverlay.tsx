@@ -67,7 +67,7 @@ export function ScreenLockOverlay({
         <button className="big-button is-main" disabled={isDisabled}>
           {buttonText ?? texts.button}
         </button>
-{children}
+        {children}
       </form>
     </div>
   );

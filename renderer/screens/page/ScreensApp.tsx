@@ -18,7 +18,9 @@ import { ScreenMessage } from './ScreenPageFrame';
 import { ScreensIndex } from './ScreensIndex';
 import { createScreensLink, isPublicScreenHost } from './screensLink';
 
-const CloudScreenPage = lazy(async () => ({ default: (await import('../cloud/CloudScreenPage')).CloudScreenPage }));
+const CloudScreenPage = lazy(async () => ({
+  default: (await import('../cloud/CloudScreenPage')).CloudScreenPage,
+}));
 
 const screensClient = new ApolloClient({
   cache: graphqlCache,

@@ -2,7 +2,11 @@ import { useApolloClient } from '@apollo/client/react';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
-import { GetCompanyEventsDocument, PrewarmEventCompactStateDocument, WatchEventDocument } from '../../data/generated/graphql';
+import {
+  GetCompanyEventsDocument,
+  PrewarmEventCompactStateDocument,
+  WatchEventDocument,
+} from '../../data/generated/graphql';
 import { useEventListChanges } from '../../data/live/useEventListChanges';
 import { credentialsVar, uiStateVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
@@ -34,7 +38,11 @@ function useLeavingWhenDeleted(eventToken: string): void {
   const client = useApolloClient();
   async function leaveIfGone(): Promise<void> {
     const variables = { company_api_token: credentialsVar().companyApiToken };
-    const { data } = await client.query({ query: GetCompanyEventsDocument, variables, fetchPolicy: 'no-cache' });
+    const { data } = await client.query({
+      query: GetCompanyEventsDocument,
+      variables,
+      fetchPolicy: 'no-cache',
+    });
     if (data?.getCompanyEvents?.some((event) => event.event_token === eventToken) !== false) return;
     showInfoToast('Event deleted!');
     await switchToEvent(null);

@@ -58,7 +58,8 @@ export function refetchAfterRaceAction(client: ApolloClient, event_token: string
 /** Judges' actions that the backend has fetched by itself are told as such a change too. */
 export function followConfigurationChange(client: ApolloClient, event_token: string, change: object): void {
   const { changed_fields } = change as { changed_fields?: unknown };
-  if (Array.isArray(changed_fields) && changed_fields.includes(RACE_ACTIONS_FIELD)) refetchAfterRaceAction(client, event_token);
+  if (Array.isArray(changed_fields) && changed_fields.includes(RACE_ACTIONS_FIELD))
+    refetchAfterRaceAction(client, event_token);
   else fanOutEventConfigurationChange(client, change);
 }
 

@@ -1,0 +1,32 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { refreshingDuring, waitForCloudReadModel } from './cloudReadModel';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const after = (millis: number) => new Promise((resolve) => setTimeout(resolve, millis));
+const model = (read_model_status: string, read_model_version: number) => ({
+  source: 'cloud-read-model',
+  read_model_status,
+  read_model_version,
+});
+
+test.each([
+  ['a newer one', model('ready', 4), [model('ready', 4), model('building', 5), model('ready', 5)], 3],
+  ['a failure', model('ready', 4), [model('failed', 4)], 1],
+  ['15 seconds', model('ready', 4), [model('ready', 4)], 44],
+  ['nothing, where results are there at once', { result: {} }, [], 0],
+])('waits for %s', async (_name, before, answers, expectedReads) => {
+  let reads = 0;
+  const waiting = waitForCloudReadModel(before, () => Promise.resolve(answers[reads++] ?? answers.at(-1)));
+  await vi.runAllTimersAsync();
+  await waiting;
+  expect(reads).toBe(expectedReads);
+});
+
+test('a slow refresh is not overtaken, and none follows the change', async () => {
+  const refresh = vi.fn(() => after(600));
+  void refreshingDuring(refresh, () => after(1500));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(refresh).toHaveBeenCalledTimes(2);
+});
