@@ -55,6 +55,14 @@ const TOPICS = {
     title: 'Add participants',
     text: 'A participant needs a name, a bib number and a race: without a race, no reading counts. The chip code lets readers know him; a bib can also be typed when he passes. Readings from before he was added become his.',
   },
+  'import-participants': {
+    title: 'Import participants from a list',
+    text: 'Choose a CSV or TXT file whose cells are separated by commas, semicolons or bars, and tell what each column holds. The bib is the key: a known bib is updated, and an empty cell leaves what is stored. So the same list can be imported again whenever the organiser sends a newer one.',
+  },
+  'reference-table': {
+    title: 'The table of chips and bibs',
+    text: 'Upload the CSV file that came with the chips; its header row names a chip column and a bib column. A bib may have several chips. A reading is looked up in this table first, then among the chips of the participants. Readings from before a change keep their owner until you reprocess them.',
+  },
   'organize-participants': {
     title: 'Organize participants',
     text: 'Click a part of a ring to list only these participants. A double click opens one. Choose several with Ctrl or Shift, and press the right mouse button to change their status.',

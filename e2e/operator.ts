@@ -1,53 +1,16 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { createTestClient } from '../backend/testing/testClient';
 import type { RunningApplication } from './application';
-import { settings } from './ports';
+import { signUp, type BackendCall } from './signUp';
 
-const PASSWORD = 'correct horse';
+export { cloudStarted, signIn, type BackendCall } from './signUp';
 
 /** Where the operator who signed in last works: the steps below happen there. */
 let page: Page;
 
-/** The stand-in for the cloud may need a moment longer than the page, and a test types faster than anybody. */
-export async function cloudStarted(): Promise<void> {
-  const isCloudThere = () => fetch(`${settings.cloudAccountUrl}/forgot`).then(Boolean, () => false);
-  await expect.poll(isCloudThere).toBe(true);
-}
-
-/** Sends an operation to the local backend as the operator who is signed in. */
-export type BackendCall = ReturnType<typeof createTestClient>['call'];
-
-/** Sends the operator's e-mail and password in the form that a page shows. */
-export async function signIn(form: Page): Promise<void> {
-  await form.getByLabel('Email').fill('ada@example.com');
-  await form.getByLabel('Password', { exact: true }).fill(PASSWORD);
-  await form.keyboard.press('Enter');
-}
-
-/** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. */
-export async function signInAsNewOperator({
-  page: ownPage,
-  output,
-}: RunningApplication): Promise<BackendCall> {
-  page = ownPage;
-  await cloudStarted();
-  const codeSent = () => /code is (\d{6})/.exec(output())?.[1] ?? '';
-
-  await page.getByRole('button', { name: 'Create new account', exact: true }).first().click();
-  await signIn(page);
-  await expect.poll(codeSent).not.toBe('');
-  await page.getByLabel('Verification code').fill(codeSent());
-  await page.keyboard.press('Enter');
-  await page.getByText('Email verified successfully').waitFor();
-  await signIn(page);
-  await page.getByText('No events found').waitFor();
-
-  const ownToken = await page.evaluate(() => {
-    const key = Object.keys(localStorage).find((name) => name.endsWith('.idToken'))!;
-    return localStorage.getItem(key)!;
-  });
-  return createTestClient({ port: () => settings.backendPort, ownToken, failures: [] }).call;
+export function signInAsNewOperator(application: RunningApplication): Promise<BackendCall> {
+  page = application.page;
+  return signUp(application);
 }
 
 export const button = (name: string) => page.getByRole('button', { name, exact: true });

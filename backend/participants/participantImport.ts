@@ -1,3 +1,4 @@
+import { applyNameCase } from '../../renderer/domain/formats/nameCase';
 import type { CustomFieldValue, NewParticipantInfoInput } from '../../renderer/domain/generated/records';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { chipKey } from '../storage/eventStore';
@@ -89,10 +90,17 @@ function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredPar
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
+  if (!filled.lastname && isFullNameOf(old, filled.name)) delete filled.name;
   const next = withSentFields(old, filled);
   next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);
   if (filled.group_id && !filled.group_ids) next.group_ids = withPrimaryGroup(old, filled.group_id);
   return next;
+}
+
+/** An exported list has both names in one column; taken for the first name, it would double the last one. */
+function isFullNameOf({ name, lastname }: StoredParticipant, text: string | null | undefined): boolean {
+  const plain = (value: string) => applyNameCase(value, 'LOWERCASE');
+  return Boolean(lastname) && plain(text ?? '') === plain(`${name ?? ''} ${lastname}`);
 }
 
 function withValues(old: readonly CustomFieldValue[], sent: readonly CustomFieldValue[]): CustomFieldValue[] {

@@ -18,6 +18,7 @@ import { pexlaActionResolvers } from './pexlaActions';
 import { publicationResolvers } from './publication';
 import { raceControlResolvers } from './raceControl';
 import { raceResolvers } from './races';
+import { referenceTableResolvers } from './referenceTable';
 import { resetResolvers } from './resets';
 import { resultResolvers } from './results';
 import { screenResolvers } from './screens';
@@ -48,6 +49,7 @@ export const backendResolvers: Resolvers[] = [
   publicationResolvers,
   raceControlResolvers,
   raceResolvers,
+  referenceTableResolvers,
   resetResolvers,
   resultResolvers,
   screenResolvers,

@@ -301,6 +301,7 @@ type Reading = Pick<
   StoredPassing,
   | 'timestamp'
   | 'device_token'
+  | 'device_interface'
   | 'checkpoint_token'
   | 'checkpoint_choice'
   | 'bib'
@@ -317,7 +318,10 @@ export function readingKeys(reading: Reading): string[] {
   const { timestamp, device_token, checkpoint_token, checkpoint_choice, bib, chip, epc, source_token } =
     reading;
   const place = checkpoint_choice ? '' : (checkpoint_token ?? '');
-  const key = `${timestamp} ${device_token ?? ''} ${place} ${bib ?? ''} ${chip ?? epc ?? ''}`;
+  // A file is a new device each time it is imported.
+  const source =
+    reading.device_interface === 'FILE' ? (checkpoint_choice?.toSorted().join() ?? 'FILE') : device_token;
+  const key = `${timestamp} ${source ?? ''} ${place} ${bib ?? ''} ${chip ?? epc ?? ''}`;
   return source_token ? [key, source_token] : [key];
 }
 

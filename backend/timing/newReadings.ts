@@ -191,16 +191,16 @@ export function isOfEarlierRace(draft: TimingDraft, passing: StoredPassing, { pa
   return start === null || (wallClockMillis(passing.timestamp) ?? 0) < start;
 }
 
-/** Whose reading it is: by bib, by chip, then by the chip-to-bib table. */
+/** Whose reading it is: by bib, by the chip-to-bib table, then by the participant's own chip. */
 export function ownerOf(
   draft: TimingDraft,
   { bib, chip, epc }: Pick<StoredPassing, 'bib' | 'chip' | 'epc'>,
 ): Owner {
-  const own = draft.participantByBib(bib) ?? draft.participantByChip(chip) ?? draft.participantByChip(epc);
-  if (own) return { participant: own };
+  const named = draft.participantByBib(bib);
+  if (named) return { participant: named };
   const reference = draft.store.referenceOfChip(chip) ?? draft.store.referenceOfChip(epc);
   const participant = draft.participantByBib(reference?.bib);
-  if (!participant) return { participant };
+  if (!participant) return { participant: draft.participantByChip(chip) ?? draft.participantByChip(epc) };
   return {
     participant,
     resolved_via_chip_bib_reference: true,

@@ -12,6 +12,7 @@ import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { interfaceIcons } from '../device-cards/interfaceIcons';
 import { DeviceDialog } from '../device-dialog/DeviceDialog';
 import { sortedByName } from '../devices-view/devicesViewModel';
+import { BackupFileButton } from '../import/BackupFileButton';
 import { CloudDeviceList, LocalDeviceTypeList } from './DeviceLists';
 import { useCompanyCloudDevices } from './useCompanyCloudDevices';
 import { useDevicePicker } from './useDevicePicker';
@@ -69,6 +70,7 @@ export function DevicesMenu({ company_api_token, event_token, open }: DevicesMen
           {showsLocal && <LocalDeviceTypeList onChoose={chooseLocal} />}
         </List>
       )}
+      <BackupFileButton event_token={event_token} />
       {dialog && <DeviceDialog {...dialog} />}
     </>
   );

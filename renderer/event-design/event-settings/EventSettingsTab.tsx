@@ -10,6 +10,7 @@ import { useRoomForNotificationsDock } from '../../tabs/raceNotificationsDockSta
 import { BusyButton } from '../../ui/BusyButton';
 import { AdminZoneCard } from '../danger-zone/AdminZoneCard';
 import { DangerZoneCard } from '../danger-zone/DangerZoneCard';
+import { ReferenceTableCard } from '../reference-table/ReferenceTableCard';
 import { CustomFieldsCard } from './CustomFieldsCard';
 import { formatRelativeStartDate, TIMEKEEPING_OPTIONS } from './eventSettingsModel';
 import {
@@ -50,6 +51,7 @@ export function EventSettingsTab({ event_token, tabId }: { event_token: string; 
       <DataStyleCard settings={settings} />
       <NotificationsCard settings={settings} />
       <CustomFieldsCard event_token={event_token} />
+      <ReferenceTableCard eventToken={event_token} />
       <EventStatusCard settings={settings} event_token={event_token} />
       <AutoPublicationCard settings={settings} />
       <DangerZoneCard {...event} />

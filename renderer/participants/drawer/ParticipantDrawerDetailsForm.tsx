@@ -15,6 +15,7 @@ import {
   ParticipantTextField,
   PhoneField,
 } from '../participant-record/ParticipantTextField';
+import { ReferenceChips } from '../participant-record/ReferenceChips';
 import type { DrawerLayoutMode } from './participantDrawerModel';
 import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
 
@@ -105,6 +106,7 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
         }}
       />
       <ParticipantTextField size="small" state={form} name="chip" label="Chip code" />
+      <ReferenceChips event_token={eventToken} bib={form.form.bib.trim()} />
       <ParticipantCodeSelect
         size="small"
         state={form}

@@ -1,6 +1,8 @@
 import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { hasChipBibReferenceTable } from '../../domain/rules/referenceTable';
 import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
 import { SectionCard } from '../detail-sections/SectionCard';
@@ -16,6 +18,7 @@ import {
   ParticipantTextField,
   PhoneField,
 } from '../participant-record/ParticipantTextField';
+import { ReferenceChips } from '../participant-record/ReferenceChips';
 import type { ParticipantFormState } from '../participant-record/useParticipantForm';
 import { BibSwapButton } from './BibSwapButton';
 import { RaceChangeHint } from './RaceChangeHint';
@@ -117,6 +120,8 @@ const wholeRow = { gridColumn: '1 / -1' };
 
 function RegistrationFields({ editor }: CardProps) {
   const { event_token, form: state } = editor;
+  const { t } = useTranslation();
+  const hasReferenceTable = hasChipBibReferenceTable(useAppConfiguration().eventConfig);
   const choices = useRegistrationChoices(event_token);
   return (
     <>
@@ -138,7 +143,18 @@ function RegistrationFields({ editor }: CardProps) {
         required
         slotProps={{ input: { endAdornment: <BibSwapButton editor={editor} /> } }}
       />
-      <ParticipantTextField state={state} name="chip" label="Chip code" />
+      <ParticipantTextField
+        state={state}
+        name="chip"
+        label="Chip code"
+        helperText={
+          hasReferenceTable &&
+          t(
+            'Incoming passings use the event reference table first. Participant chip is only used as fallback when no reference matches.',
+          )
+        }
+      />
+      <ReferenceChips event_token={event_token} bib={state.form.bib.trim() || (editor.record?.bib ?? '')} />
       <Box sx={wholeRow}>
         <ParticipantCodeSelect
           state={state}

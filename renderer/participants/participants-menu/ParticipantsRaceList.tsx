@@ -20,7 +20,13 @@ export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRac
   const theme = useTheme();
 
   if (racesList.length === 0 || participantsTotal(summaryData) === 0) {
-    return <MenuHint icon={GroupsIcon} text={t('No participants to show')} helpPage="add-participants" />;
+    return (
+      <MenuHint
+        icon={GroupsIcon}
+        text={t('No participants defined. Import from file or add them manually')}
+        helpPage="add-participants"
+      />
+    );
   }
   return (
     <List disablePadding>

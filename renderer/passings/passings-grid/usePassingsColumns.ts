@@ -2,6 +2,7 @@ import { useTheme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { isChipColumnHidden } from '../../domain/rules/chipColumn';
 import type { ColumnFactoryOptions } from '../../grids/columns/columnModel';
 import * as person from '../../grids/columns/participantColumns';
 import * as passing from '../../grids/columns/passingColumns';
@@ -24,6 +25,7 @@ export function usePassingsColumns({ placeFields, showParticipantStatus = false 
   const theme = useTheme();
   const { eventConfig } = useAppConfiguration();
   const { gender_mapping: genderMapping, timekeeping } = eventConfig ?? {};
+  const hidesChips = isChipColumnHidden(eventConfig);
   // The list is a new one with every page; the columns must not be.
   const places = placeFields.join(' ');
 
@@ -33,7 +35,7 @@ export function usePassingsColumns({ placeFields, showParticipantStatus = false 
       person.participantTokenColumn(options),
       passing.passingTokenColumn(options),
       person.bibColumn(options),
-      person.chipColumn(options),
+      ...(hidesChips ? [] : [person.chipColumn(options)]),
       person.fullNameColumn(options),
       person.genderColumn(options),
       person.ageGroupColumn(options),
@@ -44,5 +46,5 @@ export function usePassingsColumns({ placeFields, showParticipantStatus = false 
       passing.passingTypeColumn(options),
       passing.deviceNameColumn(options),
     ];
-  }, [t, theme, genderMapping, timekeeping, showParticipantStatus, places]);
+  }, [t, theme, genderMapping, timekeeping, showParticipantStatus, places, hidesChips]);
 }

@@ -1,10 +1,8 @@
 import { Later } from '../Later';
 import { useReactiveVar } from '@apollo/client/react';
-import TableChartOutlined from '@mui/icons-material/TableChartOutlined';
 import Box from '@mui/material/Box';
 import { lazy, memo } from 'react';
-import { useTranslation } from 'react-i18next';
-import { useAppConfiguration, type EventConfig } from '../../data/AppConfigurationProvider';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { useConnectivity } from '../../data/useConnectivity';
@@ -13,9 +11,9 @@ import { AutoPublicationIndicator } from './AutoPublicationIndicator';
 import { BackendAwayNotice } from './BackendAwayNotice';
 import { CloudSyncStatus } from './CloudSyncStatus';
 import { DataChangeNotice } from './DataChangeNotice';
-import { FooterIcon } from './FooterIcon';
 import { NotificationsConnection } from './NotificationsConnection';
 import { Reachability } from './Reachability';
+import { ReferenceTableItem } from './ReferenceTableItem';
 import type { StatusFooterProps } from './statusFooterProps';
 import { useIsBackendAway } from './useIsBackendAway';
 
@@ -76,7 +74,7 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
         ) : (
           <>
             {isDesktopApp && eventConfig && <AutoPublicationIndicator event={eventConfig} />}
-            {hasChipBibReferenceTable(eventConfig) && <ReferenceTable event={eventConfig} />}
+            {eventConfig && <ReferenceTableItem event={eventConfig} />}
             <DataChangeNotice {...props} />
             <CloudSyncStatus
               eventToken={eventConfig?.event_token ?? null}
@@ -98,20 +96,6 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
     </Box>
   );
 });
-
-function ReferenceTable({ event }: { event: EventConfig }) {
-  const { t } = useTranslation();
-  const count = event.chip_bib_reference_count ?? 0;
-  return (
-    <FooterIcon text={t('Chip-Bib reference table loaded ({{count}} row(s))', { count })}>
-      <TableChartOutlined fontSize="small" color="info" />
-    </FooterIcon>
-  );
-}
-
-function hasChipBibReferenceTable(event: EventConfig | null): event is EventConfig {
-  return event?.chip_bib_reference_loaded === true && (event.chip_bib_reference_count ?? 0) > 0;
-}
 
 function syncRecord(props: StatusFooterProps) {
   return {

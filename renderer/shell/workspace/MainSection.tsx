@@ -6,6 +6,8 @@ import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDa
 import type { Credentials } from '../../data/reactiveVars';
 import { AgeGroupAssignmentReport } from '../../event-design/age-group-report/AgeGroupAssignmentReport';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
+import { ParticipantImportNotice } from '../../participants/import/ParticipantImportNotice';
+import { useDropRaceDetailsOnReset } from '../../participants/participant-record/useDropRaceDetailsOnReset';
 import { useRaceSimulation } from '../../passings/simulation/RaceSimulationProvider';
 import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
 import { openParticipant } from '../../participants/openParticipant';
@@ -40,6 +42,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
   const answer = data?.getEventConfiguration;
   const event = answer?.event_token === eventToken ? answer : null;
   useEventOpening(eventToken, event);
+  useDropRaceDetailsOnReset(eventToken);
   const isSimulationOpen = useRaceSimulation(({ isDialogOpen }) => isDialogOpen);
   const [isScreenManagerOpen, setScreenManagerOpen] = useState(false);
 
@@ -74,6 +77,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         <StatusFooterContainer />
         <AgeGroupAssignmentReport onOpenParticipant={openParticipant} />
         <EventDataPreparationWatcher eventToken={eventToken} />
+        <ParticipantImportNotice event_token={eventToken} />
         <RaceClocksDock eventToken={eventToken} />
         <LazyDialog open={isSimulationOpen}>
           <RaceSimulationDialog eventToken={eventToken} />

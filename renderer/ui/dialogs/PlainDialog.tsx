@@ -1,3 +1,4 @@
+import type { SvgIconComponent } from '@mui/icons-material';
 import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
 import DialogActions from '@mui/material/DialogActions';
@@ -10,14 +11,24 @@ import { unlessDoubleClick } from './unlessDoubleClick';
 
 interface PlainDialogProps {
   title: ReactNode;
+  icon?: SvgIconComponent;
   /** In pixels. */
   width: number;
+  /** False while work runs that must be seen to its end. */
+  canClose?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** The frame of a dialog that shows something and has only "Close". Mount it to open it. */
-export function PlainDialog({ title, width, onClose, children }: PlainDialogProps) {
+export function PlainDialog({
+  title,
+  icon: Icon,
+  width,
+  canClose = true,
+  onClose,
+  children,
+}: PlainDialogProps) {
   const { t } = useTranslation();
   const titleId = useId();
   const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };
@@ -25,18 +36,21 @@ export function PlainDialog({ title, width, onClose, children }: PlainDialogProp
   return (
     <Dialog
       open
-      onClose={unlessDoubleClick(onClose)}
+      onClose={canClose ? unlessDoubleClick(onClose) : undefined}
       maxWidth={false}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby={titleId}
       slotProps={{ paper: { ...paper, sx } }}
     >
       <DialogTitle id={titleId} sx={{ cursor: 'move' }}>
+        {Icon && <Icon sx={{ mr: 1, verticalAlign: 'text-bottom' }} />}
         {title}
       </DialogTitle>
       <DialogContent>{children}</DialogContent>
       <DialogActions sx={{ px: 3, pb: 2 }}>
-        <Button onClick={onClose}>{t('Close')}</Button>
+        <Button disabled={!canClose} onClick={onClose}>
+          {t('Close')}
+        </Button>
       </DialogActions>
     </Dialog>
   );

@@ -1,0 +1,149 @@
+import type {
+  ChipBibReferenceInput,
+  ChipBibReferencePreview,
+  ChipBibReferenceRowError,
+} from '../../renderer/domain/generated/records';
+import { announceConfiguration } from '../messages/announcements';
+import type { Publisher } from '../messages/publisher';
+import { chipKey, type EventStore } from '../storage/eventStore';
+import type { EventRecords } from '../storage/records';
+import { newToken } from '../storage/timingDatabase';
+
+type Reference = EventRecords['chipReferences'];
+
+const MOST_ROWS = 500_000;
+const LONGEST_VALUE = 128;
+/** A wrong file has an error in every row; the first ones tell what is the matter. */
+const MOST_MESSAGES = 100;
+
+const ERRORS = {
+  MISSING_CHIP: 'The bib "{{name}}" has no chip code.',
+  MISSING_BIB: 'The chip "{{name}}" has no bib.',
+  TOO_LONG: 'The value "{{name}}" is too long.',
+  DUPLICATE_CHIP: 'The chip "{{name}}" is given to two bibs.',
+  NOT_FOUND: 'The row is no longer in the table.',
+  TOO_MANY_ROWS: 'The reference table has too many rows.',
+};
+
+interface ReferenceChange {
+  operation: 'UPSERT' | 'REPLACE' | 'DELETE';
+  references?: readonly ChipBibReferenceInput[];
+  reference_ids?: readonly string[];
+}
+
+interface Plan {
+  put: Reference[];
+  remove: Reference[];
+  errors: ChipBibReferenceRowError[];
+  warnings: string[];
+}
+
+const naming = (text: string, name: string) => text.replace('{{name}}', () => name.slice(0, 40));
+
+function rowError(code: keyof typeof ERRORS, name = '', row: ChipBibReferenceRowError = {}) {
+  return { ...row, code, message: naming(ERRORS[code], name) };
+}
+
+/**
+ * Changes an event's chip-to-bib table, all or nothing, and announces it. Nothing was stored unless the answer is
+ * `valid`. It needs no request, so an import job can call it too.
+ */
+export function applyReferenceChange(
+  backend: { publisher: Publisher },
+  store: EventStore,
+  { operation, references = [], reference_ids = [] }: ReferenceChange,
+) {
+  const now = new Date().toISOString();
+  const isDeletion = operation === 'DELETE';
+  const plan = isDeletion
+    ? planDeletion(store, reference_ids)
+    : planRows(store, references, operation === 'REPLACE', now);
+  const { put, remove, errors } = plan;
+  const total_rows = isDeletion ? reference_ids.length : references.length;
+  const valid_rows = total_rows - errors.length;
+
+  const before = store.chipReferences.size;
+  const count = before + put.filter(({ id }) => !store.chipReferences.has(id)).length - remove.length;
+  if (count > MOST_ROWS) errors.push(rowError('TOO_MANY_ROWS'));
+  const valid = errors.length === 0;
+  const changed = valid ? [...put, ...remove] : [];
+  const former = changed.flatMap(({ id }) => store.chipReferences.get(id) ?? []);
+
+  if (changed.length > 0) {
+    const event = {
+      chip_bib_reference_loaded: count > 0,
+      chip_bib_reference_count: count,
+      chip_bib_reference_updated_at: now,
+    };
+    store.save({
+      event,
+      put: { chipReferences: put },
+      remove: { chipReferences: remove.map(({ id }) => id) },
+    });
+    announceConfiguration(backend, store, { fields: Object.keys(event) });
+  }
+  return {
+    valid,
+    operation,
+    total_rows,
+    valid_rows,
+    changed_rows_count: changed.length,
+    reference_count_before: before,
+    reference_count_after: store.chipReferences.size,
+    affected_chip_codes: [...new Set([...changed, ...former].map(({ chip_code }) => chipKey(chip_code)))],
+    warnings: valid ? plan.warnings.slice(0, MOST_MESSAGES) : [],
+    errors: errors.slice(0, MOST_MESSAGES),
+  } satisfies ChipBibReferencePreview;
+}
+
+function planDeletion(store: EventStore, ids: readonly string[]): Plan {
+  const plan: Plan = { put: [], remove: [], errors: [], warnings: [] };
+  for (const [row_index, id] of [...new Set(ids)].entries()) {
+    const stored = store.chipReferences.get(id);
+    if (stored) plan.remove.push(stored);
+    else plan.errors.push(rowError('NOT_FOUND', '', { row_index }));
+  }
+  return plan;
+}
+
+function planRows(
+  store: EventStore,
+  rows: readonly ChipBibReferenceInput[],
+  replaces: boolean,
+  now: string,
+): Plan {
+  const plan: Plan = { put: [], remove: [], errors: [], warnings: [] };
+  const bibsByChip = new Map<string, string>();
+  const keptIds = new Set<string>();
+
+  for (const [row_index, row] of rows.entries()) {
+    const chip_code = row.chip_code?.trim() ?? '';
+    const bib = row.bib?.trim() ?? '';
+    const chip = chipKey(chip_code);
+    const holder = store.referenceOfChip(chip);
+    const old = row.id ? store.chipReferences.get(row.id) : holder;
+    const refuse = (code: keyof typeof ERRORS, name?: string) =>
+      plan.errors.push(rowError(code, name, { row_index, chip_code, bib }));
+
+    if (!chip) refuse('MISSING_CHIP', bib);
+    else if (!bib) refuse('MISSING_BIB', chip_code);
+    else if (chip.length > LONGEST_VALUE) refuse('TOO_LONG', chip_code);
+    else if (bib.length > LONGEST_VALUE) refuse('TOO_LONG', bib);
+    else if (row.id && !old) refuse('NOT_FOUND');
+    else if (bibsByChip.get(chip) === bib) continue;
+    else if (bibsByChip.has(chip) || (holder && holder !== old) || (old && keptIds.has(old.id))) {
+      refuse('DUPLICATE_CHIP', chip_code);
+    } else {
+      bibsByChip.set(chip, bib);
+      if (old) keptIds.add(old.id);
+      if (old?.chip_code === chip_code && old.bib === bib) continue;
+      if (old && old.bib !== bib && !row.id && !replaces) {
+        plan.warnings.push(naming('The chip "{{name}}" had another bib before.', chip_code));
+      }
+      const record = old ?? { id: newToken(), event_token: store.token, created_at: now };
+      plan.put.push({ ...record, chip_code, chip_code_normalized: chip, bib, updated_at: now });
+    }
+  }
+  if (replaces) plan.remove = [...store.chipReferences.values()].filter(({ id }) => !keptIds.has(id));
+  return plan;
+}

@@ -1,0 +1,128 @@
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
+import { startTestBackend } from '../testing/testBackend';
+
+async function startDay() {
+  const backend = await startTestBackend();
+  onTestFinished(() => backend.stop());
+  const day = await createRaceDay(backend, CLASSICAL, [
+    { bib: '1', participant_token: 'ana', name: 'Ana', lastname: 'de la Peña' },
+    { bib: '2', participant_token: 'bo' },
+  ]);
+  const { event_token } = day;
+  /** Rows as "chip=bib". */
+  const apply = (operation: string, rows: string[], more: object = {}) => {
+    const references = rows.map((row) => ({ chip_code: row.split('=')[0], bib: row.split('=')[1] }));
+    return backend.call('ApplyChipBibReferenceMutation', { event_token, operation, references, ...more });
+  };
+  const page = (more: object = {}) => backend.call('GetChipBibReferenceTablePage', { event_token, ...more });
+  const table = async (more?: object) =>
+    (await page(more)).items!.map(({ chip_code, bib }) => `${chip_code}=${bib}`);
+  const owners = () =>
+    [...day.store.passings.values()]
+      .filter(({ chip }) => chip)
+      .map(({ participant_token }) => participant_token);
+  return { backend, day, event_token, apply, page, table, owners };
+}
+
+test('rows are replaced, appended, edited, searched and deleted, and the event tells of them', async () => {
+  const { backend, day, event_token, apply, page, table } = await startDay();
+  const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
+  expect(await apply('REPLACE', [' a1 =1', 'A2=1', 'B=99', 'A2=1'])).toMatchObject({
+    success: true,
+    preview: { reference_count_before: 0, reference_count_after: 3 },
+  });
+  await expect.poll(() => news.received[0]?.changed_fields).toContain('chip_bib_reference_count');
+  expect(await day.call('GetChipBibReferenceSummary')).toMatchObject({
+    rows: 3,
+    matched_count: 2,
+    loaded: true,
+  });
+  expect(await day.call('GetChipBibReferencesByBib', { bib: '1' })).toHaveLength(2);
+
+  const { revision } = day.store;
+  await apply('REPLACE', ['a1=1', 'A2=1', 'B=99']);
+  expect(day.store.revision).toBe(revision);
+
+  expect((await apply('UPSERT', ['A1=2', 'C=3'])).preview?.warnings).toHaveLength(1);
+  const [, second, third] = (await page()).items!;
+  await apply('UPSERT', [], { references: [{ id: second!.id, chip_code: 'A9', bib: '1' }] });
+  await apply('DELETE', [], { reference_ids: [third!.id] });
+  expect(await table()).toEqual(['A1=2', 'A9=1', 'C=3']);
+  expect(await table({ search: 'a', offset: 1, limit: 5 })).toEqual(['A9=1']);
+
+  await apply('REPLACE', []);
+  expect(day.store.event).toMatchObject({ chip_bib_reference_loaded: false, chip_bib_reference_count: 0 });
+});
+
+test('one wrong row stores nothing', async () => {
+  const { apply, page, table } = await startDay();
+  await apply('REPLACE', ['A=1', 'B=2']);
+  const { success, preview } = await apply('REPLACE', ['C=1', '=2', 'D= ', 'c=2', `${'E'.repeat(200)}=1`]);
+  expect(success).toBe(false);
+  expect(preview?.errors?.map(({ row_index, code }) => `${row_index} ${code}`)).toEqual([
+    '1 MISSING_CHIP',
+    '2 MISSING_BIB',
+    '3 DUPLICATE_CHIP',
+    '4 TOO_LONG',
+  ]);
+  const { id } = (await page()).items![0]!;
+  expect((await apply('UPSERT', [], { references: [{ id, chip_code: 'b', bib: '1' }] })).success).toBe(false);
+  expect((await apply('DELETE', [], { reference_ids: [id, 'gone'] })).success).toBe(false);
+  expect(await table()).toEqual(['A=1', 'B=2']);
+});
+
+test('a reading goes by the table first, then by the own chip; earlier ones only when asked', async () => {
+  const { day, apply, owners } = await startDay();
+  await day.read('X S 10:00:01');
+  await apply('REPLACE', ['E1=2', 'X=2']);
+  await day.read('E1 S 10:00:05', 'E2 M 10:20:00');
+  expect(owners()).toEqual([null, 'bo', 'bo']);
+  const answer = await apply('UPSERT', ['X=1'], { reprocess_affected_passings: true });
+  expect(answer.reprocessed_passings_count).toBe(1);
+  expect(owners().at(-1)).toBe('ana');
+});
+
+test('an exported event keeps its table when it is imported again', async () => {
+  const { backend, day, apply, table } = await startDay();
+  await apply('REPLACE', ['A=1', 'B=2']);
+  const file_path = join(backend.dataFolder, 'copy.tar.gz');
+  await day.call('ExportEventToFile', { file_path });
+  const event_token = (await backend.call('ImportEventFromFile', { file_path })).event_token!;
+
+  expect(await table({ event_token })).toEqual(['A=1', 'B=2']);
+  expect(await backend.call('GetEventConfiguration', { event_token })).toMatchObject({
+    chip_bib_reference_loaded: true,
+    chip_bib_reference_count: 2,
+  });
+  await backend.call('AddPassingsFromListV2', {
+    event_token,
+    passings: [{ chip: 'b', timestamp: at('10:00:05') }],
+  });
+  expect(await backend.call('GetPassingsFeed', { event_token })).toMatchObject([{ bib: '2' }]);
+});
+
+test('the same backup file twice changes nothing, but counts at another checkpoint', async () => {
+  const { day, owners } = await startDay();
+  for (const [device_token, checkpoints, stored] of [
+    ['bkp1', ['S'], 1],
+    ['bkp2', ['S'], 1],
+    ['bkp3', ['M', 'F'], 2],
+    ['bkp4', ['F', 'M'], 2],
+  ] as const) {
+    await day.call('AddFileDevice', { device_token, device: { device_interface: 'FILE', checkpoints } });
+    await day.call('AddPassingsFromListV2', {
+      passings: [{ chip: 'E1', timestamp: `${at('10:00:05')}Z`, device_token }],
+    });
+    expect(owners()).toHaveLength(stored);
+  }
+});
+
+test('a list with both names in one column leaves a known name as it is', async () => {
+  const { day } = await startDay();
+  await day.call('NewParticipantsFromList', {
+    participants: [{ bib: '1', name: 'Ana De La Peña', lastname: '' }],
+  });
+  expect(day.store.participantByBib('1')).toMatchObject({ name: 'Ana', lastname: 'de la Peña' });
+});

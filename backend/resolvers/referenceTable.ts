@@ -1,0 +1,68 @@
+import { clamp } from '../../renderer/domain/rules/clamp';
+import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { Resolvers } from '../generated/resolvers';
+import { applyReferenceChange } from '../participants/referenceTable';
+import { chipKey, type EventStore } from '../storage/eventStore';
+import { eventOf } from './backendContext';
+
+const LARGEST_PAGE = 1000;
+
+const referencesOf = (store: EventStore) => [...store.chipReferences.values()];
+
+function passingsOfChips(store: EventStore, chipCodes: readonly string[]): string[] {
+  const chips = new Set(chipCodes);
+  return [...store.passings.values()]
+    .filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED)
+    .filter(({ chip, epc }) => chips.has(chip ?? '') || chips.has(epc ?? ''))
+    .map(({ passing_token }) => passing_token);
+}
+
+export const referenceTableResolvers: Resolvers = {
+  Query: {
+    getChipBibReferenceSummary: (_root, { event_token }, context) => {
+      const store = eventOf(context, event_token);
+      return {
+        rows: store.chipReferences.size,
+        matched_count: referencesOf(store).filter(({ bib }) => store.participantByBib(bib)).length,
+        loaded: store.chipReferences.size > 0,
+        updated_at: store.event.chip_bib_reference_updated_at,
+      };
+    },
+
+    getChipBibReferenceTablePage: (_root, { event_token, search, ...page }, context) => {
+      const store = eventOf(context, event_token);
+      const offset = Math.max(0, page.offset ?? 0);
+      const limit = clamp(page.limit ?? 100, 1, LARGEST_PAGE);
+      const text = chipKey(search);
+      const found = referencesOf(store).filter(
+        ({ chip_code, bib }) => !text || chipKey(chip_code).includes(text) || chipKey(bib).includes(text),
+      );
+      const items = found
+        .slice(offset, offset + limit)
+        .map((row) => ({ ...row, participant_matched: store.participantByBib(row.bib) !== undefined }));
+      return { items, total_count: found.length, offset, limit };
+    },
+
+    getChipBibReferencesByBib: (_root, { event_token, bib }, context) =>
+      referencesOf(eventOf(context, event_token)).filter((row) => row.bib === bib.trim()),
+  },
+  Mutation: {
+    applyChipBibReferenceMutation: async (_root, { event_token, operation, ...sent }, context) => {
+      const store = eventOf(context, event_token);
+      const preview = applyReferenceChange(context.backend, store, {
+        operation,
+        references: sent.references?.map((row) => row ?? {}),
+        reference_ids: sent.reference_ids?.map((id) => id ?? ''),
+      });
+      const affected = passingsOfChips(store, preview.affected_chip_codes);
+      const reprocessed = sent.reprocess_affected_passings ? affected : [];
+      await context.backend.timing.reprocess(store, reprocessed);
+      return {
+        success: preview.valid,
+        description: preview.valid ? 'SUCCESS' : 'ERROR',
+        reprocessed_passings_count: reprocessed.length,
+        preview: { ...preview, affected_passings_count: affected.length },
+      };
+    },
+  },
+};

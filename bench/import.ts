@@ -1,0 +1,143 @@
+// Large files, from their choice to "stored": the wizards against the bare CSV library and the backend alone.
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import Papa from 'papaparse';
+import { startApplication } from '../e2e/application';
+import { signUp } from '../e2e/signUp';
+import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
+
+const PARTICIPANTS = 30_000;
+const READINGS = 350_000;
+const MOST = 2;
+const GUN = wallClockMillis('2026-05-01T10:00:00') as number;
+
+/** Notes the longest time for which the page did not get round to a timer. */
+const WATCH_PAUSES = `{
+  let last = performance.now();
+  globalThis.longestPause = 0;
+  clearInterval(globalThis.pauseWatch);
+  globalThis.pauseWatch = setInterval(() => {
+    longestPause = Math.max(longestPause, performance.now() - last);
+    last = performance.now();
+  }, 10);
+}`;
+
+const folder = mkdtempSync(join(tmpdir(), 'tvk-bench-'));
+const application = await startApplication();
+const { page } = application;
+page.setDefaultTimeout(300_000);
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+function writeList(name: string, header: string, count: number, line: (index: number) => string): string {
+  const path = join(folder, name);
+  writeFileSync(path, [header, ...Array.from({ length: count }, (_, index) => line(index))].join('\n'));
+  return path;
+}
+
+const rowsOf = (path: string) =>
+  Papa.parse<Record<string, string>>(readFileSync(path, 'utf8'), { header: true }).data;
+
+async function timeOf(work: () => Promise<unknown>): Promise<number> {
+  const begin = performance.now();
+  await work();
+  return performance.now() - begin;
+}
+
+async function choose(label: string, option: string) {
+  await page.getByRole('dialog').getByRole('combobox', { name: label }).click();
+  await page.getByRole('option', { name: option, exact: true }).click();
+}
+
+/** The wizard is open and set up; the clicks that lead through it count too. */
+async function compare(what: string, bare: number, path: string, steps: string[]) {
+  await page.evaluate(WATCH_PAUSES);
+  const own = await timeOf(async () => {
+    await page.locator('[role=dialog] input[type=file]').setInputFiles(path);
+    await page.locator('[role=dialog] .MuiChip-label', { hasText: '.csv' }).waitFor();
+    for (const step of steps)
+      await page.locator('[role=dialog] [type=submit]:enabled', { hasText: step }).dispatchEvent('click');
+    await page.waitForFunction(`!document.querySelector('[role=dialog]')`);
+  });
+  const pause = Number(await page.evaluate('longestPause'));
+  const isGood = own <= bare * MOST;
+  console.log(
+    `${isGood ? 'ok ' : 'BAD'}  ${what}: ${own.toFixed(0)} ms, bare ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times ` +
+      `(wanted: at most ${MOST}); the window's longest pause ${pause.toFixed(0)} ms`,
+  );
+  if (!isGood) process.exitCode = 1;
+}
+
+try {
+  const call = await signUp(application);
+  const createEvent = async (name: string) => {
+    const event_token: string = await call('NewEvent', { event: { name, start_date: '2026-05-01' } });
+    await call('NewCheckpoint', {
+      event_token,
+      checkpoint: { name: 'Finish', bounce_time: 60, process_passings: true },
+    });
+    const { checkpoint_token } = (await call('GetCheckpointsList', { event_token }))[0]!;
+    const checkpoints = [{ checkpoint_token, checkpoint_type: 'FINISH', lap_id: 9999 }];
+    await call('NewRace', { event_token, race: { name: '10K', timing_format: 'CLASSICAL', checkpoints } });
+    const { race_token } = (await call('GetRacesList', { event_token }))[0]!;
+    const race = {
+      process_passings: true,
+      start_timestamp: formatWallClock(GUN),
+      allow_finish_without_start: true,
+    };
+    await call('SaveRace', { event_token, race_token, race });
+    return { event_token, race_token, checkpoint_token };
+  };
+  const { event_token, race_token, checkpoint_token } = await createEvent('Bare');
+  await createEvent('Marathon');
+  await page.reload();
+  await page.getByText('Marathon').click();
+
+  const list = writeList(
+    'list.csv',
+    'bib,chip,name,lastname,gender,dob,country,city,club',
+    PARTICIPANTS,
+    (index) =>
+      [
+        index + 1,
+        `E${index}`,
+        `Name${index % 997}`,
+        `Last${index % 4999}`,
+        'MF'[index % 2],
+        `${1950 + (index % 50)}-03-14`,
+        'ES',
+        `City ${index % 200}`,
+        `Club ${index % 500}`,
+      ].join(),
+  );
+  const bareList = await timeOf(() =>
+    call('NewParticipantsFromList', { event_token, race_token, participants: rowsOf(list), clean: false }),
+  );
+  await button('Participants').click();
+  await button('Add participants').click();
+  await button('Import list').click();
+  await choose('Assign race', '10K');
+  await compare('30,000 participants', bareList, list, ['Next', 'Next', 'Import']);
+
+  const backup = writeList('backup.csv', 'num_passing,chip,timestamp', READINGS, (index) =>
+    [index + 1, `E${index % PARTICIPANTS}`, `${formatWallClock(GUN + 1_800_000 + index * 20)}Z`].join(),
+  );
+  const device_token = 'bkp10000';
+  await call('AddFileDevice', {
+    event_token,
+    device_token,
+    device: { device_interface: 'FILE', bounce_time: 10, checkpoints: [checkpoint_token] },
+  });
+  const bareBackup = await timeOf(() => {
+    const passings = rowsOf(backup).map(({ chip, timestamp }) => ({ chip, timestamp, device_token }));
+    return call('AddPassingsFromListV2', { event_token, passings });
+  });
+  await button('Devices').click();
+  await button('Backup file').click();
+  await choose('Select file format', 'TAVIK Cloud device file');
+  await choose('Assign checkpoint/s', 'Finish');
+  await compare('350,000 readings', bareBackup, backup, ['Next', 'Import']);
+} finally {
+  await application.stop();
+  rmSync(folder, { recursive: true });
+}

@@ -1,0 +1,25 @@
+import AddIcon from '@mui/icons-material/Add';
+import { Box, Button, Tooltip } from '@mui/material';
+import { lazy, Suspense, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+const PassingsImportDialog = lazy(async () => ({
+  default: (await import('./PassingsImportDialog')).PassingsImportDialog,
+}));
+
+export function BackupFileButton({ event_token }: { event_token: string }) {
+  const { t } = useTranslation();
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <Box sx={{ p: 1.5, textAlign: 'center' }}>
+      <Tooltip describeChild title={t('Add backup file')} placement="right">
+        <Button size="small" variant="contained" startIcon={<AddIcon />} onClick={() => setIsOpen(true)}>
+          {t('Backup file')}
+        </Button>
+      </Tooltip>
+      <Suspense>
+        {isOpen && <PassingsImportDialog event_token={event_token} onClose={() => setIsOpen(false)} />}
+      </Suspense>
+    </Box>
+  );
+}

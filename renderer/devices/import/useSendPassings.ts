@@ -1,0 +1,75 @@
+import { useApolloClient } from '@apollo/client/react';
+import { useState } from 'react';
+import { usePassingsActions } from '../../data/event/PassingsProvider';
+import {
+  AddFileDeviceDocument,
+  AddPassingsFromListV2Document,
+  GetEventDevicesListDocument,
+  type NewFileDeviceInput,
+} from '../../data/generated/graphql';
+import { succeeds } from '../../data/mutationAnswers';
+import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
+import type { ImportedPassing } from './passingList';
+
+/** One request for a whole file would hold up both the window and the live readings while it is written and read. */
+const PASSINGS_PER_REQUEST = 20_000;
+
+const FILE_DEVICE = {
+  backup: false,
+  show_notifications: false,
+  show_crossagain_notifications: false,
+  device_model: '',
+  device_type: 'BACKUP_FILE',
+  device_interface: 'FILE',
+};
+
+const newDeviceToken = () => `bkp${10_000 + Math.floor(Math.random() * 90_000)}`;
+
+/** Attaches the files as a device, and stores their passings as its readings. */
+export function useSendPassings(event_token: string) {
+  const client = useApolloClient();
+  const { refreshAllPassings } = usePassingsActions();
+  const [progress, setProgress] = useState<{ processed: number; total: number } | null>(null);
+
+  async function store(device: NewFileDeviceInput, all: readonly ImportedPassing[]): Promise<boolean> {
+    const device_token = newDeviceToken();
+    const attaching = client.mutate({
+      mutation: AddFileDeviceDocument,
+      variables: { event_token, device_token, device: { ...FILE_DEVICE, ...device } },
+      refetchQueries: [GetEventDevicesListDocument],
+    });
+    if (!(await succeeds(attaching, 'addFileDevice'))) return false;
+    showSuccessToast('Backup file/s added successfully');
+
+    for (let processed = 0; processed < all.length; processed += PASSINGS_PER_REQUEST) {
+      const figures = { processed, total: all.length };
+      setProgress(figures);
+      const passings = all
+        .slice(processed, processed + PASSINGS_PER_REQUEST)
+        .map((passing) => ({ ...passing, device_token }));
+      const adding = client.mutate({
+        mutation: AddPassingsFromListV2Document,
+        variables: { event_token, passings },
+        fetchPolicy: 'no-cache',
+      });
+      if (!(await succeeds(adding, 'addPassingsFromListV2'))) {
+        showInfoToast(
+          'The import broke off after {{processed}} of {{total}} rows. Those are stored; Import again completes it.',
+          figures,
+        );
+        return false;
+      }
+    }
+    showSuccessToast('Import process started');
+    refreshAllPassings().catch(() => {});
+    return true;
+  }
+
+  /** False: it was refused or broke off, and the operator has been told. */
+  function send(device: NewFileDeviceInput, passings: readonly ImportedPassing[]): Promise<boolean> {
+    setProgress({ processed: 0, total: passings.length });
+    return store(device, passings).finally(() => setProgress(null));
+  }
+
+  return { send, progress };
+}

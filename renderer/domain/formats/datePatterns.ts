@@ -1,0 +1,40 @@
+import { dayMillis } from './calendar';
+
+/*
+ * Dates and times of imported files, by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". Only digits are moved, so the
+ * computer's time zone plays no part, and hundreds of thousands of rows are read in a moment.
+ */
+
+const FIELD = /yyyy|MM|dd|HH|mm|ss|SSS/g;
+
+function expressionOf(pattern: string): RegExp {
+  // Between separators a leading zero may be missing.
+  const twoDigits = /[^a-z]/i.test(pattern) ? '{1,2}' : '{2}';
+  const counts: Record<string, string> = { yyyy: '{4}', SSS: pattern.includes('.SSS') ? '{1,3}' : '{3}' };
+  const fields = pattern
+    .replaceAll('.', '\\.')
+    .replace(FIELD, (field) => `(?<${field}>\\d${counts[field] ?? twoDigits})`);
+  return new RegExp(`^${fields}$`);
+}
+
+const two = (digits: string) => (digits.length === 2 ? digits : `0${digits}`);
+
+/** Reads dates into "YYYY-MM-DD"; null for a text that does not fit or is no day of the calendar. */
+export function dateReader(pattern: string): (text: string) => string | null {
+  const expression = expressionOf(pattern);
+  return (text) => {
+    const { yyyy, MM = '', dd = '' } = expression.exec(text.trim())?.groups ?? {};
+    if (!yyyy || dayMillis(Number(yyyy), Number(MM), Number(dd)) === null) return null;
+    return `${yyyy}-${two(MM)}-${two(dd)}`;
+  };
+}
+
+/** Reads times of day into "HH:mm:ss.SSS"; null for a text that does not fit or that no clock shows. */
+export function timeReader(pattern: string): (text: string) => string | null {
+  const expression = expressionOf(pattern);
+  return (text) => {
+    const { HH, mm = '', ss = '', SSS = '' } = expression.exec(text.trim())?.groups ?? {};
+    if (!HH || Number(HH) > 23 || Number(mm) > 59 || Number(ss) > 59) return null;
+    return `${two(HH)}:${two(mm)}:${two(ss)}.${SSS.padEnd(3, '0')}`;
+  };
+}

@@ -1,0 +1,91 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { startTranslations } from '../../shell/i18n/startTranslations';
+import { FakeBackend } from '../../testing/fakeBackend';
+import { runReferenceImportJob } from './referenceImportJob';
+import { readReferenceCsv } from './referenceTableModel';
+
+it.each([
+  ['Dorsal,EPC-ID', 'EPC-ID', 'Dorsal'],
+  ['Chip Number,Bib', 'Chip Number', 'Bib'],
+  ['Phone number,Bib,Chip', 'Chip', 'Phone number'],
+  ['Chip Number', 'Chip Number', 'Chip Number'],
+  ['Name,Bib', null, 'Bib'],
+])('finds chip and bib among %s', async (header, chipHeader, bibHeader) => {
+  expect(await readReferenceCsv(new File([header], 'chips.csv'))).toMatchObject({
+    chipHeader,
+    bibHeader,
+    rows: [],
+  });
+});
+
+it('keeps half a row for the backend to judge, and drops an empty one', async () => {
+  const { rows } = await readReferenceCsv(new File(['Chip;Bib;Note\nA;007;\nB;;\n;;x'], 'chips.csv'));
+  expect(rows).toEqual([
+    { chip_code: 'A', bib: '007' },
+    { chip_code: 'B', bib: '' },
+  ]);
+});
+
+describe('the import job of a web browser', () => {
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+
+  async function runJob(poll: () => object, status = 200) {
+    startTranslations();
+    vi.useFakeTimers();
+    const upload = vi.fn((_url: string, _request: RequestInit) =>
+      Promise.resolve(new Response(null, { status })),
+    );
+    vi.stubGlobal('fetch', upload);
+    const { client } = new FakeBackend({
+      requestChipBibReferenceImportUpload: () => ({
+        job_id: 'J',
+        upload_url: 'http://localhost/up',
+        object_key: 'K',
+      }),
+      commitChipBibReferenceImport: () => ({ status: 'QUEUED' }),
+      getChipBibReferenceImportStatus: poll,
+    });
+    const showStep = vi.fn(() => Promise.resolve());
+    const references = [{ chip_code: 'A', bib: '1' }];
+    const ending = runReferenceImportJob({
+      client,
+      event_token: 'E',
+      operation: 'REPLACE',
+      references,
+      showStep,
+    }).then(
+      (job) => job.status,
+      (error: Error) => error.message,
+    );
+    await vi.advanceTimersByTimeAsync(910_000);
+    return { outcome: await ending, upload, showStep };
+  }
+
+  it('uploads the rows and waits for the end, also through a failed poll', async () => {
+    const poll = vi
+      .fn<() => object>()
+      .mockReturnValueOnce({ status: 'PROCESSING', written_rows: 0, total_rows: 1 })
+      .mockReturnValueOnce(new Error('No line'))
+      .mockReturnValue({ status: 'READY' });
+    const { outcome, upload, showStep } = await runJob(poll);
+    expect(outcome).toBe('READY');
+    expect(upload.mock.calls[0]?.[1].body).toBe(
+      '{"schema_version":1,"event_token":"E","job_id":"J","operation":"REPLACE","references":[{"chip_code":"A","bib":"1"}]}',
+    );
+    expect(showStep).toHaveBeenLastCalledWith({
+      label: 'Importing reference table',
+      detail: '0 of 1 reference row(s)',
+    });
+  });
+
+  it.each([
+    [{ status: 'READY' }, 403, 'Reference table upload failed (403)'],
+    [{ status: 'ERROR', errors: [{ message: 'Bad row' }] }, 200, 'Bad row'],
+    [{ status: 'PROCESSING' }, 200, 'Timed out waiting for the reference table import'],
+  ])('fails for %j and the upload status %i', async (job, status, message) => {
+    expect((await runJob(() => job, status)).outcome).toBe(message);
+  });
+});

@@ -1,0 +1,100 @@
+import { Alert, Box, Chip, Typography } from '@mui/material';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ImportPreviewGrid } from '../../grids/import/ImportPreviewGrid';
+import { FROM_FILE } from './columnTargets';
+import { reviewFigures } from './importParticipants';
+import type { ParticipantsImport } from './useParticipantsImport';
+import { useReviewColumns } from './useReviewColumns';
+
+const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
+
+/** What will be stored, and what the operator should know before. */
+export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
+  const { t } = useTranslation();
+  const { list, progress, targets, matching, raceChoice } = wizard;
+  const { participants } = list;
+  const figures = useMemo(() => reviewFigures(participants), [participants]);
+  const { emailCount, phoneCount, normalizedPhones, unreadBirths, withoutRace } = figures;
+  const needsAttention = emailCount + phoneCount + normalizedPhones > 0;
+  const columns = useReviewColumns(targets, matching, needsAttention);
+  const matched = new Set(matching.values());
+  const fields = targets.filter(({ value }) => !matched.has(value)).map(({ label }) => label);
+  return (
+    <>
+      <div>
+        <ReadyLine wizard={wizard} />
+        {participants.length > 0 && (
+          <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+            {t('Unique BIBs ready: {{uniqueCount}} | Duplicate BIB rows skipped: {{duplicateCount}}', {
+              uniqueCount: list.unique.length,
+              duplicateCount: list.duplicated.length,
+            })}
+          </Typography>
+        )}
+        {progress && (
+          <Typography role="status" variant="body2">
+            {t('Importing participants: {{processed}} / {{total}}', progress)}
+          </Typography>
+        )}
+      </div>
+      {needsAttention && (
+        <Alert severity="warning">
+          {emailCount + phoneCount > 0 && (
+            <div>
+              {t(
+                'Notification contact warnings: {{emailCount}} invalid email(s), {{phoneCount}} invalid phone number(s). Import is allowed, but those participants will not receive notifications through invalid channels.',
+                { emailCount, phoneCount },
+              )}
+            </div>
+          )}
+          {normalizedPhones > 0 &&
+            t('Phone numbers normalized to E.164: {{count}}', { count: normalizedPhones })}
+        </Alert>
+      )}
+      {unreadBirths > 0 && (
+        <Alert severity="warning">
+          {t('Dates of birth that do not fit the format {{format}} and are left out: {{count}}', {
+            format: wizard.dateFormat,
+            count: unreadBirths,
+          })}
+        </Alert>
+      )}
+      {raceChoice === FROM_FILE && participants.length > 0 && (
+        <Box sx={line}>
+          <Typography variant="body2">{t('Races detected from file:')}</Typography>
+          {[...figures.byRace].map(([name, count]) => (
+            <Chip key={name} size="small" label={`${name || t('Unknown race')}: ${count}`} />
+          ))}
+          {withoutRace > 0 && (
+            <Chip
+              size="small"
+              color="warning"
+              label={t('No race matched: {{count}}', { count: withoutRace })}
+            />
+          )}
+        </Box>
+      )}
+      {fields.length > 0 && (
+        <Alert severity="warning">
+          {t('Fields without a mapped column: {{fields}}', { fields: fields.join(', ') })}
+        </Alert>
+      )}
+      <ImportPreviewGrid columns={columns} rows={participants} loading={wizard.isBuilding} />
+    </>
+  );
+}
+
+function ReadyLine({ wizard: { list, raceChoice, raceOptions } }: { wizard: ParticipantsImport }) {
+  const { t } = useTranslation();
+  const count = list.participants.length;
+  const race = raceOptions.find(({ value }) => value === raceChoice);
+  if (!race) return t('There are {{count}} participants ready to import. No race selected.', { count });
+  if (raceChoice === FROM_FILE) return t('There are {{count}} participants ready to import.', { count });
+  return (
+    <Box sx={line}>
+      {t('There are {{count}} participants ready to import to race:', { count })}
+      <Chip size="small" label={race.label} />
+    </Box>
+  );
+}

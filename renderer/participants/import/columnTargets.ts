@@ -1,0 +1,125 @@
+import { dateReader } from '../../domain/formats/datePatterns';
+import { IMPORT_DATE_FORMATS } from '../../domain/rules/importFormats';
+import type { Choice } from '../../ui/dialogs/ChoiceField';
+import {
+  IGNORED_COLUMN,
+  normalizeMatchKey,
+  targetPositions,
+  type ColumnMatching,
+  type FileTable,
+} from '../../ui/files/fileTable';
+import { toSnakeKey } from '../participant-record/participantForm';
+
+/** The race choice by which each row names its own race. */
+export const FROM_FILE = 'from_file';
+
+/** A custom field may be named like a field of every participant. */
+export const CUSTOM_PREFIX = 'custom:';
+
+const target = (value: string, label: string, ...synonyms: string[]) => ({ value, label, synonyms });
+
+/** With the headers by which each is recognised, as `normalizeMatchKey` writes them. */
+const TARGETS = [
+  target('chip', 'Chip', 'chip', 'tag', 'rfid', 'transponder'),
+  target('bib', 'BIB', 'bib', 'racenumber', 'bibnumber', 'dorsal', 'number'),
+  target('name', 'Name', 'name', 'firstname'),
+  target('lastname', 'Lastname', 'lastname', 'surname', 'familyname'),
+  target('gender', 'Gender', 'gender', 'sex'),
+  target('age_group', 'Age Group', 'agegroup', 'categoria', 'category'),
+  target('group_id', 'Group', 'group', 'groupid'),
+  target('individual_start_time', 'Start Time', 'start', 'starttime', 'individualstarttime'),
+  target('dob', 'Date Of Birth (DOB)', 'dob', 'dateofbirth', 'birthdate', 'fechadenacimiento', 'bdate'),
+  target('yob', 'Year Of Birth (YOB)', 'yob', 'yearofbirth', 'birthyear'),
+  target('country', 'Country', 'country', 'nation', 'nationality', 'nat', 'countrycode'),
+  target('city', 'City', 'city', 'town', 'ciudad'),
+  target('team', 'Team', 'team', 'equipo'),
+  target('club', 'Club', 'club'),
+  target('email', 'Email', 'email', 'mail'),
+  target('telephone', 'Telephone', 'telephone', 'phone', 'phonenumber'),
+  target('race', 'Race', 'race', 'racename', 'course', 'carrera', 'evento', 'event'),
+];
+
+const offeredTargets = (raceChoice: string | null) =>
+  TARGETS.filter(({ value }) => value !== 'race' || raceChoice === FROM_FILE);
+
+/** What a column can hold, with the labels as shown. */
+export function columnTargets(
+  raceChoice: string | null,
+  customFields: readonly (string | null)[],
+  t: (key: string) => string,
+): Choice[] {
+  return [
+    ...offeredTargets(raceChoice).map(({ value, label }) => ({ value, label: t(label) })),
+    ...customFields.flatMap((label) => (label ? { label, value: CUSTOM_PREFIX + toSnakeKey(label) } : [])),
+  ];
+}
+
+/** The columns that their headers give away, of those that the operator has not decided. */
+export function matchColumns(
+  columns: readonly string[],
+  chosen: ColumnMatching,
+  raceChoice: string | null,
+): ColumnMatching {
+  const matched = new Map<string, string>();
+  const taken = new Set(chosen.values());
+  for (const column of columns) {
+    const key = normalizeMatchKey(column);
+    const found = offeredTargets(raceChoice).find(({ synonyms }) => synonyms.includes(key));
+    if (!found || chosen.has(column) || taken.has(found.value)) continue;
+    matched.set(column, found.value);
+    taken.add(found.value);
+  }
+  return matched;
+}
+
+const SAMPLE_SIZE = 10;
+const EARLIEST_BIRTH_YEAR = 1900;
+const hasDayAfterYear = (pattern: string) => /^yyyy.?dd/.test(pattern);
+/** Hardly anybody writes the day between year and month. */
+const DETECTED_PATTERNS = IMPORT_DATE_FORMATS.map(({ value }) => value).sort(
+  (a, b) => Number(hasDayAfterYear(a)) - Number(hasDayAfterYear(b)),
+);
+
+/** The pattern in which the first dates of birth are written, exactly; null when none fits them all. */
+export function detectDateFormat(
+  { columns, rows }: FileTable,
+  matching: ColumnMatching,
+  thisYear: number,
+): string | null {
+  const position = targetPositions(columns, matching).get('dob');
+  if (position === undefined) return null;
+  const sample: string[] = [];
+  for (const row of rows) {
+    const cell = row[position]?.trim();
+    if (cell && sample.push(cell) === SAMPLE_SIZE) break;
+  }
+  const fits = (pattern: string, text: string) => {
+    const year = Number(dateReader(pattern)(text)?.slice(0, 4));
+    return text.length === pattern.length && year >= EARLIEST_BIRTH_YEAR && year <= thisYear;
+  };
+  if (sample.length === 0) return null;
+  return DETECTED_PATTERNS.find((pattern) => sample.every((text) => fits(pattern, text))) ?? null;
+}
+
+export const NO_DATE_FORMAT = 'You have to select the date format for the DOB information';
+
+/** Why the columns cannot be imported as they are matched; else null. */
+export function matchingProblem(
+  matching: ColumnMatching,
+  raceChoice: string | null,
+  dateFormat: string | null,
+): string | null {
+  const targets = new Set(matching.values());
+  if (!targets.has('bib')) return 'You have to select the BIB identification column';
+  if (targets.size < 2) return 'You have to select at least the column for BIB value plus one';
+  if (raceChoice === FROM_FILE && !targets.has('race')) {
+    return 'You have to select the Race column when getting race from file';
+  }
+  return targets.has('dob') && !dateFormat ? NO_DATE_FORMAT : null;
+}
+
+/** Without what is no longer offered, such as the race after another race choice. */
+export function offeredOnly(chosen: ColumnMatching, targets: readonly Choice[]): ColumnMatching {
+  const offered = new Set([IGNORED_COLUMN, ...targets].map(({ value }) => value));
+  return new Map([...chosen].filter(([, value]) => offered.has(value)));
+}

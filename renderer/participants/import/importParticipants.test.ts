@@ -1,0 +1,78 @@
+import { expect, it } from 'vitest';
+import { detectDateFormat, FROM_FILE, matchColumns, matchingProblem } from './columnTargets';
+import { buildImportParticipants, reviewFigures } from './importParticipants';
+
+const tableOf = (columns: string[], rows: string[][]) => ({ columns, rows, problems: [] });
+
+it('matches columns by their headers, each target once, and the race only when it comes from the file', () => {
+  const columns = ['Dorsal', 'Number', 'First Name', 'E-mail', 'Categoría', 'Race', 'Club'];
+  const chosen = new Map([['Club', 'ignore']]);
+  expect([...matchColumns(columns, chosen, null).values()]).toEqual(['bib', 'name', 'email']);
+  expect(matchColumns(columns, chosen, FROM_FILE).get('Race')).toBe('race');
+});
+
+it.each([
+  [['20050312'], 'yyyyMMdd'],
+  [['1990-03-04'], 'yyyy-MM-dd'],
+  [['', '01/02/1990'], 'dd/MM/yyyy'],
+  [['01/02/1990', '02/13/1990'], 'MM/dd/yyyy'],
+  [['1/2/1990'], null],
+])('takes the births %j for %s', (cells, pattern) => {
+  expect(
+    detectDateFormat(
+      tableOf(
+        ['b'],
+        cells.map((cell) => [cell]),
+      ),
+      new Map([['b', 'dob']]),
+      2026,
+    ),
+  ).toBe(pattern);
+});
+
+it.each([
+  [['name'], null, 'BIB identification'],
+  [['bib'], null, 'plus one'],
+  [['bib', 'name'], FROM_FILE, 'Race column'],
+  [['bib', 'dob'], null, 'date format'],
+])('does not go on with %j', (targets, raceChoice, text) => {
+  expect(matchingProblem(new Map(targets.map((target) => [target, target])), raceChoice, null)).toContain(
+    text,
+  );
+});
+
+it('writes the rows as the event does, and counts what needs attention', async () => {
+  const columns = ['bib', 'name', 'gender', 'dob', 'yob', 'telephone', 'race', 'city', 'custom:city'];
+  const rows = [
+    [' 12', 'ana  MARÍA', 'woman', '1990-02-13', '1990', '34 600 111 222', '10K', 'vigo', 'own'],
+    ['12', 'Twice', '', '13/02/1990', '19900213', '600111222', 'Other', '', ''],
+    ['  ', 'Nobody', '', '', '', '', '', '', ''],
+  ];
+  const list = await buildImportParticipants(tableOf(columns, rows), {
+    matching: new Map(columns.map((column) => [column, column])),
+    dateFormat: 'yyyy-MM-dd',
+    races: [{ race_token: 'R', name: 'Ten', aliases: 'short, 10 k' }],
+    event: { gender_mapping: { value_for_female: 'F,woman' } },
+  });
+  expect(list.unique).toMatchObject([
+    {
+      bib: '12',
+      name: 'Ana María',
+      gender: 'F',
+      dob: '1990-02-13',
+      yob: 1990,
+      telephone: '+34600111222',
+      race_token: 'R',
+      city: 'Vigo',
+      custom_fields: [{ field_name: 'city', value: 'own' }],
+    },
+  ]);
+  expect(list.duplicated).toEqual(['12']);
+  expect(list.participants[1]?.input).toMatchObject({ dob: null, yob: null, race_token: null });
+  expect(reviewFigures(list.participants)).toMatchObject({
+    phoneCount: 1,
+    normalizedPhones: 1,
+    unreadBirths: 1,
+    withoutRace: 1,
+  });
+});

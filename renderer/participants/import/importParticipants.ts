@@ -1,0 +1,151 @@
+import { dateReader } from '../../domain/formats/datePatterns';
+import { isValidTimeOfDay } from '../../domain/formats/dates';
+import { applyNameCase } from '../../domain/formats/nameCase';
+import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/generated/records';
+import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
+import {
+  normalizeMatchKey,
+  targetPositions,
+  type ColumnMatching,
+  type FileTable,
+} from '../../ui/files/fileTable';
+import { forEachInSlices } from '../../ui/files/inSlices';
+import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
+import { resolveCountryCode } from '../form/resolveCountryCode';
+import { CUSTOM_PREFIX } from './columnTargets';
+
+/** A row as it will be sent, with what the review tells about it. */
+export interface ImportParticipant {
+  input: NewParticipantInfoInput;
+  raceName: string | null;
+  hasInvalidEmail: boolean;
+  hasInvalidPhone: boolean;
+  hasNormalizedPhone: boolean;
+  hasUnreadBirth: boolean;
+}
+
+export interface ImportList {
+  /** Every row with a bib. */
+  participants: ImportParticipant[];
+  /** The first row of each bib: what is sent. */
+  unique: NewParticipantInfoInput[];
+  /** The bib of each further row. */
+  duplicated: string[];
+}
+
+export const NO_IMPORT_LIST: ImportList = { participants: [], unique: [], duplicated: [] };
+
+type ImportRace = Pick<Race, 'race_token' | 'name' | 'aliases'>;
+
+interface ImportSettings {
+  matching: ColumnMatching;
+  dateFormat: string | null;
+  races: readonly ImportRace[];
+  event: { gender_mapping?: GenderMapping | null; participant_data_style?: unknown } | null;
+}
+
+const LATEST_YEAR = 9999;
+
+function yearOf(cell = ''): number | null {
+  const year = Number(cell);
+  return cell.trim() !== '' && Number.isInteger(year) && year >= 0 && year <= LATEST_YEAR ? year : null;
+}
+
+/** By name and by each alias; of two races with one name the first counts. */
+function racesByKey(races: readonly ImportRace[]): Map<string, ImportRace> {
+  const found = new Map<string, ImportRace>();
+  for (const race of races) {
+    for (const name of [race.name ?? '', ...(race.aliases ?? '').split(',')]) {
+      const key = normalizeMatchKey(name);
+      if (key && !found.has(key)) found.set(key, race);
+    }
+  }
+  return found;
+}
+
+function rowReader(columns: readonly string[], { matching, dateFormat, races, event }: ImportSettings) {
+  const positions = targetPositions(columns, matching);
+  const custom = [...positions].filter(([target]) => target.startsWith(CUSTOM_PREFIX));
+  const style = normalizeParticipantDataStyle(event?.participant_data_style);
+  const readDate = dateFormat ? dateReader(dateFormat) : () => null;
+  const raceOf = racesByKey(races);
+
+  return (row: readonly string[]): ImportParticipant => {
+    /** Undefined where no column was matched: such a field is not sent. */
+    const cell = (target: string) => (positions.has(target) ? row[positions.get(target)!] : undefined);
+    const email = normalizeEmailInput(cell('email'));
+    const phone = normalizePhoneInput(cell('telephone'));
+    const race = raceOf.get(normalizeMatchKey(cell('race') ?? ''));
+    const [gender, start, birth = ''] = [cell('gender'), cell('individual_start_time'), cell('dob')];
+    const input: NewParticipantInfoInput = {
+      bib: cell('bib')?.trim(),
+      chip: cell('chip')?.trim(),
+      name: applyNameCase(cell('name'), style.name),
+      lastname: applyNameCase(cell('lastname'), style.lastname),
+      city: applyNameCase(cell('city'), style.city),
+      club: applyNameCase(cell('club'), style.club),
+      team: applyNameCase(cell('team'), style.team),
+      gender: gender && (mapGenderValue(event?.gender_mapping, gender).mappedValue || gender),
+      age_group: cell('age_group'),
+      group_id: cell('group_id'),
+      individual_start_time: isValidTimeOfDay(start) ? start : null,
+      dob: readDate(birth),
+      yob: yearOf(cell('yob')),
+      country: resolveCountryCode(cell('country')),
+    };
+    if (positions.has('email')) input.email = email.normalized;
+    if (positions.has('telephone')) input.telephone = phone.normalized;
+    if (positions.has('race')) input.race_token = race?.race_token ?? null;
+    if (custom.length > 0) {
+      input.custom_fields = custom.map(([target, position]) => ({
+        field_name: target.slice(CUSTOM_PREFIX.length),
+        value: row[position],
+      }));
+    }
+    return {
+      input,
+      raceName: race?.name ?? null,
+      hasInvalidEmail: !email.isValid,
+      hasInvalidPhone: !phone.isValid,
+      hasNormalizedPhone: phone.hasValue && phone.isValid && phone.changed,
+      hasUnreadBirth: birth.trim() !== '' && input.dob === null,
+    };
+  };
+}
+
+/** The rows as the event writes its participants. The bib is the key: a row without one is left out. */
+export async function buildImportParticipants(
+  { columns, rows }: FileTable,
+  settings: ImportSettings,
+): Promise<ImportList> {
+  const read = rowReader(columns, settings);
+  const list: ImportList = { participants: [], unique: [], duplicated: [] };
+  const bibs = new Set<string>();
+  await forEachInSlices(rows, (row) => {
+    const participant = read(row);
+    const { bib } = participant.input;
+    if (!bib) return;
+    list.participants.push(participant);
+    if (bibs.has(bib)) list.duplicated.push(bib);
+    else list.unique.push(participant.input);
+    bibs.add(bib);
+  });
+  return list;
+}
+
+export function reviewFigures(participants: readonly ImportParticipant[]) {
+  const count = (has: (participant: ImportParticipant) => boolean) => participants.filter(has).length;
+  const byRace = new Map<string, number>();
+  for (const { raceName } of participants) {
+    if (raceName !== null) byRace.set(raceName, (byRace.get(raceName) ?? 0) + 1);
+  }
+  return {
+    emailCount: count(({ hasInvalidEmail }) => hasInvalidEmail),
+    phoneCount: count(({ hasInvalidPhone }) => hasInvalidPhone),
+    normalizedPhones: count(({ hasNormalizedPhone }) => hasNormalizedPhone),
+    unreadBirths: count(({ hasUnreadBirth }) => hasUnreadBirth),
+    withoutRace: count(({ raceName }) => raceName === null),
+    byRace,
+  };
+}

@@ -1,0 +1,74 @@
+import { useApolloClient } from '@apollo/client/react';
+import { useState } from 'react';
+import {
+  GetParticipantsRegistrationSummaryDocument,
+  NewParticipantsFromListDocument,
+} from '../../data/generated/graphql';
+import { useNotification } from '../../data/live/notifications/NotificationProvider';
+import {
+  parseParticipantImportResult,
+  type ParticipantImportSummary,
+} from '../../data/live/notifications/participantImportResult';
+import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
+import type { ImportList } from './importParticipants';
+
+const PARTICIPANT_IMPORT_BATCH_SIZE = 5000;
+
+/** Sends a list, slice after slice. It goes on and tells its outcome also when the wizard was closed meanwhile. */
+export function useSendParticipants(event_token: string) {
+  const client = useApolloClient();
+  const { setImportParticipantsNotificationPayload } = useNotification();
+  const [progress, setProgress] = useState<{ processed: number; total: number } | null>(null);
+
+  /** False: it broke off, and the operator has been told why and how far it came. */
+  async function send({ unique, duplicated }: ImportList, race_token: string | null): Promise<boolean> {
+    const total = unique.length;
+    const summaries: ParticipantImportSummary[] = [];
+    let isAccepted = false;
+    let processed = 0;
+    try {
+      while (processed < total) {
+        setProgress({ processed, total });
+        const participants = unique.slice(processed, processed + PARTICIPANT_IMPORT_BATCH_SIZE);
+        const isLast = processed + participants.length === total;
+        const { data } = await client.mutate({
+          mutation: NewParticipantsFromListDocument,
+          variables: { event_token, participants, race_token, clean: false },
+          fetchPolicy: 'no-cache',
+          refetchQueries: isLast ? [GetParticipantsRegistrationSummaryDocument] : [],
+        });
+        const result = parseParticipantImportResult(data?.newParticipantsFromList);
+        if (result.status === 'completed') summaries.push(result.summary);
+        else isAccepted = true;
+        processed += participants.length;
+      }
+    } catch (error) {
+      showErrorToast(error);
+      showInfoToast(
+        'The import broke off after {{processed}} of {{total}} rows. Those are stored; Import again completes it.',
+        { processed, total },
+      );
+      return false;
+    } finally {
+      setProgress(null);
+    }
+
+    const all = (list: keyof ParticipantImportSummary) => summaries.flatMap((summary) => summary[list]);
+    if (isAccepted) {
+      showInfoToast(
+        'Participant import accepted. Results will arrive when processing finishes. Duplicate BIB rows skipped: {{count}}',
+        { count: duplicated.length },
+      );
+    } else {
+      setImportParticipantsNotificationPayload({
+        imported_new: all('imported_new'),
+        updated: all('updated'),
+        not_imported: all('not_imported'),
+        duplicated: [...duplicated.map((bib) => ({ bib })), ...all('duplicated')],
+      });
+    }
+    return true;
+  }
+
+  return { send, progress };
+}

@@ -1,0 +1,38 @@
+import TableChartOutlined from '@mui/icons-material/TableChartOutlined';
+import IconButton from '@mui/material/IconButton';
+import Tooltip from '@mui/material/Tooltip';
+import { lazy, Suspense, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { EventConfig } from '../../data/AppConfigurationProvider';
+import { hasChipBibReferenceTable } from '../../domain/rules/referenceTable';
+
+const ChipBibReferenceDialog = lazy(async () => ({
+  default: (await import('../../event-design/reference-table/ChipBibReferenceDialog')).ChipBibReferenceDialog,
+}));
+
+/** Tells of a loaded reference table and opens it. The dialog stays when the table is cleared in it. */
+export function ReferenceTableItem({ event }: { event: EventConfig }) {
+  const { t } = useTranslation();
+  const [isOpen, setIsOpen] = useState(false);
+  const count = event.chip_bib_reference_count ?? 0;
+  return (
+    <>
+      {hasChipBibReferenceTable(event) && (
+        <Tooltip title={t('Chip-Bib reference table loaded ({{count}} row(s))', { count })}>
+          <IconButton onClick={() => setIsOpen(true)} sx={{ p: 0 }}>
+            <TableChartOutlined fontSize="small" color="info" />
+          </IconButton>
+        </Tooltip>
+      )}
+      <Suspense>
+        {isOpen && (
+          <ChipBibReferenceDialog
+            eventToken={event.event_token ?? ''}
+            eventInfo={event}
+            onClose={() => setIsOpen(false)}
+          />
+        )}
+      </Suspense>
+    </>
+  );
+}
