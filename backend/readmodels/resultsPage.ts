@@ -1,8 +1,8 @@
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
 import {
-  getLeaderLaps,
   groupRowsByKey,
   hasCheckeredFlag,
+  isOutOfRaceStatus,
   overlayParticipantStatusFields,
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
@@ -82,6 +82,14 @@ export function arrivalOf(row: ResultRow): string | null | undefined {
 export const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>
   'laps' in row;
 
+/** The lap that the leader is on does not count: "20 / 20" means that he is through. */
+function mostCompletedLaps(results: RaceModel['results']): number {
+  return results
+    .filter(isTimeTrialRow)
+    .filter((row) => !isOutOfRaceStatus(row.participant_status))
+    .reduce((most, row) => Math.max(most, row.completed_laps_count), 0);
+}
+
 function timeTrialProgress({ race, results, participants }: RaceModel) {
   const { checkered_by, checkered_at_ts, checkered_virtual_lap, target_laps } = race;
   const winner = participants.find(({ participant_token }) => participant_token === checkered_by);
@@ -92,6 +100,6 @@ function timeTrialProgress({ race, results, participants }: RaceModel) {
     checkered_virtual_lap,
     winner: winner ? { bib: winner.bib, name: winner.name, lastname: winner.lastname } : null,
     target_laps,
-    leader_laps: getLeaderLaps(results),
+    leader_laps: mostCompletedLaps(results),
   };
 }

@@ -261,6 +261,14 @@ test.each([
   expect(row?.initial_section?.time_millis).toBe(initial);
 });
 
+test('the leader has the laps that he has completed, not the one that he is on', async () => {
+  const day = await raceDay({ ...LAPS, target_laps: 2 }, [{ bib: 'A' }]);
+  await day.read('EA G 10:10:00', 'EA X 10:15:00');
+  expect((await day.decided('A')).at(-2)).toContain('X 10:15:00 VALID');
+  const page = await day.control('GetResultsByRacePage', { kind: 'TIME_TRIAL' });
+  expect(JSON.parse(page as string)).toMatchObject({ time_trial_progress: { leader_laps: 1 } });
+});
+
 test('a reset race counts nothing that a closed gate refuses, until it is processed again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: 'P' }, { bib: 'Q' }]);
   await day.read('EP S 10:00:05', 'EP F 10:40:00');
