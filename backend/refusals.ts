@@ -43,6 +43,7 @@ export type WordedRefusal =
   | 'FailedToAddDevice'
   | 'FailedToBindDevice'
   | 'GroupMembershipsMustBeRemovedBeforeDeletion'
+  | 'No participant has this bib.'
   | 'NoParticipantsToPublish'
   | 'NoProgressToPublish'
   | 'NoResultsToPublish'
@@ -92,6 +93,7 @@ export type WordedRefusal =
   | 'There is no age group "{{name}}".'
   | 'There is no group "{{name}}".'
   | 'There is no passing.'
+  | 'There is no such status.'
   | 'There is no upload mode "{{name}}".'
   | 'This file is not an exported event.'
   | 'This race already has a race order segment.';

@@ -1,5 +1,6 @@
 import type { PexlaAction } from '../../renderer/domain/generated/records';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { RefusalReason } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { rangeProblem } from '../storage/ranges';
 import type { EventRecords, StoredParticipant } from '../storage/records';
@@ -61,7 +62,7 @@ function decide(
 ): string | null {
   const isPenalty = action.action_type === ACTION_KINDS.penalty_bonus;
   if (!isPenalty && action.action_type !== ACTION_KINDS.status_change) return null;
-  if (!participant) return 'No participant has this bib.';
+  if (!participant) return 'No participant has this bib.' satisfies RefusalReason;
   return isPenalty ? addPenalty(draft, action, participant) : changeStatus(draft, action, participant);
 }
 
@@ -79,7 +80,7 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   // Judges' apps also send the long names.
   const names: Record<string, string> = PARTICIPANT_STATUS;
   const next = names[word(action.status)] ?? word(action.status);
-  if (!Object.values(names).includes(next)) return 'There is no such status.';
+  if (!Object.values(names).includes(next)) return 'There is no such status.' satisfies RefusalReason;
   if (isOverruled(draft.store, action)) return null;
   // A judge who takes a disqualification back sends where the participant is now.
   const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;

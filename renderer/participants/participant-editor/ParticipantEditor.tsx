@@ -1,7 +1,7 @@
 import DeleteIcon from '@mui/icons-material/DeleteOutlineRounded';
 import { Box, Button, Skeleton, Stack } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { useRoomForNotificationsDock } from '../../tabs/raceNotificationsDockState';
+import { useRoomBesideNotificationsDock, useRoomForNotificationsDock } from '../../tabs/raceNotificationsDockState';
 import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
 import { ParticipantSaveControls } from '../participant-record/ParticipantSaveControls';
@@ -71,6 +71,7 @@ function BottomStrip({ editor }: EditorPartProps) {
   const { t } = useTranslation();
   const { form, openDialog } = editor;
   const roomForDock = useRoomForNotificationsDock();
+  const roomBesideDock = useRoomBesideNotificationsDock();
   return (
     <Box
       sx={{
@@ -78,7 +79,8 @@ function BottomStrip({ editor }: EditorPartProps) {
         // Over the space that the tab leaves around its content.
         bottom: -16,
         '&&': { mx: -2, mb: -2 },
-        px: 2,
+        pl: `${16 + roomBesideDock}px`,
+        pr: 2,
         zIndex: 2,
         display: 'flex',
         justifyContent: 'space-between',

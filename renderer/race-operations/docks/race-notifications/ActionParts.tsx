@@ -14,7 +14,8 @@ import { alpha, useTheme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PexlaAction } from '../../../domain/generated/records';
-import { lookOf, pexlaActionChip, pexlaActionColor, type ActionLook } from './pexlaActions';
+import { errorText } from '../../../ui/toasts/toasts';
+import { lookOf, pexlaActionChip, pexlaActionColor, trimmed, type ActionLook } from './pexlaActions';
 
 const ICONS: Record<ActionLook, SvgIconComponent> = {
   TEAM_CHAT: ChatIcon,
@@ -80,6 +81,17 @@ export function ActionOrigin({ judge, places }: { judge: string; places: string 
       {judge && places && ' • '}
       {places && <PlaceIcon sx={{ fontSize: 13, mr: 0.25, verticalAlign: 'text-top' }} />}
       {places}
+    </Typography>
+  );
+}
+
+/** Why what the judge decided was not done; nothing when it was. */
+export function ActionFailure({ action }: { action: PexlaAction }) {
+  const error = trimmed(action.error);
+  if (!error) return null;
+  return (
+    <Typography variant="body2" sx={{ color: 'error.light' }}>
+      {errorText(error)}
     </Typography>
   );
 }

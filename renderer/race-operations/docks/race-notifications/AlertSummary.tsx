@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PexlaAction } from '../../../domain/generated/records';
 import { LearnMore } from '../../../ui/dialogs/LearnMore';
-import { ActionBadge, ActionHeadline, ActionOrigin, TimeCaption } from './ActionParts';
+import { ActionBadge, ActionFailure, ActionHeadline, ActionOrigin, TimeCaption } from './ActionParts';
 import { alertGlow } from './alertGlow';
 import { checkpointNames, pexlaActionColor, trimmed } from './pexlaActions';
 import {
@@ -75,6 +75,7 @@ function LatestAlert({ alert, read, view }: Pick<AlertSummaryProps, 'alert' | 'r
       <ActionHeadline action={alert} text={text} hasChip={viewOf(alert) !== 'TEAM_CHAT'} />
       <Box sx={{ pl: 4 }}>
         {alert && <ActionOrigin judge={trimmed(alert.judge_name)} places={checkpointNames(alert)} />}
+        {alert && <ActionFailure action={alert} />}
         {!alert && hint !== text && <Typography variant="caption">{hint}</Typography>}
       </Box>
     </>

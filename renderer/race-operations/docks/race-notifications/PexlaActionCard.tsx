@@ -3,7 +3,7 @@ import { useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 import type { PexlaAction } from '../../../domain/generated/records';
 import { openParticipant } from '../../../participants/openParticipant';
-import { ActionHeadline, ActionOrigin, TimeCaption } from './ActionParts';
+import { ActionFailure, ActionHeadline, ActionOrigin, TimeCaption } from './ActionParts';
 import { alertGlow } from './alertGlow';
 import {
   checkpointNames,
@@ -30,7 +30,6 @@ export function PexlaActionCard({ action, isGlowing }: { action: PexlaAction; is
   const { participant_token, bib, participant_name: name, participant_lastname: lastname } = action;
   const sx = [CARD, isGlowing && alertGlow(pexlaActionColor(action, theme), 1.012)];
   const detail = pexlaActionDetail(action);
-  const error = trimmed(action.error);
   const content = (
     <>
       <ActionHeadline action={action} text={pexlaActionTitle(action, t)}>
@@ -41,16 +40,12 @@ export function PexlaActionCard({ action, isGlowing }: { action: PexlaAction; is
           judge={senderName(action) || t('Unknown judge')}
           places={checkpointNames(action) || '—'}
         />
-        {detail !== error && (
+        {detail !== trimmed(action.error) && (
           <Typography variant="body2" sx={{ overflowWrap: 'anywhere' }}>
             {detail}
           </Typography>
         )}
-        {error && (
-          <Typography variant="body2" color="error">
-            {t(error)}
-          </Typography>
-        )}
+        <ActionFailure action={action} />
       </Box>
     </>
   );

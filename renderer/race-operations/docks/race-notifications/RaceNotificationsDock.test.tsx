@@ -74,3 +74,12 @@ it('steps back when nothing happens, though not from under the pointer, and come
     minimized: false,
   });
 });
+
+it('does not let a penalty that was refused look given while the dock is collapsed', async () => {
+  const error = 'No participant has this bib.';
+  const penalty = { source_action_id: '1', action_type: 'PENALTY_BONUS', bib: '777', seconds: 30, error };
+  const backend = new FakeBackend({ getPexlaActionsFeed: () => [penalty] });
+  renderInPage(<RaceNotificationsDock eventToken="E" />, { backend });
+  await screen.findByText('Last alert');
+  expect(await screen.findByText(error)).toBeTruthy();
+});

@@ -4,6 +4,7 @@ import AlertIcon from '@mui/icons-material/WarningAmberRounded';
 import { ToggleButton, ToggleButtonGroup } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DOCK_SIZES } from '../../../tabs/raceNotificationsDockState';
 import { FloatingDock } from '../../../ui/docks/FloatingDock';
 import { layout } from '../../../ui/theme/layout';
 import { ActionList } from './ActionList';
@@ -11,7 +12,6 @@ import { AlertSummary } from './AlertSummary';
 import { NotificationsTitleBar } from './NotificationsTitleBar';
 import {
   DETACHED_ANCHOR,
-  DOCK_SIZES,
   keyOf,
   latestAlertOf,
   viewOf,

@@ -130,8 +130,6 @@ export function draftAfterSending(field: string, sent: string): string {
   return field.startsWith(sent) ? field.slice(sent.length) : field;
 }
 
-export const DOCK_SIZES = { collapsed: { width: 360, height: 132 }, expanded: { width: 420, height: 390 } };
-
 /** A detached dock hangs here, moved by its position. */
 export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
 const MARGIN = 16;

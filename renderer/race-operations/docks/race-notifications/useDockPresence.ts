@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import { useRaceNotificationsDockState } from '../../../tabs/raceNotificationsDockState';
+import { DOCK_SIZES, useRaceNotificationsDockState } from '../../../tabs/raceNotificationsDockState';
 import type { Point } from '../../../ui/dialogs/manualDrag';
 import { useDimming } from '../../../ui/docks/useDimming';
 import { useWindowSize } from '../../../ui/docks/useWindowSize';
-import { clampDetachedDockPosition, DOCK_SIZES } from './raceNotificationsModel';
+import { clampDetachedDockPosition } from './raceNotificationsModel';
 
 const PULSE_MS = 2200;
 const MINIMIZE_AFTER_MS = 90_000;

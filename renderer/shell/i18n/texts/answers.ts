@@ -11,6 +11,11 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'El valor de "{{name}}" está fuera de rango.',
     pt: 'O valor de "{{name}}" está fora do intervalo permitido.',
   },
+  'No participant has this bib.': {
+    es: 'Ningún participante tiene este dorsal.',
+    pt: 'Nenhum participante tem este número.',
+  },
+  'There is no such status.': { es: 'Ese estado no existe.', pt: 'Esse estado não existe.' },
   'Failed to fetch': {
     en: 'The service does not answer',
     es: 'El servicio no responde',

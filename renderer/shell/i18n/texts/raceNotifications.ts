@@ -4,11 +4,6 @@ import type { Texts } from '../texts';
 export const texts: Texts = {
   'Race Notifications': { es: 'Avisos de carrera', pt: 'Avisos da corrida' },
   'Race notification': { es: 'Aviso de carrera', pt: 'Aviso da corrida' },
-  'No participant has this bib.': {
-    es: 'Ningún participante tiene este dorsal.',
-    pt: 'Nenhum participante tem este número.',
-  },
-  'There is no such status.': { es: 'Ese estado no existe.', pt: 'Esse estado não existe.' },
   Judge: { es: 'Juez', pt: 'Juiz' },
   'Unknown judge': { es: 'Juez desconocido', pt: 'Juiz desconhecido' },
   New: { es: 'Nuevo', pt: 'Novo' },
