@@ -7,7 +7,7 @@ vi.mock('../../data/runMode', () => ({ isDesktopApp: true }));
 
 /** Ends the runs that were started, in their order. */
 let runs: ((status: string) => void)[];
-let cancel: () => unknown;
+let cancel: (variables: object) => unknown;
 let simulation: RaceSimulation;
 
 beforeEach(() => {
@@ -16,7 +16,7 @@ beforeEach(() => {
   const backend = new FakeBackend({
     simulateRace: () =>
       new Promise((resolve) => runs.push((status) => resolve({ status, estimated_passings: 4 }))),
-    cancelRaceSimulation: () => cancel(),
+    cancelRaceSimulation: (variables) => cancel(variables),
     pauseRaceSimulation: () => ({ status: 'PAUSED', estimated_passings: 4, progress_count: 1 }),
     resumeRaceSimulation: () => ({ status: 'NOT_RUNNING' }),
   });
@@ -53,6 +53,14 @@ it('the late answer of a cancelled run does not touch the next one', async () =>
   runs[0]!('CANCELLED');
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(state().status).toBe('running');
+});
+
+it('cancels a run in its own event, whichever is open by then', async () => {
+  await start();
+  cancel = vi.fn(cancel);
+  credentialsVar({ ...signedOutCredentials, eventToken: 'another' });
+  await simulation.cancelSimulation();
+  expect(cancel).toHaveBeenCalledWith({ event_token: 'E' });
 });
 
 it('a run that could not be cancelled goes on, and can be cancelled again', async () => {

@@ -76,7 +76,6 @@ const PAUSE = {
   from: 'running',
   to: 'paused',
   done: ['PAUSED', 'ALREADY_PAUSED'],
-  noEvent: 'No event selected to pause simulation.',
   notRunning: 'No active simulation to pause.',
   failed: 'Failed to pause simulation.',
 } as const;
@@ -85,7 +84,6 @@ const RESUME = {
   from: 'paused',
   to: 'running',
   done: ['RESUMED', 'NOT_PAUSED'],
-  noEvent: 'No event selected to resume simulation.',
   notRunning: 'No active simulation to resume.',
   failed: 'Failed to resume simulation.',
 } as const;
@@ -95,6 +93,8 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
   /** An answer to an earlier run must not change the present one. */
   #run = 0;
   #frame = 0;
+  /** The run stays with its event, also when the operator opens another. */
+  #eventToken = '';
   readonly #time = new SimulatedTime();
   readonly isAvailable: boolean;
 
@@ -147,6 +147,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     if (refusal) return this.write({ lastError: refusal });
 
     this.#begin('running');
+    this.#eventToken = event_token;
     const input = {
       event_token,
       participant_limit: config.participantLimit,
@@ -186,11 +187,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
   readonly cancelSimulation = async (): Promise<void> => {
     const { status } = this.getSnapshot();
     if (status !== 'running' && status !== 'paused') return;
-    const event_token = credentialsVar().eventToken;
-    if (!event_token) {
-      return this.#change({ status: 'cancelled', progress: 0, lastResult: { status: 'CANCELLED' } });
-    }
-    const variables = { event_token };
+    const variables = { event_token: this.#eventToken };
     const request = this.client!.mutate({ mutation: CancelRaceSimulationDocument, variables });
     await this.#follow(
       request.then(({ data }) => data?.cancelRaceSimulation),
@@ -265,9 +262,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     send: (variables: { event_token: string }) => Promise<RaceSimulationResult | null | undefined>,
   ): Promise<void> {
     if (this.getSnapshot().status !== command.from) return;
-    const event_token = credentialsVar().eventToken;
-    if (!event_token) return this.write({ lastError: command.noEvent });
-    await this.#follow(send({ event_token }), {
+    await this.#follow(send({ event_token: this.#eventToken }), {
       answered: (result) => {
         this.#takeFigures(result);
         if (result.status === 'NOT_RUNNING') this.write({ lastError: command.notRunning });
