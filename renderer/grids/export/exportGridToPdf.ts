@@ -35,6 +35,9 @@ export async function exportGridToPdf(options: PdfExportOptions): Promise<void> 
   if (grid) await openPdfReport(() => reportOf(grid, options), options);
 }
 
+/** A narrow column breaks it between the two, and not among its digits. */
+const dayAndTime = (value: unknown) => (typeof value === 'string' ? value.replace(/(?<=\d)T/, ' ') : '');
+
 function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {
   const t = (key: string) => i18next.t(key);
   const { alwaysEmbedFields = [], additionalTables = [], fieldFormatters, filterSummary } = options;
@@ -47,7 +50,7 @@ function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {
   const base = total ? `${made} · ${i18next.t('{{rows}} of {{total}} rows', { rows, total })}` : made;
 
   const data = buildGridExportData(grid, {
-    fieldFormatters: { ...DEFAULT_EXPORT_FIELD_FORMATTERS, ...fieldFormatters },
+    fieldFormatters: { ...DEFAULT_EXPORT_FIELD_FORMATTERS, timestamp: dayAndTime, ...fieldFormatters },
     alwaysEmbedFields: [...groupedFields, ...alwaysEmbedFields],
   });
   const grouping = groupedFields.map((field) => {

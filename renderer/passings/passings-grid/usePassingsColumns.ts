@@ -20,12 +20,14 @@ const PLACE_COLUMNS = {
   sector_seq: passing.sectorSeqColumn,
 } satisfies Record<PlaceField, unknown>;
 
-export function usePassingsColumns({ placeFields, showParticipantStatus = false }: PassingsGridLayout) {
+export function usePassingsColumns(layout: PassingsGridLayout) {
+  const { placeFields, hiddenByDefault, showParticipantStatus = false } = layout;
   const { t } = useTranslation();
   const theme = useTheme();
   const { eventConfig } = useAppConfiguration();
   const { gender_mapping: genderMapping, timekeeping } = eventConfig ?? {};
-  const hidesChips = isChipColumnHidden(eventConfig);
+  // Where chips show only at the operator's wish, he keeps that choice.
+  const hidesChips = isChipColumnHidden(eventConfig) && !hiddenByDefault.includes('chip');
   // The list is a new one with every page; the columns must not be.
   const places = placeFields.join(' ');
 
@@ -46,5 +48,5 @@ export function usePassingsColumns({ placeFields, showParticipantStatus = false 
       passing.passingTypeColumn(options),
       passing.deviceNameColumn(options),
     ];
-  }, [t, theme, genderMapping, timekeeping, showParticipantStatus, places, hidesChips]);
+  }, [t, theme, genderMapping, timekeeping, showParticipantStatus, hidesChips, places]);
 }
