@@ -149,6 +149,13 @@ export function useUiState<T>(select: (state: UiState) => T): T {
   return useSyncExternalStore(subscribeToUiState, () => select(uiStateVar()));
 }
 
+const NOTHING_KEPT: WorkspaceTabData['values'] = {};
+
+/** What a tab keeps, open or not. */
+export function tabValuesOf({ activeTabsData }: UiState, tabId: string) {
+  return activeTabsData.find((data) => data.tabId === tabId)?.values ?? NOTHING_KEPT;
+}
+
 function subscribeToUiState(listener: () => void): () => void {
   let stop = uiStateVar.onNextChange(changed);
   function changed(): void {

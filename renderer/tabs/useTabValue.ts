@@ -1,15 +1,12 @@
 import { useCallback } from 'react';
-import { uiStateVar, type UiState } from '../data/reactiveVars';
-import { uiOperations, useUiState } from './uiState';
-
-const valueOf = ({ activeTabsData }: UiState, tabId: string, name: string) =>
-  activeTabsData.find((data) => data.tabId === tabId)?.values[name];
+import { uiStateVar } from '../data/reactiveVars';
+import { tabValuesOf, uiOperations, useUiState } from './uiState';
 
 /** One value of a tab's data, which can be changed also after its screen has gone. Give a constant fallback. */
 export function useTabValue<Value>(tabId: string, name: string, fallback: Value) {
-  const value = useUiState((ui) => (valueOf(ui, tabId, name) as Value | undefined) ?? fallback);
+  const value = useUiState((ui) => (tabValuesOf(ui, tabId)[name] as Value | undefined) ?? fallback);
   const read = useCallback(
-    () => (valueOf(uiStateVar(), tabId, name) as Value | undefined) ?? fallback,
+    () => (tabValuesOf(uiStateVar(), tabId)[name] as Value | undefined) ?? fallback,
     [tabId, name, fallback],
   );
   const update = useCallback(

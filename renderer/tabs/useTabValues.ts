@@ -1,12 +1,8 @@
-import { uiOperations, useUiState } from './uiState';
-
-const NOTHING_KEPT = {};
+import { tabValuesOf, uiOperations, useUiState } from './uiState';
 
 /** What a tab keeps also when it is closed and opened again, and a way to change some of it. */
 export function useTabValues<Values extends object>(tabId: string) {
-  const kept: Partial<Values> = useUiState(
-    ({ activeTabsData }) => activeTabsData.find((tab) => tab.tabId === tabId)?.values ?? NOTHING_KEPT,
-  );
+  const kept = useUiState((ui) => tabValuesOf(ui, tabId)) as Partial<Values>;
   const keep = (values: Partial<Values>) => uiOperations.setActiveTabsData({ tabId, values });
   return [kept, keep] as const;
 }

@@ -1,7 +1,10 @@
 import DeleteIcon from '@mui/icons-material/DeleteOutlineRounded';
 import { Box, Button, Skeleton, Stack } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { useRoomBesideNotificationsDock, useRoomForNotificationsDock } from '../../tabs/raceNotificationsDockState';
+import {
+  useRoomBesideNotificationsDock,
+  useRoomForNotificationsDock,
+} from '../../tabs/raceNotificationsDockState';
 import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
 import { ParticipantSaveControls } from '../participant-record/ParticipantSaveControls';

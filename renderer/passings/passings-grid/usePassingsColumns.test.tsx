@@ -9,10 +9,19 @@ it.each([
   [false, [], true],
   [true, [], false],
   [true, ['chip'], true],
-])('where the event hides chips: %s, and the grid hides %j at first', (hidesChips, hiddenByDefault, hasChips) => {
-  eventConfig.hide_chip_column = hidesChips;
-  const { result } = renderHookInPage(() =>
-    usePassingsColumns({ placeFields: ['lap_id'], hiddenByDefault, pageSizes: [], fileName: '', reportTitle: '' }),
-  );
-  expect(result.current.some(({ field }) => field === 'chip')).toBe(hasChips);
-});
+])(
+  'where the event hides chips: %s, and the grid hides %j at first',
+  (hidesChips, hiddenByDefault, hasChips) => {
+    eventConfig.hide_chip_column = hidesChips;
+    const { result } = renderHookInPage(() =>
+      usePassingsColumns({
+        placeFields: ['lap_id'],
+        hiddenByDefault,
+        pageSizes: [],
+        fileName: '',
+        reportTitle: '',
+      }),
+    );
+    expect(result.current.some(({ field }) => field === 'chip')).toBe(hasChips);
+  },
+);

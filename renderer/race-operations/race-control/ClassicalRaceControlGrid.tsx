@@ -4,11 +4,11 @@ import { useTranslation } from 'react-i18next';
 import type { Checkpoint, RaceProgressRow } from '../../domain/generated/records';
 import type { GridHandle } from '../../grids/gridHandle';
 import { useParticipantActions } from '../../participants/actions/useParticipantActions';
+import { useTabValues } from '../../tabs/useTabValues';
 import { buildClassicalControlRows, officialTimesOf } from './classicalControlRows';
 import { RaceControlGrid } from './RaceControlGrid';
 import type { RaceControlProps } from './raceControlProps';
 import { useClassicalControlColumns } from './useClassicalControlColumns';
-import { useKeptControlState } from './useKeptControlState';
 
 interface ClassicalRaceControlGridProps extends RaceControlProps<RaceProgressRow> {
   eventCheckpoints: readonly Checkpoint[];
@@ -22,7 +22,7 @@ const HIDDEN_AT_FIRST = ['participant_token', 'official_time_millis', 'pace'];
 export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
   const { race, eventCheckpoints, onShowLastArrivalsFirstChange } = props;
   const { t } = useTranslation();
-  const [kept, keep] = useKeptControlState(props.tabId);
+  const [kept, keep] = useTabValues<{ classicalRaceControlShowLastArrivalsFirst: boolean }>(props.tabId);
 
   const showLastArrivalsFirst = kept.classicalRaceControlShowLastArrivalsFirst === true;
   useEffect(
@@ -70,7 +70,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
               <Switch
                 size="small"
                 checked={showLastArrivalsFirst}
-                onChange={(_, isOn) => keep('classicalRaceControlShowLastArrivalsFirst', isOn)}
+                onChange={(_, isOn) => keep({ classicalRaceControlShowLastArrivalsFirst: isOn })}
               />
             }
           />

@@ -2,23 +2,26 @@ import { useEffect, useMemo, useRef, useState, type ReactNode, type Ref, type Re
 import { useTranslation } from 'react-i18next';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import { DataGrid } from '../../grids/DataGrid';
-import type { GridHandle } from '../../grids/gridHandle';
+import type { GridHandle, GridState } from '../../grids/gridHandle';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import type { ActionParticipant } from '../../participants/actions/participantActionsModel';
 import { openParticipant } from '../../participants/openParticipant';
 import { QuickPassingEntry } from '../../passings/quick-entry/QuickPassingEntry';
+import { useTabValues } from '../../tabs/useTabValues';
 import type { RaceControlProps } from './raceControlProps';
 import { RaceControlToolbar } from './RaceControlToolbar';
 import { RaceStartControl } from './RaceStartControl';
-import { useKeptControlState } from './useKeptControlState';
 
 const PAGE_SIZES = [100, 250, 500];
 
+type GridName = 'classicalRaceControl' | 'raceControl';
+type KeptOfGrid = Record<`${GridName}GridState`, GridState> & Record<`${GridName}SelectedRows`, string[]>;
+
 interface RaceControlGridProps<Row> extends RaceControlProps<unknown> {
   /** What the names begin with under which the tab keeps layout and selection. */
-  keptAs: 'classicalRaceControl' | 'raceControl';
+  keptAs: GridName;
   columns: readonly GridColumn<Row>[];
   hiddenAtFirst: readonly string[];
   rows: readonly Row[];
@@ -33,7 +36,7 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
   const { event_token, raceToken, keptAs, page, rows } = props;
   const { t } = useTranslation();
   const { ref, height } = useAvailableHeight({ minHeight: 450, bottomOffset: 60 });
-  const [kept, keep] = useKeptControlState(props.tabId);
+  const [kept, keep] = useTabValues<KeptOfGrid>(props.tabId);
   const [initialState] = useState(() => {
     const columnVisibilityModel = Object.fromEntries(props.hiddenAtFirst.map((field) => [field, false]));
     return kept[`${keptAs}GridState`] ?? { columns: { columnVisibilityModel } };
@@ -69,29 +72,23 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
         onFilterModelChange={page.onFilterChange}
         initialState={initialState}
         onStateChange={({ pagination: _page, filter: _filter, ...layout }) =>
-          keep(`${keptAs}GridState`, layout)
+          keep({ [`${keptAs}GridState`]: layout })
         }
         selectedIds={kept[`${keptAs}SelectedRows`]}
-        onSelectionChange={(tokens) => keep(`${keptAs}SelectedRows`, tokens)}
+        onSelectionChange={(tokens) => keep({ [`${keptAs}SelectedRows`]: tokens })}
         rowMenu={({ selection, row }) => props.menuOf(selection.map(participantOf), row)}
         onRowOpen={openParticipant}
         toolbar={
-          <RaceControlToolbar
-            enableExport={false}
-            quickFilterDebounceMs={600}
-            leftContent={
-              <>
-                <QuickPassingEntry
-                  size="small"
-                  event_token={event_token}
-                  raceToken={raceToken}
-                  fieldRef={bibField}
-                />
-                <RaceStartControl event_token={event_token} race={props.race} />
-                {props.controls}
-              </>
-            }
-          />
+          <RaceControlToolbar>
+            <QuickPassingEntry
+              size="small"
+              event_token={event_token}
+              raceToken={raceToken}
+              fieldRef={bibField}
+            />
+            <RaceStartControl event_token={event_token} race={props.race} />
+            {props.controls}
+          </RaceControlToolbar>
         }
         footer={
           <GridRefreshFooter

@@ -97,3 +97,13 @@ it.each([
   expect(sent[0]).toMatch(/^\d{4}-\d\d-\d\dT09:00:00.000$/);
   expect(showSuccessToast).toHaveBeenCalledWith(notice);
 });
+
+it('"Now" ends when no race is left to start, and is not back with the next one', () => {
+  const bulk = { event_token: 'E', mode: 'bulk-gun-time' } as const;
+  const { start, rerender } = open(bulk);
+  act(() => start.current.toggleNow());
+  expect(start.current.isNow).toBe(true);
+  rerender({ ...bulk, actionEnabled: false });
+  rerender(bulk);
+  expect(start.current.isNow).toBe(false);
+});

@@ -40,7 +40,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
   const [errors, setErrors] = useState(EMPTY_START);
   /** The instant of a "Now" that is not stored yet; the fields do not show its milliseconds. */
   const pressedAt = useRef<Date | null>(null);
-  const [wantsNow, setNow] = useState(false);
+  const [isNow, setNow] = useState(false);
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, refetch);
   const [setGunTimeNow, { loading: isFiring }] = useMutation(SetGunTimeNowDocument, refetch);
 
@@ -60,7 +60,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
   const race_token = followed?.race_token;
   const isEnabled = isBulk ? Boolean(event_token) && actionEnabled : Boolean(race_token);
   const isBusy = isSaving || isFiring;
-  const isNow = wantsNow && isEnabled;
+  if (isNow && !isEnabled) setNow(false);
   const isChanged = !isSameStart(entry, committed);
   const isReady = isBulk ? isNow || entry.time !== '' : isChanged;
 

@@ -4,13 +4,14 @@ import { GetClassicalRaceProgressDocument } from '../../data/generated/variants/
 import { uiStateVar } from '../../data/reactiveVars';
 import type { RaceScope } from '../../domain/rules/readModels';
 import { usePagedSearch } from '../../grids/usePagedSearch';
+import { tabValuesOf } from '../../tabs/uiState';
 
 type ProgressOrder = 'RANKING' | 'LAST_ARRIVALS';
 
 /** The order in which the operator left the tab's grid. */
 function getRaceControlSortMode(tabId: string): ProgressOrder {
-  const values = uiStateVar().activeTabsData.find((data) => data.tabId === tabId)?.values;
-  return values?.classicalRaceControlShowLastArrivalsFirst === true ? 'LAST_ARRIVALS' : 'RANKING';
+  const values = tabValuesOf(uiStateVar(), tabId);
+  return values.classicalRaceControlShowLastArrivalsFirst === true ? 'LAST_ARRIVALS' : 'RANKING';
 }
 
 /** One page of a classical race's live standing. */
