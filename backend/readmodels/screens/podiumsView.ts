@@ -7,7 +7,7 @@ import {
 } from '../../../renderer/domain/results/rankingScopes';
 import { getRankAtPath } from '../../../renderer/domain/results/resultRows';
 import type { PodiumsView, ScreenRanking } from '../../../renderer/domain/results/screenViews';
-import { mapGenderValue } from '../../../renderer/domain/rules/genderMapping';
+import { classifyGenderBucket } from '../../../renderer/domain/rules/participantStatistics';
 import {
   PODIUM_TYPE_TO_SCOPE,
   podiumPairsOf,
@@ -18,8 +18,6 @@ import type { RaceModel } from '../raceModel';
 import { gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
 const SHOWCASE_PLACES = 3;
-/** As the results take it where the event has no mapping. */
-const USUAL_GENDERS = { value_for_male: 'M', value_for_female: 'F' };
 
 export function podiumsView(
   model: EventModel,
@@ -46,13 +44,13 @@ export function podiumsView(
 export function genderPodiumsOf(race: RaceModel) {
   const podiums = podiumsOf(race, 'GENDER', SHOWCASE_PLACES, false);
   return {
-    male: podiums.find(({ key }) => genderOf(race, key).isMale)?.rankings ?? [],
-    female: podiums.find(({ key }) => genderOf(race, key).isFemale)?.rankings ?? [],
+    male: podiums.find(({ key }) => genderOf(race, key) === 'MALE')?.rankings ?? [],
+    female: podiums.find(({ key }) => genderOf(race, key) === 'FEMALE')?.rankings ?? [],
   };
 }
 
 const genderOf = ({ event }: RaceModel, gender: string) =>
-  mapGenderValue(event.gender_mapping ?? USUAL_GENDERS, gender);
+  classifyGenderBucket(gender, event.gender_mapping);
 
 function captionOf(
   race: RaceModel,
@@ -61,8 +59,8 @@ function captionOf(
   ageGroupNames: ReadonlyMap<string, string>,
 ) {
   if (scope === 'OVERALL') return { label: SCOPE_TO_LABEL.OVERALL, code: 'All' };
-  const { isMale, isFemale } = genderOf(race, key);
-  if (scope === 'GENDER' && (isMale || isFemale)) return { label: isMale ? 'Male' : 'Female', code: key };
+  const gender = scope === 'GENDER' ? genderOf(race, key) : 'UNKNOWN';
+  if (gender !== 'UNKNOWN') return { label: gender === 'MALE' ? 'Male' : 'Female', code: key };
   const name = scope === 'AGE_GROUP' && ageGroupNames.get(key);
   return name && name !== key ? { label: name, code: key } : { label: key, code: SCOPE_TO_LABEL[scope] };
 }

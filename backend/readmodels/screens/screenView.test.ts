@@ -161,6 +161,13 @@ test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'rac
   },
 );
 
+test('the showcase has both podiums also where the event maps no gender', async () => {
+  const day = await finishedDay();
+  await day.call('SaveEventConfiguration', { event_info: { gender_mapping: { value_for_male: '', value_for_female: '' } } });
+  const { podiums } = await day.viewOf<ShowcaseView>({ screen_type: 'event-showcase' });
+  expect(Object.values(podiums!)).toMatchObject([{ male: { length: 3 }, female: [{ name: 'Ana Sá' }] }]);
+});
+
 test('a view is not sent again to a display that has it', async () => {
   const day = await finishedDay();
   const { version } = JSON.parse(await day.textOf({ screen_type: 'race-check' })) as { version: string };
