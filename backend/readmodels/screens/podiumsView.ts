@@ -49,8 +49,7 @@ export function genderPodiumsOf(race: RaceModel) {
   };
 }
 
-const genderOf = ({ event }: RaceModel, gender: string) =>
-  classifyGenderBucket(gender, event.gender_mapping);
+const genderOf = ({ event }: RaceModel, gender: string) => classifyGenderBucket(gender, event.gender_mapping);
 
 function captionOf(
   race: RaceModel,

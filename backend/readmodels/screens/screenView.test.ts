@@ -163,7 +163,9 @@ test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'rac
 
 test('the showcase has both podiums also where the event maps no gender', async () => {
   const day = await finishedDay();
-  await day.call('SaveEventConfiguration', { event_info: { gender_mapping: { value_for_male: '', value_for_female: '' } } });
+  await day.call('SaveEventConfiguration', {
+    event_info: { gender_mapping: { value_for_male: '', value_for_female: '' } },
+  });
   const { podiums } = await day.viewOf<ShowcaseView>({ screen_type: 'event-showcase' });
   expect(Object.values(podiums!)).toMatchObject([{ male: { length: 3 }, female: [{ name: 'Ana Sá' }] }]);
 });

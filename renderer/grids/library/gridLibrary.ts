@@ -59,6 +59,7 @@ function createLook({ palette, typography }: Theme): GridLook {
     headerFontSize: 11,
     headerHeight: 36,
     rowHeight: ROW_HEIGHT,
+    autoHeightMinBodyHeight: ROW_HEIGHT,
     rowHoverColor: alpha(accent, 0.16),
     selectedRowBackgroundColor: alpha(accentShadow, 0.5),
     rangeSelectionBorderColor: accent,
