@@ -62,6 +62,16 @@ export interface Settings {
   connector: { baseUrl: string; clientId: string };
   /** The repository whose releases are the application's updates: its web address, and its list of releases. */
   updates: { releasesUrl: string; apiUrl: string };
+  map: {
+    /** A template with {s}, {z}, {x}, {y} and {r}; with the key of the service, where it needs one. */
+    tileUrl: string;
+    tileSubdomains: string;
+    /** Markup. */
+    tileAttribution: string;
+    /** These two speak the Nominatim API. */
+    placeSearchUrl: string;
+    placeReverseUrl: string;
+  };
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
@@ -100,6 +110,7 @@ export function readSettings(source: SettingsSource): Settings {
     usesStandIn ? `http://${screensDomain}:${webPort}` : `https://${screensDomain}`,
   );
   const authentication = text('CLOUD_AUTHENTICATION', usesStandIn ? 'AMAZON_COGNITO_USER_POOLS' : 'API_KEY');
+  const placeSearchUrl = text('MAP_PLACE_SEARCH_URL', 'https://nominatim.openstreetmap.org/search');
   return {
     backendPort: Number(text('BACKEND_PORT', '5001')),
     developmentOrigins: list('DEVELOPMENT_ORIGINS'),
@@ -144,6 +155,13 @@ export function readSettings(source: SettingsSource): Settings {
     updates: {
       releasesUrl: `${text('UPDATE_WEB_URL', cloudUrl)}/${repository}`,
       apiUrl: `${text('UPDATE_API_URL', cloudUrl)}/repos/${repository}/releases?per_page=100`,
+    },
+    map: {
+      tileUrl: text('MAP_TILE_URL', 'https://tile.openstreetmap.org/{z}/{x}/{y}.png'),
+      tileSubdomains: text('MAP_TILE_SUBDOMAINS', 'abcd'),
+      tileAttribution: text('MAP_TILE_ATTRIBUTION', '&copy; OpenStreetMap contributors'),
+      placeSearchUrl,
+      placeReverseUrl: text('MAP_PLACE_REVERSE_URL', placeSearchUrl.replace(/\/search\/?$/, '/reverse')),
     },
     helpUrl: text('HELP_URL', `${cloudUrl}/help`),
     cloudAccountUrl: text('CLOUD_ACCOUNT_URL', `${cloudUrl}/account`),

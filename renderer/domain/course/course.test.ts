@@ -1,0 +1,105 @@
+import { describe, expect, it } from 'vitest';
+import type { Race } from '../generated/records';
+import { leaderForecast } from './leaderForecast';
+import { buildRaceLiveTrackingModel } from './liveTracking';
+import { readCourseRoute, readCourseRoutePoints, toLineStringGeometry } from './route';
+import { buildRouteFromGeoJson } from './routeFromGeoJson';
+
+const north = (meters: number) => ({ lat: 50 + meters / 111_194.9266, lng: 8 });
+const courseOf = (meters: number[]) => ({ geometry: JSON.stringify(toLineStringGeometry(meters.map(north))) });
+const at = (time: string) => new Date(`2026-05-01T${time}:00`).getTime();
+const ROUTE = [0, 1000, 3000, 5000];
+
+/** A race due north, with mats so many metres from its start. */
+function raceWith(mats: (number | null)[], changes: Partial<Race> = {}) {
+  const checkpoints = mats.map((meters, lap_id) => ({ checkpoint_token: `at ${meters}`, lap_id }));
+  const race = { timing_format: 'CLASSICAL', start_timestamp: '2026-05-01T10:00:00.000', checkpoints };
+  return {
+    race: { ...race, course: courseOf(ROUTE), ...changes } as Race,
+    eventCheckpoints: mats.flatMap((meters) =>
+      meters === null ? [] : [{ checkpoint_token: `at ${meters}`, latitude: north(meters).lat, longitude: 8 }],
+    ),
+  };
+}
+
+const runner = (times: (number | null)[], more = {}) => ({
+  participant_token: 'p',
+  participant_status: 'IN_RACE',
+  checkpoints: times.map((checkpoint_time_millis) => ({ checkpoint_time_millis })),
+  ...more,
+});
+
+describe('a route from lines', () => {
+  const join = (lines: number[][]) =>
+    buildRouteFromGeoJson({
+      type: 'MultiLineString',
+      coordinates: lines.map((line) => line.map((meters) => [8, north(meters).lat, 12])),
+    });
+
+  it.each([
+    ['one line', [[0, 0, 100]], [0, 100]],
+    ['a line given backwards', [[0, 100], [200, 104]], [0, 100, 200]],
+    ['a circuit', [[0, 100], [0, 50, 100]], [0, 100, 50, 0]],
+  ])('joins %s', (_name, lines, route) => expect(join(lines)).toEqual(route.map(north)));
+
+  it.each([
+    ['valid route line', [[0]]],
+    ['disconnected', [[0, 100], [107, 200]]],
+    ['branched', [[0, 100], [100, 200], [100, 300]]],
+  ])('refuses with "%s"', (message, lines) => expect(() => join(lines)).toThrow(message));
+
+  it('keeps repeated points only where placements count them', () => {
+    expect(readCourseRoutePoints(courseOf([0, 0, 9]))).toHaveLength(3);
+    expect(readCourseRoute(courseOf([0, 0, 9]))).toHaveLength(2);
+  });
+});
+
+describe('live tracking', () => {
+  it.each([
+    ['UNSUPPORTED_TIMING_FORMAT', raceWith(ROUTE, { timing_format: 'TIME_TRIAL' })],
+    ['MISSING_ROUTE_GEOMETRY', raceWith(ROUTE, { course: { geometry: '{' } })],
+    ['MISSING_CHECKPOINT_PLACEMENTS', raceWith([0, 1036, null])],
+    ['MISSING_INTERMEDIATE_CHECKPOINT', raceWith([0, 5000])],
+    ['INVALID_CHECKPOINT_SEQUENCE', raceWith([0, 3000, 1000])],
+    [null, raceWith([0, 1034, 5000])],
+  ])('judges a course: %s', (reason, input) => {
+    const model = buildRaceLiveTrackingModel(input);
+    expect([model.reason, model.isTrackable, model.validationDetails.length === 0]).toEqual([reason, !reason, !reason]);
+  });
+
+  it('places the laps over one mat one after the other', () => {
+    const model = buildRaceLiveTrackingModel(raceWith([0, 0, 0], { course: courseOf([0, 20, 500, 0, 500, 0]) }));
+    expect(model.orderedCheckpoints.map((each) => each.courseDistanceMeters)).toEqual([0, 1000, 2000]);
+    expect(model.checkpointGroups).toHaveLength(1);
+  });
+
+  const paused = raceWith(ROUTE, { pauses: [{ start_ts: '2026-05-01T10:06:00.000' }] });
+  const waves = raceWith(ROUTE, { start_mode: 'INDIVIDUAL' });
+  it.each([
+    ['at the last pace', raceWith(ROUTE), runner([0, 300_000]), '10:06', 1200],
+    ['never past the next mat', raceWith(ROUTE), runner([0, 300_000]), '11:00', 3000],
+    ['not after a missed mat', raceWith(ROUTE), runner([0, null, 900_000]), '10:20', 3000],
+    ['not during a pause', paused, runner([0, 300_000]), '10:30', 1200],
+    ['from the own start', waves, runner([0, 300_000], { individual_start_time: '10:10:00' }), '10:16', 1200],
+    ['not by the time of an unplaced start', raceWith([null, 1000, 5000]), runner([0]), '10:06', undefined],
+    ['from the start of the route', raceWith([null, 1000, 5000]), runner([0, 300_000]), '10:06', 1200],
+    ['to the last mat at the finish', raceWith([0, 1000, 3000]), runner([0], { participant_status: 'FINISH' }), '10:06', 3000],
+    ['not when out', raceWith(ROUTE), runner([0, 300_000], { participant_status: 'DNF' }), '10:06', 1000],
+  ])('moves a runner %s', (_name, input, row, time, meters) => {
+    const sources = { classicalProgress: [row], now: at(time), includeExcludedParticipants: true };
+    expect(buildRaceLiveTrackingModel({ ...input, ...sources }).leaders[0]?.courseDistanceMeters).toBe(meters);
+  });
+
+  it('foretells the finish by a simulated clock', () => {
+    const sources = { classicalProgress: [runner([0, 300_000])], elapsedRaceTimeMillisOverride: 360_000 };
+    const [leader] = buildRaceLiveTrackingModel({ ...raceWith(ROUTE), ...sources }).leaders;
+    expect(leader!.point.lat).toBeCloseTo(north(1200).lat, 6);
+    expect(leaderForecast(leader!, 5000)).toEqual({
+      raceTime: '00:06:00',
+      pace: '05:00/km',
+      distanceToGo: '3.8 km',
+      finishTime: '00:25:00',
+      timeToGo: 'in approx 19m',
+    });
+  });
+});

@@ -1,0 +1,149 @@
+import type { Checkpoint, Race, RaceCheckpoint } from '../generated/records';
+import { CFG } from '../rules/domainConstants';
+import { indexCheckpointsByToken, normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
+import {
+  haversineDistanceMeters,
+  LIVE_TRACKING_SNAP_RADIUS_METERS,
+  pointAtCourseDistance,
+  readLocation,
+  type Route,
+  type RoutePoint,
+} from './route';
+
+/** Two passes of one mat lie further apart on the route than this. */
+const SHORTEST_LAP_METERS = 100;
+
+export type Translate = (key: string, values?: Record<string, unknown>) => string;
+type SplitType = 'START' | 'INTERMEDIATE' | 'FINISH';
+
+export interface MeasuredRoute {
+  routePoints: Route;
+  cumulativeDistances: readonly number[];
+}
+
+export interface CheckpointSources {
+  race: Partial<Race> | null | undefined;
+  eventCheckpoints?: readonly Checkpoint[];
+  /** One for each entry of the race's checkpoints, in their order. */
+  checkpointProgressRows?: readonly { crossedCount?: number | null; notCrossedCount?: number | null }[];
+}
+
+interface RaceEntry {
+  id: string;
+  raceCheckpointId: string;
+  checkpointToken: string | null;
+  checkpointName: string;
+  splitType: SplitType;
+  lapId: number | null;
+  /** Among all checkpoints of the race, also those that are not on the map. */
+  order: number;
+  crossedCount: number;
+  notCrossedCount: number | null;
+}
+
+export interface CheckpointCandidate extends RaceEntry {
+  point: RoutePoint | null;
+  /** Wherever the route passes it, ascending. */
+  candidateCourseDistances: number[];
+}
+
+export interface LiveTrackingCheckpoint extends RaceEntry {
+  point: RoutePoint;
+  courseDistanceMeters: number;
+}
+
+/** The checkpoints that share one place. */
+export interface LiveTrackingCheckpointGroup {
+  id: string;
+  point: RoutePoint;
+  checkpointToken: string | null;
+  items: LiveTrackingCheckpoint[];
+}
+
+export const isFinish = ({ splitType, lapId }: RaceEntry) => splitType === 'FINISH' || lapId === CFG.LAP_FINISH;
+
+/** The race's checkpoints in the order in which they are passed. */
+export function collectTrackingCheckpoints(
+  { race, eventCheckpoints, checkpointProgressRows }: CheckpointSources,
+  route: MeasuredRoute,
+  t: Translate,
+): CheckpointCandidate[] {
+  const byToken = indexCheckpointsByToken(eventCheckpoints);
+  const entries: readonly (RaceCheckpoint & { name?: string | null })[] = race?.checkpoints ?? [];
+  return entries
+    .map((entry, index) => ({ entry, index, lapId: toFiniteNumberOrNull(entry.lap_id) }))
+    .sort((a, b) => (a.lapId ?? a.index) - (b.lapId ?? b.index))
+    .map(({ entry, index, lapId }, order) => {
+      const raceCheckpointId = trimToNull(entry.race_checkpoint_id) ?? `${trimToNull(race?.race_token) ?? 'race'}:${index}`;
+      const checkpointToken = trimToNull(entry.checkpoint_token);
+      const checkpoint = byToken.get(checkpointToken ?? '');
+      const progress = checkpointProgressRows?.[index];
+      return {
+        id: `${raceCheckpointId}:${order}`,
+        raceCheckpointId,
+        checkpointToken,
+        checkpointName: checkpoint?.name || entry.name || checkpointToken || t('Checkpoint {{value}}', { value: index + 1 }),
+        splitType: resolveSplitType(entry, order, entries.length),
+        lapId,
+        order,
+        crossedCount: progress?.crossedCount ?? 0,
+        notCrossedCount: progress?.notCrossedCount ?? null,
+        ...locate(entry, checkpoint, route),
+      };
+    });
+}
+
+function resolveSplitType(entry: RaceCheckpoint, order: number, count: number): SplitType {
+  const type = normalizeEnumToken(entry.checkpoint_type);
+  if (type === 'START' || type === 'INTERMEDIATE' || type === 'FINISH') return type;
+  if (entry.lap_id === CFG.LAP_START) return 'START';
+  if (entry.lap_id === CFG.LAP_FINISH) return 'FINISH';
+  if (order === 0) return 'START';
+  return order === count - 1 ? 'FINISH' : 'INTERMEDIATE';
+}
+
+function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefined, route: MeasuredRoute) {
+  const { routePoints, cumulativeDistances } = route;
+  const stored = toFiniteNumberOrNull(placement?.course_distance_meters);
+  const exact = stored !== null && stored >= 0 ? stored : cumulativeDistances[placement?.route_point_index ?? -1];
+  const point =
+    readLocation(placement?.snapped_latitude, placement?.snapped_longitude) ??
+    readLocation(checkpoint?.latitude, checkpoint?.longitude) ??
+    (exact === undefined ? null : pointAtCourseDistance(routePoints, cumulativeDistances, Math.round(exact)));
+
+  const distances = point ? routeDistancesNearPoint(point, route) : [];
+  if (exact !== undefined) distances.push(exact);
+  return { point, candidateCourseDistances: [...new Set(distances.map(Math.round))].sort((a, b) => a - b) };
+}
+
+function routeDistancesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }: MeasuredRoute) {
+  return cumulativeDistances.filter(
+    (_meters, index) => haversineDistanceMeters(point, routePoints[index]!) <= LIVE_TRACKING_SNAP_RADIUS_METERS,
+  );
+}
+
+/** Each takes the first pass of the route after the one before it: on a loop the finish takes the route's end. */
+export function placeTrackingCheckpoints(candidates: readonly CheckpointCandidate[]): LiveTrackingCheckpoint[] {
+  const placed: LiveTrackingCheckpoint[] = [];
+  for (const { candidateCourseDistances: distances, point, ...entry } of candidates) {
+    const before = placed.at(-1);
+    const floor = before?.courseDistanceMeters ?? -Infinity;
+    const isSameMat = entry.checkpointToken !== null && entry.checkpointToken === before?.checkpointToken;
+    const nextLap = isSameMat ? distances.find((meters) => meters > floor + SHORTEST_LAP_METERS) : undefined;
+    const courseDistanceMeters = nextLap ?? distances.find((meters) => meters >= floor) ?? distances.at(-1);
+    if (point && courseDistanceMeters !== undefined) placed.push({ ...entry, point, courseDistanceMeters });
+  }
+  return placed;
+}
+
+export function groupCheckpointsByPoint(ordered: readonly LiveTrackingCheckpoint[]): LiveTrackingCheckpointGroup[] {
+  const groups = new Map<string, LiveTrackingCheckpointGroup>();
+  for (const item of ordered) {
+    const { point, checkpointToken } = item;
+    const id = `${point.lat.toFixed(6)}:${point.lng.toFixed(6)}`;
+    const group = groups.get(id) ?? { id, point, checkpointToken, items: [] };
+    group.items.push(item);
+    groups.set(id, group);
+  }
+  return [...groups.values()];
+}

@@ -1,0 +1,30 @@
+import Box from '@mui/material/Box';
+import { alpha, useTheme } from '@mui/material/styles';
+import { useTranslation } from 'react-i18next';
+import { EXCLUDED_PARTICIPANT_STATUSES, type LiveTrackingLeader } from '../../domain/course/trackingLeaders';
+
+/** Whether a participant's place on the map is an estimate, or their last checkpoint. */
+export function TrackingBadge({ leader: { participantStatus, isProjected } }: { leader: LiveTrackingLeader }) {
+  const { t } = useTranslation();
+  const { palette } = useTheme();
+  const racing = isProjected ? { text: t('Projected'), color: '#5BC0EB' } : { text: t('Pinned'), color: '#F6AE2D' };
+  const isOut = EXCLUDED_PARTICIPANT_STATUSES.includes(participantStatus);
+  const { text, color } = isOut ? { text: participantStatus, color: palette.error.main } : racing;
+  return (
+    <Box
+      sx={{
+        px: 1,
+        py: 0.25,
+        color,
+        bgcolor: alpha(color, 0.18),
+        border: `1px solid ${alpha(color, 0.34)}`,
+        borderRadius: 2,
+        fontSize: 10,
+        fontWeight: 700,
+        textTransform: 'uppercase',
+      }}
+    >
+      {text}
+    </Box>
+  );
+}
