@@ -15,6 +15,10 @@ const TOPICS = {
     title: 'Races',
     text: 'Add the checkpoints in the order in which participants pass them, each with its role; the finish comes last. On race day, open the race with the switch beside its clock and set its start time: readings of a closed race are kept, but do not count.',
   },
+  'course-designer': {
+    title: 'The course and the live map',
+    text: 'Click the map to draw the route, or upload a GPX or KML file. Drag a point to move it, double-click it to delete it. Then place the checkpoints: with at least one intermediate checkpoint on the route, the race dashboard offers the live map, on which participants move on at the pace of their last stretch. Without internet the map has no background and place names cannot be searched; all else works, and a place can be typed as "latitude, longitude".',
+  },
   'laps-races': {
     title: 'Laps races and time trials',
     text: 'Add the sectors in the order in which they are passed, and last the lap gate, which closes each lap. Keep the bounce time of the gate below the fastest lap. The checkered flag goes up by itself when the race is set so, and follows readings that come late. In a race for a time you can also pause the clock, and press the right mouse button on a participant to make him the winner.',

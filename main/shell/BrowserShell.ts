@@ -125,6 +125,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     const window = new BrowserWindow(options, {
       browser: this.browser,
       bridgeScript: this.options.pageScripts,
+      product: `TVK/${this.options.appVersion}`,
       onFocus: () => this.dialogs.raise(),
       receive: (sender, message) => this.messages.receive(sender, message),
     });

@@ -36,6 +36,8 @@ export interface BrowserWindowDependencies {
   browser: InstalledBrowser;
   /** The script that the page runs before its own code. */
   bridgeScript: string;
+  /** Name and version, as the page's requests tell them. */
+  product: string;
   /** The operator turned to this window. */
   onFocus(): void;
   receive(sender: MessageSender, message: FromPage & { type: 'request' | 'notice' }): Promise<ToPage | null>;
@@ -179,6 +181,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       session.send('Page.enable'),
       session.send('Runtime.enable'),
       session.send('Runtime.addBinding', { name: POST_BINDING }),
+      this.nameProduct(session),
     ]);
     this.frames.set(frameTree.frame.id, frameTree.frame);
     this.tell({ type: 'connect' });
@@ -186,6 +189,12 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     const expression = `location.protocol === '${protocol}' && document.readyState === 'complete'`;
     const { result } = await session.send('Runtime.evaluate', { expression });
     if (result.value) this.finishLoad();
+  }
+
+  /** Map services refuse callers that don't name themselves, and a page loaded as a file sends no Referer. */
+  private async nameProduct(session: DevToolsSession): Promise<void> {
+    const { userAgent } = await session.send('Browser.getVersion');
+    await session.send('Emulation.setUserAgentOverride', { userAgent: `${userAgent} ${this.layer.product}` });
   }
 
   private noteNavigation({

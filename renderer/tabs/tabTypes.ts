@@ -64,6 +64,7 @@ const BUILT_TAB_TYPES = [
   'age-groups',
   'race-dashboard',
   'tt-race-dashboard',
+  'course-designer',
   'devices-list',
   'participants-all',
   'participants-race',

@@ -6,6 +6,7 @@ import type {
   RaceCheckpointPlacementInput,
 } from '../generated/records';
 import { CFG } from './domainConstants';
+import { normalizeEnumToken } from './recordValues';
 
 /** Where an entry sits on the course, with every field there; null when nothing is known. */
 export function normalizeCheckpointPlacement(placement: unknown): RaceCheckpointPlacementInput | null {
@@ -59,4 +60,8 @@ export function raceStateText({ process_passings, start_timestamp }: Partial<Rac
 /** A list of races may begin with an entry for all of them. */
 export function isSpecificRace({ race_token }: Pick<Race, 'race_token'>): boolean {
   return Boolean(race_token) && race_token?.toLowerCase() !== 'all';
+}
+
+export function isClassicalRace(race: Pick<Race, 'race_token' | 'timing_format'>): boolean {
+  return isSpecificRace(race) && normalizeEnumToken(race.timing_format) === 'CLASSICAL';
 }

@@ -9,6 +9,7 @@ import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { ClassicalRaceDialog } from '../race-dialog/ClassicalRaceDialog';
 import { TimeTrialRaceDialog } from '../race-dialog/TimeTrialRaceDialog';
 import { AddRacesPanel } from './AddRacesPanel';
+import { CourseDesignerButton } from './CourseDesignerButton';
 import { RacesMenuList } from './RacesMenuList';
 
 /** The event's races in the side drawer, with the dialogs that create and change them. */
@@ -32,11 +33,12 @@ export function RacesMenu({ event_token }: { event_token: string }) {
       {isLoading && <MenuLoadingPlaceholder />}
       {hasFailed && <MenuFailure queries={[GetRacesListDocument, GetCheckpointsListDocument]} />}
       {!isLoading && !hasFailed && (
-        <RacesMenuList racesList={races} hasCheckpoints={hasCheckpoints} onEdit={edit} />
+        <RacesMenuList racesList={races} checkpoints={checkpoints} onEdit={edit} />
       )}
       {hasCheckpoints && (
         <AddRacesPanel onAddClassical={() => classical.show(null)} onAddLaps={() => laps.show(null)} />
       )}
+      {hasCheckpoints && <CourseDesignerButton event_token={event_token} races={races} />}
       <ClassicalRaceDialog {...event} {...classical.props} />
       <TimeTrialRaceDialog {...event} {...laps.props} />
     </>

@@ -1,23 +1,24 @@
 import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
 import List from '@mui/material/List';
 import { useTranslation } from 'react-i18next';
-import type { Race } from '../../domain/generated/records';
+import type { Checkpoint, Race } from '../../domain/generated/records';
 import { openRaceDashboard } from '../../tabs/openTabs';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { raceIcon } from '../../ui/menus/raceIcon';
 import { RaceRow } from '../../ui/menus/RaceRow';
+import { CourseMark } from './CourseMark';
 
 interface RacesMenuListProps {
   racesList: readonly Race[];
-  hasCheckpoints: boolean;
+  checkpoints: readonly Checkpoint[];
   onEdit: (race: Race) => void;
 }
 
 /** Each race with its state; a click opens its dashboard. */
-export function RacesMenuList({ racesList, hasCheckpoints, onEdit }: RacesMenuListProps) {
+export function RacesMenuList({ racesList, checkpoints, onEdit }: RacesMenuListProps) {
   const { t } = useTranslation();
 
-  if (!hasCheckpoints) {
+  if (checkpoints.length === 0) {
     const text = t('Races need checkpoints. Create a checkpoint first');
     return <MenuHint icon={PlaceOutlined} text={text} helpPage="create-races" />;
   }
@@ -31,6 +32,7 @@ export function RacesMenuList({ racesList, hasCheckpoints, onEdit }: RacesMenuLi
         <RaceRow
           key={race.race_token}
           race={race}
+          marks={<CourseMark race={race} checkpoints={checkpoints} />}
           secondLine={
             <>
               {race.checkpoints?.length ?? 0}

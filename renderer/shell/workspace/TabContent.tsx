@@ -57,6 +57,10 @@ const CheckpointView = lazy(async () => ({
   default: (await import('../../devices/checkpoint-views/CheckpointView')).CheckpointView,
 }));
 
+const CourseDesignerTab = lazy(async () => ({
+  default: (await import('../../event-design/course-designer/CourseDesignerTab')).CourseDesignerTab,
+}));
+
 interface TabContentProps<Props = object> {
   event_token: string;
   company_api_token: string;
@@ -81,6 +85,7 @@ const screens: { [Type in BuiltTabType]: Screen<Type> } = {
   'age-groups': (props) => <AgeGroupsTab {...props} />,
   'race-dashboard': raceDashboard,
   'tt-race-dashboard': raceDashboard,
+  'course-designer': ({ event_token, tabId }) => <CourseDesignerTab event_token={event_token} tabId={tabId} />,
   'event-control': ({ event_token, tabId }) => (
     <EventDashboardPanel event_token={event_token} tabId={tabId} />
   ),

@@ -17,7 +17,7 @@ interface TabPanelProps {
 
 const besideRail = { ml: `${layout.railWidth}px` };
 const spaceOfType: Record<string, object> = {
-  [TAB_TYPE.COURSE_DESIGNER]: { overflow: 'hidden' },
+  [TAB_TYPE.COURSE_DESIGNER]: { ...besideRail, overflow: 'hidden' },
   [TAB_TYPE.RACE_DASHBOARD]: besideRail,
   [TAB_TYPE.TT_RACE_DASHBOARD]: besideRail,
   // A field that takes the focus stays clear of the strip below.

@@ -1,0 +1,68 @@
+import { isOnEarth, type RoutePoint } from '../../domain/course/route';
+import { toFiniteNumberOrNull, trimToNull } from '../../domain/rules/recordValues';
+import { settings } from '../../settings';
+
+export interface PlaceResult {
+  label: string;
+  point: RoutePoint;
+}
+
+type PlaceAnswer = { lat?: unknown; lon?: unknown; display_name?: unknown } | null | undefined;
+
+const COORDINATES = /^(-?\d+(?:\.\d+)?)\s*,\s*(-?\d+(?:\.\d+)?)$/;
+const ANSWER_LIMIT_MS = 10_000;
+const UNAVAILABLE = 'The location service is temporarily unavailable.';
+
+/** By the text that was asked for and by the label, in lower case. Public services ask callers not to repeat themselves. */
+const knownPlaces = new Map<string, PlaceResult>();
+
+const coordinatesText = ({ lat, lng }: RoutePoint) => `${lat.toFixed(6)}, ${lng.toFixed(6)}`;
+
+/** Finds a name, or reads "latitude, longitude", which needs no internet. Throws a text for the operator. */
+export async function searchPlace(typed: string): Promise<PlaceResult> {
+  const text = typed.trim();
+  if (!text) throw new Error('Enter a location before searching.');
+  const known = knownPlaces.get(text.toLowerCase());
+  if (known) return known;
+
+  const [, lat, lng] = COORDINATES.exec(text) ?? [];
+  const typedPoint = pointOf(lat, lng);
+  if (typedPoint) return { label: coordinatesText(typedPoint), point: typedPoint };
+
+  const answer = await ask(settings.map.placeSearchUrl, { limit: '1', q: text });
+  const first = (Array.isArray(answer) ? answer[0] : null) as PlaceAnswer;
+  const point = pointOf(first?.lat, first?.lon);
+  if (!point) throw new Error('The location could not be found. Try a more complete place name.');
+  return remember(text, first, point);
+}
+
+/** Gives a position its name. */
+export async function reversePlace(point: RoutePoint): Promise<PlaceResult> {
+  const text = coordinatesText(point);
+  const query = { lat: String(point.lat), lon: String(point.lng) };
+  return knownPlaces.get(text) ?? remember(text, (await ask(settings.map.placeReverseUrl, query)) as PlaceAnswer, point);
+}
+
+function pointOf(latitude: unknown, longitude: unknown): RoutePoint | null {
+  const [lat, lng] = [toFiniteNumberOrNull(latitude), toFiniteNumberOrNull(longitude)];
+  return lat !== null && lng !== null && isOnEarth({ lat, lng }) ? { lat, lng } : null;
+}
+
+function remember(text: string, answer: PlaceAnswer, point: RoutePoint): PlaceResult {
+  const place = { label: trimToNull(answer?.display_name) ?? text, point };
+  knownPlaces.set(text.toLowerCase(), place).set(place.label.toLowerCase(), place);
+  return place;
+}
+
+async function ask(address: string, query: Record<string, string>): Promise<unknown> {
+  const url = new URL(address);
+  for (const [name, value] of Object.entries({ format: 'jsonv2', ...query })) url.searchParams.set(name, value);
+  const headers = { Accept: 'application/json', 'Accept-Language': navigator.language || 'en' };
+  const response = await fetch(url, { headers, signal: AbortSignal.timeout(ANSWER_LIMIT_MS) }).catch(() => {
+    throw new Error('The location service could not be reached. Try again in a moment or enter "latitude, longitude".');
+  });
+  // The sign-in page of a venue's network answers too, but with no JSON.
+  const answer: unknown = response.ok ? await response.json().catch(() => undefined) : undefined;
+  if (answer === undefined) throw new Error(UNAVAILABLE);
+  return answer;
+}

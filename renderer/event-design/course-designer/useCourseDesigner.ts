@@ -1,0 +1,42 @@
+import { useEffect, useState, type Dispatch } from 'react';
+import type { Checkpoint, Race } from '../../domain/generated/records';
+import { uiOperations, useUiState } from '../../tabs/uiState';
+import { loadCourseDraft, type DesignerState, type Step } from './designerState';
+
+export interface CourseDesignerProps {
+  event_token: string;
+  tabId: string;
+  /** At least one. */
+  races: readonly Race[];
+  checkpoints: readonly Checkpoint[];
+}
+
+export interface Designer extends CourseDesignerProps {
+  race: Race;
+  state: DesignerState;
+  apply: Dispatch<Step>;
+  /** Replaces the draft with what is stored for a race. */
+  load: (raceToken: string) => void;
+  isActive: boolean;
+}
+
+/** The draft of the selected race. Lists that are read again leave it as it is. */
+export function useCourseDesigner(props: CourseDesignerProps): Designer {
+  const { tabId, races, checkpoints } = props;
+  const [state, apply] = useState(() => loadCourseDraft(races[0], checkpoints, true));
+  const raceOf = (raceToken: string) => races.find((race) => race.race_token === raceToken);
+  const race = raceOf(state.raceToken);
+  if (!race) apply(loadCourseDraft(races[0], checkpoints, true));
+
+  const { dirty } = state;
+  useEffect(() => {
+    uiOperations.setActiveTabsData({ tabId, values: { hasUnsavedChanges: dirty } });
+  }, [tabId, dirty]);
+
+  const isActive = useUiState(({ activeTabs, activeTabIndex }) =>
+    activeTabs.some((tab) => tab.tabId === tabId && tab.tabIndex === activeTabIndex),
+  );
+  const load = (raceToken: string) =>
+    apply(({ isPanelOpen }) => ({ ...loadCourseDraft(raceOf(raceToken), checkpoints), isPanelOpen }));
+  return { ...props, race: race ?? races[0]!, state, apply, load, isActive };
+}

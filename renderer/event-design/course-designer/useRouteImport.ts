@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { forRace, importRoute, type ImportedRoute } from './designerState';
+import { readRouteFile } from './routeFile';
+import type { Designer } from './useCourseDesigner';
+import type { MapLocation } from './useMapLocation';
+
+export function useRouteImport({ state, apply }: Designer, { locateRoute }: MapLocation) {
+  /** A route that would replace one drawn by hand and not saved: the operator is asked first. */
+  const [waiting, setWaiting] = useState<ImportedRoute | null>(null);
+
+  async function take(route: ImportedRoute): Promise<void> {
+    setWaiting(null);
+    apply(forRace(state.raceToken, importRoute(route)));
+    await locateRoute(route.routePoints);
+    showSuccessToast('Route imported');
+  }
+
+  async function importRouteFile(file: File): Promise<void> {
+    const { dirty, draft } = state;
+    try {
+      const route = await readRouteFile(file);
+      if (!route) showInfoToast('Only GPX and KML files are supported.');
+      else if (dirty && draft.sourceType === 'DRAWN' && draft.routePoints.length >= 2) setWaiting(route);
+      else await take(route);
+    } catch (error) {
+      showErrorToast(error, 'The route file could not be imported.');
+    }
+  }
+
+  return { importRouteFile, waiting, take, dismiss: () => setWaiting(null) };
+}
