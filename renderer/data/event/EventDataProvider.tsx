@@ -64,6 +64,21 @@ function useRaces(eventToken: EventToken): void {
     : skipToken;
   useSubscription(RaceUpdatedDocument, onMessage);
   useSubscription(RaceResetDocument, onMessage);
+  useSubscription(
+    RaceResetDocument,
+    eventToken
+      ? {
+          variables: { event_token: eventToken },
+          ignoreResults: true,
+          // Else a participant who is opened next would show their old finish and ranks for a moment.
+          onData: ({ client }) => {
+            for (const fieldName of ['getParticipantRaceDetailState', 'getParticipantLiveTrackingProgress']) {
+              client.cache.evict({ id: 'ROOT_QUERY', fieldName, broadcast: false });
+            }
+          },
+        }
+      : skipToken,
+  );
 }
 
 /** Puts each answer of a query into the event's store. A failure leaves what the store holds. */

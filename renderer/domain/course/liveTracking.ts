@@ -25,8 +25,6 @@ type Reason = keyof typeof LIVE_TRACKING_REASON;
 const NEEDS_INTERMEDIATE = 'Add at least one mapped intermediate checkpoint to enable predictive tracking.';
 
 interface LiveTrackingInput extends CheckpointSources, LeaderSources {
-  /** Writes the outcome to the console. */
-  debug?: boolean;
   t?: Translate;
 }
 
@@ -57,9 +55,7 @@ const NO_COURSE: RaceLiveTrackingModel = {
 /** Whether a race can be followed on a map; if so, where its checkpoints and its leaders are on the route. */
 export function buildRaceLiveTrackingModel(input: LiveTrackingInput): RaceLiveTrackingModel {
   const course = checkCourse(input, input.t ?? ((key) => key));
-  const model = course.isTrackable ? { ...course, leaders: trackLeaders(course, input) } : course;
-  if (input.debug) logOutcome(input, model);
-  return model;
+  return course.isTrackable ? { ...course, leaders: trackLeaders(course, input) } : course;
 }
 
 function checkCourse(sources: CheckpointSources, t: Translate): RaceLiveTrackingModel {
@@ -116,8 +112,8 @@ function describeSequenceProblems(ordered: readonly LiveTrackingCheckpoint[], t:
   });
 }
 
-/** The route itself is left out: the console keeps whatever it is given. */
-function logOutcome({ race, classicalProgress }: LiveTrackingInput, model: RaceLiveTrackingModel): void {
+/** Tells the console why a race can or cannot be tracked. The route itself is left out: the console keeps whatever it is given. */
+export function logLiveTrackingModel(race: LiveTrackingInput['race'], model: RaceLiveTrackingModel): void {
   const { reason, routeDistanceMeters, orderedCheckpoints, validationDetails, leaders } = model;
   console.groupCollapsed(`[RaceLiveTracking] ${reason ? `Rejected: ${LIVE_TRACKING_REASON[reason]}` : 'Ready'}`);
   console.debug({
@@ -126,7 +122,6 @@ function logOutcome({ race, classicalProgress }: LiveTrackingInput, model: RaceL
     timingFormat: race?.timing_format,
     raceCheckpoints: race?.checkpoints,
     routePointCount: model.routePoints.length,
-    progressRowCount: classicalProgress?.length ?? 0,
     routeDistanceMeters,
     orderedCheckpoints,
     validationDetails,

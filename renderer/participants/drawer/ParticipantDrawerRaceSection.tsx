@@ -3,6 +3,7 @@ import { Box, Stack, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { ParticipantLapsSection } from '../detail-sections/ParticipantLapsSection';
 import { ParticipantSegmentsSection } from '../detail-sections/ParticipantSegmentsSection';
+import { LazyTrackingPanel } from '../live-tracking/LazyTrackingPanel';
 import { ParticipantDrawerRankingsSection } from './ParticipantDrawerRankingsSection';
 import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
 
@@ -27,6 +28,7 @@ export function ParticipantDrawerRaceSection({ editor }: { editor: ParticipantDr
         loading={isLoadingRace}
         onRefresh={() => void editor.refreshParticipantDetails()}
       />
+      {!editor.isTimeTrial && race.process_passings && <LazyTrackingPanel compact race={race} {...editor.tracking} />}
       {editor.isTimeTrial ? (
         <ParticipantLapsSection {...section} />
       ) : (

@@ -4,6 +4,7 @@ import { ParticipantLapsSection } from '../detail-sections/ParticipantLapsSectio
 import { ParticipantPassingsSection } from '../detail-sections/ParticipantPassingsSection';
 import { ParticipantRankingsCard } from '../detail-sections/ParticipantRankingsCard';
 import { ParticipantSegmentsSection } from '../detail-sections/ParticipantSegmentsSection';
+import { LazyTrackingPanel } from '../live-tracking/LazyTrackingPanel';
 import type { ParticipantEditorData } from './useParticipantEditor';
 
 /** How the participant does in its race. */
@@ -27,23 +28,25 @@ export function ParticipantRaceCards({ editor }: { editor: ParticipantEditorData
     disabled: form.isSaving,
     onChange: (isMissing: boolean) => form.change({ tt_initial_section_missing: isMissing }),
   };
+  const isTracked = Boolean(race.process_passings) && editor.tracking.course.isTrackable;
+  const rankings = (<ParticipantRankingsCard width={isTracked ? '28%' : '30%'}
+          rankingRows={raceDetail?.rankings?.rows ?? []}
+          rankingParticipant={raceDetail?.rankings?.participant ?? result}
+          participantStatus={status}
+          loading={isLoading}
+        />);
   return (
     <>
       <Box sx={{ display: 'flex', gap: 2 }}>
         {isTimeTrial ? (
           <ParticipantLapsSection {...detail} />
         ) : (
-          <ParticipantSegmentsSection {...detail} participantStatus={status} />
+          <ParticipantSegmentsSection {...detail} width={isTracked ? '66%' : '70%'} participantStatus={status} />
         )}
-        <ParticipantRankingsCard
-          rankingRows={raceDetail?.rankings?.rows ?? []}
-          rankingParticipant={raceDetail?.rankings?.participant ?? result}
-          participantStatus={status}
-          loading={isLoading}
-        />
+        {isTracked ? <LazyTrackingPanel width="34%" race={race} {...editor.tracking} /> : rankings}
       </Box>
-      <ParticipantPassingsSection
-        fullWidth
+      <Box sx={{ display: 'flex', gap: 2 }}><ParticipantPassingsSection
+        width={isTracked ? '72%' : '100%'}
         event_token={event_token}
         participant={record}
         participantPassingsDetails={editor.participantPassings}
@@ -54,7 +57,7 @@ export function ParticipantRaceCards({ editor }: { editor: ParticipantEditorData
         checkpoints={checkpoints}
         isTT={isTimeTrial}
         initialReadingControl={isTimeTrial && race.initial_finish_crossing ? initialReadingControl : null}
-      />
+      />{isTracked && rankings}</Box>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { skipToken, useQuery, useSubscription } from '@apollo/client/react';
 import {
   GetParticipantInfoDocument,
+  GetParticipantLiveTrackingProgressDocument,
   GetParticipantRaceDetailStateDocument,
   GetPassingsByParticipantDocument,
   RaceResetDocument,
@@ -13,8 +14,10 @@ import {
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
-import { useEventRaces } from '../../domain/stores/useEventData';
+import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
 import type { ParticipantRaceDetail } from '../detail-sections/participantRaceDetail';
+import { useTrackedCourse } from '../live-tracking/useLiveTracking';
+import { useTrackingRows } from '../live-tracking/useTrackingRows';
 import { findRaceByToken } from '../swap/swapModel';
 import { refreshingDuring, waitForCloudReadModel } from './cloudReadModel';
 
@@ -54,9 +57,18 @@ export function useParticipantReads(input: ParticipantReadsInput) {
       : skipToken,
   );
 
+  const { checkpoints } = useEventCheckpoints(event_token);
+  const course = useTrackedCourse({ race, eventCheckpoints: checkpoints });
+  const trackedRace = race?.process_passings && course.isTrackable ? raceInSight : null;
+  const progress = useQuery(
+    GetParticipantLiveTrackingProgressDocument,
+    trackedRace ? { variables: { ...variables, race_token: trackedRace }, ...followed } : skipToken,
+  );
+  const classicalProgress = useTrackingRows(progress.data?.getParticipantLiveTrackingProgress);
+
   /** A failure shows as `raceDetailError`; what was changed before stays done. */
   const refreshRace = async () => {
-    if (raceInSight) await detail.refetch().catch(() => undefined);
+    await Promise.allSettled([raceInSight ? detail.refetch() : null, trackedRace ? progress.refetch() : null]);
   };
   const refreshParticipantDetails = () =>
     Promise.allSettled([info.refetch(), passings.refetch(), refreshRace()]);
@@ -100,6 +112,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     participantPassings: passings.data?.getPassingsByParticipant ?? [],
     refetchPassings: () => passings.refetch(),
     raceDetail,
+    tracking: { course, classicalProgress, participantToken: participant_token },
     raceDetailError: detail.error,
     isLoadingRace: detail.loading,
     refreshRace,

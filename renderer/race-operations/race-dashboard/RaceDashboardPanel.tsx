@@ -1,14 +1,21 @@
 import Box from '@mui/material/Box';
+import { lazy } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { CheckpointProgressCard } from '../../passings/checkpoint-progress/CheckpointProgressCard';
+import { LazyScreen } from '../../ui/LazyScreen';
 import { LapsRaceControlGrid } from '../laps-control/LapsRaceControlGrid';
+import { LiveMapButton } from '../live-map/LiveMapButton';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
 import { DashboardNotice } from './DashboardNotice';
 import { PublishProgressButton } from './PublishProgressButton';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
+
+const RaceLiveMapPanel = lazy(async () => ({
+  default: (await import('../live-map/RaceLiveMapPanel')).RaceLiveMapPanel,
+}));
 
 interface RaceDashboardPanelProps {
   event_token: string;
@@ -40,9 +47,32 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   );
   if (dashboard.isRaceGone) return <Box sx={{ p: 2 }}>{notice}</Box>;
 
+  const raceCard = (isFolded = false) => (<RaceProgressCard
+            row={progressRow}
+            eventToken={event_token}
+            variant="dashboard"
+            showResetAction collapseInfoByDefault={isFolded}
+            headerAction={
+              raceToken && eventConfig?.status === EVENT_STATUS.PUBLISHED ? (
+                <PublishProgressButton eventToken={event_token} raceToken={raceToken} />
+              ) : null
+            }
+            onResetSuccess={refetchAll}
+          />);
+  const { liveMap } = dashboard;
+  if (race && liveMap.view.isLiveMapView && liveMap.course.isTrackable) {
+    const overlay = (isFolded: boolean) => (<>{notice}{raceCard(isFolded)}</>);
+    return (
+      <LazyScreen>
+        <RaceLiveMapPanel {...liveMap} race={race} genderMapping={control.genderMapping} progressCard={overlay} />
+      </LazyScreen>
+    );
+  }
+
   return (
     <Box sx={{ px: 3, py: 2, display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 2 }}>
       {notice}
+      {race?.timing_format === 'CLASSICAL' && <LiveMapButton course={liveMap.course} onOpen={() => liveMap.view.change({ isLiveMapView: true })} />}
       <Box
         sx={{
           display: 'grid',
@@ -52,18 +82,7 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
         }}
       >
         <div ref={progressCard.ref}>
-          <RaceProgressCard
-            row={progressRow}
-            eventToken={event_token}
-            variant="dashboard"
-            showResetAction
-            headerAction={
-              raceToken && eventConfig?.status === EVENT_STATUS.PUBLISHED ? (
-                <PublishProgressButton eventToken={event_token} raceToken={raceToken} />
-              ) : null
-            }
-            onResetSuccess={refetchAll}
-          />
+          {raceCard()}
         </div>
         <CheckpointProgressCard
           key={checkpointRows.length}

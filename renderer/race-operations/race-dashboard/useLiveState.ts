@@ -33,7 +33,10 @@ export function useLiveState(scope: RaceScope, reads: ReturnType<typeof useRaceR
     state: compactState,
     refetchState: () => state.refetch().then(({ data }) => data?.getRaceDashboardCompactState),
     page: shown.page,
-    refetchPage: shown.refetch,
+    refetchPage() {
+      void reads.liveMap.refetch().catch(() => undefined);
+      return shown.refetch();
+    },
     pageKey: `${reads.isTimeTrial} ${shown.pageKey}`,
   });
 

@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
+import { useLiveMapGate } from '../live-map/useLiveMapGate';
+import { useLiveMapView } from '../live-map/useLiveMapView';
 import {
   classicalPageOf,
   NO_ROWS,
@@ -25,7 +27,8 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   const { checkpoints, loading: checkpointsLoading } = useEventCheckpoints(eventToken);
   const eventCheckpoints = checkpoints.length > 0 ? checkpoints : (eventConfig?.checkpoints ?? NO_ROWS);
 
-  const reads = useRaceReads(scope, tabId);
+  const view = useLiveMapView(tabId);
+  const reads = useRaceReads(scope, tabId, view);
   const { liveState, phase } = useLiveState(scope, reads);
   const { race } = reads;
 
@@ -40,6 +43,18 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
     [page, liveState, eventCheckpoints],
   );
 
+  const classicalPage = classicalPageOf(reads.classical, phase);
+  const mapRows = phase.isForgetting ? NO_ROWS : reads.liveMap.rows;
+  const liveMapRows = mapRows.length > 0 ? mapRows : classicalPage.results;
+  const course = useLiveMapGate({
+    race,
+    eventCheckpoints,
+    checkpointProgressRows: checkpointRows,
+    view,
+    rowCount: liveMapRows.length,
+    isLoading: !race?.timing_format || checkpointsLoading,
+  });
+
   return {
     race,
     isRaceGone: reads.isRaceGone,
@@ -51,9 +66,10 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
     checkpointRows,
     refetchAll: reads.refetchAll,
     classical: {
-      page: classicalPageOf(reads.classical, phase),
+      page: classicalPage,
       onShowLastArrivalsFirstChange: reads.classical.onShowLastArrivalsFirstChange,
     },
+    liveMap: { view, course, classicalProgress: liveMapRows },
     timeTrial: timeTrialPageOf(reads.timeTrial, phase),
   };
 }

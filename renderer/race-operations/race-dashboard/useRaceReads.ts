@@ -3,16 +3,19 @@ import { useCallback } from 'react';
 import { GetRaceDashboardCompactStateDocument } from '../../data/generated/graphql';
 import type { RaceScope } from '../../domain/rules/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
+import { useLiveMapProgress } from '../live-map/useLiveMapProgress';
+import type { LiveMapView } from '../live-map/useLiveMapView';
 import { useClassicalPage } from './useClassicalPage';
 import { useRaceRecord } from './useRaceRecord';
 import { useTimeTrialPage } from './useTimeTrialPage';
 
 /** What the dashboard asks the backend for: the race, its live state, and a page of the grid of its format. */
-export function useRaceReads(scope: RaceScope, tabId: string) {
+export function useRaceReads(scope: RaceScope, tabId: string, view: LiveMapView) {
   const record = useRaceRecord(scope);
   const isTimeTrial = isTimeTrialRace(record.listedRace);
   const classical = useClassicalPage(scope, tabId, !isTimeTrial);
   const timeTrial = useTimeTrialPage(scope, tabId, isTimeTrial);
+  const liveMap = useLiveMapProgress(scope, view, !isTimeTrial);
   const state = useQuery(GetRaceDashboardCompactStateDocument, {
     variables: scope,
     fetchPolicy: 'cache-and-network',
@@ -23,13 +26,14 @@ export function useRaceReads(scope: RaceScope, tabId: string) {
   const { refetch: refetchState } = state;
   const shown = isTimeTrial ? timeTrial : classical;
   const { refetch: refetchRows } = shown;
+  const { refetch: refetchMap } = liveMap;
   const refetchPage = useCallback(
-    () => Promise.allSettled([refetchState(), refetchRows()]),
-    [refetchState, refetchRows],
+    () => Promise.allSettled([refetchState(), refetchRows(), refetchMap()]),
+    [refetchState, refetchRows, refetchMap],
   );
   const refetchAll = useCallback(
     () => Promise.allSettled([refetchRaceInfo(), refetchPage()]),
     [refetchRaceInfo, refetchPage],
   );
-  return { ...record, isTimeTrial, classical, timeTrial, shown, state, refetchPage, refetchAll };
+  return { ...record, isTimeTrial, classical, timeTrial, liveMap, shown, state, refetchPage, refetchAll };
 }

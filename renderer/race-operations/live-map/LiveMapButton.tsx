@@ -1,0 +1,18 @@
+import MapOutlined from '@mui/icons-material/MapOutlined';
+import { Box, Button, Tooltip } from '@mui/material';
+import { useTranslation } from 'react-i18next';
+import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
+
+/** Opens the map, or tells what the course still lacks. */
+export function LiveMapButton({ course, onOpen }: { course: RaceLiveTrackingModel; onOpen: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Tooltip describeChild title={course.validationDetails[0] ?? t('Open predictive live map')}>
+      <Box sx={{ justifySelf: 'end', my: -1 }}>
+        <Button size="small" variant="outlined" startIcon={<MapOutlined />} disabled={!course.isTrackable} onClick={onOpen}>
+          {t('Live Map')}
+        </Button>
+      </Box>
+    </Tooltip>
+  );
+}

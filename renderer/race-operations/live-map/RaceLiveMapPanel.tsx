@@ -1,0 +1,113 @@
+import FitScreen from '@mui/icons-material/FitScreen';
+import ZoomIn from '@mui/icons-material/ZoomIn';
+import ZoomOut from '@mui/icons-material/ZoomOut';
+import { Box, Button, Chip } from '@mui/material';
+import { useTheme } from '@mui/material/styles';
+import type L from 'leaflet';
+import { Fragment, useEffect, useState, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
+import type { TrackingRow } from '../../domain/course/trackingLeaders';
+import type { GenderMapping, Race } from '../../domain/generated/records';
+import { useLeadersOnCourse } from '../../participants/live-tracking/useLiveTracking';
+import { MapButton } from '../../ui/map/MapButton';
+import { MapCanvas } from '../../ui/map/MapCanvas';
+import { MapDot } from '../../ui/map/MapDot';
+import { fitRoute } from '../../ui/map/mapShapes';
+import { overMap } from '../../ui/map/mapView';
+import { participantTitle, selectLiveMapParticipants } from './liveMapModel';
+import { ParticipantCard } from './ParticipantCard';
+import { TrackingPointsPanel } from './TrackingPointsPanel';
+import { useCourseOnMap } from './useCourseOnMap';
+import type { LiveMapView } from './useLiveMapView';
+
+/** What folds away over the map is first shown whole for so long. */
+const INTRO_MS = 2400;
+const THEME_COLORS = ['warning', 'info', 'secondary', 'success', 'error'] as const;
+const FURTHER_COLORS = ['#00C2A8', '#8F6CFF', '#FF8A48', '#34C759', '#FF4D8D', '#4DB6FF', '#FFD166'];
+
+interface Tracking {
+  race: Partial<Race>;
+  /** Of a race that can be tracked. */
+  course: RaceLiveTrackingModel;
+  classicalProgress: readonly TrackingRow[];
+  genderMapping: GenderMapping | null | undefined;
+  view: LiveMapView;
+}
+
+interface RaceLiveMapPanelProps extends Tracking {
+  progressCard: (isFolded: boolean) => ReactNode;
+}
+
+/** The course of a race, and chosen participants where they are likely to be now. */
+export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanelProps) {
+  const { race, course, view } = tracking;
+  const { t } = useTranslation();
+  const [map, setMap] = useState<L.Map | null>(null);
+  useCourseOnMap(map, course, race.name);
+
+  const [isIntro, setIntro] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setIntro(false), INTRO_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  return (
+    <Box sx={{ position: 'relative', height: 1, overflow: 'hidden', isolation: 'isolate' }}>
+      <MapCanvas onMap={setMap} />
+      {map && <Participants map={map} {...tracking} />}
+      <Box sx={{ position: 'absolute', top: 12, left: 12, width: 'min(560px, 100% - 310px)' }}>{progressCard(!isIntro)}</Box>
+      <Button variant="contained" onClick={() => view.change({ isLiveMapView: false })} sx={{ position: 'absolute', top: 12, right: 12 }}>
+        {t('Dashboard')}
+      </Button>
+      <TrackingPointsPanel view={view} isIntro={isIntro} />
+      <Chip size="small" label={t('BETA')} sx={{ ...overMap, left: 12, bottom: 12 }} />
+      <Box sx={{ ...overMap, right: 12, bottom: 28, display: 'grid' }}>
+        <MapButton label={t('Center map to route')} icon={FitScreen} onClick={() => map && fitRoute(map, course.routePoints, { animate: true })} />
+        <MapButton label={t('Zoom in')} icon={ZoomIn} onClick={() => map?.zoomIn()} />
+        <MapButton label={t('Zoom out')} icon={ZoomOut} onClick={() => map?.zoomOut()} />
+      </Box>
+    </Box>
+  );
+}
+
+/** The only part that moves with the clock. */
+function Participants({ map, race, course, classicalProgress, genderMapping, view }: Tracking & { map: L.Map }) {
+  const { t } = useTranslation();
+  const { palette } = useTheme();
+  const [selected, setSelected] = useState<string | null>(null);
+  const [hovered, setHovered] = useState<string | null>(null);
+  useEffect(() => {
+    const clear = () => setSelected(null);
+    map.on('click', clear);
+    return () => void map.off('click', clear);
+  }, [map]);
+
+  const leaders = useLeadersOnCourse(course, race, classicalProgress);
+  const drawn = selectLiveMapParticipants({ leaders, displayMode: view.liveMapDisplayMode, extraBibs: view.bibs, genderMapping, t });
+  const isGone = (token: string | null) => token !== null && !drawn.some(({ leader }) => leader.participantToken === token);
+  if (isGone(selected)) setSelected(null);
+  if (isGone(hovered)) setHovered(null);
+
+  const colors = [...THEME_COLORS.map((name) => palette[name].main), ...FURTHER_COLORS];
+  return drawn.map((tracked, index) => {
+    const { participantToken: token, point } = tracked.leader;
+    const isSelected = token === selected;
+    return (
+      <Fragment key={token}>
+        <MapDot
+          map={map}
+          point={point}
+          color={colors[index % colors.length]!}
+          label={participantTitle(tracked.leader)}
+          emphasized={isSelected}
+          onPress={() => setSelected(isSelected ? null : token)}
+          onHover={(isOver) => setHovered(isOver ? token : null)}
+        />
+        {(isSelected || token === hovered) && (
+          <ParticipantCard map={map} tracked={tracked} routeDistanceMeters={course.routeDistanceMeters} genderMapping={genderMapping} isSelected={isSelected} />
+        )}
+      </Fragment>
+    );
+  });
+}

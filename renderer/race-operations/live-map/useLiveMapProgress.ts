@@ -1,0 +1,27 @@
+import { skipToken, useQuery } from '@apollo/client/react';
+import { useCallback } from 'react';
+import { GetClassicalRaceLiveMapProgressDocument } from '../../data/generated/graphql';
+import type { RaceScope } from '../../domain/rules/readModels';
+import { useTrackingRows } from '../../participants/live-tracking/useTrackingRows';
+import type { LiveMapView } from './useLiveMapView';
+
+/** The progress of those whom the map may draw, read only while it shows. */
+export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassical: boolean) {
+  const isNeeded = isClassical && view.isLiveMapView;
+  const { data, previousData, refetch: refetchAnswer } = useQuery(
+    GetClassicalRaceLiveMapProgressDocument,
+    isNeeded
+      ? {
+          variables: { ...scope, display_mode: view.liveMapDisplayMode, bibs: view.bibs },
+          // Each bib that is typed would leave an answer of up to a thousand rows in the cache.
+          fetchPolicy: 'no-cache',
+          notifyOnNetworkStatusChange: false,
+        }
+      : skipToken,
+  );
+  const rows = useTrackingRows(isNeeded ? (data ?? previousData)?.getClassicalRaceLiveMapProgress : null);
+  const refetch = useCallback(async () => {
+    if (isNeeded) await refetchAnswer();
+  }, [isNeeded, refetchAnswer]);
+  return { rows, refetch };
+}
