@@ -6,7 +6,7 @@ import { SnackbarProvider } from 'notistack';
 import { lazy, useEffect } from 'react';
 import { AppConfigurationProvider } from '../data/AppConfigurationProvider';
 import { credentialsVar } from '../data/reactiveVars';
-import { RaceSimulationProvider } from '../passings/simulation/RaceSimulationProvider';
+import { RaceSimulationProvider } from '../data/simulation/RaceSimulationProvider';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
 import { LazyScreen } from '../ui/LazyScreen';
 import { ColorModeProvider } from '../ui/theme/ColorModeProvider';

@@ -6,7 +6,9 @@ import { readCourseRoute, readCourseRoutePoints, toLineStringGeometry } from './
 import { buildRouteFromGeoJson } from './routeFromGeoJson';
 
 const north = (meters: number) => ({ lat: 50 + meters / 111_194.9266, lng: 8 });
-const courseOf = (meters: number[]) => ({ geometry: JSON.stringify(toLineStringGeometry(meters.map(north))) });
+const courseOf = (meters: number[]) => ({
+  geometry: JSON.stringify(toLineStringGeometry(meters.map(north))),
+});
 const at = (time: string) => new Date(`2026-05-01T${time}:00`).getTime();
 const ROUTE = [0, 1000, 3000, 5000];
 
@@ -17,7 +19,9 @@ function raceWith(mats: (number | null)[], changes: Partial<Race> = {}) {
   return {
     race: { ...race, course: courseOf(ROUTE), ...changes } as Race,
     eventCheckpoints: mats.flatMap((meters) =>
-      meters === null ? [] : [{ checkpoint_token: `at ${meters}`, latitude: north(meters).lat, longitude: 8 }],
+      meters === null
+        ? []
+        : [{ checkpoint_token: `at ${meters}`, latitude: north(meters).lat, longitude: 8 }],
     ),
   };
 }
@@ -38,14 +42,41 @@ describe('a route from lines', () => {
 
   it.each([
     ['one line', [[0, 0, 100]], [0, 100]],
-    ['a line given backwards', [[0, 100], [200, 104]], [0, 100, 200]],
-    ['a circuit', [[0, 100], [0, 50, 100]], [0, 100, 50, 0]],
+    [
+      'a line given backwards',
+      [
+        [0, 100],
+        [200, 104],
+      ],
+      [0, 100, 200],
+    ],
+    [
+      'a circuit',
+      [
+        [0, 100],
+        [0, 50, 100],
+      ],
+      [0, 100, 50, 0],
+    ],
   ])('joins %s', (_name, lines, route) => expect(join(lines)).toEqual(route.map(north)));
 
   it.each([
     ['valid route line', [[0]]],
-    ['disconnected', [[0, 100], [107, 200]]],
-    ['branched', [[0, 100], [100, 200], [100, 300]]],
+    [
+      'disconnected',
+      [
+        [0, 100],
+        [107, 200],
+      ],
+    ],
+    [
+      'branched',
+      [
+        [0, 100],
+        [100, 200],
+        [100, 300],
+      ],
+    ],
   ])('refuses with "%s"', (message, lines) => expect(() => join(lines)).toThrow(message));
 
   it('keeps repeated points only where placements count them', () => {
@@ -64,11 +95,17 @@ describe('live tracking', () => {
     [null, raceWith([0, 1034, 5000])],
   ])('judges a course: %s', (reason, input) => {
     const model = buildRaceLiveTrackingModel(input);
-    expect([model.reason, model.isTrackable, model.validationDetails.length === 0]).toEqual([reason, !reason, !reason]);
+    expect([model.reason, model.isTrackable, model.validationDetails.length === 0]).toEqual([
+      reason,
+      !reason,
+      !reason,
+    ]);
   });
 
   it('places the laps over one mat one after the other', () => {
-    const model = buildRaceLiveTrackingModel(raceWith([0, 0, 0], { course: courseOf([0, 20, 500, 0, 500, 0]) }));
+    const model = buildRaceLiveTrackingModel(
+      raceWith([0, 0, 0], { course: courseOf([0, 20, 500, 0, 500, 0]) }),
+    );
     expect(model.orderedCheckpoints.map((each) => each.courseDistanceMeters)).toEqual([0, 1000, 2000]);
     expect(model.checkpointGroups).toHaveLength(1);
   });
@@ -83,11 +120,19 @@ describe('live tracking', () => {
     ['from the own start', waves, runner([0, 300_000], { individual_start_time: '10:10:00' }), '10:16', 1200],
     ['not by the time of an unplaced start', raceWith([null, 1000, 5000]), runner([0]), '10:06', undefined],
     ['from the start of the route', raceWith([null, 1000, 5000]), runner([0, 300_000]), '10:06', 1200],
-    ['to the last mat at the finish', raceWith([0, 1000, 3000]), runner([0], { participant_status: 'FINISH' }), '10:06', 3000],
+    [
+      'to the last mat at the finish',
+      raceWith([0, 1000, 3000]),
+      runner([0], { participant_status: 'FINISH' }),
+      '10:06',
+      3000,
+    ],
     ['not when out', raceWith(ROUTE), runner([0, 300_000], { participant_status: 'DNF' }), '10:06', 1000],
   ])('moves a runner %s', (_name, input, row, time, meters) => {
     const sources = { classicalProgress: [row], now: at(time), includeExcludedParticipants: true };
-    expect(buildRaceLiveTrackingModel({ ...input, ...sources }).leaders[0]?.courseDistanceMeters).toBe(meters);
+    expect(buildRaceLiveTrackingModel({ ...input, ...sources }).leaders[0]?.courseDistanceMeters).toBe(
+      meters,
+    );
   });
 
   it('foretells the finish by a simulated clock', () => {

@@ -10,7 +10,12 @@ import {
   type LiveTrackingCheckpointGroup,
   type Translate,
 } from './trackingCheckpoints';
-import { trackLeaders, type LeaderSources, type LiveTrackingLeader, type TrackedCourse } from './trackingLeaders';
+import {
+  trackLeaders,
+  type LeaderSources,
+  type LiveTrackingLeader,
+  type TrackedCourse,
+} from './trackingLeaders';
 
 /** Why a race cannot be followed on a map, in the order of the checks, each with its title in the log. */
 const LIVE_TRACKING_REASON = {
@@ -60,7 +65,11 @@ export function buildRaceLiveTrackingModel(input: LiveTrackingInput): RaceLiveTr
 
 function checkCourse(sources: CheckpointSources, t: Translate): RaceLiveTrackingModel {
   let model = NO_COURSE;
-  const reject = (reason: Reason, details: string[]) => ({ ...model, reason, validationDetails: [...new Set(details)] });
+  const reject = (reason: Reason, details: string[]) => ({
+    ...model,
+    reason,
+    validationDetails: [...new Set(details)],
+  });
   if (normalizeEnumToken(sources.race?.timing_format) !== 'CLASSICAL') {
     return reject('UNSUPPORTED_TIMING_FORMAT', [t('Live tracking is only available for classical races.')]);
   }
@@ -76,14 +85,17 @@ function checkCourse(sources: CheckpointSources, t: Translate): RaceLiveTracking
   const placed = placeTrackingCheckpoints(candidates);
   const routeDistanceMeters = Math.round(cumulativeDistances.at(-1)!);
   model = { ...model, cumulativeDistances, routeDistanceMeters, orderedCheckpoints: placed };
-  if (placed.length < 2) return reject('MISSING_CHECKPOINT_PLACEMENTS', describeMissingPlacements(candidates, t));
+  if (placed.length < 2)
+    return reject('MISSING_CHECKPOINT_PLACEMENTS', describeMissingPlacements(candidates, t));
 
   const hasMappedStartCheckpoint = placed.some(({ splitType }) => splitType === 'START');
   model = { ...model, hasMappedStartCheckpoint, checkpointGroups: groupCheckpointsByPoint(placed) };
   if (!hasIntermediate(placed)) return reject('MISSING_INTERMEDIATE_CHECKPOINT', [t(NEEDS_INTERMEDIATE)]);
 
   const problems = describeSequenceProblems(placed, t);
-  return problems.length > 0 ? reject('INVALID_CHECKPOINT_SEQUENCE', problems) : { ...model, isTrackable: true };
+  return problems.length > 0
+    ? reject('INVALID_CHECKPOINT_SEQUENCE', problems)
+    : { ...model, isTrackable: true };
 }
 
 const hasIntermediate = (checkpoints: readonly { splitType: string }[]) =>
@@ -94,7 +106,8 @@ function describeMissingPlacements(candidates: readonly CheckpointCandidate[], t
   if (candidates.length < 2) details.push(t('Add at least two checkpoints to this race for live tracking.'));
   if (!hasIntermediate(candidates)) details.push(t(NEEDS_INTERMEDIATE));
   for (const { checkpointName, point, candidateCourseDistances } of candidates) {
-    const tell = (detail: string) => details.push(t('{{checkpointName}}: {{detail}}', { checkpointName, detail }));
+    const tell = (detail: string) =>
+      details.push(t('{{checkpointName}}: {{detail}}', { checkpointName, detail }));
     if (!point) tell(t('Checkpoint is missing a valid mapped location.'));
     if (candidateCourseDistances.length === 0) tell(t('Checkpoint is not linked to the route.'));
   }
@@ -115,7 +128,9 @@ function describeSequenceProblems(ordered: readonly LiveTrackingCheckpoint[], t:
 /** Tells the console why a race can or cannot be tracked. The route itself is left out: the console keeps whatever it is given. */
 export function logLiveTrackingModel(race: LiveTrackingInput['race'], model: RaceLiveTrackingModel): void {
   const { reason, routeDistanceMeters, orderedCheckpoints, validationDetails, leaders } = model;
-  console.groupCollapsed(`[RaceLiveTracking] ${reason ? `Rejected: ${LIVE_TRACKING_REASON[reason]}` : 'Ready'}`);
+  console.groupCollapsed(
+    `[RaceLiveTracking] ${reason ? `Rejected: ${LIVE_TRACKING_REASON[reason]}` : 'Ready'}`,
+  );
   console.debug({
     raceToken: race?.race_token,
     raceName: race?.name,

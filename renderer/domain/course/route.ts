@@ -35,7 +35,9 @@ function readPositions(positions: unknown): RoutePoint[] {
 }
 
 export function withoutRepeats(route: Route): RoutePoint[] {
-  return route.filter(({ lat, lng }, index) => lat !== route[index - 1]?.lat || lng !== route[index - 1]?.lng);
+  return route.filter(
+    ({ lat, lng }, index) => lat !== route[index - 1]?.lat || lng !== route[index - 1]?.lng,
+  );
 }
 
 /** The points of GeoJSON positions, which name the longitude first. */
@@ -46,7 +48,8 @@ export function parseRoutePositions(positions: unknown): RoutePoint[] {
 /** The route as it is stored, repeated points included: the placements of checkpoints count them. */
 export function readCourseRoutePoints(course: StoredCourse): RoutePoint[] {
   try {
-    const geometry: unknown = typeof course?.geometry === 'string' ? JSON.parse(course.geometry) : course?.geometry;
+    const geometry: unknown =
+      typeof course?.geometry === 'string' ? JSON.parse(course.geometry) : course?.geometry;
     const line = geometry as { type?: unknown; coordinates?: unknown } | null | undefined;
     return line?.type === 'LineString' ? readPositions(line.coordinates) : [];
   } catch {
@@ -82,7 +85,11 @@ export function routeLengthMeters(route: Route): number {
 }
 
 /** The place so many metres along the route; null without a route. */
-export function pointAtCourseDistance(route: Route, cumulative: readonly number[], meters: number): RoutePoint | null {
+export function pointAtCourseDistance(
+  route: Route,
+  cumulative: readonly number[],
+  meters: number,
+): RoutePoint | null {
   if (meters <= 0) return route[0] ?? null;
   const index = firstIndexAtLeast(cumulative, meters);
   const [from, to] = [route[index - 1], route[index]];

@@ -2,7 +2,8 @@ import { isNearPoint, parseRoutePositions, withoutRepeats, type RoutePoint } fro
 
 const NO_LINE = 'The imported file does not contain a valid route line.';
 const BRANCHED = 'The imported file has branched segments. Please upload or draw a single linear course.';
-const DISCONNECTED = 'The imported file contains disconnected route segments. Please upload one continuous course.';
+const DISCONNECTED =
+  'The imported file contains disconnected route segments. Please upload one continuous course.';
 const AMBIGUOUS = 'The imported file is ambiguous. Please simplify it to one ordered route before importing.';
 
 type Line = RoutePoint[];

@@ -1,6 +1,11 @@
 import type { Checkpoint, Race, RaceCheckpoint } from '../generated/records';
 import { CFG } from '../rules/domainConstants';
-import { indexCheckpointsByToken, normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
+import {
+  indexCheckpointsByToken,
+  normalizeEnumToken,
+  toFiniteNumberOrNull,
+  trimToNull,
+} from '../rules/recordValues';
 import {
   haversineDistanceMeters,
   LIVE_TRACKING_SNAP_RADIUS_METERS,
@@ -60,7 +65,8 @@ export interface LiveTrackingCheckpointGroup {
   items: LiveTrackingCheckpoint[];
 }
 
-export const isFinish = ({ splitType, lapId }: RaceEntry) => splitType === 'FINISH' || lapId === CFG.LAP_FINISH;
+export const isFinish = ({ splitType, lapId }: RaceEntry) =>
+  splitType === 'FINISH' || lapId === CFG.LAP_FINISH;
 
 /** The race's checkpoints in the order in which they are passed. */
 export function collectTrackingCheckpoints(
@@ -74,7 +80,8 @@ export function collectTrackingCheckpoints(
     .map((entry, index) => ({ entry, index, lapId: toFiniteNumberOrNull(entry.lap_id) }))
     .sort((a, b) => (a.lapId ?? a.index) - (b.lapId ?? b.index))
     .map(({ entry, index, lapId }, order) => {
-      const raceCheckpointId = trimToNull(entry.race_checkpoint_id) ?? `${trimToNull(race?.race_token) ?? 'race'}:${index}`;
+      const raceCheckpointId =
+        trimToNull(entry.race_checkpoint_id) ?? `${trimToNull(race?.race_token) ?? 'race'}:${index}`;
       const checkpointToken = trimToNull(entry.checkpoint_token);
       const checkpoint = byToken.get(checkpointToken ?? '');
       const progress = checkpointProgressRows?.[index];
@@ -82,7 +89,11 @@ export function collectTrackingCheckpoints(
         id: `${raceCheckpointId}:${order}`,
         raceCheckpointId,
         checkpointToken,
-        checkpointName: checkpoint?.name || entry.name || checkpointToken || t('Checkpoint {{value}}', { value: index + 1 }),
+        checkpointName:
+          checkpoint?.name ||
+          entry.name ||
+          checkpointToken ||
+          t('Checkpoint {{value}}', { value: index + 1 }),
         splitType: resolveSplitType(entry, order, entries.length),
         lapId,
         order,
@@ -105,7 +116,8 @@ function resolveSplitType(entry: RaceCheckpoint, order: number, count: number): 
 function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefined, route: MeasuredRoute) {
   const { routePoints, cumulativeDistances } = route;
   const stored = toFiniteNumberOrNull(placement?.course_distance_meters);
-  const exact = stored !== null && stored >= 0 ? stored : cumulativeDistances[placement?.route_point_index ?? -1];
+  const exact =
+    stored !== null && stored >= 0 ? stored : cumulativeDistances[placement?.route_point_index ?? -1];
   const point =
     readLocation(placement?.snapped_latitude, placement?.snapped_longitude) ??
     readLocation(checkpoint?.latitude, checkpoint?.longitude) ??
@@ -118,12 +130,15 @@ function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefine
 
 function routeDistancesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }: MeasuredRoute) {
   return cumulativeDistances.filter(
-    (_meters, index) => haversineDistanceMeters(point, routePoints[index]!) <= LIVE_TRACKING_SNAP_RADIUS_METERS,
+    (_meters, index) =>
+      haversineDistanceMeters(point, routePoints[index]!) <= LIVE_TRACKING_SNAP_RADIUS_METERS,
   );
 }
 
 /** Each takes the first pass of the route after the one before it: on a loop the finish takes the route's end. */
-export function placeTrackingCheckpoints(candidates: readonly CheckpointCandidate[]): LiveTrackingCheckpoint[] {
+export function placeTrackingCheckpoints(
+  candidates: readonly CheckpointCandidate[],
+): LiveTrackingCheckpoint[] {
   const placed: LiveTrackingCheckpoint[] = [];
   for (const { candidateCourseDistances: distances, point, ...entry } of candidates) {
     const before = placed.at(-1);
@@ -136,7 +151,9 @@ export function placeTrackingCheckpoints(candidates: readonly CheckpointCandidat
   return placed;
 }
 
-export function groupCheckpointsByPoint(ordered: readonly LiveTrackingCheckpoint[]): LiveTrackingCheckpointGroup[] {
+export function groupCheckpointsByPoint(
+  ordered: readonly LiveTrackingCheckpoint[],
+): LiveTrackingCheckpointGroup[] {
   const groups = new Map<string, LiveTrackingCheckpointGroup>();
   for (const item of ordered) {
     const { point, checkpointToken } = item;

@@ -111,7 +111,10 @@ function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
 
 function selectTrackingLeaders(sources: LeaderSources): TrackingRow[] {
   const { classicalProgress = [], topLeaderCount = 3, includeExcludedParticipants } = sources;
-  const statuses = [...LEADER_STATUSES, ...(includeExcludedParticipants ? EXCLUDED_PARTICIPANT_STATUSES : [])];
+  const statuses = [
+    ...LEADER_STATUSES,
+    ...(includeExcludedParticipants ? EXCLUDED_PARTICIPANT_STATUSES : []),
+  ];
   return classicalProgress
     .filter((row) => statuses.includes(statusOf(row)))
     .sort(
@@ -124,7 +127,11 @@ function selectTrackingLeaders(sources: LeaderSources): TrackingRow[] {
 
 export const missingLast = (value: unknown) => toFiniteNumberOrNull(value) ?? Number.MAX_SAFE_INTEGER;
 
-function projectTrackingLeader(row: TrackingRow, course: TrackedCourse, clock: number | null): LiveTrackingLeader | null {
+function projectTrackingLeader(
+  row: TrackingRow,
+  course: TrackedCourse,
+  clock: number | null,
+): LiveTrackingLeader | null {
   const { orderedCheckpoints: ordered } = course;
   const participantToken = trimToNull(row.participant_token);
   const crossings = crossingsOf(row, ordered);
@@ -138,7 +145,8 @@ function projectTrackingLeader(row: TrackingRow, course: TrackedCourse, clock: n
   let pace: number | null = null;
   if (isRacing && next && clock !== null) {
     pace = lastPaceOf(crossings, course);
-    if (pace) meters = clamp(last.meters + (clock - last.millis) / pace, last.meters, next.courseDistanceMeters);
+    if (pace)
+      meters = clamp(last.meters + (clock - last.millis) / pace, last.meters, next.courseDistanceMeters);
   }
 
   const courseDistanceMeters = clamp(meters, 0, course.routeDistanceMeters);
@@ -150,7 +158,9 @@ function projectTrackingLeader(row: TrackingRow, course: TrackedCourse, clock: n
     ageGroup: trimToNull(row.age_group),
     position: toFiniteNumberOrNull(row.position),
     participantStatus,
-    point: pointAtCourseDistance(course.routePoints, course.cumulativeDistances, courseDistanceMeters) ?? crossed.point,
+    point:
+      pointAtCourseDistance(course.routePoints, course.cumulativeDistances, courseDistanceMeters) ??
+      crossed.point,
     courseDistanceMeters,
     gapMillis: toFiniteNumberOrNull(row.gap_millis),
     currentRaceTimeMillis: isRacing ? clock : toFiniteNumberOrNull(row.current_race_time_millis),
@@ -172,7 +182,10 @@ function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[
 }
 
 /** Over the stretch just run; null after a missed mat. */
-function lastPaceOf(crossings: readonly Crossing[], { hasMappedStartCheckpoint }: TrackedCourse): number | null {
+function lastPaceOf(
+  crossings: readonly Crossing[],
+  { hasMappedStartCheckpoint }: TrackedCourse,
+): number | null {
   const last = crossings.at(-1)!;
   const routeStart = hasMappedStartCheckpoint ? null : { place: -1, meters: 0, millis: 0 };
   const previous = crossings.at(-2) ?? routeStart;

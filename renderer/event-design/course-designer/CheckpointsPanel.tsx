@@ -19,15 +19,27 @@ interface CheckpointsPanelProps {
   onShowUnused: (shows: boolean) => void;
 }
 
-const rank = ({ usedInSelectedRace, location }: CourseCheckpointDraft) => (usedInSelectedRace ? 0 : 2) + (location ? 0 : 1);
+const rank = ({ usedInSelectedRace, location }: CourseCheckpointDraft) =>
+  (usedInSelectedRace ? 0 : 2) + (location ? 0 : 1);
 
-export function CheckpointsPanel({ designer: { state, apply }, map, showsUnused, onShowUnused }: CheckpointsPanelProps) {
+export function CheckpointsPanel({
+  designer: { state, apply },
+  map,
+  showsUnused,
+  onShowUnused,
+}: CheckpointsPanelProps) {
   const { t } = useTranslation();
   const close = set({ isPanelOpen: false, task: state.task?.placing ? null : state.task });
   return (
-    <Box component="section" aria-label={t('Event checkpoints')} sx={{ ...overMap, top: 12, right: 12, bottom: 28, width: 300, p: 2, overflowY: 'auto' }}>
+    <Box
+      component="section"
+      aria-label={t('Event checkpoints')}
+      sx={{ ...overMap, top: 12, right: 12, bottom: 28, width: 300, p: 2, overflowY: 'auto' }}
+    >
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
-        <Typography variant="h6" component="h2">{t('Event checkpoints')}</Typography>
+        <Typography variant="h6" component="h2">
+          {t('Event checkpoints')}
+        </Typography>
         <MapButton label={t('Close')} icon={Close} onClick={() => apply(close)} />
       </Box>
       <Typography variant="body2" sx={{ color: 'text.secondary' }}>
@@ -42,22 +54,38 @@ export function CheckpointsPanel({ designer: { state, apply }, map, showsUnused,
       <Box component="ul" sx={{ m: 0, p: 0, listStyle: 'none' }}>
         {[...state.draft.checkpoints]
           .sort((a, b) => rank(a) - rank(b))
-          .map((checkpoint) => <Entry key={checkpoint.checkpoint_token} checkpoint={checkpoint} map={map} apply={apply} />)}
+          .map((checkpoint) => (
+            <Entry key={checkpoint.checkpoint_token} checkpoint={checkpoint} map={map} apply={apply} />
+          ))}
       </Box>
     </Box>
   );
 }
 
-function Entry({ checkpoint, map, apply }: { checkpoint: CourseCheckpointDraft; map: L.Map | null; apply: Designer['apply'] }) {
+function Entry({
+  checkpoint,
+  map,
+  apply,
+}: {
+  checkpoint: CourseCheckpointDraft;
+  map: L.Map | null;
+  apply: Designer['apply'];
+}) {
   const { t } = useTranslation();
   const { checkpoint_token, name, location, usedInSelectedRace: isUsed } = checkpoint;
-  const usedStatus = location ? <Chip size="small" color="success" label={t('Mapped')} /> : <Chip size="small" color="warning" label={t('Missing location')} />;
+  const usedStatus = location ? (
+    <Chip size="small" color="success" label={t('Mapped')} />
+  ) : (
+    <Chip size="small" color="warning" label={t('Missing location')} />
+  );
   return (
     <Box component="li" sx={{ py: 1, borderTop: 1, borderColor: 'divider' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
         <Chip size="small" color={isUsed ? 'primary' : 'default'} label={isUsed ? 'R' : 'E'} />
         <Box sx={{ flex: 1, minWidth: 0 }}>
-          <Typography noWrap title={name} variant="body2" sx={{ fontWeight: 700 }}>{name}</Typography>
+          <Typography noWrap title={name} variant="body2" sx={{ fontWeight: 700 }}>
+            {name}
+          </Typography>
           <Typography variant="caption" sx={{ color: 'text.secondary' }}>
             {isUsed ? formatCheckpointTypeLabel(checkpoint) : t('Not in selected race')}
           </Typography>
@@ -69,10 +97,22 @@ function Entry({ checkpoint, map, apply }: { checkpoint: CourseCheckpointDraft; 
           {location ? `${location.lat.toFixed(5)}, ${location.lng.toFixed(5)}` : t('No map location yet')}
         </Typography>
         {!location && (
-          <Button size="small" onClick={() => apply(startTask({ placing: checkpoint_token }))}>{t('placeOnMap')}</Button>
+          <Button size="small" onClick={() => apply(startTask({ placing: checkpoint_token }))}>
+            {t('placeOnMap')}
+          </Button>
         )}
-        <MapButton label={t('Focus checkpoint')} icon={MyLocation} disabled={!location} onClick={() => location && map?.setView(location, Math.max(map.getZoom(), FOCUS_ZOOM))} />
-        <MapButton label={t('Clear map location')} icon={LocationOffOutlined} disabled={!location} onClick={() => apply(clearCheckpointLocation(checkpoint_token))} />
+        <MapButton
+          label={t('Focus checkpoint')}
+          icon={MyLocation}
+          disabled={!location}
+          onClick={() => location && map?.setView(location, Math.max(map.getZoom(), FOCUS_ZOOM))}
+        />
+        <MapButton
+          label={t('Clear map location')}
+          icon={LocationOffOutlined}
+          disabled={!location}
+          onClick={() => apply(clearCheckpointLocation(checkpoint_token))}
+        />
       </Box>
     </Box>
   );

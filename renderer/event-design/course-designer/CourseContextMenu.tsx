@@ -21,7 +21,10 @@ export function CourseContextMenu({ designer: { state, apply }, target, onClose 
   const { t } = useTranslation();
   const { draft } = state;
   const ofPoint = (index: number) => [
-    { label: t('Move point {{value}}', { value: index + 1 }), onClick: () => apply(startTask({ moving: index })) },
+    {
+      label: t('Move point {{value}}', { value: index + 1 }),
+      onClick: () => apply(startTask({ moving: index })),
+    },
     { label: t('Delete point {{value}}', { value: index + 1 }), onClick: () => apply(deletePoint(index)) },
   ];
   const move = ({ name, checkpoint_token }: CourseCheckpointDraft) => ({
@@ -41,7 +44,10 @@ export function CourseContextMenu({ designer: { state, apply }, target, onClose 
     }
     const point = draft.routePoints[target.pointIndex];
     const near = point ? checkpointsNear(point, draft) : [];
-    return [...ofPoint(target.pointIndex), ...afterDivider(near.flatMap((each) => [move(each), clear(each)]))];
+    return [
+      ...ofPoint(target.pointIndex),
+      ...afterDivider(near.flatMap((each) => [move(each), clear(each)])),
+    ];
   }
 
   return <CascadingContextMenu open anchorPosition={target} options={options()} onClose={onClose} />;

@@ -43,9 +43,13 @@ export function CourseDesignerTab({ event_token, tabId }: { event_token: string;
     return (
       <Paper sx={{ maxWidth: 460, mx: 'auto', mt: 8, p: 3, textAlign: 'center' }}>
         <MapOutlined fontSize="large" color="primary" />
-        <Typography variant="h6" component="h2">{t('Course Designer')}</Typography>
+        <Typography variant="h6" component="h2">
+          {t('Course Designer')}
+        </Typography>
         <Typography sx={{ color: 'text.secondary' }}>
-          {t('Create at least one classical race before opening the course designer. Time-trial and laps races are not supported in this first version.')}
+          {t(
+            'Create at least one classical race before opening the course designer. Time-trial and laps races are not supported in this first version.',
+          )}
         </Typography>
       </Paper>
     );
@@ -74,15 +78,48 @@ function CourseDesigner(props: CourseDesignerProps) {
     <Box sx={{ position: 'relative', height: 1, isolation: 'isolate' }}>
       <MapCanvas options={MAP_OPTIONS} onMap={setMap} />
       {state.draft.routePoints.length < 2 && !location.isDialogOpen && <BuildHint />}
-      <Chip size="small" label={t('BETA')} sx={{ ...overMap, right: 12, bottom: 28, pointerEvents: 'none' }} />
+      <Chip
+        size="small"
+        label={t('BETA')}
+        sx={{ ...overMap, right: 12, bottom: 28, pointerEvents: 'none' }}
+      />
       {location.isDialogOpen && (
-        <LocationDialog key={`${state.raceToken} ${state.isRaceLocationOpen}`} designer={designer} location={location} onUpload={chooseFile} />
+        <LocationDialog
+          key={`${state.raceToken} ${state.isRaceLocationOpen}`}
+          designer={designer}
+          location={location}
+          onUpload={chooseFile}
+        />
       )}
-      <Box sx={{ position: 'absolute', top: 12, left: 12, right: state.isPanelOpen ? 324 : 12, display: 'flex', alignItems: 'start', justifyContent: 'space-between', gap: 1.5, pointerEvents: 'none' }}>
-        <CourseToolbar designer={designer} map={map} eventLocation={location.eventLocation} onUpload={chooseFile} />
+      <Box
+        sx={{
+          position: 'absolute',
+          top: 12,
+          left: 12,
+          right: state.isPanelOpen ? 324 : 12,
+          display: 'flex',
+          alignItems: 'start',
+          justifyContent: 'space-between',
+          gap: 1.5,
+          pointerEvents: 'none',
+        }}
+      >
+        <CourseToolbar
+          designer={designer}
+          map={map}
+          eventLocation={location.eventLocation}
+          onUpload={chooseFile}
+        />
         <StatusChips state={state} />
       </Box>
-      {state.isPanelOpen && <CheckpointsPanel designer={designer} map={map} showsUnused={showsUnused} onShowUnused={setShowsUnused} />}
+      {state.isPanelOpen && (
+        <CheckpointsPanel
+          designer={designer}
+          map={map}
+          showsUnused={showsUnused}
+          onShowUnused={setShowsUnused}
+        />
+      )}
       {menu && <CourseContextMenu designer={designer} target={menu} onClose={closeMenu} />}
       <input
         hidden
@@ -116,9 +153,16 @@ function StatusChips({ state: { dirty, task, draft } }: { state: DesignerState }
     <Box role="status" sx={{ display: 'grid', justifyItems: 'end', gap: 1 }}>
       {dirty && <Chip color="warning" label={t('Unsaved changes')} />}
       {task?.moving !== undefined && (
-        <Chip color="primary" label={t('Click the map to move {{value}}', { value: t('point {{value}}', { value: task.moving + 1 }) })} />
+        <Chip
+          color="primary"
+          label={t('Click the map to move {{value}}', {
+            value: t('point {{value}}', { value: task.moving + 1 }),
+          })}
+        />
       )}
-      {placed && <Chip color="primary" label={t('Click the map to place {{value}}', { value: placed.name })} />}
+      {placed && (
+        <Chip color="primary" label={t('Click the map to place {{value}}', { value: placed.name })} />
+      )}
     </Box>
   );
 }
@@ -129,7 +173,9 @@ function BuildHint() {
     <Box sx={{ ...overMap, bottom: 28, left: '50%', translate: '-50%', maxWidth: 460, p: 2 }}>
       <Typography sx={{ fontWeight: 700 }}>{t('Build the course')}</Typography>
       <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-        {t('Draw or import the race route and place checkpoints on the map in whichever order works best. You can start with the route and then map checkpoints, or place checkpoints first and route through them afterwards.')}{' '}
+        {t(
+          'Draw or import the race route and place checkpoints on the map in whichever order works best. You can start with the route and then map checkpoints, or place checkpoints first and route through them afterwards.',
+        )}{' '}
         <LearnMore page="course-designer" />
       </Typography>
     </Box>

@@ -34,21 +34,52 @@ export function CourseToolbar({ designer, map, eventLocation, onUpload }: Course
   const { t } = useTranslation();
   const { state, apply, load } = designer;
   const route = state.draft.routePoints;
-  const openPanel = set({ isPanelOpen: true, engaged: true, isRaceLocationOpen: false, task: state.task?.placing ? null : state.task });
+  const openPanel = set({
+    isPanelOpen: true,
+    engaged: true,
+    isRaceLocationOpen: false,
+    task: state.task?.placing ? null : state.task,
+  });
   return (
-    <Box sx={{ ...overMap, position: 'static', flex: '0 1 860px', minWidth: 0, p: 1.25, pointerEvents: 'auto' }}>
+    <Box
+      sx={{ ...overMap, position: 'static', flex: '0 1 860px', minWidth: 0, p: 1.25, pointerEvents: 'auto' }}
+    >
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 0.5, mb: 1 }}>
         <RaceSelector designer={designer} />
         <MapButton label={t('Upload GPX / KML')} icon={UploadFile} onClick={onUpload} />
         <ClearRouteButton designer={designer} />
-        <MapButton label={t('Reverse route')} icon={SwapHoriz} disabled={route.length < 2} onClick={() => apply(reverseRoute)} />
-        <MapButton label={t('Fit route')} icon={FitScreen} disabled={route.length < 2} onClick={() => map && fitRoute(map, route)} />
-        <MapButton label={t('Race location')} icon={EditLocationAltOutlined} onClick={() => apply(set({ isRaceLocationOpen: true, task: null }))} />
-        <MapButton label={t('Checkpoints')} icon={FlagOutlined} highlighted={state.isPanelOpen} onClick={() => apply(openPanel)} />
+        <MapButton
+          label={t('Reverse route')}
+          icon={SwapHoriz}
+          disabled={route.length < 2}
+          onClick={() => apply(reverseRoute)}
+        />
+        <MapButton
+          label={t('Fit route')}
+          icon={FitScreen}
+          disabled={route.length < 2}
+          onClick={() => map && fitRoute(map, route)}
+        />
+        <MapButton
+          label={t('Race location')}
+          icon={EditLocationAltOutlined}
+          onClick={() => apply(set({ isRaceLocationOpen: true, task: null }))}
+        />
+        <MapButton
+          label={t('Checkpoints')}
+          icon={FlagOutlined}
+          highlighted={state.isPanelOpen}
+          onClick={() => apply(openPanel)}
+        />
         <Box sx={{ flex: 1 }} />
         <MapButton label={t('Zoom out')} icon={ZoomOut} onClick={() => map?.zoomOut()} />
         <MapButton label={t('Zoom in')} icon={ZoomIn} onClick={() => map?.zoomIn()} />
-        <MapButton label={t('Discard draft')} icon={Undo} disabled={!state.dirty} onClick={() => load(state.raceToken)} />
+        <MapButton
+          label={t('Discard draft')}
+          icon={Undo}
+          disabled={!state.dirty}
+          onClick={() => load(state.raceToken)}
+        />
         <SaveButton designer={designer} />
       </Box>
       <CourseFacts draft={state.draft} eventLocation={eventLocation} />
@@ -70,13 +101,17 @@ function RaceSelector({ designer: { races, state, load } }: { designer: Designer
         sx={{ width: 200 }}
       >
         {races.map(({ race_token, name }) => (
-          <MenuItem key={race_token} value={race_token ?? ''}>{name}</MenuItem>
+          <MenuItem key={race_token} value={race_token ?? ''}>
+            {name}
+          </MenuItem>
         ))}
       </TextField>
       <ConfirmationDialog
         open={wanted !== ''}
         title={t('Switch race')}
-        description={t('This race draft has unsaved changes. If you switch races now, the current route and checkpoint edits will be discarded.')}
+        description={t(
+          'This race draft has unsaved changes. If you switch races now, the current route and checkpoint edits will be discarded.',
+        )}
         acceptLabel="Discard and switch"
         cancelLabel="Keep editing"
         handleClose={() => setWanted('')}
@@ -98,7 +133,12 @@ function ClearRouteButton({ designer: { state, apply } }: { designer: Designer }
   }
   return (
     <>
-      <MapButton label={t('Clear route')} icon={DeleteSweepOutlined} disabled={state.draft.routePoints.length === 0} onClick={ask} />
+      <MapButton
+        label={t('Clear route')}
+        icon={DeleteSweepOutlined}
+        disabled={state.draft.routePoints.length === 0}
+        onClick={ask}
+      />
       <ConfirmationDialog
         open={isAsking}
         title={t('Clear route')}
@@ -119,7 +159,13 @@ function SaveButton({ designer }: { designer: Designer }) {
   const { saving, warnings, closeWarning, saveCourseDraft, validateAndSaveCourse } = useCourseSave(designer);
   return (
     <>
-      <MapButton highlighted label={t('Save course')} icon={Save} disabled={!designer.state.dirty || saving} onClick={() => void validateAndSaveCourse()} />
+      <MapButton
+        highlighted
+        label={t('Save course')}
+        icon={Save}
+        disabled={!designer.state.dirty || saving}
+        onClick={() => void validateAndSaveCourse()}
+      />
       <ConfirmationDialog
         open={warnings.length > 0}
         isLoading={saving}
@@ -127,7 +173,11 @@ function SaveButton({ designer }: { designer: Designer }) {
         description={
           <Box sx={{ color: 'text.secondary' }}>
             {t('This course can be saved, but it is not yet valid for live tracking.')}
-            <ul>{warnings.map((warning) => <li key={warning}>{warning}</li>)}</ul>
+            <ul>
+              {warnings.map((warning) => (
+                <li key={warning}>{warning}</li>
+              ))}
+            </ul>
           </Box>
         }
         acceptLabel="Save anyway"
@@ -150,10 +200,16 @@ function CourseFacts({ draft, eventLocation }: { draft: CourseDraft; eventLocati
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75 }}>
       {location && <Chip size="small" icon={<PlaceOutlined />} label={location} sx={{ maxWidth: 240 }} />}
       <Chip size="small" label={t('Race checkpoints: {{total}}', { total: used })} />
-      <Chip size="small" label={t('Checkpoints mapped: {{placed}} / {{total}}', { placed, total: checkpoints.length })} />
+      <Chip
+        size="small"
+        label={t('Checkpoints mapped: {{placed}} / {{total}}', { placed, total: checkpoints.length })}
+      />
       <Chip size="small" label={t('Distance: {{value}}', { value: formatCourseDistance(meters) })} />
       {routePoints.length > MAX_ROUTE_HANDLES && (
-        <Tooltip describeChild title={t('This route has many points, so edit handles are sampled to keep the map responsive.')}>
+        <Tooltip
+          describeChild
+          title={t('This route has many points, so edit handles are sampled to keep the map responsive.')}
+        >
           <Chip size="small" color="warning" label={t('Sampled handles')} />
         </Tooltip>
       )}

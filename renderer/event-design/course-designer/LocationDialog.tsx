@@ -38,17 +38,38 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
   }
 
   return (
-    <Box sx={{ position: 'absolute', inset: 0, display: 'grid', placeItems: 'center', bgcolor: '#0007', backdropFilter: 'blur(3px)' }}>
-      <Box component="form" role="dialog" aria-label={title} onSubmit={save} sx={{ ...overMap, width: 1, maxWidth: 460, p: 3, display: 'grid', gap: 2 }}>
+    <Box
+      sx={{
+        position: 'absolute',
+        inset: 0,
+        display: 'grid',
+        placeItems: 'center',
+        bgcolor: '#0007',
+        backdropFilter: 'blur(3px)',
+      }}
+    >
+      <Box
+        component="form"
+        role="dialog"
+        aria-label={title}
+        onSubmit={save}
+        sx={{ ...overMap, width: 1, maxWidth: 460, p: 3, display: 'grid', gap: 2 }}
+      >
         <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
           <PlaceOutlined color="primary" />
-          <Typography variant="h6" component="h2" sx={{ flex: 1 }}>{title}</Typography>
+          <Typography variant="h6" component="h2" sx={{ flex: 1 }}>
+            {title}
+          </Typography>
           {isForRace && <MapButton label={t('Close')} icon={Close} onClick={close} />}
         </Box>
         <Typography variant="body2" sx={{ color: 'text.secondary' }}>
           {isForRace
-            ? t('Set a race-specific default map position. This overrides the event location for the selected race.')
-            : t('Search the event location to center the map, or upload a GPX/KML file and start from the imported course.')}
+            ? t(
+                'Set a race-specific default map position. This overrides the event location for the selected race.',
+              )
+            : t(
+                'Search the event location to center the map, or upload a GPX/KML file and start from the imported course.',
+              )}
         </Typography>
         <TextField
           autoFocus
@@ -60,10 +81,16 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
           helperText={error}
         />
         {isForRace && state.draft.routePoints.length > 0 && (
-          <Alert severity="warning">{t('Changing the race location clears the current course draft so you can redraw it in the new area.')}</Alert>
+          <Alert severity="warning">
+            {t(
+              'Changing the race location clears the current course draft so you can redraw it in the new area.',
+            )}
+          </Alert>
         )}
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
-          <Button type="submit" variant="contained" disabled={busy}>{t('Save location')}</Button>
+          <Button type="submit" variant="contained" disabled={busy}>
+            {t('Save location')}
+          </Button>
           <Button onClick={onUpload}>{t('Upload GPX / KML')}</Button>
           <Button onClick={close}>{t('Use map')}</Button>
         </Box>

@@ -40,7 +40,10 @@ export interface CourseDraft {
   checkpoints: readonly CourseCheckpointDraft[];
 }
 
-export function readCourseDraft(race: Race | undefined, eventCheckpoints: readonly Checkpoint[]): CourseDraft {
+export function readCourseDraft(
+  race: Race | undefined,
+  eventCheckpoints: readonly Checkpoint[],
+): CourseDraft {
   const course = race?.course;
   const lat = toFiniteNumberOrNull(course?.default_center?.latitude);
   const lng = toFiniteNumberOrNull(course?.default_center?.longitude);
@@ -56,19 +59,26 @@ export function readCourseDraft(race: Race | undefined, eventCheckpoints: readon
   };
 }
 
-function buildCourseCheckpointDrafts(race: Race, eventCheckpoints: readonly Checkpoint[]): CourseCheckpointDraft[] {
+function buildCourseCheckpointDrafts(
+  race: Race,
+  eventCheckpoints: readonly Checkpoint[],
+): CourseCheckpointDraft[] {
   const entries = (race.checkpoints ?? []).map((entry, index) => ({ ...entry, index }));
   const tokens = [...entries, ...eventCheckpoints].flatMap((each) => each.checkpoint_token || []);
   return [...new Set(tokens)].map((checkpoint_token) => {
     const passes = entries.filter((entry) => entry.checkpoint_token === checkpoint_token);
     const index = eventCheckpoints.findIndex((each) => each.checkpoint_token === checkpoint_token);
     const stored = eventCheckpoints[index];
-    const snapped = passes.map(({ placement }) => readLocation(placement?.snapped_latitude, placement?.snapped_longitude));
+    const snapped = passes.map(({ placement }) =>
+      readLocation(placement?.snapped_latitude, placement?.snapped_longitude),
+    );
     return {
       checkpoint_token,
       name: stored?.name || `Checkpoint ${(stored ? index : passes[0]!.index) + 1}`,
       usedInSelectedRace: passes.length > 0,
-      raceCheckpointIds: passes.map((pass) => trimToNull(pass.race_checkpoint_id) ?? `${checkpoint_token}:${pass.index}`),
+      raceCheckpointIds: passes.map(
+        (pass) => trimToNull(pass.race_checkpoint_id) ?? `${checkpoint_token}:${pass.index}`,
+      ),
       checkpoint_types: passes.map((pass) => normalizeEnumToken(pass.checkpoint_type)),
       location: readLocation(stored?.latitude, stored?.longitude) ?? snapped.find(Boolean) ?? null,
     };
@@ -82,7 +92,10 @@ export function formatCheckpointTypeLabel({ checkpoint_types: types }: CourseChe
 }
 
 /** A checkpoint of the race sits on the nearest route point, however far that is. */
-export function assignedPointIndex({ usedInSelectedRace, location }: CourseCheckpointDraft, route: Route): number | null {
+export function assignedPointIndex(
+  { usedInSelectedRace, location }: CourseCheckpointDraft,
+  route: Route,
+): number | null {
   return usedInSelectedRace && location && route.length >= 2 ? nearestRoutePointIndex(location, route) : null;
 }
 
@@ -91,7 +104,9 @@ export function snapToCheckpoint(point: RoutePoint, { checkpoints }: CourseDraft
   const close = checkpoints
     .flatMap(({ location }) => location ?? [])
     .filter((location) => haversineDistanceMeters(point, location) <= LIVE_TRACKING_SNAP_RADIUS_METERS);
-  return close[indexOfSmallest(close.map((location) => haversineDistanceMeters(point, location))) ?? 0] ?? point;
+  return (
+    close[indexOfSmallest(close.map((location) => haversineDistanceMeters(point, location))) ?? 0] ?? point
+  );
 }
 
 export function checkpointsNear(point: RoutePoint, { checkpoints }: CourseDraft): CourseCheckpointDraft[] {
@@ -101,7 +116,9 @@ export function checkpointsNear(point: RoutePoint, { checkpoints }: CourseDraft)
 /** The points that get a handle: all of a short route, of a long one some that are evenly spread. */
 export function sampleHandleIndexes(count: number): number[] {
   if (count <= MAX_ROUTE_HANDLES) return Array.from({ length: count }, (_, index) => index);
-  return Array.from({ length: MAX_ROUTE_HANDLES }, (_, step) => Math.round((step * (count - 1)) / (MAX_ROUTE_HANDLES - 1)));
+  return Array.from({ length: MAX_ROUTE_HANDLES }, (_, step) =>
+    Math.round((step * (count - 1)) / (MAX_ROUTE_HANDLES - 1)),
+  );
 }
 
 export function formatCourseDistance(meters: number): string {

@@ -1,17 +1,47 @@
 import type { Palette } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import L from 'leaflet';
-import { cumulativeRouteDistances, indexOfSmallest, readCourseRoute, type Route, type RoutePoint } from '../../domain/course/route';
+import {
+  cumulativeRouteDistances,
+  indexOfSmallest,
+  readCourseRoute,
+  type Route,
+  type RoutePoint,
+} from '../../domain/course/route';
 import type { Race } from '../../domain/generated/records';
-import { BELOW_PIN, discIcon, escapeMarkup, labelMarker, pinIcon, routeLines, withTooltip } from '../../ui/map/mapShapes';
-import { formatCourseDistance, MAX_ROUTE_HANDLES, sampleHandleIndexes, type CourseCheckpointDraft } from './courseDraft';
-import { addRoutePoint, clickAt, clickHandle, doubleClickHandle, moveRoutePoint, placeCheckpoint, routeThrough, type Step } from './designerState';
+import {
+  BELOW_PIN,
+  discIcon,
+  escapeMarkup,
+  labelMarker,
+  pinIcon,
+  routeLines,
+  withTooltip,
+} from '../../ui/map/mapShapes';
+import {
+  formatCourseDistance,
+  MAX_ROUTE_HANDLES,
+  sampleHandleIndexes,
+  type CourseCheckpointDraft,
+} from './courseDraft';
+import {
+  addRoutePoint,
+  clickAt,
+  clickHandle,
+  doubleClickHandle,
+  moveRoutePoint,
+  placeCheckpoint,
+  routeThrough,
+  type Step,
+} from './designerState';
 
 /** A click so close to the line puts its point into the route instead of at its end. */
 const INSERT_WITHIN_PIXELS = 14;
 
 /** What the right mouse button was pressed on, and where in the window. */
-export type MenuTarget = { top: number; left: number } & ({ pointIndex: number } | { checkpoint: CourseCheckpointDraft });
+export type MenuTarget = { top: number; left: number } & (
+  { pointIndex: number } | { checkpoint: CourseCheckpointDraft }
+);
 
 export interface Drawing {
   t: TFunction;
@@ -34,7 +64,9 @@ function pointerOf({ originalEvent }: L.LeafletMouseEvent) {
 export function clickOnMap(map: L.Map, route: Route, position: L.LatLng, prefersInsert = false): Step {
   const clicked = map.project(position);
   const pixels = route.map((point) => map.project(point));
-  const distances = pixels.slice(1).map((to, index) => L.LineUtil.pointToSegmentDistance(clicked, pixels[index]!, to));
+  const distances = pixels
+    .slice(1)
+    .map((to, index) => L.LineUtil.pointToSegmentDistance(clicked, pixels[index]!, to));
   const nearest = indexOfSmallest(distances);
   const inserts = nearest !== null && (prefersInsert || distances[nearest]! <= INSERT_WITHIN_PIXELS);
   const point = pointOf(position);
@@ -56,20 +88,34 @@ export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.
 
 /** The first click draws the markers anew, so no marker sees a whole double-click: the second click tells it. */
 function onPointClick(marker: L.Marker, click: Step, { apply }: Drawing): L.Marker {
-  return marker.on('click', ({ originalEvent }) => apply(originalEvent.detail >= 2 ? doubleClickHandle : click));
+  return marker.on('click', ({ originalEvent }) =>
+    apply(originalEvent.detail >= 2 ? doubleClickHandle : click),
+  );
 }
 
 export function routeWithEnds(map: L.Map, route: Route, drawing: Drawing): L.Layer[] {
   if (route.length < 2) return [];
   const { t, palette, apply } = drawing;
-  const [shadow, line] = routeLines(route, { color: palette.primary.main, weight: 7, bubblingMouseEvents: false }, 0.28);
+  const [shadow, line] = routeLines(
+    route,
+    { color: palette.primary.main, weight: 7, bubblingMouseEvents: false },
+    0.28,
+  );
   line.on('click', ({ latlng }) => apply(clickOnMap(map, route, latlng, true)));
 
   const badge = (index: number, letter: string, color: string, name: string) => {
-    const marker = L.marker(route[index]!, { icon: discIcon('course-designer-endpoint-icon', color, 28, letter), keyboard: false });
+    const marker = L.marker(route[index]!, {
+      icon: discIcon('course-designer-endpoint-icon', color, 28, letter),
+      keyboard: false,
+    });
     return onPointClick(withTooltip(marker, name), clickHandle(index, routeThrough), drawing);
   };
-  return [shadow, line, badge(0, 'S', palette.success.main, t('Start')), badge(route.length - 1, 'F', palette.error.main, t('Finish'))];
+  return [
+    shadow,
+    line,
+    badge(0, 'S', palette.success.main, t('Start')),
+    badge(route.length - 1, 'F', palette.error.main, t('Finish')),
+  ];
 }
 
 export function routeHandles(route: Route, draggable: boolean, drawing: Drawing): L.Layer[] {
@@ -81,7 +127,12 @@ export function routeHandles(route: Route, draggable: boolean, drawing: Drawing)
     const tooltip = isSampled
       ? t('Sampled route point {{value}} · {{distance}} from start', values)
       : t('Route point {{value}} · {{distance}} from start', values);
-    const icon = discIcon('course-designer-vertex-icon', palette[isSampled ? 'warning' : 'primary'].main, 20, String(index + 1));
+    const icon = discIcon(
+      'course-designer-vertex-icon',
+      palette[isSampled ? 'warning' : 'primary'].main,
+      20,
+      String(index + 1),
+    );
     const handle = L.marker(route[index]!, { icon, draggable, zIndexOffset: 2000, keyboard: false });
     return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), clickHandle(index), drawing)
       .on('dragend', () => apply(moveRoutePoint(index, pointOf(handle.getLatLng()))))
@@ -89,14 +140,23 @@ export function routeHandles(route: Route, draggable: boolean, drawing: Drawing)
   });
 }
 
-export function checkpointPin(checkpoint: CourseCheckpointDraft, { t, palette, apply, openMenu }: Drawing): L.Layer[] {
+export function checkpointPin(
+  checkpoint: CourseCheckpointDraft,
+  { t, palette, apply, openMenu }: Drawing,
+): L.Layer[] {
   const { checkpoint_token, name, location, usedInSelectedRace: isUsed } = checkpoint;
   if (!location) return [];
 
   const isEnd = checkpoint.checkpoint_types.some((type) => type === 'START' || type === 'FINISH');
   const usedColor = isEnd ? palette.success.main : palette.custom.accent;
   const icon = pinIcon('course-designer-checkpoint-icon', isUsed ? usedColor : palette.info.main);
-  const pin = L.marker(location, { icon, draggable: isUsed, opacity: isUsed ? 1 : 0.92, zIndexOffset: 3000, keyboard: false });
+  const pin = L.marker(location, {
+    icon,
+    draggable: isUsed,
+    opacity: isUsed ? 1 : 0.92,
+    zIndexOffset: 3000,
+    keyboard: false,
+  });
   const label = labelMarker(location, [escapeMarkup(name)], { maxWidth: 116, zIndexOffset: 3200 });
   withTooltip(pin, `${name} · ${isUsed ? t('Used in selected race') : t('Not in selected race')}`, BELOW_PIN);
   pin.on('click', () => apply(clickAt(location, isUsed ? routeThrough(location) : undefined)));

@@ -1,12 +1,20 @@
 import { buildRaceLiveTrackingModel } from '../../domain/course/liveTracking';
-import { readCourseRoute, readLocation, routeBounds, routeLengthMeters, toLineStringGeometry, type RoutePoint } from '../../domain/course/route';
+import {
+  readCourseRoute,
+  readLocation,
+  routeBounds,
+  routeLengthMeters,
+  toLineStringGeometry,
+  type RoutePoint,
+} from '../../domain/course/route';
 import type { Translate } from '../../domain/course/trackingCheckpoints';
 import type { Checkpoint, Race } from '../../domain/generated/records';
 import { indexCheckpointsByToken } from '../../domain/rules/recordValues';
 import { assignedPointIndex, type CourseDraft } from './courseDraft';
 
 export const toGeoPoint = ({ lat, lng }: RoutePoint) => ({ latitude: lat, longitude: lng });
-const toPosition = (point: RoutePoint | null) => (point ? toGeoPoint(point) : { latitude: null, longitude: null });
+const toPosition = (point: RoutePoint | null) =>
+  point ? toGeoPoint(point) : { latitude: null, longitude: null };
 
 function toCourseInput(draft: CourseDraft, now: Date) {
   const route = draft.routePoints.length >= 2 ? draft.routePoints : null;
@@ -24,7 +32,12 @@ function toCourseInput(draft: CourseDraft, now: Date) {
 }
 
 /** The requests that store a draft: checkpoints one by one, then the course with the race's own checkpoints. */
-export function planCourseSave(draft: CourseDraft, race: Race, eventCheckpoints: readonly Checkpoint[], now: Date) {
+export function planCourseSave(
+  draft: CourseDraft,
+  race: Race,
+  eventCheckpoints: readonly Checkpoint[],
+  now: Date,
+) {
   const stored = indexCheckpointsByToken(eventCheckpoints);
   const changed = draft.checkpoints.filter(({ checkpoint_token, location }) => {
     const old = stored.get(checkpoint_token);
@@ -77,11 +90,18 @@ export function liveTrackingProblems(draft: CourseDraft, race: Race, t: Translat
     const checkpoint = drafts.get(entry.checkpoint_token ?? '');
     const index = checkpoint ? assignedPointIndex(checkpoint, routePoints) : null;
     const point = routePoints[index ?? -1];
-    return { ...entry, placement: { route_point_index: index, snapped_latitude: point?.lat, snapped_longitude: point?.lng } };
+    return {
+      ...entry,
+      placement: { route_point_index: index, snapped_latitude: point?.lat, snapped_longitude: point?.lng },
+    };
   });
   return buildRaceLiveTrackingModel({
     race: { ...race, checkpoints, course: { geometry: JSON.stringify(toLineStringGeometry(routePoints)) } },
-    eventCheckpoints: draft.checkpoints.map(({ checkpoint_token, name, location }) => ({ checkpoint_token, name, ...toPosition(location) })),
+    eventCheckpoints: draft.checkpoints.map(({ checkpoint_token, name, location }) => ({
+      checkpoint_token,
+      name,
+      ...toPosition(location),
+    })),
     t,
   }).validationDetails;
 }

@@ -28,7 +28,11 @@ export type Step = (state: DesignerState) => DesignerState;
 const DRAWN = { sourceType: 'DRAWN', sourceFilename: '' } as const;
 const modeOf = (route: Route) => (route.length >= 2 ? 'edit' : 'view');
 
-export function loadCourseDraft(race: Race | undefined, checkpoints: readonly Checkpoint[], fit = false): DesignerState {
+export function loadCourseDraft(
+  race: Race | undefined,
+  checkpoints: readonly Checkpoint[],
+  fit = false,
+): DesignerState {
   const draft = readCourseDraft(race, checkpoints);
   return {
     raceToken: race?.race_token ?? '',
@@ -43,60 +47,95 @@ export function loadCourseDraft(race: Race | undefined, checkpoints: readonly Ch
   };
 }
 
-export const set = (changes: Partial<DesignerState>): Step => (state) => ({ ...state, ...changes });
+export const set =
+  (changes: Partial<DesignerState>): Step =>
+  (state) => ({ ...state, ...changes });
 
 /** An answer that comes late leaves the draft of another race alone. */
-export const forRace = (raceToken: string, step: Step): Step => (state) => (state.raceToken === raceToken ? step(state) : state);
+export const forRace =
+  (raceToken: string, step: Step): Step =>
+  (state) =>
+    state.raceToken === raceToken ? step(state) : state;
 
-function edited(state: DesignerState, draft: Partial<CourseDraft>, more?: Partial<DesignerState>): DesignerState {
+function edited(
+  state: DesignerState,
+  draft: Partial<CourseDraft>,
+  more?: Partial<DesignerState>,
+): DesignerState {
   return { ...state, draft: { ...state.draft, ...draft }, dirty: true, engaged: true, ...more };
 }
 
-export const startTask = (task: Task) => set({ task, engaged: true, isPanelOpen: false, isRaceLocationOpen: false });
+export const startTask = (task: Task) =>
+  set({ task, engaged: true, isPanelOpen: false, isRaceLocationOpen: false });
 
-export const moveRoutePoint = (index: number, point: RoutePoint): Step => (state) => {
-  const { draft, task } = state;
-  if (!draft.routePoints[index]) return state;
-  const routePoints = draft.routePoints.map((old, each) => (each === index ? snapToCheckpoint(point, draft) : old));
-  return edited(state, { routePoints }, { task: task?.placing ? task : null });
-};
+export const moveRoutePoint =
+  (index: number, point: RoutePoint): Step =>
+  (state) => {
+    const { draft, task } = state;
+    if (!draft.routePoints[index]) return state;
+    const routePoints = draft.routePoints.map((old, each) =>
+      each === index ? snapToCheckpoint(point, draft) : old,
+    );
+    return edited(state, { routePoints }, { task: task?.placing ? task : null });
+  };
 
 function withLocation({ checkpoints }: CourseDraft, token: string, location: RoutePoint | null) {
-  return { checkpoints: checkpoints.map((each) => (each.checkpoint_token === token ? { ...each, location } : each)) };
+  return {
+    checkpoints: checkpoints.map((each) => (each.checkpoint_token === token ? { ...each, location } : each)),
+  };
 }
 
-export const placeCheckpoint = (token: string, { lat, lng }: RoutePoint): Step => (state) =>
-  edited(state, withLocation(state.draft, token, readLocation(lat, lng)), { task: state.task?.placing ? null : state.task });
+export const placeCheckpoint =
+  (token: string, { lat, lng }: RoutePoint): Step =>
+  (state) =>
+    edited(state, withLocation(state.draft, token, readLocation(lat, lng)), {
+      task: state.task?.placing ? null : state.task,
+    });
 
-export const clearCheckpointLocation = (token: string): Step => (state) => {
-  const placesAnother = state.task?.placing && state.task.placing !== token;
-  return edited(state, withLocation(state.draft, token, null), { task: placesAnother ? state.task : null });
-};
+export const clearCheckpointLocation =
+  (token: string): Step =>
+  (state) => {
+    const placesAnother = state.task?.placing && state.task.placing !== token;
+    return edited(state, withLocation(state.draft, token, null), { task: placesAnother ? state.task : null });
+  };
 
 /** A click ends a running move or placement; only without one does it do something else. */
-export const clickAt = (point: RoutePoint, otherwise?: Step): Step => (state) => {
-  const { task } = state;
-  if (!task) return otherwise?.(state) ?? state;
-  return (task.placing === undefined ? moveRoutePoint(task.moving, point) : placeCheckpoint(task.placing, point))(state);
-};
+export const clickAt =
+  (point: RoutePoint, otherwise?: Step): Step =>
+  (state) => {
+    const { task } = state;
+    if (!task) return otherwise?.(state) ?? state;
+    return (
+      task.placing === undefined ? moveRoutePoint(task.moving, point) : placeCheckpoint(task.placing, point)
+    )(state);
+  };
 
 /** Leads the route back through a place that is on the map already. */
-export const routeThrough = (point: RoutePoint): Step => (state) =>
-  edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });
+export const routeThrough =
+  (point: RoutePoint): Step =>
+  (state) =>
+    edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });
 
 /** At the end unless an index is given. */
-export const addRoutePoint = (point: RoutePoint, index?: number): Step => (state) => {
-  const routePoints = [...state.draft.routePoints];
-  routePoints.splice(index ?? routePoints.length, 0, point);
-  return edited(state, { routePoints, ...DRAWN }, { mode: 'edit' });
-};
+export const addRoutePoint =
+  (point: RoutePoint, index?: number): Step =>
+  (state) => {
+    const routePoints = [...state.draft.routePoints];
+    routePoints.splice(index ?? routePoints.length, 0, point);
+    return edited(state, { routePoints, ...DRAWN }, { mode: 'edit' });
+  };
 
-export const clickHandle = (index: number, append: (point: RoutePoint) => Step = addRoutePoint): Step => (state) => {
-  const point = state.draft.routePoints[index];
-  if (!point || state.task) return point ? clickAt(point)(state) : state;
-  const next = append(point)(state);
-  return { ...next, handleClick: { index, before: { ...state, handleClick: undefined }, after: next.draft } };
-};
+export const clickHandle =
+  (index: number, append: (point: RoutePoint) => Step = addRoutePoint): Step =>
+  (state) => {
+    const point = state.draft.routePoints[index];
+    if (!point || state.task) return point ? clickAt(point)(state) : state;
+    const next = append(point)(state);
+    return {
+      ...next,
+      handleClick: { index, before: { ...state, handleClick: undefined }, after: next.draft },
+    };
+  };
 
 /** Takes back the copy that the first click appended, and deletes the point that it hit. */
 export const doubleClickHandle: Step = (state) => {
@@ -105,37 +144,55 @@ export const doubleClickHandle: Step = (state) => {
   return before.mode === 'edit' && before.draft.routePoints.length > 2 ? deletePoint(index)(before) : before;
 };
 
-export const deletePoint = (index: number): Step => (state) => {
-  if (!state.draft.routePoints[index]) return state;
-  const routePoints = state.draft.routePoints.filter((_point, each) => each !== index);
-  let { task } = state;
-  if (task?.moving !== undefined && task.moving >= index) task = task.moving === index ? null : { moving: task.moving - 1 };
-  return edited(state, { routePoints }, { task, mode: routePoints.length < 2 ? 'view' : state.mode });
-};
+export const deletePoint =
+  (index: number): Step =>
+  (state) => {
+    if (!state.draft.routePoints[index]) return state;
+    const routePoints = state.draft.routePoints.filter((_point, each) => each !== index);
+    let { task } = state;
+    if (task?.moving !== undefined && task.moving >= index)
+      task = task.moving === index ? null : { moving: task.moving - 1 };
+    return edited(state, { routePoints }, { task, mode: routePoints.length < 2 ? 'view' : state.mode });
+  };
 
 export const reverseRoute: Step = (state) => {
   const routePoints = [...state.draft.routePoints].reverse();
   const moving = state.task?.moving;
-  return edited(state, { routePoints }, moving === undefined ? {} : { task: { moving: routePoints.length - 1 - moving } });
+  return edited(
+    state,
+    { routePoints },
+    moving === undefined ? {} : { task: { moving: routePoints.length - 1 - moving } },
+  );
 };
 
 export const clearRoute: Step = (state) =>
-  edited(state, { routePoints: [], ...DRAWN }, { mode: 'view', task: null, fitPending: false, isRaceLocationOpen: false });
+  edited(
+    state,
+    { routePoints: [], ...DRAWN },
+    { mode: 'view', task: null, fitPending: false, isRaceLocationOpen: false },
+  );
 
 export type ImportedRoute = Pick<CourseDraft, 'routePoints' | 'sourceType' | 'sourceFilename'>;
 
-export const importRoute = (route: ImportedRoute): Step => (state) =>
-  edited(state, route, { mode: 'edit', task: null, fitPending: true });
+export const importRoute =
+  (route: ImportedRoute): Step =>
+  (state) =>
+    edited(state, route, { mode: 'edit', task: null, fitPending: true });
 
 type RaceLocation = Partial<Pick<CourseDraft, 'defaultLocation' | 'defaultCenter' | 'defaultZoom'>>;
 
 /** A location that is stored already, and so no unsaved change. */
-export const setRaceLocation = (location: RaceLocation): Step => (state) => ({ ...state, draft: { ...state.draft, ...location } });
+export const setRaceLocation =
+  (location: RaceLocation): Step =>
+  (state) => ({ ...state, draft: { ...state.draft, ...location } });
 
-export const lacksRaceLocation = ({ defaultLocation, defaultCenter }: CourseDraft) => !defaultLocation || !defaultCenter;
+export const lacksRaceLocation = ({ defaultLocation, defaultCenter }: CourseDraft) =>
+  !defaultLocation || !defaultCenter;
 
-export const suggestRaceLocation = (location: RaceLocation): Step => (state) =>
-  lacksRaceLocation(state.draft) ? edited(state, location) : state;
+export const suggestRaceLocation =
+  (location: RaceLocation): Step =>
+  (state) =>
+    lacksRaceLocation(state.draft) ? edited(state, location) : state;
 
 /** What was edited since the save began is still unsaved. */
 export const markSaved = (sent: DesignerState) =>

@@ -40,7 +40,10 @@ export async function searchPlace(typed: string): Promise<PlaceResult> {
 export async function reversePlace(point: RoutePoint): Promise<PlaceResult> {
   const text = coordinatesText(point);
   const query = { lat: String(point.lat), lon: String(point.lng) };
-  return knownPlaces.get(text) ?? remember(text, (await ask(settings.map.placeReverseUrl, query)) as PlaceAnswer, point);
+  return (
+    knownPlaces.get(text) ??
+    remember(text, (await ask(settings.map.placeReverseUrl, query)) as PlaceAnswer, point)
+  );
 }
 
 function pointOf(latitude: unknown, longitude: unknown): RoutePoint | null {
@@ -56,10 +59,13 @@ function remember(text: string, answer: PlaceAnswer, point: RoutePoint): PlaceRe
 
 async function ask(address: string, query: Record<string, string>): Promise<unknown> {
   const url = new URL(address);
-  for (const [name, value] of Object.entries({ format: 'jsonv2', ...query })) url.searchParams.set(name, value);
+  for (const [name, value] of Object.entries({ format: 'jsonv2', ...query }))
+    url.searchParams.set(name, value);
   const headers = { Accept: 'application/json', 'Accept-Language': navigator.language || 'en' };
   const response = await fetch(url, { headers, signal: AbortSignal.timeout(ANSWER_LIMIT_MS) }).catch(() => {
-    throw new Error('The location service could not be reached. Try again in a moment or enter "latitude, longitude".');
+    throw new Error(
+      'The location service could not be reached. Try again in a moment or enter "latitude, longitude".',
+    );
   });
   // The sign-in page of a venue's network answers too, but with no JSON.
   const answer: unknown = response.ok ? await response.json().catch(() => undefined) : undefined;

@@ -6,7 +6,14 @@ import type { RoutePoint } from '../../domain/course/route';
 import { fitRoute } from '../../ui/map/mapShapes';
 import { DEFAULT_MAP_VIEW } from '../../ui/map/mapView';
 import { useMapLayer } from '../../ui/map/useMapLayer';
-import { checkpointPin, clickOnMap, otherRoutes, routeHandles, routeWithEnds, type MenuTarget } from './courseLayers';
+import {
+  checkpointPin,
+  clickOnMap,
+  otherRoutes,
+  routeHandles,
+  routeWithEnds,
+  type MenuTarget,
+} from './courseLayers';
 import { set } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
@@ -23,15 +30,23 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
   const drawing = useMemo(() => ({ t, palette, apply, openMenu }), [t, palette, apply]);
 
   const drawOtherRaces = useCallback(
-    () => otherRoutes(races.filter((race) => race.race_token !== raceToken), drawing),
+    () =>
+      otherRoutes(
+        races.filter((race) => race.race_token !== raceToken),
+        drawing,
+      ),
     [races, raceToken, drawing],
   );
   const drawRoute = useCallback(
-    () => (map ? [...routeWithEnds(map, route, drawing), ...routeHandles(route, mode === 'edit', drawing)] : []),
+    () =>
+      map ? [...routeWithEnds(map, route, drawing), ...routeHandles(route, mode === 'edit', drawing)] : [],
     [map, route, mode, drawing],
   );
   const drawCheckpoints = useCallback(
-    () => checkpoints.flatMap((each) => (showsUnused || each.usedInSelectedRace ? checkpointPin(each, drawing) : [])),
+    () =>
+      checkpoints.flatMap((each) =>
+        showsUnused || each.usedInSelectedRace ? checkpointPin(each, drawing) : [],
+      ),
     [checkpoints, showsUnused, drawing],
   );
   useMapLayer(map, drawOtherRaces);
@@ -49,7 +64,11 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
 }
 
 /** Shows a route that is new, and without a route the best place known. Otherwise the view is the operator's. */
-export function useCourseView(map: L.Map | null, { state, apply, isActive }: Designer, eventPoint?: RoutePoint): void {
+export function useCourseView(
+  map: L.Map | null,
+  { state, apply, isActive }: Designer,
+  eventPoint?: RoutePoint,
+): void {
   const { fitPending } = state;
   const { routePoints: route, defaultCenter, defaultZoom } = state.draft;
   const center = defaultCenter ?? eventPoint ?? DEFAULT_MAP_VIEW.center;

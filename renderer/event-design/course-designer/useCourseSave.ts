@@ -24,7 +24,12 @@ export function useCourseSave({ event_token, race, checkpoints, state, apply }: 
     refetchQueries: [GetCheckpointsListDocument, GetEventConfigurationDocument],
   });
   const [saveCourse] = useMutation(SaveRaceCourseDocument, {
-    refetchQueries: [GetRacesListDocument, GetRaceInfoDocument, GetEventConfigurationDocument, GetCheckpointsListDocument],
+    refetchQueries: [
+      GetRacesListDocument,
+      GetRaceInfoDocument,
+      GetEventConfigurationDocument,
+      GetCheckpointsListDocument,
+    ],
   });
   const plan = () => planCourseSave(state.draft, race, checkpoints, new Date());
 
@@ -49,7 +54,9 @@ export function useCourseSave({ event_token, race, checkpoints, state, apply }: 
 
   async function validateAndSaveCourse(): Promise<void> {
     if (plan().isEmpty) {
-      return showInfoToast('Place checkpoints on the map or define a route with at least two points before saving.');
+      return showInfoToast(
+        'Place checkpoints on the map or define a route with at least two points before saving.',
+      );
     }
     const problems = liveTrackingProblems(state.draft, race, t);
     if (problems.length > 0) setWarnings(problems);

@@ -2,7 +2,12 @@ import { useMutation } from '@apollo/client/react';
 import type L from 'leaflet';
 import { useEffect, useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import { GetEventConfigurationDocument, GetRaceInfoDocument, GetRacesListDocument, SaveRaceDocument } from '../../data/generated/graphql';
+import {
+  GetEventConfigurationDocument,
+  GetRaceInfoDocument,
+  GetRacesListDocument,
+  SaveRaceDocument,
+} from '../../data/generated/graphql';
 import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 import { routeBoundsCenter, type Route } from '../../domain/course/route';
@@ -10,11 +15,19 @@ import { DEFAULT_MAP_VIEW } from '../../ui/map/mapView';
 import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { CourseDraft } from './courseDraft';
 import { toGeoPoint } from './courseSave';
-import { clearRoute, forRace, lacksRaceLocation, set, setRaceLocation, suggestRaceLocation } from './designerState';
+import {
+  clearRoute,
+  forRace,
+  lacksRaceLocation,
+  set,
+  setRaceLocation,
+  suggestRaceLocation,
+} from './designerState';
 import { reversePlace, searchPlace, type PlaceResult } from './places';
 import type { Designer } from './useCourseDesigner';
 
-const NOT_SAVED = 'The location could not be saved right now. Try again in a moment or enter "latitude, longitude".';
+const NOT_SAVED =
+  'The location could not be saved right now. Try again in a moment or enter "latitude, longitude".';
 
 export type MapLocation = ReturnType<typeof useMapLocation>;
 
@@ -30,11 +43,24 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
 
   async function saveRaceLocation(place: PlaceResult): Promise<void> {
     const zoom = map?.getZoom() ?? DEFAULT_MAP_VIEW.zoom;
-    const race = { course: { default_location: place.label, default_center: toGeoPoint(place.point), default_zoom: zoom } };
-    const variables = { event_token, race_token: raceToken, race, generate_segments: false, generate_results_views: false };
+    const race = {
+      course: { default_location: place.label, default_center: toGeoPoint(place.point), default_zoom: zoom },
+    };
+    const variables = {
+      event_token,
+      race_token: raceToken,
+      race,
+      generate_segments: false,
+      generate_results_views: false,
+    };
     if (!(await succeeds(saveRace({ variables }), 'saveRace', isSaved))) throw new Error(NOT_SAVED);
 
-    apply(forRace(raceToken, setRaceLocation({ defaultLocation: place.label, defaultCenter: place.point, defaultZoom: zoom })));
+    apply(
+      forRace(
+        raceToken,
+        setRaceLocation({ defaultLocation: place.label, defaultCenter: place.point, defaultZoom: zoom }),
+      ),
+    );
     if (draft.routePoints.length > 0 && !isAt(draft, place)) {
       apply(forRace(raceToken, clearRoute));
       showInfoToast('The current course draft was cleared after changing the race location.');
@@ -47,7 +73,8 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     const place = await searchPlace(text);
     map?.setView(place.point, map.getZoom(), { animate: false });
     if (state.isRaceLocationOpen) await saveRaceLocation(place);
-    else if (await saveEvent(event_token, { location: place.label })) showSuccessToast('Event location saved');
+    else if (await saveEvent(event_token, { location: place.label }))
+      showSuccessToast('Event location saved');
     else throw new Error(NOT_SAVED);
     apply(forRace(raceToken, set({ engaged: true, isRaceLocationOpen: false })));
   }
@@ -60,11 +87,20 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     const place = await reversePlace(defaultCenter).catch(() => null);
     const isNamed = place && (eventLocation || (await saveEvent(event_token, { location: place.label })));
     const name = isNamed ? { defaultLocation: place.label } : {};
-    apply(forRace(raceToken, suggestRaceLocation({ ...name, defaultCenter, defaultZoom: DEFAULT_MAP_VIEW.zoom })));
+    apply(
+      forRace(raceToken, suggestRaceLocation({ ...name, defaultCenter, defaultZoom: DEFAULT_MAP_VIEW.zoom })),
+    );
   }
 
-  const asksForEvent = draft.routePoints.length < 2 && !draft.defaultCenter && !eventLocation && !state.engaged;
-  return { eventLocation, eventPlace, isDialogOpen: state.isRaceLocationOpen || asksForEvent, saveMapLocation, locateRoute };
+  const asksForEvent =
+    draft.routePoints.length < 2 && !draft.defaultCenter && !eventLocation && !state.engaged;
+  return {
+    eventLocation,
+    eventPlace,
+    isDialogOpen: state.isRaceLocationOpen || asksForEvent,
+    saveMapLocation,
+    locateRoute,
+  };
 }
 
 function isAt({ defaultLocation, defaultCenter }: CourseDraft, { label, point }: PlaceResult): boolean {

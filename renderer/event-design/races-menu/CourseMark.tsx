@@ -16,8 +16,12 @@ export function CourseMark({ race, checkpoints }: { race: Race; checkpoints: rea
 
   const title = isTrackable
     ? t('Course is ready for predictive tracking')
-    : t('Course is defined, but it is not ready for predictive tracking yet. {{issue}}', { issue: validationDetails[0] });
-  const look = isTrackable ? { color: 'success.main', filter: 'drop-shadow(0 0 3px)' } : { color: 'text.disabled' };
+    : t('Course is defined, but it is not ready for predictive tracking yet. {{issue}}', {
+        issue: validationDetails[0],
+      });
+  const look = isTrackable
+    ? { color: 'success.main', filter: 'drop-shadow(0 0 3px)' }
+    : { color: 'text.disabled' };
   return (
     <Tooltip title={title}>
       <MapOutlined role="img" aria-hidden={false} sx={{ fontSize: 18, ...look }} />

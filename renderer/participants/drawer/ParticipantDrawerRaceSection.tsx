@@ -28,7 +28,9 @@ export function ParticipantDrawerRaceSection({ editor }: { editor: ParticipantDr
         loading={isLoadingRace}
         onRefresh={() => void editor.refreshParticipantDetails()}
       />
-      {!editor.isTimeTrial && race.process_passings && <LazyTrackingPanel compact race={race} {...editor.tracking} />}
+      {!editor.isTimeTrial && race.process_passings && (
+        <LazyTrackingPanel compact race={race} {...editor.tracking} />
+      )}
       {editor.isTimeTrial ? (
         <ParticipantLapsSection {...section} />
       ) : (

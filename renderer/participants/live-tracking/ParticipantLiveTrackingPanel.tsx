@@ -46,7 +46,9 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
   const { t } = useTranslation();
   const { palette } = useTheme();
   const [map, setMap] = useState<L.Map | null>(null);
-  const leader = useLeadersOnCourse(course, race, classicalProgress, true).find((each) => each.participantToken === participantToken);
+  const leader = useLeadersOnCourse(course, race, classicalProgress, true).find(
+    (each) => each.participantToken === participantToken,
+  );
 
   const drawCourse = useCallback(() => {
     const start = routeStartPin(course, palette);
@@ -61,8 +63,12 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
   const { lat, lng } = leader?.point ?? {};
   useEffect(() => {
     if (!map) return;
-    if (lat === undefined || lng === undefined) return fitRoute(map, course.routePoints, { maxZoom: 14 }, FIT_MARGIN);
-    const corners = [-FOCUS_HALF_SPAN_DEGREES, FOCUS_HALF_SPAN_DEGREES].map((span) => ({ lat: lat + span, lng: lng + span }));
+    if (lat === undefined || lng === undefined)
+      return fitRoute(map, course.routePoints, { maxZoom: 14 }, FIT_MARGIN);
+    const corners = [-FOCUS_HALF_SPAN_DEGREES, FOCUS_HALF_SPAN_DEGREES].map((span) => ({
+      lat: lat + span,
+      lng: lng + span,
+    }));
     fitRoute(map, corners, { maxZoom: 16.5 }, FIT_MARGIN);
   }, [map, course.routePoints, lat, lng]);
 
@@ -70,16 +76,29 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
     <Box
       component="section"
       aria-label={t('Live tracking')}
-      sx={{ position: 'relative', isolation: 'isolate', width, border: 1, borderColor: 'divider', borderRadius: 2, overflow: 'hidden', pointerEvents: 'none' }}
+      sx={{
+        position: 'relative',
+        isolation: 'isolate',
+        width,
+        border: 1,
+        borderColor: 'divider',
+        borderRadius: 2,
+        overflow: 'hidden',
+        pointerEvents: 'none',
+      }}
     >
       <Box sx={compact ? { p: 1.25 } : { ...overMap, zIndex: 1, top: 12, left: 12, right: 12, p: 1 }}>
         {leader ? (
           <Figures leader={leader} course={course} compact={compact} />
         ) : (
           <>
-            <Typography variant="body2" sx={{ fontWeight: 700 }}>{t('No tracked position yet')}</Typography>
+            <Typography variant="body2" sx={{ fontWeight: 700 }}>
+              {t('No tracked position yet')}
+            </Typography>
             <Typography variant="caption" sx={{ color: 'text.secondary' }}>
-              {t('Predictive tracking will appear here after this participant records a valid mapped checkpoint.')}
+              {t(
+                'Predictive tracking will appear here after this participant records a valid mapped checkpoint.',
+              )}
             </Typography>
           </>
         )}
@@ -87,7 +106,9 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
       <Box sx={{ position: 'relative', ...(compact ? { height: 260 } : { height: 1, minHeight: 340 }) }}>
         <MapCanvas options={MAP_OPTIONS} onMap={setMap} />
       </Box>
-      {map && leader && <MapDot emphasized map={map} point={leader.point} color={palette.warning.main} label={leader.name} />}
+      {map && leader && (
+        <MapDot emphasized map={map} point={leader.point} color={palette.warning.main} label={leader.name} />
+      )}
       {leader && (
         <Box sx={{ ...overMap, right: 12, bottom: 24 }}>
           <TrackingBadge leader={leader} />
@@ -97,11 +118,25 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
   );
 }
 
-function Figures({ leader, course, compact }: { leader: LiveTrackingLeader; course: RaceLiveTrackingModel; compact: boolean }) {
+function Figures({
+  leader,
+  course,
+  compact,
+}: {
+  leader: LiveTrackingLeader;
+  course: RaceLiveTrackingModel;
+  compact: boolean;
+}) {
   const { t } = useTranslation();
   const forecast = leaderForecast(leader, course.routeDistanceMeters);
   return (
-    <Box sx={{ display: 'grid', gap: 1, gridTemplateColumns: compact ? '1fr 1fr' : '.85fr .95fr .85fr .85fr 1.35fr' }}>
+    <Box
+      sx={{
+        display: 'grid',
+        gap: 1,
+        gridTemplateColumns: compact ? '1fr 1fr' : '.85fr .95fr .85fr .85fr 1.35fr',
+      }}
+    >
       <TrackingFigure caption={t('To go')} value={forecast.distanceToGo} />
       <TrackingFigure caption={t('Pace')} value={forecast.pace} />
       <TrackingFigure caption={t('Last')} value={leader.lastCheckpointName} />

@@ -37,7 +37,13 @@ export function useLeadersOnCourse(
   return useMemo(() => {
     if (!course.isTrackable) return [];
     const clock = { now, elapsedRaceTimeMillisOverride: simulated };
-    return trackLeaders(course, { race, classicalProgress, topLeaderCount: Infinity, includeExcludedParticipants, ...clock });
+    return trackLeaders(course, {
+      race,
+      classicalProgress,
+      topLeaderCount: Infinity,
+      includeExcludedParticipants,
+      ...clock,
+    });
   }, [course, race, classicalProgress, includeExcludedParticipants, now, simulated]);
 }
 
@@ -45,7 +51,8 @@ export function useLeadersOnCourse(
 function useSimulatedRaceTime(raceToken: string): number | null {
   return useRaceSimulation(({ status, config, raceClocks, simulationElapsedMs }) => {
     const clock = raceClocks.get(raceToken);
-    if (!clock || !SIMULATED_STATUSES.includes(status) || !config.targetRaceTokens.includes(raceToken)) return null;
+    if (!clock || !SIMULATED_STATUSES.includes(status) || !config.targetRaceTokens.includes(raceToken))
+      return null;
     const { ms, countdown } = raceClockDisplay(clock, simulationElapsedMs);
     return countdown ? null : Math.round(ms / SECOND) * SECOND;
   });

@@ -29,35 +29,45 @@ export function ParticipantRaceCards({ editor }: { editor: ParticipantEditorData
     onChange: (isMissing: boolean) => form.change({ tt_initial_section_missing: isMissing }),
   };
   const isTracked = Boolean(race.process_passings) && editor.tracking.course.isTrackable;
-  const rankings = (<ParticipantRankingsCard width={isTracked ? '28%' : '30%'}
-          rankingRows={raceDetail?.rankings?.rows ?? []}
-          rankingParticipant={raceDetail?.rankings?.participant ?? result}
-          participantStatus={status}
-          loading={isLoading}
-        />);
+  const rankings = (
+    <ParticipantRankingsCard
+      width={isTracked ? '28%' : '30%'}
+      rankingRows={raceDetail?.rankings?.rows ?? []}
+      rankingParticipant={raceDetail?.rankings?.participant ?? result}
+      participantStatus={status}
+      loading={isLoading}
+    />
+  );
   return (
     <>
       <Box sx={{ display: 'flex', gap: 2 }}>
         {isTimeTrial ? (
           <ParticipantLapsSection {...detail} />
         ) : (
-          <ParticipantSegmentsSection {...detail} width={isTracked ? '66%' : '70%'} participantStatus={status} />
+          <ParticipantSegmentsSection
+            {...detail}
+            width={isTracked ? '66%' : '70%'}
+            participantStatus={status}
+          />
         )}
         {isTracked ? <LazyTrackingPanel width="34%" race={race} {...editor.tracking} /> : rankings}
       </Box>
-      <Box sx={{ display: 'flex', gap: 2 }}><ParticipantPassingsSection
-        width={isTracked ? '72%' : '100%'}
-        event_token={event_token}
-        participant={record}
-        participantPassingsDetails={editor.participantPassings}
-        refetchParticipantPassingsDetails={editor.refetchPassings}
-        refetchParticipantDetails={editor.refreshParticipantDetails}
-        refetchRaceResults={editor.refreshParticipantDetails}
-        race={race}
-        checkpoints={checkpoints}
-        isTT={isTimeTrial}
-        initialReadingControl={isTimeTrial && race.initial_finish_crossing ? initialReadingControl : null}
-      />{isTracked && rankings}</Box>
+      <Box sx={{ display: 'flex', gap: 2 }}>
+        <ParticipantPassingsSection
+          width={isTracked ? '72%' : '100%'}
+          event_token={event_token}
+          participant={record}
+          participantPassingsDetails={editor.participantPassings}
+          refetchParticipantPassingsDetails={editor.refetchPassings}
+          refetchParticipantDetails={editor.refreshParticipantDetails}
+          refetchRaceResults={editor.refreshParticipantDetails}
+          race={race}
+          checkpoints={checkpoints}
+          isTT={isTimeTrial}
+          initialReadingControl={isTimeTrial && race.initial_finish_crossing ? initialReadingControl : null}
+        />
+        {isTracked && rankings}
+      </Box>
     </>
   );
 }

@@ -68,7 +68,10 @@ export function useParticipantReads(input: ParticipantReadsInput) {
 
   /** A failure shows as `raceDetailError`; what was changed before stays done. */
   const refreshRace = async () => {
-    await Promise.allSettled([raceInSight ? detail.refetch() : null, trackedRace ? progress.refetch() : null]);
+    await Promise.allSettled([
+      raceInSight ? detail.refetch() : null,
+      trackedRace ? progress.refetch() : null,
+    ]);
   };
   const refreshParticipantDetails = () =>
     Promise.allSettled([info.refetch(), passings.refetch(), refreshRace()]);

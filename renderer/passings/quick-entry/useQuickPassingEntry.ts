@@ -9,7 +9,7 @@ import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { useTabState } from '../../tabs/tabMemory';
 import { momentOf } from '../../ui/momentOf';
 import { errorText } from '../../ui/toasts/toasts';
-import { useRaceSimulation } from '../simulation/RaceSimulationProvider';
+import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
 
 export interface QuickPassingTarget {
   event_token: string;

@@ -9,7 +9,13 @@ export function LiveMapButton({ course, onOpen }: { course: RaceLiveTrackingMode
   return (
     <Tooltip describeChild title={course.validationDetails[0] ?? t('Open predictive live map')}>
       <Box sx={{ justifySelf: 'end', my: -1 }}>
-        <Button size="small" variant="outlined" startIcon={<MapOutlined />} disabled={!course.isTrackable} onClick={onOpen}>
+        <Button
+          size="small"
+          variant="outlined"
+          startIcon={<MapOutlined />}
+          disabled={!course.isTrackable}
+          onClick={onOpen}
+        >
           {t('Live Map')}
         </Button>
       </Box>

@@ -20,10 +20,24 @@ interface ParticipantCardProps {
   isSelected: boolean;
 }
 
-const pointer = { content: '""', position: 'absolute', left: 'calc(50% - 6px)', bottom: -6, p: '6px', rotate: '45deg', bgcolor: 'inherit' };
+const pointer = {
+  content: '""',
+  position: 'absolute',
+  left: 'calc(50% - 6px)',
+  bottom: -6,
+  p: '6px',
+  rotate: '45deg',
+  bgcolor: 'inherit',
+};
 
 /** Floats above a participant's dot, wherever the map is moved. */
-export function ParticipantCard({ map, tracked, routeDistanceMeters, genderMapping, isSelected }: ParticipantCardProps) {
+export function ParticipantCard({
+  map,
+  tracked,
+  routeDistanceMeters,
+  genderMapping,
+  isSelected,
+}: ParticipantCardProps) {
   const { t } = useTranslation();
   const [, follow] = useReducer((moves: number) => moves + 1, 0);
   useEffect(() => {
@@ -48,17 +62,29 @@ export function ParticipantCard({ map, tracked, routeDistanceMeters, genderMappi
       role="tooltip"
       aria-label={participantTitle(leader)}
       style={{ left: x, top: y - 20 }}
-      sx={{ ...overMap, zIndex: 2, width: 280, p: 1.5, translate: '-50% -100%', pointerEvents: isSelected ? 'auto' : 'none', '&::after': pointer }}
+      sx={{
+        ...overMap,
+        zIndex: 2,
+        width: 280,
+        p: 1.5,
+        translate: '-50% -100%',
+        pointerEvents: isSelected ? 'auto' : 'none',
+        '&::after': pointer,
+      }}
     >
       <Typography sx={{ fontSize: 11, color: 'text.secondary' }}>{eyebrowLabel}</Typography>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
         {isFemale && <FemaleIcon fontSize="small" sx={{ color: 'genderColors.female' }} />}
         {isMale && <MaleIcon fontSize="small" sx={{ color: 'genderColors.male' }} />}
-        <Typography noWrap variant="body2" sx={{ flex: 1, fontWeight: 700 }}>{participantTitle(leader)}</Typography>
+        <Typography noWrap variant="body2" sx={{ flex: 1, fontWeight: 700 }}>
+          {participantTitle(leader)}
+        </Typography>
         <TrackingBadge leader={leader} />
       </Box>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, my: 0.75, fontSize: 12 }}>
-        {roleChipLabel && <Chip size="small" label={roleChipLabel} sx={{ fontSize: 10, textTransform: 'uppercase' }} />}
+        {roleChipLabel && (
+          <Chip size="small" label={roleChipLabel} sx={{ fontSize: 10, textTransform: 'uppercase' }} />
+        )}
         {showPosition && leader.position !== null && t('Pos {{value}}', { value: leader.position })}
       </Box>
       <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 0.75 }}>

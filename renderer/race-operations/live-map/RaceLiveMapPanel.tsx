@@ -56,14 +56,24 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
     <Box sx={{ position: 'relative', height: 1, overflow: 'hidden', isolation: 'isolate' }}>
       <MapCanvas onMap={setMap} />
       {map && <Participants map={map} {...tracking} />}
-      <Box sx={{ position: 'absolute', top: 12, left: 12, width: 'min(560px, 100% - 310px)' }}>{progressCard(!isIntro)}</Box>
-      <Button variant="contained" onClick={() => view.change({ isLiveMapView: false })} sx={{ position: 'absolute', top: 12, right: 12 }}>
+      <Box sx={{ position: 'absolute', top: 12, left: 12, width: 'min(560px, 100% - 310px)' }}>
+        {progressCard(!isIntro)}
+      </Box>
+      <Button
+        variant="contained"
+        onClick={() => view.change({ isLiveMapView: false })}
+        sx={{ position: 'absolute', top: 12, right: 12 }}
+      >
         {t('Dashboard')}
       </Button>
       <TrackingPointsPanel view={view} isIntro={isIntro} />
       <Chip size="small" label={t('BETA')} sx={{ ...overMap, left: 12, bottom: 12 }} />
       <Box sx={{ ...overMap, right: 12, bottom: 28, display: 'grid' }}>
-        <MapButton label={t('Center map to route')} icon={FitScreen} onClick={() => map && fitRoute(map, course.routePoints, { animate: true })} />
+        <MapButton
+          label={t('Center map to route')}
+          icon={FitScreen}
+          onClick={() => map && fitRoute(map, course.routePoints, { animate: true })}
+        />
         <MapButton label={t('Zoom in')} icon={ZoomIn} onClick={() => map?.zoomIn()} />
         <MapButton label={t('Zoom out')} icon={ZoomOut} onClick={() => map?.zoomOut()} />
       </Box>
@@ -72,7 +82,14 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
 }
 
 /** The only part that moves with the clock. */
-function Participants({ map, race, course, classicalProgress, genderMapping, view }: Tracking & { map: L.Map }) {
+function Participants({
+  map,
+  race,
+  course,
+  classicalProgress,
+  genderMapping,
+  view,
+}: Tracking & { map: L.Map }) {
   const { t } = useTranslation();
   const { palette } = useTheme();
   const [selected, setSelected] = useState<string | null>(null);
@@ -84,8 +101,15 @@ function Participants({ map, race, course, classicalProgress, genderMapping, vie
   }, [map]);
 
   const leaders = useLeadersOnCourse(course, race, classicalProgress);
-  const drawn = selectLiveMapParticipants({ leaders, displayMode: view.liveMapDisplayMode, extraBibs: view.bibs, genderMapping, t });
-  const isGone = (token: string | null) => token !== null && !drawn.some(({ leader }) => leader.participantToken === token);
+  const drawn = selectLiveMapParticipants({
+    leaders,
+    displayMode: view.liveMapDisplayMode,
+    extraBibs: view.bibs,
+    genderMapping,
+    t,
+  });
+  const isGone = (token: string | null) =>
+    token !== null && !drawn.some(({ leader }) => leader.participantToken === token);
   if (isGone(selected)) setSelected(null);
   if (isGone(hovered)) setHovered(null);
 
@@ -105,7 +129,13 @@ function Participants({ map, race, course, classicalProgress, genderMapping, vie
           onHover={(isOver) => setHovered(isOver ? token : null)}
         />
         {(isSelected || token === hovered) && (
-          <ParticipantCard map={map} tracked={tracked} routeDistanceMeters={course.routeDistanceMeters} genderMapping={genderMapping} isSelected={isSelected} />
+          <ParticipantCard
+            map={map}
+            tracked={tracked}
+            routeDistanceMeters={course.routeDistanceMeters}
+            genderMapping={genderMapping}
+            isSelected={isSelected}
+          />
         )}
       </Fragment>
     );

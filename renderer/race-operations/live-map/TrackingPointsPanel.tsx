@@ -11,9 +11,21 @@ export function TrackingPointsPanel({ view, isIntro }: { view: LiveMapView; isIn
   const [isListOpen, setListOpen] = useState(false);
   const [typed, setTyped] = useState(view.liveMapSpecificParticipantsInput);
   return (
-    <Box sx={{ ...overMap, top: 60, right: 12, width: 270, p: 1.5, '&:hover .tvk-choices, &:focus-within .tvk-choices': { display: 'grid' } }} tabIndex={0}>
+    <Box
+      sx={{
+        ...overMap,
+        top: 60,
+        right: 12,
+        width: 270,
+        p: 1.5,
+        '&:hover .tvk-choices, &:focus-within .tvk-choices': { display: 'grid' },
+      }}
+      tabIndex={0}
+    >
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 0.75 }}>
-        <Typography variant="caption" sx={{ color: 'text.secondary' }}>{t('Tracking points')}</Typography>
+        <Typography variant="caption" sx={{ color: 'text.secondary' }}>
+          {t('Tracking points')}
+        </Typography>
         <Chip size="small" label={t(DISPLAY_MODE_LABELS[view.liveMapDisplayMode])} />
         {view.bibs.length > 0 && <Chip size="small" label={view.bibs.join(', ')} />}
       </Box>
@@ -26,7 +38,11 @@ export function TrackingPointsPanel({ view, isIntro }: { view: LiveMapView; isIn
           onClose={() => setListOpen(false)}
           onChange={({ target }) => view.change({ liveMapDisplayMode: target.value })}
         >
-          {Object.entries(DISPLAY_MODE_LABELS).map(([mode, label]) => <MenuItem key={mode} value={mode}>{t(label)}</MenuItem>)}
+          {Object.entries(DISPLAY_MODE_LABELS).map(([mode, label]) => (
+            <MenuItem key={mode} value={mode}>
+              {t(label)}
+            </MenuItem>
+          ))}
         </Select>
         <TextField
           size="small"

@@ -41,11 +41,19 @@ export function parseExtraBibs(text: string): string[] {
 export function selectLiveMapParticipants(selection: Selection): LiveMapTrackedParticipant[] {
   const { extraBibs, t } = selection;
   const leaders = [...selection.leaders].sort(
-    (a, b) => missingLast(a.position) - missingLast(b.position) || a.courseDistanceMeters - b.courseDistanceMeters,
+    (a, b) =>
+      missingLast(a.position) - missingLast(b.position) || a.courseDistanceMeters - b.courseDistanceMeters,
   );
   const chosen = new Map(chosenByMode({ ...selection, leaders }).map((each) => [each.leader, each]));
-  for (const leader of leaders.filter(({ bib }) => extraBibs.includes(bib.toUpperCase())).slice(0, MAX_EXTRA_BIBS)) {
-    chosen.set(leader, { ...chosen.get(leader), leader, eyebrowLabel: t('Selected participant'), showPosition: true });
+  for (const leader of leaders
+    .filter(({ bib }) => extraBibs.includes(bib.toUpperCase()))
+    .slice(0, MAX_EXTRA_BIBS)) {
+    chosen.set(leader, {
+      ...chosen.get(leader),
+      leader,
+      eyebrowLabel: t('Selected participant'),
+      showPosition: true,
+    });
   }
   return leaders.flatMap((leader) => chosen.get(leader) ?? []);
 }

@@ -5,19 +5,31 @@ import { useTranslation } from 'react-i18next';
 import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
 import type { LiveTrackingCheckpointGroup, Translate } from '../../domain/course/trackingCheckpoints';
 import { MISSING_TEXT } from '../../domain/course/trackingLeaders';
-import { BELOW_PIN, escapeMarkup, fitRoute, labelMarker, routeLines, withTooltip } from '../../ui/map/mapShapes';
+import {
+  BELOW_PIN,
+  escapeMarkup,
+  fitRoute,
+  labelMarker,
+  routeLines,
+  withTooltip,
+} from '../../ui/map/mapShapes';
 import { checkpointGroupPin, routeStartPin } from '../../ui/map/trackedCourse';
 import { useMapLayer } from '../../ui/map/useMapLayer';
 import { checkpointRole } from './liveMapModel';
 
 /** Draws the route and the checkpoints with their counts. Fresh data leave the view as the operator set it. */
-export function useCourseOnMap(map: L.Map | null, course: RaceLiveTrackingModel, raceName: string | null | undefined): void {
+export function useCourseOnMap(
+  map: L.Map | null,
+  course: RaceLiveTrackingModel,
+  raceName: string | null | undefined,
+): void {
   const { t } = useTranslation();
   const { palette } = useTheme();
   const draw = useCallback(() => {
     const [shadow, line] = routeLines(course.routePoints, { color: palette.primary.main, weight: 6 });
     const start = routeStartPin(course, palette);
-    const startLabel = start && labelMarker(start.getLatLng(), [escapeMarkup(t('START'))], { lift: 14, zIndexOffset: 2750 });
+    const startLabel =
+      start && labelMarker(start.getLatLng(), [escapeMarkup(t('START'))], { lift: 14, zIndexOffset: 2750 });
     return [
       shadow,
       withTooltip(line, raceName || t('Race course'), { sticky: true }),
@@ -38,7 +50,8 @@ export function useCourseOnMap(map: L.Map | null, course: RaceLiveTrackingModel,
 }
 
 function countingPin(group: LiveTrackingCheckpointGroup, palette: Palette, t: Translate): L.Layer[] {
-  const colored = (color: string, count: number | null) => `<span style="color:${color}">${escapeMarkup(String(count ?? MISSING_TEXT))}</span>`;
+  const colored = (color: string, count: number | null) =>
+    `<span style="color:${color}">${escapeMarkup(String(count ?? MISSING_TEXT))}</span>`;
   const pills = group.items.map((item) => {
     const name = escapeMarkup(`${item.checkpointName} · ${checkpointRole(item, t).tag}`);
     return `${name} ${colored(palette.success.light, item.crossedCount)}/${colored(palette.error.light, item.notCrossedCount)}`;
@@ -47,5 +60,8 @@ function countingPin(group: LiveTrackingCheckpointGroup, palette: Palette, t: Tr
     const counts = [item.crossedCount, item.notCrossedCount].filter((count) => count !== null);
     return `${item.checkpointName} (${checkpointRole(item, t).code}): ${counts.join('/')}`;
   });
-  return [labelMarker(group.point, pills, { lift: 38 }), withTooltip(checkpointGroupPin(group, palette), tooltip.join(' • '), BELOW_PIN)];
+  return [
+    labelMarker(group.point, pills, { lift: 38 }),
+    withTooltip(checkpointGroupPin(group, palette), tooltip.join(' • '), BELOW_PIN),
+  ];
 }

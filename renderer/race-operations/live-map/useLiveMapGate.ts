@@ -13,12 +13,24 @@ interface GateInputs extends CheckpointSources {
 }
 
 /** The race's course, which tells whether the map can show. A map that cannot show any more is left. */
-export function useLiveMapGate({ race, eventCheckpoints, checkpointProgressRows, view, rowCount, isLoading }: GateInputs) {
+export function useLiveMapGate({
+  race,
+  eventCheckpoints,
+  checkpointProgressRows,
+  view,
+  rowCount,
+  isLoading,
+}: GateInputs) {
   const { t } = useTranslation();
   const course = useMemo(
     () =>
       measured(
-        { group: 'raceDashboard', key: 'buildRaceLiveTrackingModel', inputSize: rowCount, outputSize: (model) => model.validationDetails.length },
+        {
+          group: 'raceDashboard',
+          key: 'buildRaceLiveTrackingModel',
+          inputSize: rowCount,
+          outputSize: (model) => model.validationDetails.length,
+        },
         () => buildRaceLiveTrackingModel({ race, eventCheckpoints, checkpointProgressRows, t }),
       ),
     [race, eventCheckpoints, checkpointProgressRows, rowCount, t],

@@ -8,7 +8,11 @@ import type { LiveMapView } from './useLiveMapView';
 /** The progress of those whom the map may draw, read only while it shows. */
 export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassical: boolean) {
   const isNeeded = isClassical && view.isLiveMapView;
-  const { data, previousData, refetch: refetchAnswer } = useQuery(
+  const {
+    data,
+    previousData,
+    refetch: refetchAnswer,
+  } = useQuery(
     GetClassicalRaceLiveMapProgressDocument,
     isNeeded
       ? {

@@ -25,6 +25,7 @@ export function useLiveMapView(tabId: string) {
   const state = readRaceDashboardTabState(kept.raceDashboardState);
   const typedBibs = state.liveMapSpecificParticipantsInput;
   const bibs = useMemo(() => parseExtraBibs(typedBibs), [typedBibs]);
-  const change = (changes: Partial<RaceDashboardTabState>) => keep({ raceDashboardState: { ...state, ...changes } });
+  const change = (changes: Partial<RaceDashboardTabState>) =>
+    keep({ raceDashboardState: { ...state, ...changes } });
   return { ...state, bibs, change };
 }

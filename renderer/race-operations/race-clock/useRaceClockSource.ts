@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { useTimeTrialRaceDetails } from '../../data/event/raceResults';
 import type { Race } from '../../domain/generated/records';
 import { normalizeRacePauses, type NormalizedPause } from '../../domain/rules/raceClock';
-import { useSimulatedRaceClock } from '../../passings/simulation/useSimulatedRaceClock';
+import { useSimulatedRaceClock } from '../../data/simulation/useSimulatedRaceClock';
 
 export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock> {
   resolvedRace: Race | null;

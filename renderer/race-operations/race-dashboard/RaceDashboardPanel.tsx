@@ -47,24 +47,37 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   );
   if (dashboard.isRaceGone) return <Box sx={{ p: 2 }}>{notice}</Box>;
 
-  const raceCard = (isFolded = false) => (<RaceProgressCard
-            row={progressRow}
-            eventToken={event_token}
-            variant="dashboard"
-            showResetAction collapseInfoByDefault={isFolded}
-            headerAction={
-              raceToken && eventConfig?.status === EVENT_STATUS.PUBLISHED ? (
-                <PublishProgressButton eventToken={event_token} raceToken={raceToken} />
-              ) : null
-            }
-            onResetSuccess={refetchAll}
-          />);
+  const raceCard = (isFolded = false) => (
+    <RaceProgressCard
+      row={progressRow}
+      eventToken={event_token}
+      variant="dashboard"
+      showResetAction
+      collapseInfoByDefault={isFolded}
+      headerAction={
+        raceToken && eventConfig?.status === EVENT_STATUS.PUBLISHED ? (
+          <PublishProgressButton eventToken={event_token} raceToken={raceToken} />
+        ) : null
+      }
+      onResetSuccess={refetchAll}
+    />
+  );
   const { liveMap } = dashboard;
   if (race && liveMap.view.isLiveMapView && liveMap.course.isTrackable) {
-    const overlay = (isFolded: boolean) => (<>{notice}{raceCard(isFolded)}</>);
+    const overlay = (isFolded: boolean) => (
+      <>
+        {notice}
+        {raceCard(isFolded)}
+      </>
+    );
     return (
       <LazyScreen>
-        <RaceLiveMapPanel {...liveMap} race={race} genderMapping={control.genderMapping} progressCard={overlay} />
+        <RaceLiveMapPanel
+          {...liveMap}
+          race={race}
+          genderMapping={control.genderMapping}
+          progressCard={overlay}
+        />
       </LazyScreen>
     );
   }
@@ -72,7 +85,9 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   return (
     <Box sx={{ px: 3, py: 2, display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 2 }}>
       {notice}
-      {race?.timing_format === 'CLASSICAL' && <LiveMapButton course={liveMap.course} onOpen={() => liveMap.view.change({ isLiveMapView: true })} />}
+      {race?.timing_format === 'CLASSICAL' && (
+        <LiveMapButton course={liveMap.course} onOpen={() => liveMap.view.change({ isLiveMapView: true })} />
+      )}
       <Box
         sx={{
           display: 'grid',
@@ -81,9 +96,7 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
           gap: 3,
         }}
       >
-        <div ref={progressCard.ref}>
-          {raceCard()}
-        </div>
+        <div ref={progressCard.ref}>{raceCard()}</div>
         <CheckpointProgressCard
           key={checkpointRows.length}
           checkpointRows={checkpointRows}

@@ -4,9 +4,9 @@ import Stack from '@mui/material/Stack';
 import { keyframes } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import type { RaceSimulationStatus } from '../../passings/simulation/RaceSimulation';
-import { useRaceSimulation } from '../../passings/simulation/RaceSimulationProvider';
-import { useSimulatedRaceClock } from '../../passings/simulation/useSimulatedRaceClock';
+import type { RaceSimulationStatus } from '../../data/simulation/RaceSimulation';
+import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
+import { useSimulatedRaceClock } from '../../data/simulation/useSimulatedRaceClock';
 import { describeProgress } from './simulationDialogModel';
 
 const pulse = keyframes`50% { opacity: 0.65; }`;

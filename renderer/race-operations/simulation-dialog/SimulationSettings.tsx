@@ -11,7 +11,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
-import { RACE_SIMULATION_SELECT_RACE_ERROR } from '../../passings/simulation/RaceSimulation';
+import { RACE_SIMULATION_SELECT_RACE_ERROR } from '../../data/simulation/RaceSimulation';
 import {
   MOST_MISSED_READS_PCT,
   SIMULATION_PARTICIPANT_LIMITS,

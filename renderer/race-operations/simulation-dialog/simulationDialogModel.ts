@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import type { Race } from '../../domain/generated/records';
 import { clamp } from '../../domain/rules/clamp';
 import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
-import type { RaceSimulationConfig, RaceSimulationState } from '../../passings/simulation/RaceSimulation';
+import type { RaceSimulationConfig, RaceSimulationState } from '../../data/simulation/RaceSimulation';
 
 export const SIMULATION_PARTICIPANT_LIMITS = [10, 25, 50, 100];
 export const SIMULATION_SPEED_MULTIPLIERS = [5, 10, 20, 50];

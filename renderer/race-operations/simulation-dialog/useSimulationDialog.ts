@@ -3,11 +3,8 @@ import { useEffect, useMemo, useState } from 'react';
 import { usePassingsActions } from '../../data/event/PassingsProvider';
 import { isSpecificRace } from '../../domain/rules/raceRecord';
 import { useEventRaces } from '../../domain/stores/useEventData';
-import type { RaceSimulationConfig } from '../../passings/simulation/RaceSimulation';
-import {
-  useRaceSimulation,
-  useRaceSimulationActions,
-} from '../../passings/simulation/RaceSimulationProvider';
+import type { RaceSimulationConfig } from '../../data/simulation/RaceSimulation';
+import { useRaceSimulation, useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
 import { uiOperations } from '../../tabs/uiState';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { resetRaces } from '../race-progress/resetRaces';

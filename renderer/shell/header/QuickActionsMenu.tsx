@@ -22,7 +22,7 @@ import Typography from '@mui/material/Typography';
 import { useRef, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
-import { useRaceSimulationActions } from '../../passings/simulation/RaceSimulationProvider';
+import { useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
 import { settings } from '../../settings';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { useLeaveEvent } from './useLeaveEvent';

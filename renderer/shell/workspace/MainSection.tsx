@@ -8,7 +8,7 @@ import { AgeGroupAssignmentReport } from '../../event-design/age-group-report/Ag
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { ParticipantImportNotice } from '../../participants/import/ParticipantImportNotice';
 import { useDropRaceDetailsOnReset } from '../../participants/participant-record/useDropRaceDetailsOnReset';
-import { useRaceSimulation } from '../../passings/simulation/RaceSimulationProvider';
+import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
 import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
 import { openParticipant } from '../../participants/openParticipant';
 import { RaceNotificationsDock } from '../../race-operations/docks/race-notifications/RaceNotificationsDock';

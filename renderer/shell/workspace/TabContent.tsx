@@ -85,7 +85,9 @@ const screens: { [Type in BuiltTabType]: Screen<Type> } = {
   'age-groups': (props) => <AgeGroupsTab {...props} />,
   'race-dashboard': raceDashboard,
   'tt-race-dashboard': raceDashboard,
-  'course-designer': ({ event_token, tabId }) => <CourseDesignerTab event_token={event_token} tabId={tabId} />,
+  'course-designer': ({ event_token, tabId }) => (
+    <CourseDesignerTab event_token={event_token} tabId={tabId} />
+  ),
   'event-control': ({ event_token, tabId }) => (
     <EventDashboardPanel event_token={event_token} tabId={tabId} />
   ),

@@ -38,7 +38,12 @@ export function MapDot({ map, point, color, label, emphasized = false, onPress, 
 
   useEffect(() => {
     const look = { color: '#fff', weight: 2, fillOpacity: 1, radius: 7 };
-    const marker = L.circleMarker([0, 0], { ...look, interactive, bubblingMouseEvents: false, renderer: rendererOf(map) })
+    const marker = L.circleMarker([0, 0], {
+      ...look,
+      interactive,
+      bubblingMouseEvents: false,
+      renderer: rendererOf(map),
+    })
       .on({ click: () => press(), mouseover: () => hover(true), mouseout: () => hover(false) })
       .addTo(map);
     setDot(marker);
@@ -53,7 +58,10 @@ export function MapDot({ map, point, color, label, emphasized = false, onPress, 
     dot.setStyle({ fillColor: color }).setRadius(emphasized ? 10 : 7);
     element.setAttribute('role', 'img');
     element.setAttribute('aria-label', label);
-    element.setAttribute('style', `outline:none;filter:drop-shadow(0 0 ${emphasized ? `5px ${color}` : '1px #000'})`);
+    element.setAttribute(
+      'style',
+      `outline:none;filter:drop-shadow(0 0 ${emphasized ? `5px ${color}` : '1px #000'})`,
+    );
     if (emphasized) dot.bringToFront();
   }, [dot, color, label, emphasized]);
   return null;

@@ -4,10 +4,16 @@ import { useTranslation } from 'react-i18next';
 import { EXCLUDED_PARTICIPANT_STATUSES, type LiveTrackingLeader } from '../../domain/course/trackingLeaders';
 
 /** Whether a participant's place on the map is an estimate, or their last checkpoint. */
-export function TrackingBadge({ leader: { participantStatus, isProjected } }: { leader: LiveTrackingLeader }) {
+export function TrackingBadge({
+  leader: { participantStatus, isProjected },
+}: {
+  leader: LiveTrackingLeader;
+}) {
   const { t } = useTranslation();
   const { palette } = useTheme();
-  const racing = isProjected ? { text: t('Projected'), color: '#5BC0EB' } : { text: t('Pinned'), color: '#F6AE2D' };
+  const racing = isProjected
+    ? { text: t('Projected'), color: '#5BC0EB' }
+    : { text: t('Pinned'), color: '#F6AE2D' };
   const isOut = EXCLUDED_PARTICIPANT_STATUSES.includes(participantStatus);
   const { text, color } = isOut ? { text: participantStatus, color: palette.error.main } : racing;
   return (

@@ -12,9 +12,17 @@ interface TrackingFigureProps {
 export function TrackingFigure({ caption, value, note }: TrackingFigureProps) {
   return (
     <Box sx={{ minWidth: 0 }}>
-      <Typography noWrap sx={{ fontSize: 10, color: 'text.secondary' }}>{caption}</Typography>
-      <Typography noWrap sx={{ fontSize: 12, fontWeight: 700 }}>{value ?? MISSING_TEXT}</Typography>
-      {note && <Typography noWrap sx={{ fontSize: 10, color: 'text.secondary' }}>{note}</Typography>}
+      <Typography noWrap sx={{ fontSize: 10, color: 'text.secondary' }}>
+        {caption}
+      </Typography>
+      <Typography noWrap sx={{ fontSize: 12, fontWeight: 700 }}>
+        {value ?? MISSING_TEXT}
+      </Typography>
+      {note && (
+        <Typography noWrap sx={{ fontSize: 10, color: 'text.secondary' }}>
+          {note}
+        </Typography>
+      )}
     </Box>
   );
 }

@@ -1,7 +1,13 @@
 import L from 'leaflet';
 import type { Route, RoutePoint } from '../../domain/course/route';
 
-const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#039;' };
+const ENTITIES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#039;',
+};
 const CENTERED = 'box-sizing:border-box;display:grid;place-items:center;box-shadow:0 1px 4px #0006';
 
 /** The map takes every text for markup. */
@@ -9,14 +15,22 @@ export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }
 
-export function withTooltip<Layer extends L.Layer>(layer: Layer, text: string, options?: L.TooltipOptions): Layer {
+export function withTooltip<Layer extends L.Layer>(
+  layer: Layer,
+  text: string,
+  options?: L.TooltipOptions,
+): Layer {
   return layer.bindTooltip(escapeMarkup(text), { direction: 'top', ...options });
 }
 
 export const BELOW_PIN: L.TooltipOptions = { direction: 'bottom', offset: [0, 12] };
 
 /** A line over its shadow, which is 4 pixels wider. */
-export function routeLines(route: Route, style: L.PolylineOptions & { weight: number }, shadowOpacity = 0.18) {
+export function routeLines(
+  route: Route,
+  style: L.PolylineOptions & { weight: number },
+  shadowOpacity = 0.18,
+) {
   const shadowStyle = { color: '#000', opacity: shadowOpacity, weight: style.weight + 4, interactive: false };
   return [L.polyline([...route], shadowStyle), L.polyline([...route], style)] as const;
 }
@@ -40,7 +54,11 @@ export function pinIcon(className: string, color: string, size = 34): L.DivIcon 
 }
 
 /** Pills of markup, stacked above a place. They take no pointer input. */
-export function labelMarker(point: RoutePoint, pills: readonly string[], { lift = 44, maxWidth = 260, zIndexOffset = 2900 } = {}) {
+export function labelMarker(
+  point: RoutePoint,
+  pills: readonly string[],
+  { lift = 44, maxWidth = 260, zIndexOffset = 2900 } = {},
+) {
   const pill = `max-width:${maxWidth}px;padding:2px 8px;border-radius:10px;background:#14181ed9;color:#fff;font-size:10px;font-weight:700;white-space:nowrap;overflow:hidden;text-overflow:ellipsis`;
   const stack = `position:absolute;bottom:${lift}px;translate:-50%;display:grid;gap:2px;justify-items:center`;
   const html = `<div style="${stack}">${pills.map((markup) => `<div style="${pill}">${markup}</div>`).join('')}</div>`;

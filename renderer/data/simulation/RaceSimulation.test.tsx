@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { credentialsVar, signedOutCredentials } from '../../data/reactiveVars';
+import { credentialsVar, signedOutCredentials } from '../reactiveVars';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { RaceSimulation } from './RaceSimulation';
 
-vi.mock('../../data/runMode', () => ({ isDesktopApp: true }));
+vi.mock('../runMode', () => ({ isDesktopApp: true }));
 
 /** Ends the runs that were started, in their order. */
 let runs: ((status: string) => void)[];

@@ -4,9 +4,9 @@ import {
   PauseRaceSimulationDocument,
   ResumeRaceSimulationDocument,
   SimulateRaceDocument,
-} from '../../data/generated/graphql';
-import { credentialsVar } from '../../data/reactiveVars';
-import { isDesktopApp } from '../../data/runMode';
+} from '../generated/graphql';
+import { credentialsVar } from '../reactiveVars';
+import { isDesktopApp } from '../runMode';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import type { Passing, SimulationStatus } from '../../domain/generated/records';
 import { ObservableStore } from '../../domain/stores/storeProtocol';

@@ -1,6 +1,6 @@
 import { useApolloClient } from '@apollo/client/react';
 import { createContext, useContext, useEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
-import { subscribeSimulatedPassings } from '../../data/live/simulatedPassings';
+import { subscribeSimulatedPassings } from '../live/simulatedPassings';
 import { RaceSimulation, type RaceSimulationState } from './RaceSimulation';
 
 const RaceSimulationContext = createContext(new RaceSimulation(null));

@@ -1,0 +1,104 @@
+import { describe, expect, it } from 'vitest';
+import { toLineStringGeometry } from '../../domain/course/route';
+import type { Race } from '../../domain/generated/records';
+import { formatCheckpointTypeLabel, sampleHandleIndexes } from './courseDraft';
+import { liveTrackingProblems, planCourseSave } from './courseSave';
+import * as steps from './designerState';
+
+const at = (number: number) => ({ lat: 50, lng: 8 + number / 100 });
+const checkpoints = [
+  { checkpoint_token: 'spare', name: 'Spare', bounce_time: 5 },
+  { checkpoint_token: 'line', name: 'Line', latitude: 50, longitude: at(1).lng },
+  { checkpoint_token: 'km', name: 'Km 5' },
+];
+const raceOn = (route: number[]): Race => ({
+  race_token: 'A',
+  timing_format: 'CLASSICAL',
+  course: { geometry: JSON.stringify(toLineStringGeometry(route.map(at))) },
+  checkpoints: [
+    { checkpoint_token: 'line', checkpoint_type: 'START', lap_id: 0 },
+    { checkpoint_token: 'km', checkpoint_type: 'INTERMEDIATE', lap_id: 1 },
+    { checkpoint_token: 'line', checkpoint_type: 'FINISH', lap_id: 9999 },
+  ],
+});
+const after = (route: number[], ...done: steps.Step[]) =>
+  done.reduce((state, step) => step(state), steps.loadCourseDraft(raceOn(route), checkpoints));
+const click = (number: number) => steps.clickAt(at(number), steps.addRoutePoint(at(number)));
+
+describe('editing', () => {
+  it.each([
+    ['a move through a reversal', [steps.startTask({ moving: 0 }), steps.reverseRoute, click(9)], [3, 2, 9]],
+    ['a move through a deletion', [steps.startTask({ moving: 1 }), steps.deletePoint(0), click(9)], [9, 3]],
+    ['a move that snaps', [steps.startTask({ moving: 2 }), click(1.02)], [1, 2, 1]],
+    ['a new point, which does not snap', [click(1.02)], [1, 2, 3, 1.02]],
+    ['a placement', [steps.startTask({ placing: 'km' }), click(9)], [1, 2, 3]],
+    ['a click on a handle', [steps.clickHandle(1)], [1, 2, 3, 2]],
+    ['a double-click on a handle', [steps.clickHandle(1), steps.doubleClickHandle], [1, 3]],
+    ['an answer for another race', [steps.forRace('B', steps.clearRoute)], [1, 2, 3]],
+  ])('follows %s', (_name, done, route) => {
+    expect(after([1, 2, 3], ...done).draft.routePoints).toEqual(route.map(at));
+  });
+
+  it('leaves a route of two points as it is on a double-click', () => {
+    expect(after([1, 2], steps.clickHandle(1), steps.doubleClickHandle)).toEqual(after([1, 2]));
+  });
+
+  it('keeps unsaved what was edited while a save ran', () => {
+    const sent = after([1, 2], click(3));
+    expect(steps.markSaved(sent)(sent).dirty).toBe(false);
+    expect(steps.markSaved(sent)(click(4)(sent)).dirty).toBe(true);
+  });
+
+  it('lists a checkpoint once, however often it is passed', () => {
+    expect(after([]).draft.checkpoints.map(formatCheckpointTypeLabel)).toEqual([
+      'START / FINISH',
+      'INTERMEDIATE',
+      'Checkpoint',
+    ]);
+  });
+
+  it('spreads the handles over a long route', () => {
+    expect(sampleHandleIndexes(201)).toEqual([...Array(201).keys()].filter((index) => index !== 100));
+  });
+});
+
+describe('saving', () => {
+  const plan = (route: number[], ...done: steps.Step[]) =>
+    planCourseSave(after(route, ...done).draft, raceOn(route), checkpoints, new Date());
+
+  it("sends the race's checkpoints with the course, and the others by themselves", () => {
+    const { checkpointSaves, courseSave } = plan(
+      [1, 2, 3],
+      steps.placeCheckpoint('spare', at(7)),
+      steps.placeCheckpoint('km', at(2.2)),
+      steps.clearCheckpointLocation('line'),
+    );
+    expect(checkpointSaves).toMatchObject([
+      { checkpoint_token: 'line', checkpoint: { latitude: null } },
+      { checkpoint_token: 'spare', checkpoint: { latitude: 50, bounce_time: 5 } },
+    ]);
+    expect(courseSave).toMatchObject({
+      checkpoint_placements: [
+        { race_checkpoint_id: 'line:0', route_point_index: null },
+        { route_point_index: 1 },
+      ],
+      checkpoint_positions: [{ checkpoint_token: 'km' }],
+    });
+  });
+
+  it('stores a cleared route, but nothing for a single point', () => {
+    expect(plan([1, 2], steps.clearRoute)).toMatchObject({
+      isEmpty: false,
+      courseSave: { course: { geometry: null, distance_meters: 0 } },
+    });
+    expect(plan([], click(1)).isEmpty).toBe(true);
+  });
+
+  it('warns until the race could be followed', () => {
+    const loop = [1, 2, 3, 1];
+    const problems = (...done: steps.Step[]) =>
+      liveTrackingProblems(after(loop, ...done).draft, raceOn(loop), (key) => key);
+    expect(problems()).toEqual([expect.stringContaining('intermediate')]);
+    expect(problems(steps.placeCheckpoint('km', at(3)))).toEqual([]);
+  });
+});
