@@ -11,7 +11,7 @@ export const texts: Texts = {
   },
   'Course Designer becomes available once the event has at least one classical race.': {
     es: 'El diseñador de recorridos estará disponible cuando el evento tenga al menos una carrera clásica.',
-    pt: 'O editor de percursos fica disponível quando o evento tiver pelo menos uma prova clássica.',
+    pt: 'O editor de percursos fica disponível quando o evento tiver pelo menos uma corrida clássica.',
   },
   'Save the event first to enable Course Designer.': {
     es: 'Guarda primero el evento para activar el diseñador de recorridos.',
@@ -24,7 +24,7 @@ export const texts: Texts = {
   'Create at least one classical race before opening the course designer. Time-trial and laps races are not supported in this first version.':
     {
       es: 'Crea al menos una carrera clásica antes de abrir el diseñador de recorridos. Esta primera versión no admite contrarrelojes ni carreras por vueltas.',
-      pt: 'Crie pelo menos uma prova clássica antes de abrir o editor de percursos. Esta primeira versão não aceita contrarrelógios nem provas de voltas.',
+      pt: 'Crie pelo menos uma corrida clássica antes de abrir o editor de percursos. Esta primeira versão não aceita contrarrelógios nem corridas de voltas.',
     },
   'Replace route': { es: 'Reemplazar la ruta', pt: 'Substituir a rota' },
   'The route you drew is not saved. The imported route will replace it.': {
@@ -46,18 +46,21 @@ export const texts: Texts = {
       es: 'Dibuja o importa la ruta y ubica los puntos de control en el orden que prefieras. Puedes empezar por la ruta y luego ubicar los puntos de control, o ubicarlos primero y después trazar la ruta por ellos.',
       pt: 'Desenhe ou importe a rota e posicione os pontos de controle na ordem que preferir. Você pode começar pela rota e depois posicionar os pontos de controle, ou posicioná-los primeiro e depois traçar a rota por eles.',
     },
-  'Set race map location': { es: 'Definir la ubicación de la carrera', pt: 'Definir a localização da prova' },
+  'Set race map location': {
+    es: 'Definir la ubicación de la carrera',
+    pt: 'Definir a localização da corrida',
+  },
   'Where is this event based?': { es: '¿Dónde se celebra este evento?', pt: 'Onde acontece este evento?' },
   'Set a race-specific default map position. This overrides the event location for the selected race.': {
     es: 'Define una posición inicial del mapa para esta carrera. Sustituye a la ubicación del evento.',
-    pt: 'Defina uma posição inicial do mapa para esta prova. Ela substitui a localização do evento.',
+    pt: 'Defina uma posição inicial do mapa para esta corrida. Ela substitui a localização do evento.',
   },
   'Search the event location to center the map, or upload a GPX/KML file and start from the imported course.':
     {
       es: 'Busca la ubicación del evento para centrar el mapa, o sube un archivo GPX/KML y parte del recorrido importado.',
       pt: 'Busque a localização do evento para centralizar o mapa, ou envie um arquivo GPX/KML e parta do percurso importado.',
     },
-  'Race location': { es: 'Ubicación de la carrera', pt: 'Localização da prova' },
+  'Race location': { es: 'Ubicación de la carrera', pt: 'Localização da corrida' },
   'Rio de Janeiro, Brazil': { es: 'Río de Janeiro, Brasil', pt: 'Rio de Janeiro, Brasil' },
   'Changing the race location clears the current course draft so you can redraw it in the new area.': {
     es: 'Cambiar la ubicación borra el borrador del recorrido para que lo dibujes en la nueva zona.',
@@ -73,18 +76,18 @@ export const texts: Texts = {
   'Event checkpoints': { es: 'Puntos de control del evento', pt: 'Pontos de controle do evento' },
   'Place event checkpoints on the map. Race route should link through the checkpoints it uses.': {
     es: 'Ubica los puntos de control en el mapa. La ruta debe pasar por los que usa la carrera.',
-    pt: 'Posicione os pontos de controle no mapa. A rota deve passar pelos que a prova usa.',
+    pt: 'Posicione os pontos de controle no mapa. A rota deve passar pelos que a corrida usa.',
   },
   'Show checkpoints not in current race on map': {
     es: 'Mostrar en el mapa los puntos de control ajenos a esta carrera',
-    pt: 'Mostrar no mapa os pontos de controle fora desta prova',
+    pt: 'Mostrar no mapa os pontos de controle fora desta corrida',
   },
   Mapped: { es: 'Ubicado', pt: 'No mapa' },
   'Missing location': { es: 'Sin ubicación', pt: 'Sem localização' },
-  'Not in race': { es: 'Fuera de la carrera', pt: 'Fora da prova' },
+  'Not in race': { es: 'Fuera de la carrera', pt: 'Fora da corrida' },
   'Not placed': { es: 'Sin ubicar', pt: 'Não posicionado' },
-  'Not in selected race': { es: 'No está en la carrera seleccionada', pt: 'Não está na prova selecionada' },
-  'Used in selected race': { es: 'Usado en la carrera seleccionada', pt: 'Usado na prova selecionada' },
+  'Not in selected race': { es: 'No está en la carrera seleccionada', pt: 'Não está na corrida selecionada' },
+  'Used in selected race': { es: 'Usado en la carrera seleccionada', pt: 'Usado na corrida selecionada' },
   'No map location yet': { es: 'Aún sin ubicación', pt: 'Ainda sem localização' },
   placeOnMap: { en: 'Place', es: 'Ubicar', pt: 'Posicionar' },
   'Focus checkpoint': { es: 'Centrar en el punto de control', pt: 'Centralizar no ponto de controle' },
@@ -101,17 +104,17 @@ export const texts: Texts = {
   'Reverse route': { es: 'Invertir la ruta', pt: 'Inverter a rota' },
   'Fit route': { es: 'Ajustar a la ruta', pt: 'Ajustar à rota' },
   'Discard draft': { es: 'Descartar el borrador', pt: 'Descartar o rascunho' },
-  'Switch race': { es: 'Cambiar de carrera', pt: 'Trocar de prova' },
+  'Switch race': { es: 'Cambiar de carrera', pt: 'Trocar de corrida' },
   'This race draft has unsaved changes. If you switch races now, the current route and checkpoint edits will be discarded.':
     {
       es: 'Este borrador tiene cambios sin guardar. Si cambias de carrera ahora, se descartarán los cambios de la ruta y de los puntos de control.',
-      pt: 'Este rascunho tem alterações não salvas. Se você trocar de prova agora, as alterações da rota e dos pontos de controle serão descartadas.',
+      pt: 'Este rascunho tem alterações não salvas. Se você trocar de corrida agora, as alterações da rota e dos pontos de controle serão descartadas.',
     },
   'Discard and switch': { es: 'Descartar y cambiar', pt: 'Descartar e trocar' },
   'Clear route': { es: 'Borrar la ruta', pt: 'Apagar a rota' },
   'The selected race route will be cleared so you can start again from scratch.': {
     es: 'Se borrará la ruta de la carrera seleccionada para que empieces de cero.',
-    pt: 'A rota da prova selecionada será apagada para que você recomece do zero.',
+    pt: 'A rota da corrida selecionada será apagada para que você recomece do zero.',
   },
   'Save course': { es: 'Guardar el recorrido', pt: 'Salvar o percurso' },
   'Save with live tracking warning': {
@@ -126,7 +129,7 @@ export const texts: Texts = {
   'Review course': { es: 'Revisar el recorrido', pt: 'Revisar o percurso' },
   'Race checkpoints: {{total}}': {
     es: 'Puntos de control de la carrera: {{total}}',
-    pt: 'Pontos de controle da prova: {{total}}',
+    pt: 'Pontos de controle da corrida: {{total}}',
   },
   'Checkpoints mapped: {{placed}} / {{total}}': {
     es: 'Puntos de control ubicados: {{placed}} / {{total}}',
@@ -138,7 +141,7 @@ export const texts: Texts = {
     es: 'Esta ruta tiene muchos puntos: solo algunos son editables para que el mapa siga fluido.',
     pt: 'Esta rota tem muitos pontos: só alguns são editáveis para que o mapa continue ágil.',
   },
-  'Race {{value}}': { es: 'Carrera {{value}}', pt: 'Prova {{value}}' },
+  'Race {{value}}': { es: 'Carrera {{value}}', pt: 'Corrida {{value}}' },
   'Route point {{value}} · {{distance}} from start': {
     es: 'Punto {{value}} · a {{distance}} de la salida',
     pt: 'Ponto {{value}} · a {{distance}} da largada',
@@ -206,9 +209,9 @@ export const texts: Texts = {
   },
   'The current course draft was cleared after changing the race location.': {
     es: 'El borrador del recorrido se borró al cambiar la ubicación de la carrera.',
-    pt: 'O rascunho do percurso foi apagado ao mudar a localização da prova.',
+    pt: 'O rascunho do percurso foi apagado ao mudar a localização da corrida.',
   },
-  'Race map location saved': { es: 'Ubicación de la carrera guardada', pt: 'Localização da prova salva' },
+  'Race map location saved': { es: 'Ubicación de la carrera guardada', pt: 'Localização da corrida salva' },
   'Event location saved': { es: 'Ubicación del evento guardada', pt: 'Localização do evento salva' },
   'Course designer changes saved': {
     es: 'Cambios del recorrido guardados',

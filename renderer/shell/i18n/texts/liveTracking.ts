@@ -3,7 +3,7 @@ import type { Texts } from '../texts';
 export const texts: Texts = {
   'Live tracking is only available for classical races.': {
     es: 'El seguimiento en vivo solo está disponible para carreras clásicas.',
-    pt: 'O rastreamento ao vivo só está disponível para provas clássicas.',
+    pt: 'O rastreamento ao vivo só está disponível para corridas clássicas.',
   },
   'Draw or import a course route with at least two points.': {
     es: 'Dibuja o importa un recorrido con al menos dos puntos.',
@@ -15,7 +15,7 @@ export const texts: Texts = {
   },
   'Add at least two checkpoints to this race for live tracking.': {
     es: 'Añade al menos dos puntos de control a esta carrera para el seguimiento en vivo.',
-    pt: 'Adicione pelo menos dois pontos de controle a esta prova para o rastreamento ao vivo.',
+    pt: 'Adicione pelo menos dois pontos de controle a esta corrida para o rastreamento ao vivo.',
   },
   '{{checkpointName}}: {{detail}}': {
     es: '{{checkpointName}}: {{detail}}',
@@ -33,7 +33,7 @@ export const texts: Texts = {
   '{{checkpointName}} should happen after {{previousCheckpointName}} in the race sequence, but it is currently earlier on the route.':
     {
       es: '{{checkpointName}} debería ir después de {{previousCheckpointName}} en la carrera, pero ahora está antes en la ruta.',
-      pt: '{{checkpointName}} deveria vir depois de {{previousCheckpointName}} na prova, mas agora está antes na rota.',
+      pt: '{{checkpointName}} deveria vir depois de {{previousCheckpointName}} na corrida, mas agora está antes na rota.',
     },
   Pinned: { es: 'Fijo', pt: 'Fixo' },
   'To go': { es: 'Faltan', pt: 'Faltam' },
@@ -51,16 +51,16 @@ export const texts: Texts = {
   },
   'This race is not ready for predictive tracking yet.': {
     es: 'Esta carrera aún no está lista para el seguimiento predictivo.',
-    pt: 'Esta prova ainda não está pronta para o rastreamento preditivo.',
+    pt: 'Esta corrida ainda não está pronta para o rastreamento preditivo.',
   },
   'Top 10 overall': { es: 'Top 10 general', pt: 'Top 10 geral' },
   'Top 5 by gender': { es: 'Top 5 por género', pt: 'Top 5 por gênero' },
   'Age-group leaders': { es: 'Líderes por categoría', pt: 'Líderes por faixa etária' },
-  'Race distribution': { es: 'Distribución de la carrera', pt: 'Distribuição da prova' },
+  'Race distribution': { es: 'Distribución de la carrera', pt: 'Distribuição da corrida' },
   participant: { es: 'participante', pt: 'participante' },
   leader: { es: 'líder', pt: 'líder' },
   'No age-group': { es: 'Sin categoría', pt: 'Sem faixa etária' },
-  'Race leader': { es: 'Líder de la carrera', pt: 'Líder da prova' },
+  'Race leader': { es: 'Líder de la carrera', pt: 'Líder da corrida' },
   'Mid pack': { es: 'Mitad del pelotón', pt: 'Meio do pelotão' },
   'Race tail': { es: 'Cola de la carrera', pt: 'Fim do pelotão' },
   'Overall leader pack': { es: 'Grupo de cabeza', pt: 'Pelotão de liderança' },
@@ -70,7 +70,7 @@ export const texts: Texts = {
   'Predictive finish': { es: 'Llegada estimada', pt: 'Chegada estimada' },
   'Last checkpoint': { es: 'Último punto de control', pt: 'Último ponto de controle' },
   'Next checkpoint': { es: 'Siguiente punto de control', pt: 'Próximo ponto de controle' },
-  'Race course': { es: 'Recorrido de la carrera', pt: 'Percurso da prova' },
+  'Race course': { es: 'Recorrido de la carrera', pt: 'Percurso da corrida' },
   'L{{value}}': { es: 'V{{value}}', pt: 'V{{value}}' },
   'CP {{value}}': { es: 'PC {{value}}', pt: 'PC {{value}}' },
   BETA: { es: 'BETA', pt: 'BETA' },
