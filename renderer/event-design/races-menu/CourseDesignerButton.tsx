@@ -26,7 +26,7 @@ export function CourseDesignerButton({
     <Box sx={{ mx: 1.5, mb: 1.5 }}>
       <Button
         fullWidth
-        variant="outlined"
+        variant="contained"
         startIcon={<MapOutlined />}
         disabled={obstacle !== ''}
         onClick={() => openCourseDesigner(t, event_token)}

@@ -1,6 +1,6 @@
 import { Box, Typography } from '@mui/material';
 import { useTheme } from '@mui/material/styles';
-import L from 'leaflet';
+import type L from 'leaflet';
 import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { leaderForecast } from '../../domain/course/leaderForecast';

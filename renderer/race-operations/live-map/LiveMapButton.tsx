@@ -11,7 +11,7 @@ export function LiveMapButton({ course, onOpen }: { course: RaceLiveTrackingMode
       <Box sx={{ justifySelf: 'end', my: -1 }}>
         <Button
           size="small"
-          variant="outlined"
+          variant="contained"
           startIcon={<MapOutlined />}
           disabled={!course.isTrackable}
           onClick={onOpen}
