@@ -49,6 +49,8 @@ it('shows a grant of the consent page in the footer, and revokes it there', asyn
   const { page } = application;
   await signInAsNewOperator(application);
   await button('Agent access: Beta access full').waitFor();
+  const home = (await page.getByRole('main').boundingBox())!;
+  expect(home.height, 'the home screen fits its window').toBeLessThanOrEqual(925);
 
   const post = async (form: Record<string, string>) =>
     (

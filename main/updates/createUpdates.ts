@@ -46,7 +46,7 @@ export function createUpdates({
   }
   return new UpdateChecker({
     ...createJsonFileStore(join(userData, 'app-releases.json')),
-    enabled: packaged && !currentVersion.includes('-diagnostic') && ['darwin', 'win32'].includes(platform),
+    enabled: packaged && !state.diagnosticBuild && ['darwin', 'win32'].includes(platform),
     currentVersion,
     platform,
     architecture,

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { ValueStore } from '../domain/stores/storeProtocol';
 import { settings } from '../settings';
 import { getConnectivity, subscribeConnectivity } from './connectivity';
 
@@ -6,8 +7,8 @@ const PROBE_LIMIT_MS = 4000;
 const PAUSE_WHILE_THERE_MS = 15_000;
 const PAUSE_WHILE_AWAY_MS = 3000;
 
-const listeners = new Set<() => void>();
-let standInAnswers = true;
+const standIn = new ValueStore('StandIn', { answers: true });
+let watchers = 0;
 let isWatching = false;
 
 /**
@@ -15,7 +16,7 @@ let isWatching = false;
  * while it answers.
  */
 function isCloudOnline(): boolean {
-  return settings.usesStandIn ? standInAnswers : getConnectivity().online;
+  return settings.usesStandIn ? standIn.getSnapshot().answers : getConnectivity().online;
 }
 
 export function useCloudOnline(): boolean {
@@ -24,21 +25,23 @@ export function useCloudOnline(): boolean {
 
 function subscribeCloudOnline(listener: () => void): () => void {
   if (!settings.usesStandIn) return subscribeConnectivity(listener);
-  listeners.add(listener);
+  const unsubscribe = standIn.subscribe(listener);
+  watchers += 1;
   if (!isWatching) void watchStandIn();
-  return () => listeners.delete(listener);
+  return () => {
+    watchers -= 1;
+    unsubscribe();
+  };
 }
 
 async function watchStandIn(): Promise<void> {
   isWatching = true;
-  while (listeners.size > 0) {
+  while (watchers > 0) {
     const signal = AbortSignal.timeout(PROBE_LIMIT_MS);
     const answer = await fetch(`${settings.cloudUrl}/alive`, { cache: 'no-store', signal }).catch(() => null);
-    standInAnswers = answer?.ok === true;
-    for (const listener of listeners) listener();
-    await new Promise((done) =>
-      setTimeout(done, standInAnswers ? PAUSE_WHILE_THERE_MS : PAUSE_WHILE_AWAY_MS),
-    );
+    const answers = answer?.ok === true;
+    standIn.setSnapshot({ answers });
+    await new Promise((done) => setTimeout(done, answers ? PAUSE_WHILE_THERE_MS : PAUSE_WHILE_AWAY_MS));
   }
   isWatching = false;
 }

@@ -92,14 +92,22 @@ function EmbeddedPanel(model: PanelModel) {
           </Typography>
         </div>
       </Stack>
-      <div>
-        <Line left={t('Upload progress')} right={upload.summary} />
-        <Bar {...upload} label={t('Upload progress')} />
-      </div>
-      <div>
-        <Line left={t('Download progress')} right={download.summary} />
-        <Bar {...download} label={t('Download progress')} />
-      </div>
+      <Box
+        sx={{
+          display: 'grid',
+          gridTemplateColumns: 'repeat(auto-fit, minmax(260px, 1fr))',
+          gap: '12px 24px',
+        }}
+      >
+        <div>
+          <Line left={t('Upload progress')} right={upload.summary} />
+          <Bar {...upload} label={t('Upload progress')} />
+        </div>
+        <div>
+          <Line left={t('Download progress')} right={download.summary} />
+          <Bar {...download} label={t('Download progress')} />
+        </div>
+      </Box>
       <ErrorLines {...model} />
     </Stack>
   );

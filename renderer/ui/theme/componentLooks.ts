@@ -74,7 +74,7 @@ export const componentLooks: ThemeOptions['components'] = {
         borderRadius: 4,
         border: 'none',
         '&:hover': { backgroundColor: '#7A144B' },
-        '&.Mui-disabled': { color: 'rgba(255, 255, 255, 0.6)' },
+        '&.Mui-disabled': { color: '#FFFFFF', opacity: 0.5 },
         '&.Mui-selected': { backgroundColor: accent, color: '#FFFFFF' },
         '&.Mui-selected:hover': { backgroundColor: '#D0217D' },
         '& .MuiSvgIcon-root': { color: 'inherit', fontSize: '1.2rem' },

@@ -22,6 +22,9 @@ interface HomeEventsListProps extends Omit<EventsSource, 'companyApiToken'> {
   onOpenNewEvent: () => void;
 }
 
+/** What the window leaves beside the rest of the home screen, so that only the list scrolls. */
+const LIST_HEIGHT = 'clamp(180px, 100vh - 680px, 440px)';
+
 /** The company's events; a click opens one. */
 export function HomeEventsList({ credentials, onOpenNewEvent, ...source }: HomeEventsListProps) {
   const { t } = useTranslation();
@@ -77,7 +80,7 @@ export function HomeEventsList({ credentials, onOpenNewEvent, ...source }: HomeE
         />
       </Stack>
 
-      <Box sx={{ height: 300, overflowY: 'auto' }}>
+      <Box sx={{ height: LIST_HEIGHT, overflowY: 'auto' }}>
         <Events {...list} onOpenNewEvent={onOpenNewEvent} />
       </Box>
     </Stack>
