@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Papa from 'papaparse';
 import { startApplication } from '../e2e/application';
-import { signUp } from '../e2e/signUp';
+import { prepareEvent, signUp } from '../e2e/signUp';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 
 const PARTICIPANTS = 30_000;
@@ -71,7 +71,7 @@ async function compare(what: string, bare: number, path: string, steps: string[]
 try {
   const call = await signUp(application);
   const createEvent = async (name: string) => {
-    const event_token: string = await call('NewEvent', { event: { name, start_date: '2026-05-01' } });
+    const event_token = await prepareEvent(call, { name, start_date: '2026-05-01' });
     await call('NewCheckpoint', {
       event_token,
       checkpoint: { name: 'Finish', bounce_time: 60, process_passings: true },

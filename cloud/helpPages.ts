@@ -5,7 +5,11 @@ import type { Route } from './server/http';
 const TOPICS = {
   'create-event': {
     title: 'Create an event',
-    text: 'An event holds all races of one day or weekend. A name and a date are enough to begin. Then come, in this order: checkpoints, races, participants.',
+    text: 'An event holds all races of one day or weekend. A name and a date are enough to begin. Then come, in this order: checkpoints, races, participants. The <a href="/help/welcome-guide">Welcome Guide</a> leads through them.',
+  },
+  'welcome-guide': {
+    title: 'The Welcome Guide',
+    text: 'The guide opens with an event until you close its tab. Follow the card marked "Next best action": <a href="/help/checkpoints">checkpoints</a>, a <a href="/help/create-races">race</a>, which brings its first segments along, <a href="/help/add-participants">participants</a>, a <a href="/help/timing-devices-integration/connecting-local-devices">reader</a>, and the <a href="/help/races/classical-race-dashboard">race dashboard</a>. Without a reader you can type the bibs there. Finishers then show on <a href="/help/screens">live screens</a>, and "Cloud readiness" <a href="/help/publishing-in-the-tavik-omnivo/publishing-the-event">publishes</a> the results.',
   },
   checkpoints: {
     title: 'Checkpoints',
@@ -22,6 +26,10 @@ const TOPICS = {
   'laps-races': {
     title: 'Laps races and time trials',
     text: 'Add the sectors in the order in which they are passed, and last the lap gate, which closes each lap. Keep the bounce time of the gate below the fastest lap. The checkered flag goes up by itself when the race is set so, and follows readings that come late. In a race for a time you can also pause the clock, and press the right mouse button on a participant to make him the winner.',
+  },
+  'races/classical-race-dashboard': {
+    title: 'Run the race',
+    text: 'First connect and start your readers on the Devices tab. Then, on the race dashboard, open the race with the switch "Process passings" and set its start time: "Now" takes this moment. Readings of a closed race are kept, but do not count. To time somebody by hand, type the bib and press Enter.',
   },
   'understanding-segments': {
     title: 'What segments are for',
@@ -93,11 +101,11 @@ const TOPICS = {
   },
   'timing-devices-integration/introduction-to-timing-devices': {
     title: 'Timing devices',
-    text: 'A device sends the chips that it reads, each with its time. Add it from the Devices menu and give it its checkpoints. Its readings count while "Process" is on; within its bounce time, a participant who is read again counts once. Of a chip that lies beside a local reader, only the first ten seconds, one reading a minute and the last one are kept.',
+    text: 'A device sends the chips that it reads, each with its time. Add it from the Devices menu or the Welcome Guide and give it its checkpoints; then connect and start it on the Devices tab, as told for <a href="/help/timing-devices-integration/connecting-local-devices">local readers and the practice reader</a> and for <a href="/help/timing-devices-integration/connecting-cloud-devices">cloud devices</a>. Its readings count while "Process" is on; within its bounce time, a participant who is read again counts once. Of a chip that lies beside a local reader, only the first ten seconds, one reading a minute and the last one are kept.',
   },
   'timing-devices-integration/connecting-local-devices': {
     title: 'Readers on the local network',
-    text: 'Give the reader its IP address and port, choose "Connect" in its menu, then "Start". With the address 0.0.0.0 this computer waits for the reader to call. A lost line is tried again by itself; fetch what was read meanwhile with "Rewind". To change the settings, stop the reader and switch "Process" off. Every model is spoken to in the <a href="/help/reader-protocol">reader protocol of TVK</a>: a reader that does not speak it needs a bridge. To try it without one, run <code>npm run reader</code> and add a reader at 127.0.0.1, port 10000.',
+    text: 'Switch "Configuration pending" off and give the reader its IP address and port. On the Devices tab, choose "Connect" in its menu, then "Start". With the address 0.0.0.0 this computer waits for the reader to call. A lost line is tried again by itself; fetch what was read meanwhile with "Rewind". To change the settings, stop the reader and switch "Process" off. Every model is spoken to in the <a href="/help/reader-protocol">reader protocol of TVK</a>: a reader that does not speak it needs a bridge. To try it without one, run <code>npm run reader</code> and add a reader at 127.0.0.1, port 10000.',
   },
   'timing-devices-integration/connecting-cloud-devices': {
     title: 'Devices in the cloud',
@@ -133,19 +141,43 @@ const TOPICS = {
     title: 'Link an assistant',
     text: 'The robot in the footer is green while an AI assistant may work on your events; its panel tells what it may do and until when, and cuts the link. The stand-in for the cloud makes such a link on its page /link, and serves no assistant.',
   },
+  'publishing-in-the-tavik-omnivo/publishing-the-event': {
+    title: 'Publish the event',
+    text: 'An event with a race can be published: it gets a public page, whose link is shown then. This cannot be undone, locks its name, edition and date, and ends simulations, so rehearse first. After that, "Participants" sends the list of participants and "Results" those of a race, as they stand at that moment; or let the event <a href="/help/publication-updates">publish by itself</a>.',
+  },
   'publication-updates': {
     title: 'Publish by itself',
     text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',
   },
 };
 
+/** The Welcome Guide asks for these topics by other names. */
+const OTHER_NAMES: Record<string, keyof typeof TOPICS> = {
+  'checkpoints/understanding-checkpoints': 'checkpoints',
+  'races/creating-races': 'create-races',
+  'segments/creating-segments': 'create-segments',
+  'participant-management/manually-adding-participants': 'add-participants',
+  'groups-and-age-groups/age-groups': 'age-groups',
+  'team-cups/creating-a-team-cup': 'create-team-cup',
+  'races/course-designer': 'course-designer',
+  'collecting-and-managing-timing-data/race-simulation': 'race-simulation',
+  'collecting-and-managing-timing-data/screens': 'screens',
+  'segments/time-visualization': 'time-visualization',
+  'races/classical-race-map-view-predictive-tracking': 'course-designer',
+  'classification-and-results-processing/viewing-race-results': 'race-results',
+};
+
 const entries = Object.entries(TOPICS);
+const pages = [
+  ...entries,
+  ...Object.entries(OTHER_NAMES).map(([name, topic]) => [name, TOPICS[topic]] as const),
+];
 const contents = entries.map(([name, { title }]) => `<p><a href="/help/${name}">${title}</a></p>`).join('');
 
 /** A short help, until the settings name a real one. */
 export const helpPages: [string, Route][] = [
   ['GET /help', ({ response }) => sendHtmlPage(response, 'Help', contents)],
-  ...entries.map(([name, { title, text }]): [string, Route] => [
+  ...pages.map(([name, { title, text }]): [string, Route] => [
     `GET /help/${name}`,
     ({ response }) => sendHtmlPage(response, title, `<p>${text}</p><p><a href="/help">More help</a></p>`),
   ]),

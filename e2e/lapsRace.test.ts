@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
-import { button, dialogsClosed, openDialog, signInAsNewOperator, type } from './operator';
+import { button, dialogsClosed, openDialog, prepareEvent, signInAsNewOperator, type } from './operator';
 
 let application: RunningApplication;
 let page: Page;
@@ -59,9 +59,7 @@ async function setWinner(name: string, bib: string): Promise<void> {
 
 it('designs a laps race and runs it through a red flag to its end', async () => {
   const call = await signInAsNewOperator(application);
-  const event_token: string = await call('NewEvent', {
-    event: { name: 'City Ride', start_date: '2026-05-01' },
-  });
+  const event_token = await prepareEvent(call, { name: 'City Ride', start_date: '2026-05-01' });
   for (const name of ['Bridge', 'Line'])
     await call('NewCheckpoint', { event_token, checkpoint: { name, bounce_time: 0 } });
   await page.reload();

@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import type { RunningApplication } from './application';
 import { signUp, type BackendCall } from './signUp';
 
-export { cloudStarted, signIn, type BackendCall } from './signUp';
+export { cloudStarted, prepareEvent, signIn, type BackendCall } from './signUp';
 
 /** Where the operator who signed in last works: the steps below happen there. */
 let page: Page;
@@ -39,6 +39,7 @@ export async function createEvent(): Promise<void> {
   await expect.poll(focusedField).toContain('Start date');
   await type('01052027[Enter]');
   await page.getByRole('heading', { name: 'City Run' }).waitFor();
+  await page.getByRole('heading', { name: 'Welcome to your new event' }).waitFor();
 }
 
 export async function createCheckpoint(name: string): Promise<void> {

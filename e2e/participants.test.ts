@@ -3,7 +3,7 @@ import { parse } from 'papaparse';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
-import { signInAsNewOperator } from './operator';
+import { prepareEvent, signInAsNewOperator } from './operator';
 
 let application: RunningApplication;
 let page: Page;
@@ -12,7 +12,7 @@ beforeEach(async () => {
   application = await startApplication();
   page = application.page;
   const call = await signInAsNewOperator(application);
-  const event_token = await call('NewEvent', { event: { name: 'City Run', edition: '2026' } });
+  const event_token = await prepareEvent(call, { name: 'City Run', edition: '2026' });
   const race = { name: 'Marathon', type: 'RUN', timing_format: 'CLASSICAL' };
   await call('NewRace', { event_token, race });
   await page.reload();

@@ -1,5 +1,5 @@
 import type { RunningApplication } from './application';
-import { signInAsNewOperator, type BackendCall } from './operator';
+import { prepareEvent, signInAsNewOperator, type BackendCall } from './operator';
 
 const POINTS = ['Start', 'Half way', 'Finish'];
 
@@ -16,9 +16,7 @@ export async function openPreparedRace(
 ): Promise<PreparedRace> {
   const { page } = application;
   const call = await signInAsNewOperator(application);
-  const event_token: string = await call('NewEvent', {
-    event: { name: 'City Run', start_date: '2026-05-01' },
-  });
+  const event_token = await prepareEvent(call, { name: 'City Run', start_date: '2026-05-01' });
   for (const name of POINTS)
     await call('NewCheckpoint', { event_token, checkpoint: { name, bounce_time: 60 } });
   const tokens = (await call('GetCheckpointsList', { event_token })).map((point) => point.checkpoint_token);

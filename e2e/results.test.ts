@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
 import { createReportsFolder, csvOf } from './exportedFiles';
-import { button, signInAsNewOperator, type BackendCall } from './operator';
+import { button, prepareEvent, signInAsNewOperator, type BackendCall } from './operator';
 import { openPreparedRace, startWithFinish } from './preparedRace';
 
 let application: RunningApplication;
@@ -122,9 +122,7 @@ it('shows one truth of a classical race on screen, in the CSV and on the podiumâ
 
 it('does the same for a laps race, whose laps stand in a chart and in a report', async () => {
   const call = await signInAsNewOperator(application);
-  const event_token: string = await call('NewEvent', {
-    event: { name: 'City Ride', start_date: '2026-05-01' },
-  });
+  const event_token = await prepareEvent(call, { name: 'City Ride', start_date: '2026-05-01' });
   await call('NewCheckpoint', { event_token, checkpoint: { name: 'Line', bounce_time: 0 } });
   const { checkpoint_token } = (await call('GetCheckpointsList', { event_token }))[0]!;
   const checkpoints = [

@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { createTestClient } from '../backend/testing/testClient';
+import type { NewEventMutationVariables } from '../renderer/data/generated/graphql';
 import type { RunningApplication } from './application';
 import { settings } from './ports';
 
@@ -51,4 +52,14 @@ export async function signUp({ page, output }: RunningApplication): Promise<Back
     return localStorage.getItem(key)!;
   });
   return createTestClient({ port: () => settings.backendPort, ownToken, failures: [] }).call;
+}
+
+/** Makes an event through the backend, for an operator who needs no guide. Answers its token. */
+export async function prepareEvent(
+  call: BackendCall,
+  event: NewEventMutationVariables['event'],
+): Promise<string> {
+  const event_token: string = await call('NewEvent', { event });
+  await call('SaveEventConfiguration', { event_token, event_info: { welcome_guide: { dismissed: true } } });
+  return event_token;
 }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { closeWindow, startApplication, type RunningApplication } from './application';
-import { signInAsNewOperator, type BackendCall } from './operator';
+import { prepareEvent, signInAsNewOperator, type BackendCall } from './operator';
 
 let application: RunningApplication;
 let page: Page;
@@ -12,7 +12,7 @@ beforeEach(async () => {
   application = await startApplication();
   page = application.page;
   call = await signInAsNewOperator(application);
-  event_token = await call('NewEvent', { event: { name: 'City Run', edition: '2026' } });
+  event_token = await prepareEvent(call, { name: 'City Run', edition: '2026' });
 });
 afterEach(() => application?.stop());
 

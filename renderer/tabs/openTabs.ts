@@ -66,6 +66,17 @@ export function openRaceDashboard(race: NamedRace & { timing_format?: string | n
   });
 }
 
+/** The dashboard of a classical race, turned to its map with the leaders. */
+export function openRaceLiveMap(race: NamedRace): void {
+  const raceDashboardState = {
+    isLiveMapView: true,
+    liveMapDisplayMode: 'head_overall',
+    liveMapSpecificParticipantsInput: '',
+  };
+  uiOperations.setActiveTabsData({ tabId: race.race_token ?? '', values: { raceDashboardState } });
+  openRaceDashboard({ ...race, timing_format: 'CLASSICAL' });
+}
+
 export function openRaceResults({ race_token, name }: NamedRace): void {
   open({
     tabLabel: name ?? '',

@@ -56,6 +56,7 @@ export type NewTab = {
 
 /** The types whose screens are built; the others are offered nowhere yet. */
 const BUILT_TAB_TYPES = [
+  'welcome-guide',
   'race-results',
   'race-segment',
   'time-visualization',

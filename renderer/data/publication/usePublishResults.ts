@@ -6,17 +6,10 @@ import { isMutationSuccess, succeeds } from '../mutationAnswers';
 import { usePublicationActionState } from './usePublicationActionState';
 
 /** Publishes the results of a race, with podiums by the given settings, to the public pages. */
-export function usePublishResults(event_token: string, race_token: string) {
-  const state = usePublicationActionState({
-    eventToken: event_token,
-    raceToken: race_token,
-    domain: 'results',
-  });
+export function useResultsPublication(event_token: string) {
   const [makePublication, { loading }] = useMutation(MakeResultsPublicationWithCoreDocument);
 
-  async function publish({ exclude_winners, top_n }: PodiumSettings): Promise<void> {
-    if (state.disabled) return;
-    state.beginManualCooldown();
+  async function publish(race_token: string, { exclude_winners, top_n }: PodiumSettings): Promise<void> {
     const request = makePublication({
       variables: { event_token, race_token, exclude_winners, podium_top_n: top_n },
     });
@@ -25,5 +18,23 @@ export function usePublishResults(event_token: string, race_token: string) {
       showPublicationSuccessToast('notification.resultsPublished');
   }
 
-  return { ...state, loading, publish };
+  return { loading, publish };
+}
+
+/** The same for the button of one race, which rests after each use. */
+export function usePublishResults(event_token: string, race_token: string) {
+  const state = usePublicationActionState({
+    eventToken: event_token,
+    raceToken: race_token,
+    domain: 'results',
+  });
+  const publication = useResultsPublication(event_token);
+
+  async function publish(podium: PodiumSettings): Promise<void> {
+    if (state.disabled) return;
+    state.beginManualCooldown();
+    await publication.publish(race_token, podium);
+  }
+
+  return { ...state, loading: publication.loading, publish };
 }

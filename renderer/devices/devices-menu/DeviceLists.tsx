@@ -11,7 +11,7 @@ import { sharingOwner } from '../device-cards/deviceSharing';
 import { cloudDeviceAvailability } from './devicePickerModel';
 import { MarqueeText } from './MarqueeText';
 
-const DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
+export const CLOUD_DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
 const row = { pl: 3, gap: 1, typography: 'body2' };
 
 interface CloudDeviceListProps {
@@ -49,8 +49,8 @@ export function CloudDeviceList({ devices, event_token, onChoose }: CloudDeviceL
         sx={{ px: 2, py: 1, textAlign: 'center', color: 'text.secondary', overflowWrap: 'anywhere' }}
       >
         {t(devices.length === 0 ? 'Add your first cloud device at' : 'Cloud devices are managed at')}{' '}
-        <Link href={DEVICES_PAGE} color="inherit" target="_blank" rel="noopener noreferrer">
-          {DEVICES_PAGE}
+        <Link href={CLOUD_DEVICES_PAGE} color="inherit" target="_blank" rel="noopener noreferrer">
+          {CLOUD_DEVICES_PAGE}
         </Link>
       </Typography>
     </li>

@@ -66,6 +66,8 @@ export function usePublishEvent(
     publishing: loading || saving,
     confirming,
     ask,
+    /** Opens the question for a caller that knows of a race. */
+    confirm: () => setConfirming(true),
     publish,
     cancel: () => setConfirming(false),
   };

@@ -5,6 +5,20 @@ import { usePublicationActionState } from '../../data/publication/usePublication
 import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 
 /** Publishes the participants of a race, or of the whole event, to the public pages. */
+export function useParticipantsPublication(event_token: string) {
+  const [makePublication, { loading }] = useMutation(MakeAthletesPublicationWithCoreDocument);
+
+  async function publish(race_token: string | null): Promise<void> {
+    const request = makePublication({ variables: { event_token, race_token } });
+    const field = 'makeAthletesPublicationWithCore';
+    if (await succeeds(request, field, isMutationSuccess, 'FailedMakeAthletesPublication'))
+      showPublicationSuccessToast('notification.participantsPublished');
+  }
+
+  return { loading, publish };
+}
+
+/** The same for the button of one list, which rests after each use. */
 export function usePublishParticipants(event_token: string, raceToken: string) {
   const race_token = raceToken || null;
   const state = usePublicationActionState({
@@ -12,16 +26,13 @@ export function usePublishParticipants(event_token: string, raceToken: string) {
     raceToken: race_token,
     domain: 'participants',
   });
-  const [makePublication, { loading }] = useMutation(MakeAthletesPublicationWithCoreDocument);
+  const publication = useParticipantsPublication(event_token);
 
   async function publish(): Promise<void> {
     if (state.disabled) return;
     state.beginManualCooldown();
-    const request = makePublication({ variables: { event_token, race_token } });
-    const field = 'makeAthletesPublicationWithCore';
-    if (await succeeds(request, field, isMutationSuccess, 'FailedMakeAthletesPublication'))
-      showPublicationSuccessToast('notification.participantsPublished');
+    await publication.publish(race_token);
   }
 
-  return { ...state, loading, publish };
+  return { ...state, loading: publication.loading, publish };
 }

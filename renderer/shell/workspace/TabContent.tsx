@@ -17,6 +17,10 @@ const AgeGroupsTab = lazy(async () => ({
   default: (await import('../../event-design/age-groups/AgeGroupsTab')).AgeGroupsTab,
 }));
 
+const WelcomeGuide = lazy(async () => ({
+  default: (await import('../welcome-guide/WelcomeGuide')).WelcomeGuide,
+}));
+
 const RaceDashboardPanel = lazy(async () => ({
   default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
 }));
@@ -80,6 +84,9 @@ type Screen<Type extends TabType> = (props: TabContentProps<TabProps<Type>>) => 
  * Its type stands in `BUILT_TAB_TYPES` too, so that menus and links offer it.
  */
 const screens: { [Type in BuiltTabType]: Screen<Type> } = {
+  'welcome-guide': ({ event_token, company_api_token }) => (
+    <WelcomeGuide event_token={event_token} company_api_token={company_api_token} />
+  ),
   'event-settings': (props) => <EventSettingsTab {...props} />,
   groups: (props) => <GroupsTab {...props} />,
   'age-groups': (props) => <AgeGroupsTab {...props} />,

@@ -13,7 +13,7 @@ import { isDesktopApp } from '../../data/runMode';
 import { accessMetadata } from '../../data/session/accessMetadata';
 import { switchToEvent } from '../../event-design/danger-zone/switchToEvent';
 import { openWelcomeGuide } from '../../tabs/openTabs';
-import { hasScreen, TAB_TYPE } from '../../tabs/tabTypes';
+import { TAB_TYPE } from '../../tabs/tabTypes';
 import { showInfoToast } from '../../ui/toasts/toasts';
 import { withoutRetiredTabs } from './retiredTabs';
 
@@ -87,7 +87,7 @@ function usePrewarm(event_token: string | null | undefined): void {
 /** The guide opens by itself until the operator has closed it for this event. */
 function useWelcomeGuide(event: EventConfig | null): void {
   const { t } = useTranslation();
-  const asksForGuide = event?.welcome_guide?.dismissed === false && hasScreen(TAB_TYPE.WELCOME_GUIDE);
+  const asksForGuide = event?.welcome_guide?.dismissed === false;
   useEffect(() => {
     const isOpen = uiStateVar().activeTabs.some((tab) => tab.tabType === TAB_TYPE.WELCOME_GUIDE);
     if (!asksForGuide || isOpen) return;
