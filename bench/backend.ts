@@ -4,6 +4,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
 import { serveReader } from '../backend/readers/practice/practiceLines';
 import { PracticeReader } from '../backend/readers/practice/practiceReader';
@@ -11,6 +12,7 @@ import { TimingDatabase } from '../backend/storage/timingDatabase';
 import { startBackendProcess } from '../backend/testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
+import { percentile } from './tools/measuring';
 
 const PARTICIPANTS = 20_000;
 const IMPORTED = ['S', 'C1', 'C2', 'C3', 'C4'];
@@ -26,7 +28,6 @@ const EVENT = 'BENCH';
 const RACE = 'R1';
 const GUN = wallClockMillis('2025-06-01T10:00:00') as number;
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const text = (value: number) => Math.round(value).toLocaleString('en');
 
 function report(what: string, value: string, isGood: boolean, wanted: string) {
@@ -137,8 +138,6 @@ function bareSqlite(): number {
 
 const memoryOf = (pid: number): number =>
   Number(execFileSync('ps', ['-o', 'rss=', '-p', String(pid)])) / 1024;
-const percentile = (values: number[], share: number) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length * share)] ?? Infinity;
 
 const dataFolder = await createTestProfile();
 seed(dataFolder);

@@ -3,7 +3,7 @@
  * and 20 columns, in one real browser. Each step may take at most one and a half times as long as there.
  */
 import { serveBenchPage } from './tools/browserPage';
-import { median } from './tools/median';
+import { median } from './tools/measuring';
 
 const ROUNDS = Number(process.argv[2] ?? 7);
 const ALLOWED = 1.5;

@@ -4,10 +4,11 @@
  * - at 500 readings a second the page's scripts take at most a fifth of the time;
  * - the page's memory does not grow once the store is full.
  */
+import { report } from './tools/measuring';
 import type { CDPSession, Page } from 'playwright-core';
 import type { BenchPage } from './live-page/main';
 import { serveBenchPage } from './tools/browserPage';
-import { median } from './tools/median';
+import { median } from './tools/measuring';
 
 const SECONDS = Number(process.argv[2] ?? 60);
 const ROUNDS = 15;
@@ -31,12 +32,6 @@ async function metrics(session: CDPSession) {
     scriptSeconds: values.ScriptDuration!,
     heap: values.JSHeapUsedSize!,
   };
-}
-
-function report(name: string, value: number, allowed: number): void {
-  const isWithin = value <= allowed;
-  console.log(`${name}: ${value.toFixed(2)} (at most ${allowed})${isWithin ? '' : '  TOO MUCH'}`);
-  if (!isWithin) process.exitCode = 1;
 }
 
 const served = await serveBenchPage('live-page');

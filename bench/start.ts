@@ -9,7 +9,7 @@ import { BrowserProcess } from '../main/shell/BrowserProcess';
 import { hasDisplay } from '../main/shell/browserSwitches';
 import { findBrowser } from '../main/shell/findBrowser';
 import { WINDOW_SIZE } from '../main/window/mainWindow';
-import { median } from './tools/median';
+import { median } from './tools/measuring';
 
 const ROUNDS = 9;
 const MOST = 2;

@@ -6,7 +6,7 @@ import { build } from './build.mjs';
 import { projectRoot, run, runTool } from './run.mjs';
 
 const [name, ...args] = process.argv.slice(2);
-const known = readdirSync(join(projectRoot, 'bench')).flatMap((file) => file.match(/^(\w+)\.ts$/)?.[1] ?? []);
+const known = readdirSync(join(projectRoot, 'bench')).flatMap((file) => file.match(/^(.+)\.ts$/)?.[1] ?? []);
 if (!known.includes(name)) {
   console.error(`Which benchmark? One of: ${known.join(', ')}`);
   process.exit(2);

@@ -1,5 +1,7 @@
-import type { CDPSession, Page } from 'playwright-core';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { report, scriptShareDuring } from '../tools/measuring';
 import type { openDashboard } from './openDashboard';
 import { EVENT } from './raceDay';
 
@@ -8,19 +10,7 @@ const WARM_UP_SECONDS = 10;
 const TRACED_SECONDS = 25;
 const PER_SECOND = 50;
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 export const now = () => wallClockMillis(new Date()) ?? 0;
-
-function report(name: string, value: number, allowed: number): void {
-  const isWithin = value <= allowed;
-  console.log(`${name}: ${value.toFixed(2)} (at most ${allowed.toFixed(2)})${isWithin ? '' : '  TOO MUCH'}`);
-  if (!isWithin) process.exitCode = 1;
-}
-
-async function scriptSeconds(session: CDPSession): Promise<number> {
-  const { metrics } = await session.send('Performance.getMetrics');
-  return metrics.find(({ name }) => name === 'ScriptDuration')!.value;
-}
 
 /** Every text that the race clock shows from now on. */
 async function watchClock(page: Page): Promise<() => Promise<string[]>> {
@@ -88,14 +78,8 @@ export async function measureDashboard(
   }
 
   await sendReadings(WARM_UP_SECONDS);
-  const session = await page.context().newCDPSession(page);
-  // Processor time: what other programs take meanwhile does not count.
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const clockTexts = await watchClock(page);
-  const [scriptsBefore, begin] = [await scriptSeconds(session), performance.now()];
-  await sendReadings(SECONDS);
-  const share = (await scriptSeconds(session)) - scriptsBefore;
-  report('share of time in scripts', share / ((performance.now() - begin) / 1000), 1 / 3);
+  report('share of time in scripts', await scriptShareDuring(page, () => sendReadings(SECONDS)), 1 / 3);
 
   const shown = (await clockTexts()).map(secondsOf);
   const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);

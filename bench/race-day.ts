@@ -1,0 +1,114 @@
+// Everything at once in the real application: a fast reader, displays, automatic publication, cloud screens and a cup.
+import { execFileSync } from 'node:child_process';
+import { request } from 'node:http';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { startLargeEvent } from './tools/largeEvent';
+import { percentile, report } from './tools/measuring';
+
+const RUNNERS = 30_000;
+const PER_SECOND = 500;
+const SECONDS = 55;
+const DISPLAYS = 50;
+const POLL_MS = 5000;
+
+const day = await startLargeEvent(RUNNERS, 10);
+const { page, client, call, event_token, race_token, finishes } = day;
+const GUEST = { idToken: '' };
+let isOver = false;
+
+const SCREENS = [
+  { screen_type: 'last-arrivals', visible_rows: 10 },
+  { screen_type: 'podiums', podium_types: ['overall', 'gender', 'age-groups'].map((podium_type) => ({ race_token, podium_type })) },
+  { screen_type: 'checkpoint-info', checkpoint_tokens: [{ race_token, checkpoint_token: day.finish }] },
+  { screen_type: 'event-showcase' },
+];
+const KIOSK = { screen_type: 'race-check' };
+
+async function publishAndLaunchScreens(): Promise<void> {
+  await call('PublishEvent');
+  const publication_auto_update = { enabled: true, participants: true, results: true, progress: true };
+  await call('SaveEventConfiguration', { event_info: { status: 'PUBLISHED', publication_auto_update } });
+  for (const screen of [...SCREENS, KIOSK]) {
+    const common = { screen_token: screen.screen_type, race_tokens: [race_token], access_code: '4321' };
+    await call('NewEventScreen', { screen: { ...common, ...screen, cloud_enabled: true } });
+  }
+}
+
+/** Asks as a display does, and throws the answer away as it comes. Two of them are kiosks. */
+async function runDisplay(index: number): Promise<void> {
+  const screen_token = (index < 2 ? KIOSK : SCREENS[index % SCREENS.length]!).screen_type;
+  const { url, init } = client.requestOf('GetScreenView', { event_token, screen_token }, GUEST);
+  await pause((((index * 7) % DISPLAYS) / DISPLAYS) * POLL_MS);
+  while (!isOver) {
+    const answered = new Promise((resolve, reject) => {
+      request(url, init, (answer) => {
+        if (answer.statusCode !== 200) reject(new Error(`A display was answered with ${answer.statusCode}.`));
+        answer.on('end', resolve).resume();
+      }).on('error', reject).end(init.body);
+    });
+    await Promise.all([answered, pause(POLL_MS)]);
+  }
+}
+
+/** The longest time for which a finish was missing from the view of the last arrivals. */
+async function watchView(): Promise<number> {
+  let longest = 0;
+  for (; !isOver; await pause(200)) {
+    const view = await client.call('GetScreenView', { event_token, screen_token: 'last-arrivals' }, GUEST);
+    const shown = [...view.matchAll(/"bib":"(\d+)"/g)].map(([, bib]) => finishes.get(bib!) ?? 0);
+    // The readings of one millisecond have no order.
+    const newest = Math.max(0, ...shown) + 5;
+    const firstMissing = [...finishes.values()].find((readAt) => readAt > newest);
+    if (firstMissing) longest = Math.max(longest, performance.now() - firstMissing);
+  }
+  return longest;
+}
+
+/** How long each reading took to reach a subscriber. */
+async function watchSubscriber(): Promise<() => number[]> {
+  const single = await client.subscribe('PassingAdded', { event_token });
+  const several = await client.subscribe('PassingsAdded', { event_token });
+  const arrivals = new Map<unknown, number>();
+  setInterval(() => {
+    const passings = [...single.received.splice(0), ...several.received.splice(0).flatMap((each) => each.passings ?? [])];
+    for (const { bib } of passings) if (!arrivals.has(bib)) arrivals.set(bib, performance.now());
+  }, 2).unref();
+  return () => [...finishes].map(([bib, readAt]) => (arrivals.get(bib) ?? Infinity) - readAt);
+}
+
+async function watchMemory(): Promise<number> {
+  const program = join(process.cwd(), 'dist/programs/backend.js');
+  let largest = 0;
+  for (; !isOver; await pause(1000)) {
+    const processes = execFileSync('ps', ['-Aww', '-o', 'rss=,command='], { encoding: 'utf8' }).split('\n');
+    largest = Math.max(largest, parseInt(processes.find((line) => line.includes(program)) ?? '') / 1024);
+  }
+  return largest;
+}
+
+try {
+  await publishAndLaunchScreens();
+  await day.open();
+  await page.getByRole('button', { name: 'Team Cups' }).click();
+  await page.getByText('500 teams eligible').click();
+  const delays = await watchSubscriber();
+  const displays = Array.from({ length: DISPLAYS }, (_, index) => runDisplay(index));
+  await pause(2 * POLL_MS);
+
+  const watching = Promise.all([watchView(), watchMemory(), ...displays]);
+  await day.sendFinishes(PER_SECOND, SECONDS);
+  await pause(4000);
+  const { results } = await call('GetAutoPublicationStatus');
+  isOver = true;
+  const [viewDelay, memory] = await watching;
+
+  report('95 % of the readings reach a subscriber within, milliseconds', percentile(delays(), 0.95), 100);
+  report('readings that never came', delays().filter((delay) => delay === Infinity).length, 0);
+  report('a finish stands in the view within, seconds', viewDelay / 1000, 3);
+  report('largest memory of the backend, MB', memory, 1200);
+  if (!results?.auto_publish_count) throw new Error('No results were published meanwhile.');
+} finally {
+  isOver = true;
+  await day.stop();
+}
