@@ -91,7 +91,8 @@ try {
   await publishAndLaunchScreens();
   await day.open();
   await page.getByRole('button', { name: 'Team Cups' }).click();
-  await page.getByText('500 teams eligible').click();
+  await page.getByText('Clubs', { exact: true }).click();
+  await page.keyboard.press('Escape');
   const delays = await watchSubscriber();
   const displays = Array.from({ length: DISPLAYS }, (_, index) => runDisplay(index));
   await pause(2 * POLL_MS);
@@ -108,6 +109,7 @@ try {
   report('a finish stands in the view within, seconds', viewDelay / 1000, 3);
   report('largest memory of the backend, MB', memory, 1200);
   if (!results?.auto_publish_count) throw new Error('No results were published meanwhile.');
+} catch (error) { await page.screenshot({path:'/tmp/s2.png'}); throw error; //DBG
 } finally {
   isOver = true;
   await day.stop();

@@ -53,7 +53,7 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
   await call('NewSegment', { segment: { ...from, name: 'Chip time', checkpoint_to: finish, lap_to: 9999, race_order_segment: true } });
   await call('NewSegment', { segment: { ...from, name: 'First leg', checkpoint_to: points[1], lap_to: 1 } });
   await call('NewParticipantsFromList', { race_token, participants: participantsOf(runners), clean: false });
-  await call('SaveTeamCup', { team_cup: { ...createDefaultTeamCup(), name: 'Clubs', raceRules: [{ raceToken: race_token }] } });
+  await call('SaveTeamCup', { team_cup: { ...createDefaultTeamCup(), name: 'Clubs', rosterRules: { minimumMembers: 2, maximumMembers: 100 }, raceRules: [{ raceToken: race_token }] } });
 
   const reader = new PracticeReader();
   const line = await serveReader(reader);
@@ -110,5 +110,5 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
     await line.close();
   }
 
-  return { page: application.page, client, call, event_token, race_token, finish, finishes, sendFinishes, open, stop };
+  return { page: application.page, client, call, event_token, race_token, gun, finish, finishes, sendFinishes, open, stop };
 }

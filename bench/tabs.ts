@@ -1,0 +1,107 @@
+// Every kind of tab in the real application, on an event of 20,000 participants and 100,000 passings.
+import { setTimeout as pause } from 'node:timers/promises';
+import { formatWallClock } from '../renderer/domain/formats/wallClock';
+import { chipOf, participantsOf, startLargeEvent } from './tools/largeEvent';
+import { median, report, scriptShareDuring } from './tools/measuring';
+
+const RUNNERS = 20_000;
+const RIDERS = 200;
+const ROUNDS = Number(process.argv[2] ?? 10);
+const PER_SECOND = 50;
+const LIVE_SECONDS = 8;
+
+const day = await startLargeEvent(RUNNERS, 5);
+const { page, call } = day;
+
+const press = (name: string | RegExp) => () => page.locator('aside').getByRole('button', { name, exact: true }).last().click();
+const rail = (name: string) => () => page.getByRole('navigation').getByRole('button', { name, exact: true }).click();
+const row = (name: string) => () => page.locator('aside').getByText(name, { exact: true }).first().click();
+const GRID = '.ag-row[row-index="3"] .ag-cell';
+
+/** The way to each tab, and what stands in it when it can be used. The first is the measure of the others. */
+const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]][] = [
+  ['all participants', GRID, rail('Participants'), press(/^All/)],
+  ['participants of a race', GRID, rail('Participants'), row('Marathon')],
+  ['event dashboard', GRID, rail('Event Dashboard')],
+  ['race dashboard', GRID, rail('Races'), row('Marathon')],
+  ['laps dashboard', GRID, rail('Races'), row('Criterium')],
+  ['results', GRID, rail('Results'), row('Marathon')],
+  ['checkpoint', GRID, rail('Checkpoints'), row('Finish')],
+  ['checkpoint in a race', GRID, rail('Checkpoints'), press('Races: Finish'), press(/Marathon/)],
+  ['segment', GRID, rail('Segments'), press('Segments: Marathon'), row('Chip time')],
+  ['time visualization', '[role="img"] path', rail('Segments'), row('Marathon')],
+  ['team cup', GRID, rail('Team Cups'), row('Clubs')],
+  ['groups', '.ag-header-cell', rail('Groups'), press(/^Groups \d/)],
+  ['age groups', '.ag-header-cell', rail('Groups'), press(/^Age groups \d/)],
+  ['devices', 'button', rail('Devices')],
+  ['settings', 'input', rail('Settings')],
+];
+
+async function addLapsRace(): Promise<void> {
+  await call('NewCheckpoint', { checkpoint: { name: 'Gate' } });
+  const { checkpoint_token } = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!;
+  const checkpoints = [{ checkpoint_token, checkpoint_type: 'LAP_GATE', lap_id: 1, sector_seq: 1, closes_lap: true }];
+  await call('NewRace', { race: { name: 'Criterium', timing_format: 'TIME_TRIAL', target_laps: 20, checkpoints } });
+  const { race_token } = (await call('GetRacesList')).find(({ name }) => name === 'Criterium')!;
+  await call('NewParticipantsFromList', { race_token, participants: participantsOf(RIDERS, RUNNERS), clean: false });
+  await call('SaveRace', { race_token, race: { process_passings: true, start_timestamp: formatWallClock(day.gun) } });
+  for (let rider = 0; rider < RIDERS; rider += 1) {
+    const reading = { chip: chipOf(RUNNERS + rider), timestamp: formatWallClock(day.gun + 300_000 + rider * 100) };
+    await call('AddPassingExt', { passing: { event_token: day.event_token, checkpoint_token, ...reading } });
+  }
+}
+
+/** Answers the milliseconds from the last click until the tab can be used. */
+async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<number> {
+  await page.evaluate(() => addEventListener('click', ({ timeStamp }) => (document.body.dataset.clickedAt = String(timeStamp)), true));
+  for (const step of steps) await step();
+  const time = await page.waitForFunction(
+    (selector) => document.querySelector(selector) && performance.now() - Number(document.body.dataset.clickedAt),
+    `[id^="tab-panel-"]:not([hidden]) ${usable}`,
+  );
+  await page.keyboard.press('Escape');
+  await page.mouse.move(900, 30);
+  return Number(await time.jsonValue());
+}
+
+async function closeTabs(): Promise<void> {
+  const tabs = page.locator('[aria-controls^="tab-panel-"]');
+  while ((await tabs.count()) > 0) await tabs.last().press('Delete');
+}
+
+async function heldMegabytes(): Promise<number> {
+  await pause(3000);
+  const session = await page.context().newCDPSession(page);
+  for (let times = 0; times < 3; times += 1) await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  await session.detach();
+  return usedSize / 2 ** 20;
+}
+
+try {
+  await addLapsRace();
+  await day.sendFinishes(1000, 10);
+  await day.open();
+  await closeTabs();
+
+  const times = new Map(TABS.map((tab) => [tab, [] as number[]]));
+  const held = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    for (const tab of TABS) times.get(tab)!.push(await openTab(tab));
+    await closeTabs();
+    if (round === 0 || round === ROUNDS - 1) held.push(await heldMegabytes());
+  }
+  const allowed = 2 * median(times.get(TABS[0]!)!);
+  for (const [[name], each] of times) report(`${name}: usable after, milliseconds`, median(each), allowed);
+  report(`memory after ${ROUNDS} rounds, MB`, held.at(-1)!, held[0]! * 1.2);
+
+  for (const tab of TABS) {
+    await openTab(tab);
+    const share = await scriptShareDuring(page, () => day.sendFinishes(PER_SECOND, LIVE_SECONDS));
+    report(`${tab[0]}: share of time in scripts`, share, 1 / 3);
+    await closeTabs();
+  }
+} catch (error) { await page.screenshot({path:'/tmp/s1.png'}); throw error; //DBG
+} finally {
+  await day.stop();
+}
