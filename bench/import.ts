@@ -69,7 +69,7 @@ async function compare(what: string, bare: number, path: string, steps: string[]
 }
 
 try {
-  const call = await signUp(application);
+  const { call } = await signUp(application);
   const createEvent = async (name: string) => {
     const event_token = await prepareEvent(call, { name, start_date: '2026-05-01' });
     await call('NewCheckpoint', {

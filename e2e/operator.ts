@@ -8,9 +8,9 @@ export { cloudStarted, prepareEvent, signIn, type BackendCall } from './signUp';
 /** Where the operator who signed in last works: the steps below happen there. */
 let page: Page;
 
-export function signInAsNewOperator(application: RunningApplication): Promise<BackendCall> {
+export async function signInAsNewOperator(application: RunningApplication): Promise<BackendCall> {
   page = application.page;
-  return signUp(application);
+  return (await signUp(application)).call;
 }
 
 export const button = (name: string) => page.getByRole('button', { name, exact: true });

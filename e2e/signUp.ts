@@ -33,8 +33,8 @@ export async function signIn(form: Page): Promise<void> {
   await form.keyboard.press('Enter');
 }
 
-/** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. */
-export async function signUp({ page, output }: RunningApplication): Promise<BackendCall> {
+/** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. Answers his way to the backend. */
+export async function signUp({ page, output }: RunningApplication) {
   await cloudStarted();
   const codeSent = () => /code is (\d{6})/.exec(output())?.[1] ?? '';
 
@@ -51,7 +51,7 @@ export async function signUp({ page, output }: RunningApplication): Promise<Back
     const key = Object.keys(localStorage).find((name) => name.endsWith('.idToken'))!;
     return localStorage.getItem(key)!;
   });
-  return createTestClient({ port: () => settings.backendPort, ownToken, failures: [] }).call;
+  return createTestClient({ port: () => settings.backendPort, ownToken, failures: [] });
 }
 
 /** Makes an event through the backend, for an operator who needs no guide. Answers its token. */

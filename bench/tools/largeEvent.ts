@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { serveReader } from '../../backend/readers/practice/practiceLines';
 import { PracticeReader } from '../../backend/readers/practice/practiceReader';
 import { startApplication } from '../../e2e/application';
-import { signInWithNewAccount } from '../../e2e/newAccount';
+import { signUp } from '../../e2e/signUp';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { createDefaultTeamCup } from '../../renderer/domain/rules/teamCup';
 
@@ -31,7 +31,7 @@ export const participantsOf = (count: number, first = 0) =>
  */
 export async function startLargeEvent(runners: number, readingsOfEach: number) {
   const application = await startApplication();
-  const client = await signInWithNewAccount(application);
+  const client = await signUp(application);
   const gun = now() - (readingsOfEach + 1) * LEG_MS;
   const event = { name: 'Big Day', start_date: formatWallClock(gun).slice(0, 10) };
   const event_token: string = await client.call('NewEvent', { event });
