@@ -109,7 +109,6 @@ try {
   report('a finish stands in the view within, seconds', viewDelay / 1000, 3);
   report('largest memory of the backend, MB', memory, 1200);
   if (!results?.auto_publish_count) throw new Error('No results were published meanwhile.');
-} catch (error) { await page.screenshot({path:'/tmp/s2.png'}); throw error; //DBG
 } finally {
   isOver = true;
   await day.stop();

@@ -101,7 +101,6 @@ try {
     report(`${tab[0]}: share of time in scripts`, share, 1 / 3);
     await closeTabs();
   }
-} catch (error) { await page.screenshot({path:'/tmp/s1.png'}); throw error; //DBG
 } finally {
   await day.stop();
 }
