@@ -7,7 +7,6 @@ import { GraphQLError } from 'graphql';
 export type WordedRefusal =
   | '"{{name}}" is no status of a participant.'
   | '"{{name}}" is no way to swap participants.'
-  | '"{{name}}" is not available yet.'
   | 'A bib number for the participant is required'
   | 'A custom field needs a label.'
   | 'A group needs a label.'

@@ -19,7 +19,10 @@ let isOver = false;
 
 const SCREENS = [
   { screen_type: 'last-arrivals', visible_rows: 10 },
-  { screen_type: 'podiums', podium_types: ['overall', 'gender', 'age-groups'].map((podium_type) => ({ race_token, podium_type })) },
+  {
+    screen_type: 'podiums',
+    podium_types: ['overall', 'gender', 'age-groups'].map((podium_type) => ({ race_token, podium_type })),
+  },
   { screen_type: 'checkpoint-info', checkpoint_tokens: [{ race_token, checkpoint_token: day.finish }] },
   { screen_type: 'event-showcase' },
 ];
@@ -45,7 +48,9 @@ async function runDisplay(index: number): Promise<void> {
       request(url, init, (answer) => {
         if (answer.statusCode !== 200) reject(new Error(`A display was answered with ${answer.statusCode}.`));
         answer.on('end', resolve).resume();
-      }).on('error', reject).end(init.body);
+      })
+        .on('error', reject)
+        .end(init.body);
     });
     await Promise.all([answered, pause(POLL_MS)]);
   }
@@ -71,7 +76,10 @@ async function watchSubscriber(): Promise<() => number[]> {
   const several = await client.subscribe('PassingsAdded', { event_token });
   const arrivals = new Map<unknown, number>();
   setInterval(() => {
-    const passings = [...single.received.splice(0), ...several.received.splice(0).flatMap((each) => each.passings ?? [])];
+    const passings = [
+      ...single.received.splice(0),
+      ...several.received.splice(0).flatMap((each) => each.passings ?? []),
+    ];
     for (const { bib } of passings) if (!arrivals.has(bib)) arrivals.set(bib, performance.now());
   }, 2).unref();
   return () => [...finishes].map(([bib, readAt]) => (arrivals.get(bib) ?? Infinity) - readAt);

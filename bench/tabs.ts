@@ -13,8 +13,10 @@ const LIVE_SECONDS = 8;
 const day = await startLargeEvent(RUNNERS, 5);
 const { page, call } = day;
 
-const press = (name: string | RegExp) => () => page.locator('aside').getByRole('button', { name, exact: true }).last().click();
-const rail = (name: string) => () => page.getByRole('navigation').getByRole('button', { name, exact: true }).click();
+const press = (name: string | RegExp) => () =>
+  page.locator('aside').getByRole('button', { name, exact: true }).last().click();
+const rail = (name: string) => () =>
+  page.getByRole('navigation').getByRole('button', { name, exact: true }).click();
 const row = (name: string) => () => page.locator('aside').getByText(name, { exact: true }).first().click();
 const GRID = '.ag-row[row-index="3"] .ag-cell';
 
@@ -40,23 +42,40 @@ const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]]
 async function addLapsRace(): Promise<void> {
   await call('NewCheckpoint', { checkpoint: { name: 'Gate' } });
   const { checkpoint_token } = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!;
-  const checkpoints = [{ checkpoint_token, checkpoint_type: 'LAP_GATE', lap_id: 1, sector_seq: 1, closes_lap: true }];
-  await call('NewRace', { race: { name: 'Criterium', timing_format: 'TIME_TRIAL', target_laps: 20, checkpoints } });
+  const checkpoints = [
+    { checkpoint_token, checkpoint_type: 'LAP_GATE', lap_id: 1, sector_seq: 1, closes_lap: true },
+  ];
+  await call('NewRace', {
+    race: { name: 'Criterium', timing_format: 'TIME_TRIAL', target_laps: 20, checkpoints },
+  });
   const { race_token } = (await call('GetRacesList')).find(({ name }) => name === 'Criterium')!;
-  await call('NewParticipantsFromList', { race_token, participants: participantsOf(RIDERS, RUNNERS), clean: false });
-  await call('SaveRace', { race_token, race: { process_passings: true, start_timestamp: formatWallClock(day.gun) } });
+  await call('NewParticipantsFromList', {
+    race_token,
+    participants: participantsOf(RIDERS, RUNNERS),
+    clean: false,
+  });
+  await call('SaveRace', {
+    race_token,
+    race: { process_passings: true, start_timestamp: formatWallClock(day.gun) },
+  });
   for (let rider = 0; rider < RIDERS; rider += 1) {
-    const reading = { chip: chipOf(RUNNERS + rider), timestamp: formatWallClock(day.gun + 300_000 + rider * 100) };
+    const reading = {
+      chip: chipOf(RUNNERS + rider),
+      timestamp: formatWallClock(day.gun + 300_000 + rider * 100),
+    };
     await call('AddPassingExt', { passing: { event_token: day.event_token, checkpoint_token, ...reading } });
   }
 }
 
 /** Answers the milliseconds from the last click until the tab can be used. */
 async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<number> {
-  await page.evaluate(() => addEventListener('click', ({ timeStamp }) => (document.body.dataset.clickedAt = String(timeStamp)), true));
+  await page.evaluate(() =>
+    addEventListener('click', ({ timeStamp }) => (document.body.dataset.clickedAt = String(timeStamp)), true),
+  );
   for (const step of steps) await step();
   const time = await page.waitForFunction(
-    (selector) => document.querySelector(selector) && performance.now() - Number(document.body.dataset.clickedAt),
+    (selector) =>
+      document.querySelector(selector) && performance.now() - Number(document.body.dataset.clickedAt),
     `[id^="tab-panel-"]:not([hidden]) ${usable}`,
   );
   await page.keyboard.press('Escape');

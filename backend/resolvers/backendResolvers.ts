@@ -28,7 +28,7 @@ import { subscriptionResolvers } from './subscriptions';
 import { teamCupResolvers } from './teamCups';
 import { webEventResolvers } from './webEvents';
 
-/** Every file's operations; one that stands in none of them answers that it isn't available yet. */
+/** Every file's operations. The backend does not start while a field of the schema stands in none of them. */
 export const backendResolvers: Resolvers[] = [
   accountResolvers,
   ageGroupResolvers,

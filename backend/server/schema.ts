@@ -45,11 +45,11 @@ type RootResolver = GraphQLFieldResolver<unknown, BackendContext>;
 type RootResolvers = Record<string, RootResolver | undefined>;
 type Subscribing = { subscribe?: RootResolver };
 
-function refusal(field: string): RootResolver {
+/** What stands in for a resolver that the backend does not have. */
+function cloudOnly(field: string): RootResolver {
+  if (!CLOUD_ONLY.has(field)) throw new Error(`The field "${field}" of the schema has no resolver.`);
   return () => {
-    throw CLOUD_ONLY.has(field)
-      ? new Refusal('CloudOnly')
-      : new Refusal('"{{name}}" is not available yet.', field);
+    throw new Refusal('CloudOnly');
   };
 }
 
@@ -82,7 +82,7 @@ export interface BackendSchema {
   subscribe(args: ExecutionArgs): ReturnType<typeof subscribe>;
 }
 
-/** Every operation guarded; one without a resolver answers that it isn't there. */
+/** Every operation guarded, and none without a resolver. */
 export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
   const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.some((root) => root === type));
   if (unused) throw new Error(`Records are answered as they are: "${unused}" takes no resolvers.`);
@@ -94,13 +94,13 @@ export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
     const own = Object.assign({}, ...resolvers.map((part) => part[kind])) as RootResolvers;
     for (const [name, field] of Object.entries(fields)) {
       if (kind === 'Subscription') {
-        const open = (own[name] as Subscribing | undefined)?.subscribe ?? refusal(name);
+        const open = (own[name] as Subscribing | undefined)?.subscribe ?? cloudOnly(name);
         field.subscribe = (source, args, context, info) => {
           if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
           return open(source, args, context, info);
         };
       }
-      const resolve = kind === 'Subscription' ? defaultFieldResolver : (own[name] ?? refusal(name));
+      const resolve = kind === 'Subscription' ? defaultFieldResolver : (own[name] ?? cloudOnly(name));
       field.resolve = answering(kind, name, field.type, resolve);
       field.type = ANSWER;
     }

@@ -37,7 +37,11 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
   const event_token: string = await client.call('NewEvent', { event });
   const call: typeof client.call = (name, variables) => client.call(name, { event_token, ...variables });
 
-  const names = ['Start', ...Array.from({ length: readingsOfEach - 1 }, (_, leg) => `Split ${leg + 1}`), 'Finish'];
+  const names = [
+    'Start',
+    ...Array.from({ length: readingsOfEach - 1 }, (_, leg) => `Split ${leg + 1}`),
+    'Finish',
+  ];
   for (const name of names) await call('NewCheckpoint', { checkpoint: { name } });
   const points = (await call('GetCheckpointsList')).map(({ checkpoint_token }) => checkpoint_token!);
   const finish = points.at(-1)!;
@@ -48,22 +52,41 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
   }));
   await call('NewRace', { race: { name: 'Marathon', timing_format: 'CLASSICAL', checkpoints } });
   const race_token = (await call('GetRacesList'))[0]!.race_token!;
-  await call('SaveRace', { race_token, race: { process_passings: true, start_timestamp: formatWallClock(gun) } });
+  await call('SaveRace', {
+    race_token,
+    race: { process_passings: true, start_timestamp: formatWallClock(gun) },
+  });
   const from = { race_token, checkpoint_from: points[0], lap_from: 0 };
-  await call('NewSegment', { segment: { ...from, name: 'Chip time', checkpoint_to: finish, lap_to: 9999, race_order_segment: true } });
+  await call('NewSegment', {
+    segment: { ...from, name: 'Chip time', checkpoint_to: finish, lap_to: 9999, race_order_segment: true },
+  });
   await call('NewSegment', { segment: { ...from, name: 'First leg', checkpoint_to: points[1], lap_to: 1 } });
   await call('NewParticipantsFromList', { race_token, participants: participantsOf(runners), clean: false });
-  await call('SaveTeamCup', { team_cup: { ...createDefaultTeamCup(), name: 'Clubs', rosterRules: { minimumMembers: 2, maximumMembers: 100 }, raceRules: [{ raceToken: race_token }] } });
+  await call('SaveTeamCup', {
+    team_cup: {
+      ...createDefaultTeamCup(),
+      name: 'Clubs',
+      rosterRules: { minimumMembers: 2, maximumMembers: 100 },
+      raceRules: [{ raceToken: race_token }],
+    },
+  });
 
   const reader = new PracticeReader();
   const line = await serveReader(reader);
   for (const [index, point] of points.entries()) {
     const port = point === finish ? line.port : index + 1;
-    const device = { device_name: names[index], ip_address: '127.0.0.1', port, checkpoints: [point], process_passings: true };
+    const device = {
+      device_name: names[index],
+      ip_address: '127.0.0.1',
+      port,
+      checkpoints: [point],
+      process_passings: true,
+    };
     await call('AddLocalDevice', { device });
   }
   const devices = await call('GetEventDevicesList');
-  const deviceAt = (point: string) => devices.find(({ checkpoints }) => checkpoints?.includes(point))!.device_token;
+  const deviceAt = (point: string) =>
+    devices.find(({ checkpoints }) => checkpoints?.includes(point))!.device_token;
 
   const stored = points.slice(0, -1).flatMap((point, leg) =>
     Array.from({ length: runners }, (_, runner) => ({
@@ -110,5 +133,17 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
     await line.close();
   }
 
-  return { page: application.page, client, call, event_token, race_token, gun, finish, finishes, sendFinishes, open, stop };
+  return {
+    page: application.page,
+    client,
+    call,
+    event_token,
+    race_token,
+    gun,
+    finish,
+    finishes,
+    sendFinishes,
+    open,
+    stop,
+  };
 }

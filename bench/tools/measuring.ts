@@ -18,7 +18,8 @@ export async function scriptShareDuring(page: Page, work: () => Promise<unknown>
   // Processor time: what other programs take meanwhile does not count.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const scriptSeconds = async () =>
-    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ScriptDuration')!.value;
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ScriptDuration')!
+      .value;
 
   const [before, begin] = [await scriptSeconds(), performance.now()];
   await work();

@@ -16,7 +16,9 @@ const STORE_SCREENS = `mutation StoreScreens($event_token: ID!, $screens: [Store
 const LOOK_EVERY_MS = 250;
 const PAUSE_MS = 5000;
 /** The results may show a reading so much later than it was stored. */
-const SETTLED_MS = 1000;
+const SETTLED_MS = 4000;
+/** The views of a large field are prepared seldom enough that displays on the spot do not wait for them. */
+const REST_FOR_WORK = 10;
 const PATIENCE_MS = 30_000;
 
 interface Parts {
@@ -30,7 +32,7 @@ interface Parts {
 interface Followed {
   /** Null while the cloud has all that was stored. */
   changedAt: number | null;
-  triedAt: number;
+  restsUntil: number;
   sending: Promise<void> | null;
   /** What the cloud has: the JSON text of all records, and by screen the digest of its payload. */
   records: string;
@@ -53,7 +55,7 @@ export class CloudScreens {
     if (followed) followed.changedAt = changedAt;
     else {
       const nothingSent = {
-        triedAt: -Infinity,
+        restsUntil: 0,
         sending: null,
         records: '',
         digests: new Map<string, string>(),
@@ -79,9 +81,9 @@ export class CloudScreens {
     if (!accounts.ownerToken) return;
     for (const [eventToken, followed] of this.#events) {
       const now = performance.now();
-      const { changedAt, sending, triedAt } = followed;
-      if (changedAt === null || sending || now - triedAt < PAUSE_MS) continue;
-      followed.triedAt = now;
+      const { changedAt, sending, restsUntil } = followed;
+      if (changedAt === null || sending || now < restsUntil) continue;
+      followed.restsUntil = now + PAUSE_MS;
       followed.sending = this.#send(eventToken, followed)
         .then(() => {
           if (followed.changedAt === changedAt && now - changedAt > SETTLED_MS) followed.changedAt = null;
@@ -101,12 +103,14 @@ export class CloudScreens {
     const records = JSON.stringify(screens);
     const digests = new Map<string, string>();
     const sent = [];
+    const begin = performance.now();
     for (const screen of screens) {
       const { screen_token } = screen;
       const { digest, payload } = await this.#pack(store, screen, followed.digests.get(screen_token));
       digests.set(screen_token, digest);
       sent.push({ screen_token, record: JSON.stringify(screen), payload });
     }
+    followed.restsUntil = begin + Math.max(PAUSE_MS, REST_FOR_WORK * (performance.now() - begin));
     if (records === followed.records && sent.every(({ payload }) => !payload)) return;
 
     await database().flushed();

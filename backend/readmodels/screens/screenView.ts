@@ -19,16 +19,24 @@ export interface ScreenViewOptions {
 }
 
 interface KeptView {
-  /** Differs when anything does that the view was built from. */
+  /** The versions of the races that the view was built from. */
   source: string;
+  /** The screen's and the event's settings at that time. */
+  design: string;
   /** Of the content, so it holds over a restart and over changes that the view does not show. */
   version: string;
   text: string;
+  /** Until then it is not built again for new readings alone. */
+  restsUntil: number;
   askedAt: number;
 }
 
 /** The view of a screen that no display shows any more is dropped. */
 const UNASKED_MS = 60_000;
+
+/** A view of the whole field of a large race must leave the thread to the other screens most of the time. */
+const HEAVY_VIEW_MS = 200;
+const REST_FOR_WORK = 20;
 
 const keptViews = new WeakMap<EventModel, Map<unknown, KeptView>>();
 
@@ -41,15 +49,20 @@ export function screenView(
   keptViews.set(model, views);
 
   const event = eventBlockOf(model);
-  const source = JSON.stringify([options, event, model.races.map(({ token, version }) => [token, version])]);
-  const known = views.get(options.screen.screen_token);
-  const { version, text } =
-    known?.source === source ? known : withVersion({ view: buildView(model, options), event });
-
+  const design = JSON.stringify([options, event]);
+  const source = JSON.stringify(model.races.map(({ token, version }) => [token, version]));
   const now = performance.now();
-  views.set(options.screen.screen_token, { source, version, text, askedAt: now });
+  let kept = views.get(options.screen.screen_token);
+  if (kept?.design !== design || (kept.source !== source && now >= kept.restsUntil)) {
+    const built = withVersion({ view: buildView(model, options), event });
+    const work = performance.now() - now;
+    const isHeavy = options.screen.screen_type === 'race-check' && work > HEAVY_VIEW_MS;
+    kept = { ...built, design, source, restsUntil: isHeavy ? now + REST_FOR_WORK * work : 0, askedAt: now };
+    views.set(options.screen.screen_token, kept);
+  }
+  kept.askedAt = now;
   for (const [token, { askedAt }] of views) if (now - askedAt > UNASKED_MS) views.delete(token);
-  return version === knownVersion ? JSON.stringify({ unchanged: true }) : text;
+  return kept.version === knownVersion ? JSON.stringify({ unchanged: true }) : kept.text;
 }
 
 function withVersion(answer: ScreenViewAnswer) {

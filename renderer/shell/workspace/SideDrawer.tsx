@@ -1,7 +1,6 @@
 import Box from '@mui/material/Box';
 import { lazy, useEffect, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { hasScreen } from '../../tabs/tabTypes';
 import { uiOperations, useUiState } from '../../tabs/uiState';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
@@ -15,7 +14,7 @@ import {
   leaveHoverZone,
   setHoverCloseHandler,
 } from './hoverZones';
-import { navigationEntries, railButtonId, type NavigationRoute } from './navigation';
+import { isMenuRoute, navigationEntries, railButtonId, type MenuRoute } from './navigation';
 
 interface SideDrawerProps {
   event_token: string;
@@ -44,11 +43,8 @@ const ParticipantsMenu = lazy(async () => ({
   default: (await import('../../participants/participants-menu/ParticipantsMenu')).ParticipantsMenu,
 }));
 
-/**
- * The menu of each area, whose code is loaded when the menu is first opened.
- * An area without a menu or a screen is not in the rail.
- */
-const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode>> = {
+/** The menu of each area, whose code is loaded when the menu is first opened. */
+const menus: Record<MenuRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode> = {
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
   '/devices': (props) => <DevicesMenu {...props} />,
   '/team-cups': ({ event_token }) => <TeamCupsMenu event_token={event_token} />,
@@ -56,14 +52,8 @@ const menus: Partial<Record<NavigationRoute, (props: SideDrawerProps & { open: b
   '/results': ({ event_token }) => <ResultsMenu event_token={event_token} />,
   '/segments': ({ event_token }) => <SegmentsMenu event_token={event_token} />,
   '/participants': ({ event_token, open }) => <ParticipantsMenu event_token={event_token} open={open} />,
-  ...((hasScreen('groups') || hasScreen('age-groups')) && {
-    '/groups': ({ event_token }) => <GroupsMenu event_token={event_token} />,
-  }),
+  '/groups': ({ event_token }) => <GroupsMenu event_token={event_token} />,
 };
-
-export function hasMenu(route: NavigationRoute): boolean {
-  return route in menus;
-}
 
 const closeDrawer = () => uiOperations.setDrawerOpen(false);
 
@@ -73,7 +63,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
   const open = useUiState((ui) => ui.drawerOpen);
   const selectedRoute = useUiState((ui) => ui.selectedRoute);
   const entry = navigationEntries.find(({ route }) => route === selectedRoute);
-  const menu = entry && menus[entry.route];
+  const menu = entry && isMenuRoute(entry.route) && menus[entry.route];
   const column = useRef<HTMLDivElement>(null);
 
   // Opening the drawer from the rail must not count as leaving the rail.

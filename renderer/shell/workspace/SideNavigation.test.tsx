@@ -6,8 +6,6 @@ import { renderInPage } from '../../testing/renderInPage';
 import { SideDrawer } from './SideDrawer';
 import { SideNavigation } from './SideNavigation';
 
-vi.mock('../../tabs/tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
-
 beforeEach(() => {
   vi.useFakeTimers();
   uiOperations.clearUi();

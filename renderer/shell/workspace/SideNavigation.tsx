@@ -3,12 +3,16 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { useTranslation } from 'react-i18next';
 import { uiStateVar } from '../../data/reactiveVars';
-import { hasScreen } from '../../tabs/tabTypes';
 import { uiOperations, useUiState } from '../../tabs/uiState';
 import { layout } from '../../ui/theme/layout';
 import { closeDrawerSoon, enterHoverZone, keepDrawer, leaveHoverZone } from './hoverZones';
-import { drawerAfterClick, navigationEntries, railButtonId, type NavigationEntry } from './navigation';
-import { hasMenu } from './SideDrawer';
+import {
+  drawerAfterClick,
+  isMenuRoute,
+  navigationEntries,
+  railButtonId,
+  type NavigationEntry,
+} from './navigation';
 
 /** The icon rail at the left edge: the areas of an event. Inert on the home screen. */
 export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
@@ -17,8 +21,8 @@ export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
 
   function openEntry(entry: NavigationEntry): void {
     const { drawerOpen, selectedRoute } = drawerAfterClick(uiStateVar(), entry.route);
-    uiOperations.setRouteAndDrawer(selectedRoute, drawerOpen && hasMenu(entry.route));
-    entry.tab?.open(t);
+    uiOperations.setRouteAndDrawer(selectedRoute, drawerOpen);
+    entry.openTab?.(t);
   }
 
   return (
@@ -44,7 +48,7 @@ export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
         opacity: disabled ? 0.52 : 1,
       }}
     >
-      {navigationEntries.filter(isBuilt).map((entry) => (
+      {navigationEntries.map((entry) => (
         <RailButton
           key={entry.route}
           entry={entry}
@@ -55,10 +59,6 @@ export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
       ))}
     </Box>
   );
-}
-
-function isBuilt({ route, tab }: NavigationEntry): boolean {
-  return hasMenu(route) || (tab !== undefined && hasScreen(tab.tabType));
 }
 
 interface RailButtonProps {
@@ -79,7 +79,7 @@ function RailButton({
     <ButtonBase
       id={railButtonId(route)}
       aria-label={t(label)}
-      aria-expanded={hasMenu(route) ? highlighted : undefined}
+      aria-expanded={isMenuRoute(route) ? highlighted : undefined}
       disabled={disabled}
       onClick={onClick}
       sx={{

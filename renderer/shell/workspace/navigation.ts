@@ -1,7 +1,6 @@
 import type { TFunction } from 'i18next';
 import { areaIcons } from '../../tabs/areaIcons';
 import { openDevices, openEventDashboard, openEventSettings } from '../../tabs/openTabs';
-import { TAB_TYPE, type TabType } from '../../tabs/tabTypes';
 
 export type NavigationRoute =
   | '/eventcontrol'
@@ -20,7 +19,7 @@ export interface NavigationEntry {
   label: string;
   icon: (typeof areaIcons)[keyof typeof areaIcons];
   /** The tab that the entry opens. */
-  tab?: { tabType: TabType; open: (t: TFunction) => void };
+  openTab?: (t: TFunction) => void;
 }
 
 /** The areas of an event, as the rail shows them from top to bottom. */
@@ -29,7 +28,7 @@ export const navigationEntries: NavigationEntry[] = [
     route: '/eventcontrol',
     label: 'Event Dashboard',
     icon: areaIcons.eventDashboard,
-    tab: { open: openEventDashboard, tabType: TAB_TYPE.EVENT_CONTROL },
+    openTab: openEventDashboard,
   },
   { route: '/participants', label: 'Participants', icon: areaIcons.participants },
   { route: '/results', label: 'Results', icon: areaIcons.results },
@@ -42,15 +41,21 @@ export const navigationEntries: NavigationEntry[] = [
     route: '/devices',
     label: 'Devices',
     icon: areaIcons.devices,
-    tab: { open: openDevices, tabType: TAB_TYPE.DEVICES_LIST },
+    openTab: openDevices,
   },
   {
     route: '/settings',
     label: 'Settings',
     icon: areaIcons.settings,
-    tab: { open: openEventSettings, tabType: TAB_TYPE.EVENT_SETTINGS },
+    openTab: openEventSettings,
   },
 ];
+
+export type MenuRoute = Exclude<NavigationRoute, '/eventcontrol' | '/settings'>;
+
+export function isMenuRoute(route: NavigationRoute): route is MenuRoute {
+  return route !== '/eventcontrol' && route !== '/settings';
+}
 
 export const railButtonId = (route: string): string => `rail${route}`;
 
@@ -64,8 +69,7 @@ export function drawerAfterClick(
   { drawerOpen, selectedRoute }: DrawerState,
   route: NavigationRoute,
 ): DrawerState {
-  const opensNoMenu = route === '/eventcontrol' || route === '/settings';
-  if (opensNoMenu) return { selectedRoute: route, drawerOpen: false };
+  if (!isMenuRoute(route)) return { selectedRoute: route, drawerOpen: false };
   if (selectedRoute === route) return { selectedRoute, drawerOpen: !drawerOpen };
   return { selectedRoute: route, drawerOpen: true };
 }

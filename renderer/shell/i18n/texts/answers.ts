@@ -211,10 +211,6 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: '"{{name}}" no es una forma de intercambiar participantes.',
     pt: '"{{name}}" não é uma forma de trocar participantes.',
   },
-  '"{{name}}" is not available yet.': {
-    es: '"{{name}}" todavía no está disponible.',
-    pt: '"{{name}}" ainda não está disponível.',
-  },
   'A custom field needs a label.': {
     es: 'Un campo personalizado necesita un nombre.',
     pt: 'Um campo personalizado precisa de um nome.',
