@@ -18,6 +18,7 @@ const programs: UserConfig = {
         readModels: 'backend/readmodels/readModelThread.ts',
         cloud: 'cloud/cloud.ts',
         reader: 'backend/readers/practice/reader.ts',
+        camera: 'cloud/cameras/practice/camera.ts',
       },
       output: { entryFileNames: '[name].js' },
     },

@@ -3,6 +3,7 @@ import { createServer, type Server } from 'node:http';
 import type { Settings } from '../settings/settings';
 import { createListings } from './listings/listings';
 import { createConnections } from './connections/connections';
+import { createCamerasService } from './cameras/camerasService';
 import { openCloudDatabase } from './cloudDatabase';
 import { openCloudKeys } from './cloudKeys';
 import type { Cloud, CloudService } from './cloudService';
@@ -88,6 +89,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     createDevicesService(cloud),
     createListings(cloud),
     createConnections(cloud),
+    createCamerasService(cloud),
     { routes: Object.fromEntries(helpPages) },
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
     createPublicationService(cloud),

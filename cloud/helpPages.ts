@@ -115,6 +115,13 @@ const TOPICS = {
     title: 'Rewind passings',
     text: 'A device sends the readings of up to 24 hours once more. Those that were missing are stored; those that were there still count once.',
   },
+  vistrel: {
+    title: 'Finish cameras',
+    text: [
+      'Add the camera, of the model Vistrel, on the <a href="/account/devices">page of your devices</a>, then choose it under "Cloud" in the Devices menu and give it its checkpoint. For a doubtful finish, press the right mouse button on the passing and choose "Watch video". Camera and timing computer must agree on the time. Footage is kept for seven days.',
+      'A camera posts with the header <code>Authorization: Bearer KEY</code>: to <code>/cameras/begin</code>, which answers the <code>id</code> of the recording; then each finished HLS segment (H.264 in a transport stream), in order, to <code>/cameras/segment/ID?start=2024-05-01T08:15:30.000Z&amp;seconds=2</code>, with <code>&amp;discontinuity</code> where its own timestamps begin anew; last to <code>/cameras/end/ID</code>.',
+    ].join('</p><p style="overflow-wrap: anywhere">'),
+  },
   'reader-protocol': {
     title: 'The reader protocol',
     text: [

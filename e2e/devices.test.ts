@@ -6,8 +6,8 @@ import { PracticeReader } from '../backend/readers/practice/practiceReader';
 import { formatDateValue } from '../renderer/domain/formats/dates';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 import { startApplication, type RunningApplication } from './application';
-import { button, dialogsClosed, type } from './operator';
-import { portsEnvironment, settings } from './ports';
+import { addCloudDevice, button, dialogsClosed, type } from './operator';
+import { portsEnvironment } from './ports';
 import { openPreparedRace, type PreparedRace } from './preparedRace';
 
 const PATIENT = { timeout: 30_000 };
@@ -124,26 +124,14 @@ it('times with a reader on the local network, also through a lost line', async (
   await expect.poll(() => reader.listeners.size).toBe(0);
 });
 
-/** On the page of the stand-in; answers the box's key. */
-async function addBoxToCompany(): Promise<string> {
-  const post = async (form: Record<string, string>) =>
-    (
-      await fetch(`${settings.cloudAccountUrl}/devices`, { method: 'POST', body: new URLSearchParams(form) })
-    ).text();
-  const codes = () => [...application.output().matchAll(/code is (\d{6})/g)].map(([, code]) => code!);
-  await post({ email: 'ada@example.com' });
-  await expect.poll(codes).toHaveLength(2);
-  const [, session] = /name="session" value="(\w+)"/.exec(
-    await post({ email: 'ada@example.com', code: codes()[1]! }),
-  )!;
-  const added = await post({ session: session!, name: 'Finish box', model: 'Drelix ONE', serial: 'S1' });
-  return /id="key" readonly value="(\w+)"/.exec(added)![1]!;
-}
-
 it('times with a box in the cloud, also while the socket is down', async () => {
-  const box = spawn(process.execPath, ['dist/programs/reader.js', '--key', await addBoxToCompany()], {
-    env: { ...process.env, ...portsEnvironment },
-  });
+  const box = spawn(
+    process.execPath,
+    ['dist/programs/reader.js', '--key', await addCloudDevice(application, 'Finish box', 'Drelix ONE')],
+    {
+      env: { ...process.env, ...portsEnvironment },
+    },
+  );
   onTestFinished(() => void box.kill());
   const sockets: WebSocketRoute[] = [];
   const heard: string[] = [];

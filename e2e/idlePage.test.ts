@@ -8,7 +8,7 @@ beforeEach(async () => void (application = await startApplication()));
 afterEach(() => application?.stop());
 
 /** How often each may come in ten seconds. */
-const POLLS = { GetAutoPublicationStatus: 11, GetEventCompactPrewarmStatus: 6 };
+const POLLS = { GetAutoPublicationStatus: 11, GetEventCompactPrewarmStatus: 6, TvkVistrels: 1 };
 const HEARTBEAT = '{ __typename }';
 
 it('asks for nothing but its polls while nothing happens', async () => {
@@ -19,7 +19,9 @@ it('asks for nothing but its polls while nothing happens', async () => {
   const requests: string[] = [];
   page.on('request', (request) => {
     const body = request.postDataJSON() as { operationName?: string; query: string } | null;
-    requests.push(body ? (body.operationName ?? body.query) : request.url());
+    requests.push(
+      body ? (body.operationName ?? /^query (\w+)/.exec(body.query)?.[1] ?? body.query) : request.url(),
+    );
   });
   await wait(10_000);
   for (const [poll, most] of Object.entries(POLLS)) {

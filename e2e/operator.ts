@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { RunningApplication } from './application';
+import { settings } from './ports';
 import { signUp, type BackendCall } from './signUp';
 
 export { cloudStarted, prepareEvent, signIn, type BackendCall } from './signUp';
@@ -52,4 +53,24 @@ export async function addPass(checkpoint: string, role: string): Promise<void> {
   await button(role).click();
   await page.getByLabel('Add checkpoints to the race').click();
   await type(`${checkpoint}[Enter][Enter]`);
+}
+
+/** Adds the company's first device on the page of the stand-in; answers its key. */
+export async function addCloudDevice(
+  application: RunningApplication,
+  name: string,
+  model: string,
+): Promise<string> {
+  const post = async (form: Record<string, string>) =>
+    (
+      await fetch(`${settings.cloudAccountUrl}/devices`, { method: 'POST', body: new URLSearchParams(form) })
+    ).text();
+  const codes = () => [...application.output().matchAll(/code is (\d{6})/g)].map(([, code]) => code!);
+  await post({ email: 'ada@example.com' });
+  await expect.poll(codes).toHaveLength(2);
+  const [, session] = /name="session" value="(\w+)"/.exec(
+    await post({ email: 'ada@example.com', code: codes()[1]! }),
+  )!;
+  const added = await post({ session: session!, name, model, serial: 'S1' });
+  return /id="key" readonly value="(\w+)"/.exec(added)![1]!;
 }

@@ -39,6 +39,10 @@ export interface Settings {
   };
   /** The socket on which the cloud tells what it has finished, without its path. */
   notificationsUrl: string;
+  /** The GraphQL service of the finish cameras. */
+  cameraGraphqlUrl: string;
+  /** The site on which cameras are paired: an origin, without a path. */
+  cloudSiteOrigin: string;
   userPool: {
     /** Address of the user pool's API; null: the provider's own for the pool's region. */
     endpoint: string | null;
@@ -133,6 +137,8 @@ export function readSettings(source: SettingsSource): Settings {
       apiKey: text('CLOUD_API_KEY', usesStandIn ? 'tvk-local' : ''),
     },
     notificationsUrl: text('NOTIFICATIONS_URL', cloudUrl.replace(/^http/, 'ws')),
+    cameraGraphqlUrl: text('VISTREL_GRAPHQL_ENDPOINT', `${cloudUrl}/graphql`),
+    cloudSiteOrigin: text('CLOUD_SITE_ORIGIN', cloudUrl),
     userPool: {
       endpoint: optional('USER_POOL_ENDPOINT') ?? (usesStandIn ? `${cloudUrl}/user-pool/` : null),
       poolId,

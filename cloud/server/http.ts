@@ -16,7 +16,7 @@ export type Route = (exchange: Exchange) => Promise<void> | void;
 
 export class BodyTooLarge extends Error {}
 
-async function readBytes(request: IncomingMessage, limit = SMALL_BODY): Promise<Buffer> {
+export async function readBytes(request: IncomingMessage, limit = SMALL_BODY): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
   for await (const chunk of request as AsyncIterable<Buffer>) {

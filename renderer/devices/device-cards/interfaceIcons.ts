@@ -1,6 +1,12 @@
 import CloudOutlined from '@mui/icons-material/CloudOutlined';
 import InsertDriveFileOutlined from '@mui/icons-material/InsertDriveFileOutlined';
 import RouterOutlined from '@mui/icons-material/RouterOutlined';
+import VideocamOutlined from '@mui/icons-material/VideocamOutlined';
 
 /** By how a device is reached. */
-export const interfaceIcons = { cloud: CloudOutlined, local: RouterOutlined, file: InsertDriveFileOutlined };
+export const interfaceIcons = {
+  cloud: CloudOutlined,
+  local: RouterOutlined,
+  file: InsertDriveFileOutlined,
+  camera: VideocamOutlined,
+};

@@ -7,7 +7,11 @@ import { useTranslation } from 'react-i18next';
 import type { CompanyCloudDevice } from '../../domain/generated/records';
 import { LOCAL_DEVICE_CATALOG, type DeviceCatalogEntry } from '../../domain/rules/deviceCatalog';
 import { settings } from '../../settings';
+import { isVistrelDeviceRow, type VistrelDeviceRow } from '../camera/inventory/cameraRows';
+import { cameraStatus } from '../camera/inventory/recordingStatus';
+import { RecordingStatusChip } from '../camera/inventory/RecordingStatusChip';
 import { sharingOwner } from '../device-cards/deviceSharing';
+import { interfaceIcons } from '../device-cards/interfaceIcons';
 import { cloudDeviceAvailability } from './devicePickerModel';
 import { MarqueeText } from './MarqueeText';
 
@@ -15,26 +19,39 @@ export const CLOUD_DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
 const row = { pl: 3, gap: 1, typography: 'body2' };
 
 interface CloudDeviceListProps {
-  devices: readonly CompanyCloudDevice[];
+  devices: readonly (CompanyCloudDevice | VistrelDeviceRow)[];
+  /** The last read of the cameras has failed. */
+  areCamerasStale: boolean;
   event_token: string;
-  onChoose: (device: CompanyCloudDevice) => void;
+  onChoose: (device: CompanyCloudDevice | VistrelDeviceRow) => void;
 }
 
-export function CloudDeviceList({ devices, event_token, onChoose }: CloudDeviceListProps) {
+export function CloudDeviceList({ devices, areCamerasStale, event_token, onChoose }: CloudDeviceListProps) {
   const { t } = useTranslation();
   return (
     <li>
       {devices.map((device) => {
         const { label, color } = cloudDeviceAvailability(device, event_token);
-        const owner = sharingOwner(device);
+        const owner = !isVistrelDeviceRow(device) && sharingOwner(device);
+        const camera = isVistrelDeviceRow(device) ? device.camera : null;
         return (
           <ListItemButton
             key={device.device_token}
             onClick={() => onChoose(device)}
             sx={{ ...row, flexWrap: 'wrap', rowGap: 0 }}
           >
+            {camera && <interfaceIcons.camera fontSize="small" />}
             <MarqueeText text={device.device_name ?? ''} />
             <Chip size="small" color={color} label={t(label)} />
+            {camera?.activeRecording && (
+              <Box sx={{ width: 1 }}>
+                <RecordingStatusChip
+                  variant="outlined"
+                  icon={<interfaceIcons.camera />}
+                  status={cameraStatus(camera.activeRecording, areCamerasStale)}
+                />
+              </Box>
+            )}
             {owner && (
               <Typography variant="caption" sx={{ width: 1, color: 'text.secondary' }}>
                 {t('Shared by {{owner}}', { owner })}

@@ -1,6 +1,8 @@
 import type { ChipProps } from '@mui/material/Chip';
 import type { CompanyCloudDevice } from '../../domain/generated/records';
 import { deviceCode } from '../../domain/rules/deviceRecord';
+import type { VistrelDeviceRow } from '../camera/inventory/cameraRows';
+import { describeVistrelError } from '../camera/service/vistrelErrors';
 import { isSharedIn } from '../device-cards/deviceSharing';
 
 /** The chip of a company's cloud device wherever one is chosen for an event. */
@@ -25,4 +27,12 @@ export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: strin
   if (shareState === 'RESERVED') return 'Selected device is reserved for sharing.';
   if (shareState === 'SHARED') return 'Selected device is currently shared with another account.';
   return device.event_token || device.in_use ? 'Selected device is in use in another event (In use).' : null;
+}
+
+/** The same for a camera; `error` is the failure of the last read of the cameras. */
+export function cameraRefusal(row: VistrelDeviceRow, eventToken: string, error: unknown): string | null {
+  if (error || !row.camera.canManage)
+    return describeVistrelError(error ?? new Error('VISTREL_ACCESS_DENIED'));
+  if (row.camera.activeRecording) return 'Finish recording before changing the camera assignment.';
+  return cloudDeviceRefusal(row, eventToken);
 }

@@ -4,14 +4,16 @@ import { GetCompanyCloudDevicesListDocument } from '../../data/generated/graphql
 import { realmChangeStore } from '../../data/live/realmStore';
 
 /** The company's cloud devices; read again when the cloud has changed one, and each time that they come into view. */
-export function useCompanyCloudDevices(company_api_token: string, isShown: boolean) {
+export function useCompanyCloudDevices(company_api_token: string, isShown: boolean, onReload?: () => void) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetCompanyCloudDevicesListDocument,
     company_api_token ? { variables: { company_api_token }, fetchPolicy: 'cache-and-network' } : skipToken,
   );
   const reload = () => {
+    if (!company_api_token) return;
     // A failure shows as `hasFailed`.
-    if (company_api_token) refetch().catch(() => {});
+    refetch().catch(() => {});
+    onReload?.();
   };
   const reloadByItself = useEffectEvent(reload);
 

@@ -6,6 +6,9 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyStateCard } from '../../grids/panels/EmptyStateCard';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import { CameraCard } from '../camera/assignment/CameraCard';
+import { isVistrelDeviceRow, mergeVistrelDeviceRows } from '../camera/inventory/cameraRows';
+import { useEventCameraInventory } from '../camera/RaceVideosProvider';
 import type { DeviceHandlers } from '../device-cards/DeviceActions';
 import { DeviceCard } from '../device-cards/DeviceCard';
 import { useCheckpointOptions } from '../device-cards/useCheckpointOptions';
@@ -14,7 +17,7 @@ import { useDeviceSpy } from '../device-spy/DeviceSpyProvider';
 import { useDevices } from '../provider/DevicesProvider';
 import type { EventDevice } from '../provider/devicesState';
 import { RewindPassingsDialog } from '../rewind-dialog/RewindPassingsDialog';
-import { DEVICES_HELP, sortedByName } from './devicesViewModel';
+import { DEVICES_HELP } from './devicesViewModel';
 import { useDeviceCommands } from './useDeviceCommands';
 
 const QUESTIONS = {
@@ -35,11 +38,13 @@ interface DeviceDialogState {
   open: boolean;
 }
 
-/** A card for each device of the event, and the dialogs that their menus open. */
+/** A card for each device and camera of the event, and the dialogs that their menus open. */
 export function DeviceCardList({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { devices, initialLoadingDevices, refreshingDevices, devicesUnavailable, getEventDevices } =
     useDevices();
+  const inventory = useEventCameraInventory();
+  const rows = mergeVistrelDeviceRows(devices, inventory.cameras);
   const checkpointsOptions = useCheckpointOptions(event_token);
   const commands = useDeviceCommands(event_token);
   const { openDeviceSpy } = useDeviceSpy();
@@ -65,7 +70,8 @@ export function DeviceCardList({ event_token }: { event_token: string }) {
     setIsWorking(false);
   }
 
-  if (initialLoadingDevices) return <LinearProgress aria-label={t('Devices')} />;
+  if (initialLoadingDevices || (inventory.initialLoading && rows.length === 0))
+    return <LinearProgress aria-label={t('Devices')} />;
   if (devicesUnavailable) {
     return (
       <Alert severity="error" action={<Button onClick={() => void getEventDevices()}>{t('Retry')}</Button>}>
@@ -75,21 +81,30 @@ export function DeviceCardList({ event_token }: { event_token: string }) {
   }
   return (
     <Stack spacing={1.5} aria-busy={refreshingDevices}>
-      {devices.length === 0 && (
+      {rows.length === 0 && !inventory.error && (
         <EmptyStateCard
           title={t('No devices assigned to the event')}
           subtitle={t('Add a timing device or Vistrel from the Devices menu to get started.')}
           helpLink={DEVICES_HELP}
         />
       )}
-      {sortedByName(devices).map((device) => (
-        <DeviceCard
-          key={device.device_token}
-          device={device}
-          checkpointsOptions={checkpointsOptions}
-          handlers={handlers}
-        />
-      ))}
+      {rows.map((device) =>
+        isVistrelDeviceRow(device) ? (
+          <CameraCard
+            key={device.device_token}
+            camera={device.camera}
+            checkpoints={checkpointsOptions}
+            stale={Boolean(inventory.error)}
+          />
+        ) : (
+          <DeviceCard
+            key={device.device_token}
+            device={device}
+            checkpointsOptions={checkpointsOptions}
+            handlers={handlers}
+          />
+        ),
+      )}
       {dialog?.kind === 'configure' && (
         <DeviceDialog
           isLocal

@@ -2,6 +2,8 @@ import Stack from '@mui/material/Stack';
 import { useTranslation } from 'react-i18next';
 import { PanelTitleCard } from '../../grids/panels/PanelTitleCard';
 import { areaIcons } from '../../tabs/areaIcons';
+import { useEventCameraInventory } from '../camera/RaceVideosProvider';
+import { VistrelErrorNotice } from '../camera/service/VistrelErrorNotice';
 import { useDevices } from '../provider/DevicesProvider';
 import { DeviceCardList } from './DeviceCardList';
 import { countDevices, DEVICES_HELP } from './devicesViewModel';
@@ -9,7 +11,8 @@ import { countDevices, DEVICES_HELP } from './devicesViewModel';
 /** The tab of the event's timing devices. */
 export function DevicesView({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
-  const { assigned, processing, online, reading, checkpoints } = countDevices(useDevices().devices);
+  const { cameras, error, load } = useEventCameraInventory();
+  const { assigned, processing, online, reading, checkpoints } = countDevices(useDevices().devices, cameras);
   return (
     <Stack spacing={2}>
       <PanelTitleCard
@@ -33,6 +36,7 @@ export function DevicesView({ event_token }: { event_token: string }) {
           { label: t('Checkpoints'), value: checkpoints, tone: checkpoints > 0 ? 'info' : undefined },
         ]}
       />
+      <VistrelErrorNotice error={error} onRetry={load} />
       <DeviceCardList key={event_token} event_token={event_token} />
     </Stack>
   );

@@ -1,24 +1,29 @@
 import type { Device } from '../../domain/generated/records';
 import { isDeviceOnline, isDeviceReading } from '../../domain/rules/deviceRecord';
 import { settings } from '../../settings';
+import type { VistrelCamera } from '../camera/service/vistrelRecords';
 
 export const DEVICES_HELP = `${settings.helpUrl}/timing-devices-integration/introduction-to-timing-devices`;
+
+const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token'>>(
   rows: readonly Row[],
 ): Row[] {
-  const compare = (a?: string | null, b?: string | null) => (a ?? '').localeCompare(b ?? '');
   return rows.toSorted(
-    (a, b) => compare(a.device_name, b.device_name) || compare(a.device_token, b.device_token),
+    (a, b) =>
+      byName.compare(a.device_name ?? '', b.device_name ?? '') ||
+      (a.device_token ?? '').localeCompare(b.device_token ?? ''),
   );
 }
 
-export function countDevices(devices: readonly Device[]) {
+export function countDevices(devices: readonly Device[], cameras: readonly VistrelCamera[]) {
+  const filmed = cameras.flatMap(({ assignment }) => assignment?.checkpointToken ?? []);
   return {
-    assigned: devices.length,
+    assigned: devices.length + cameras.length,
     processing: devices.filter((device) => device.process_passings).length,
     online: devices.filter(isDeviceOnline).length,
     reading: devices.filter(isDeviceReading).length,
-    checkpoints: new Set(devices.flatMap((device) => device.checkpoints ?? [])).size,
+    checkpoints: new Set([...devices.flatMap((device) => device.checkpoints ?? []), ...filmed]).size,
   };
 }

@@ -8,6 +8,7 @@ import { DataGrid } from '../../grids/DataGrid';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { passingsMenu } from '../actions/passingsMenu';
+import { usePassingVideoMenu } from '../actions/passingVideos';
 import { AddPassingToolbar } from './AddPassingToolbar';
 import { InitialReadingMissingSwitch, type InitialReadingControl } from './InitialReadingMissingSwitch';
 import { usePassingActions, type PassingActionsInput } from './usePassingActions';
@@ -31,6 +32,7 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
   const { t } = useTranslation();
   const [selectedIds, setSelectedIds] = useState<string[]>([]);
   const actions = usePassingActions(props);
+  const videoMenuOf = usePassingVideoMenu();
   const { passings, pendingDeletion, isDeleting, isReprocessing, isChangingStatus } = actions;
 
   return (
@@ -56,8 +58,9 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
         }
         selectedIds={selectedIds}
         onSelectionChange={setSelectedIds}
-        rowMenu={({ selection }) =>
-          passingsMenu({
+        rowMenu={({ selection, row }) => [
+          ...videoMenuOf(row),
+          ...passingsMenu({
             t,
             selection,
             rows: passings,
@@ -67,8 +70,8 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
             onDelete: () => actions.askDeletion(selection),
             onReprocess: () => void actions.reprocess(selection),
             onSetStatus: (status) => void actions.setStatus(selection, status),
-          })
-        }
+          }),
+        ]}
       />
       <ConfirmationDialog
         open={pendingDeletion.length > 0}

@@ -11,6 +11,7 @@ import type { GridState } from '../../grids/gridHandle';
 import { GridQuickFilter } from '../../grids/GridQuickFilter';
 import { GridToolbar } from '../../grids/GridToolbar';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
+import { usePassingVideoMenu } from '../../participants/actions/passingVideos';
 import { openParticipant } from '../../participants/openParticipant';
 import { stripServerGridState } from '../../participants/participants-grid/participantsGridModel';
 import { useTabValues } from '../../tabs/useTabValues';
@@ -37,6 +38,7 @@ export function PassingsGrid(props: PassingsGridProps) {
   const [kept, keep] = useTabValues<{ selectedRows: string[]; gridState: GridState }>(tabId);
   const [initialState] = useState(() => stripServerGridState(kept.gridState, defaultState(layout)));
   const actions = usePassingsGridActions(props, () => keep({ selectedRows: [] }));
+  const videoMenuOf = usePassingVideoMenu();
   // What has left the page must not be deleted unseen with the rest.
   const selectedIds = useMemo(() => {
     const shown = new Set(rows.map(tokenOf));
@@ -73,7 +75,7 @@ export function PassingsGrid(props: PassingsGridProps) {
         onStateChange={(state) => keep({ gridState: stripServerGridState(state, {}) })}
         selectedIds={selectedIds}
         onSelectionChange={(selectedRows) => keep({ selectedRows })}
-        rowMenu={({ selection }) => actions.menuOf(selection)}
+        rowMenu={({ selection, row }) => [...videoMenuOf(row), ...actions.menuOf(selection)]}
         onRowOpen={({ participant_token, bib, name, lastname }) =>
           openParticipant({ participant_token, bib, name, lastname })
         }

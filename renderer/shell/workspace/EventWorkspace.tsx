@@ -1,6 +1,7 @@
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
 import type { Credentials } from '../../data/reactiveVars';
+import { RaceVideosProvider } from '../../devices/camera/RaceVideosProvider';
 import { DeviceSpyProvider } from '../../devices/device-spy/DeviceSpyProvider';
 import { DevicesProvider } from '../../devices/provider/DevicesProvider';
 import { ParticipantDrawerProvider } from '../../participants/drawer/ParticipantDrawerProvider';
@@ -16,9 +17,11 @@ export function EventWorkspace({ credentials }: { credentials: Credentials }) {
         <EventDataProvider event_token={eventToken}>
           <UnsavedParticipantChangesProvider>
             <ParticipantDrawerProvider>
-              <DeviceSpyProvider>
-                <MainSection credentials={credentials} />
-              </DeviceSpyProvider>
+              <RaceVideosProvider eventToken={eventToken}>
+                <DeviceSpyProvider>
+                  <MainSection credentials={credentials} />
+                </DeviceSpyProvider>
+              </RaceVideosProvider>
             </ParticipantDrawerProvider>
           </UnsavedParticipantChangesProvider>
         </EventDataProvider>

@@ -5,6 +5,7 @@ import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDataPreparationWatcher';
 import type { Credentials } from '../../data/reactiveVars';
 import { AgeGroupAssignmentReport } from '../../event-design/age-group-report/AgeGroupAssignmentReport';
+import { RaceVideosDock } from '../../devices/camera/dock/RaceVideosDock';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { ParticipantImportNotice } from '../../participants/import/ParticipantImportNotice';
 import { useDropRaceDetailsOnReset } from '../../participants/participant-record/useDropRaceDetailsOnReset';
@@ -79,6 +80,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         <EventDataPreparationWatcher eventToken={eventToken} />
         <ParticipantImportNotice event_token={eventToken} />
         <RaceClocksDock eventToken={eventToken} />
+        <RaceVideosDock />
         <LazyDialog open={isSimulationOpen}>
           <RaceSimulationDialog eventToken={eventToken} />
         </LazyDialog>

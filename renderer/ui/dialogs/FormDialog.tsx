@@ -29,6 +29,7 @@ interface FormDialogProps {
   /** Enter, or the main button. Fields found wrong are marked before it first waits for anything. */
   onSubmit: () => unknown;
   submitLabel?: string;
+  submitColor?: 'error';
   savingLabel?: string;
   /** Stands at the right of the main button. */
   submitMenu?: ReactNode;
@@ -76,6 +77,7 @@ function Form({
   onClose,
   onSubmit,
   submitLabel = 'Save',
+  submitColor,
   savingLabel = 'Saving...',
   submitMenu,
   cancelLabel = 'Cancel',
@@ -125,7 +127,7 @@ function Form({
         <Button onClick={onClose} disabled={!canCancel}>
           {t(cancelLabel)}
         </Button>
-        <Button type="submit" variant="contained" disabled={saving || !canSubmit}>
+        <Button type="submit" variant="contained" color={submitColor} disabled={saving || !canSubmit}>
           {saving ? (
             <>
               {t(savingLabel)}&nbsp;

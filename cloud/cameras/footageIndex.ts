@@ -1,0 +1,86 @@
+import type { VistrelSeekAnswer, VistrelTimeline } from '../../renderer/domain/formats/footage';
+import type { Recording, Segment } from './recordings';
+
+/** A segment that begins further than this from where its run has got to begins a new run. */
+const LARGEST_DRIFT_MS = 50;
+
+/** Footage without a break: a place in its video is its start plus the time played. */
+interface Run {
+  startUtcMs: number;
+  endUtcMs: number;
+  first: number;
+  last: number;
+}
+
+function runsOf(segments: readonly Segment[]): Run[] {
+  const runs: Run[] = [];
+  for (const { number, start, seconds } of segments) {
+    const run = runs.at(-1);
+    if (run && Math.abs(start - run.endUtcMs) <= LARGEST_DRIFT_MS) {
+      run.endUtcMs += 1000 * seconds;
+      run.last = number;
+    } else {
+      runs.push({ startUtcMs: start, endUtcMs: start + 1000 * seconds, first: number, last: number });
+    }
+  }
+  return runs;
+}
+
+export function timelineOf(recording: Recording, segments: readonly Segment[]): VistrelTimeline {
+  const runs = runsOf(segments);
+  let recordedSeconds = 0;
+  const placed = segments.map(({ start, seconds }) => {
+    const mediaStartSeconds = recordedSeconds;
+    recordedSeconds += seconds;
+    return { mediaStartSeconds, durationSeconds: seconds, startUtcMs: start };
+  });
+  return {
+    startUtcMs: segments[0]?.start ?? recording.opened_at,
+    finalized: recording.closed_at !== null,
+    recordedSeconds,
+    segments: placed,
+    runs: runs.map(({ startUtcMs, endUtcMs, first }) => ({ startUtcMs, endUtcMs, epoch: String(first) })),
+    gaps: runs
+      .slice(1)
+      .map((run, index) => ({ startUtcMs: runs[index]!.endUtcMs, endUtcMs: run.startUtcMs }))
+      .filter((gap) => gap.endUtcMs > gap.startUtcMs),
+  };
+}
+
+export function seekIn(segments: readonly Segment[], utcMs: number, isFinalized: boolean): VistrelSeekAnswer {
+  const runs = runsOf(segments);
+  if (runs.length === 0) return { kind: 'empty' };
+
+  const next = runs.find((run) => run.startUtcMs > utcMs);
+  const nextUtcMs = next?.startUtcMs;
+  const [run, another] = runs.filter(({ startUtcMs, endUtcMs }) => startUtcMs <= utcMs && utcMs < endUtcMs);
+  if (another) return { kind: 'ambiguous', nextUtcMs };
+  if (run) {
+    const { startUtcMs, endUtcMs, first, last } = run;
+    const playlist = `window-${first}-${last}.m3u8`;
+    const offsetSeconds = (utcMs - startUtcMs) / 1000;
+    return { kind: 'recorded', window: { playlist, offsetSeconds, startUtcMs, endUtcMs, nextUtcMs } };
+  }
+  if (next) return { kind: next === runs[0] ? 'before' : 'gap', nextUtcMs };
+  return { kind: isFinalized ? 'after' : 'pending' };
+}
+
+/** `query` goes behind the name of each segment. */
+export function playlistOf(segments: readonly Segment[], isComplete: boolean, query = ''): string {
+  const runStarts = new Set(runsOf(segments).map((run) => run.first));
+  const longest = segments.reduce((most, { seconds }) => Math.max(most, seconds), 1);
+  return [
+    '#EXTM3U',
+    '#EXT-X-VERSION:3',
+    '#EXT-X-PLAYLIST-TYPE:EVENT',
+    `#EXT-X-TARGETDURATION:${Math.ceil(longest)}`,
+    ...segments.flatMap(({ number, start, seconds, is_cut }, index) => [
+      ...(index > 0 && (is_cut || runStarts.has(number)) ? ['#EXT-X-DISCONTINUITY'] : []),
+      `#EXT-X-PROGRAM-DATE-TIME:${new Date(start).toISOString()}`,
+      `#EXTINF:${seconds},`,
+      `${number}.ts${query}`,
+    ]),
+    ...(isComplete ? ['#EXT-X-ENDLIST'] : []),
+    '',
+  ].join('\n');
+}

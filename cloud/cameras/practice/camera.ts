@@ -1,0 +1,49 @@
+// A camera to practise with: npm run camera -- PLAYLIST --key KEY
+import { setTimeout as wait } from 'node:timers/promises';
+import { parseArgs } from 'node:util';
+import { readSettings } from '../../../settings/settings';
+import { beginRecording, readPlaylist } from './practiceCamera';
+
+const USAGE = `npm run camera -- PLAYLIST --key KEY
+
+Uploads an HLS playlist of transport stream segments as if it were filmed now.
+The key is shown when the camera is added on the page of devices.`;
+const RETRY_MS = 2000;
+
+/** A request that does not get through fails with a TypeError. */
+async function untilReached<Value>(send: () => Promise<Value>): Promise<Value> {
+  for (;;) {
+    try {
+      return await send();
+    } catch (error) {
+      if (!(error instanceof TypeError)) throw error;
+      console.log('The cloud does not answer. Trying again.');
+      await wait(RETRY_MS);
+    }
+  }
+}
+
+async function film(playlist: string, key: string): Promise<void> {
+  const segments = readPlaylist(playlist);
+  const { cloudUrl } = readSettings(process.env);
+  const recording = await untilReached(() => beginRecording(cloudUrl, key));
+  let start = Date.now();
+  for (const [index, segment] of segments.entries()) {
+    const end = start + 1000 * segment.seconds;
+    await wait(Math.max(0, end - Date.now()));
+    await untilReached(() => recording.upload(segment, start));
+    console.log(`Uploaded segment ${index + 1} of ${segments.length}.`);
+    start = end;
+  }
+  await untilReached(recording.end);
+  console.log('The recording is complete.');
+}
+
+try {
+  const { positionals, values } = parseArgs({ allowPositionals: true, options: { key: { type: 'string' } } });
+  if (!positionals[0] || !values.key) throw new Error(USAGE);
+  await film(positionals[0], values.key);
+} catch (error) {
+  console.error((error as Error).message);
+  process.exitCode = 1;
+}

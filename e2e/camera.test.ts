@@ -1,0 +1,155 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { beginRecording, readPlaylist } from '../cloud/cameras/practice/practiceCamera';
+import { startApplication, type RunningApplication } from './application';
+import { addCloudDevice, button, dialogsClosed, type } from './operator';
+import { portsEnvironment, settings } from './ports';
+import { openPreparedRace, startWithFinish } from './preparedRace';
+
+const PATIENT = { timeout: 30_000 };
+/** Three segments of two seconds at five frames a second, each frame brighter than the one before. */
+const CLOCK = 'e2e/clock-footage/clock.m3u8';
+/** The time of day at the venue, which is five and a half hours ahead of UTC. */
+const at = (time: string) => Date.parse(`2026-05-01T${time}+05:30`);
+
+let application: RunningApplication;
+let page: Page;
+let key: string;
+let recording: Awaited<ReturnType<typeof beginRecording>>;
+
+beforeEach(async () => {
+  application = await startApplication();
+  page = application.page;
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Emulation.setTimezoneOverride', { timezoneId: 'Asia/Kolkata' });
+  const finish = await startWithFinish(await openPreparedRace(application, 4));
+  await finish('1', '10:40:01');
+  await finish('2', '10:40:30');
+  await finish('3', '10:41:03');
+  await finish('4', '10:20:00');
+  key = await addCloudDevice(application, 'Finish camera', 'Vistrel');
+});
+afterEach(() => application?.stop());
+
+const dock = () => page.getByRole('region', { name: 'Race Videos' });
+const card = () => page.getByRole('article', { name: 'Finish camera' });
+const entry = (name: string) => page.getByRole('menuitem', { name });
+const shows = (text: string) => dock().getByText(text).first().waitFor();
+
+/** The second of the clock footage that is on screen, read from the picture's brightness. */
+const secondOnScreen = () =>
+  page.evaluate(() => {
+    const video = document.querySelector('video');
+    if (!video || video.readyState < video.HAVE_CURRENT_DATA) return null;
+    const canvas = document.createElement('canvas').getContext('2d')!;
+    canvas.drawImage(video, 0, 0);
+    const brightnessOfAFrame = (6 * 255) / 219;
+    return Math.round(canvas.getImageData(4, 4, 1, 1).data[1]! / brightnessOfAFrame) / 5;
+  });
+
+async function watchPassing(raceTime: string) {
+  await page.getByRole('gridcell', { name: raceTime }).first().click({ button: 'right' });
+  await entry('Watch video').click();
+}
+
+/** Assigns a camera to the finish, and shows that it records. */
+async function assignAndRecord() {
+  await button('Devices').click();
+  await page.getByText('No devices assigned to the event').waitFor();
+  expect(await dock().count()).toBe(0);
+
+  await button('Cloud devices').click();
+  await page.getByText('Finish camera').click();
+  await page.getByLabel('Assign checkpoint').fill('Finish');
+  await type('[Enter]');
+  await button('Save').click();
+  await dialogsClosed();
+  await page.keyboard.press('Escape');
+  await card().getByText('No active recording').waitFor();
+
+  const [first, second] = readPlaylist(CLOCK);
+  recording = await beginRecording(settings.cloudUrl, key);
+  await recording.upload(first!, at('10:40:00'));
+  await recording.upload(second!, at('10:41:00'));
+  await card().getByRole('button', { name: 'Watch' }).click();
+  await shows('Safely recorded: 0m 4s');
+  await expect.poll(async () => (await secondOnScreen()) ?? 0, PATIENT).toBeGreaterThan(3);
+  await card().getByText('Recording', { exact: true }).waitFor();
+  await button('Close video dock').click();
+}
+
+/** Opens the picture of a passing, also behind a gap and when its footage comes late. */
+async function openPassings() {
+  await button('Event Dashboard').click();
+  await watchPassing('40:01');
+  await expect.poll(secondOnScreen, PATIENT).toBe(1);
+  await shows('2026-05-01 05:10:01');
+
+  await watchPassing('40:30');
+  await shows('No footage was recorded at this time.');
+  await button('Next recorded interval').click();
+  await shows('2026-05-01 05:11:0');
+
+  await watchPassing('20:00');
+  await shows('No footage was recorded at this time.');
+  expect(await page.locator('video').count()).toBe(0);
+
+  await watchPassing('41:03');
+  await shows('Footage for this time is not stored yet.');
+  await recording.upload(readPlaylist(CLOCK)[2]!, at('10:41:02'));
+  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+  await shows('2026-05-01 05:11:03');
+}
+
+/** Comes back to the same picture after a refused grant, a host that was away, and being minimized. */
+async function recoverFromFailures() {
+  await page.route('**/playback/**', (route) =>
+    route.continue({ headers: { ...route.request().headers(), authorization: 'Bearer old' } }),
+  );
+  await shows('Playback access expired or was denied.');
+  await page.route('**/playback/**', (route) => route.abort());
+  await shows('Could not load this recording.');
+  expect(await secondOnScreen()).toBeNull();
+  await page.unrouteAll();
+  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+
+  await button('Minimize video').click();
+  await expect.poll(secondOnScreen).toBeNull();
+  await page.route('**/*.m3u8', (route) => route.continue({ headers: { authorization: 'Bearer old' } }), {
+    times: 1,
+  });
+  await button('Expand video').click();
+  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+  await shows('Replay · Paused');
+}
+
+/** Ends the recording, takes another from the practice camera, and removes the camera. */
+async function endAndRemove() {
+  await button('Camera actions').click();
+  await entry('End recording').click();
+  await button('End recording').click();
+  await dialogsClosed();
+  await shows('No active recording');
+  await button('Close video dock').click();
+
+  const camera = spawn(process.execPath, ['dist/programs/camera.js', CLOCK, '--key', key], {
+    env: { ...process.env, ...portsEnvironment },
+  });
+  expect(await once(camera, 'exit')).toEqual([0, null]);
+  await page.getByRole('tab', { name: 'Devices' }).click();
+  await card().getByText('2', { exact: true }).waitFor();
+
+  await card().getByRole('button', { name: 'More' }).click();
+  await entry('Remove from event').click();
+  await button('Remove from event').click();
+  await page.getByText('No devices assigned to the event').waitFor();
+}
+
+it('films the finish, and shows the moment of a doubtful passing', { timeout: 240_000 }, async () => {
+  await assignAndRecord();
+  await openPassings();
+  await recoverFromFailures();
+  await endAndRemove();
+});

@@ -1,0 +1,99 @@
+import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
+import { PassingVideosContext, type PassingVideos } from '../../participants/actions/passingVideos';
+import { useVistrelCameras, type VistrelCameraInventory } from './inventory/useVistrelCameras';
+import type { CameraSession, FootageMoment } from './panel/cameraPanelModel';
+import { vistrelClient, type VistrelClient } from './service/vistrelClient';
+
+export type RaceVideosDockMode = 'open' | 'minimized' | 'closed';
+
+interface Watched {
+  cameraId: string;
+  mode: RaceVideosDockMode;
+  /** Counts the passings that were opened: each gets a fresh panel. */
+  visit: number;
+}
+
+interface RaceVideosWatchState extends Watched {
+  eventToken: string;
+  source: VistrelClient;
+  /** Opens the dock on a camera: at a moment, or where it was left. */
+  watch: (cameraId: string, moment?: FootageMoment) => void;
+  setMode: (mode: RaceVideosDockMode) => void;
+  sessionFor: (cameraId: string) => CameraSession;
+}
+
+const EventCameraInventoryContext = createContext<VistrelCameraInventory | null>(null);
+const RaceVideosContext = createContext<RaceVideosWatchState | null>(null);
+
+export function useEventCameraInventory(): VistrelCameraInventory {
+  const inventory = useContext(EventCameraInventoryContext);
+  if (!inventory) throw new Error('Event camera inventory requires RaceVideosProvider');
+  return inventory;
+}
+
+export function useRaceVideos(): RaceVideosWatchState {
+  const videos = useContext(RaceVideosContext);
+  if (!videos) throw new Error('Race Videos requires RaceVideosProvider');
+  return videos;
+}
+
+interface RaceVideosProviderProps {
+  eventToken: string;
+  source?: VistrelClient;
+  children: ReactNode;
+}
+
+/** The cameras of one event, and which of them is watched. Another event needs another provider. */
+export function RaceVideosProvider({
+  eventToken,
+  source = vistrelClient,
+  children,
+}: RaceVideosProviderProps) {
+  const inventory = useVistrelCameras(eventToken, source);
+  const [watched, setWatched] = useState<Watched>({ cameraId: '', mode: 'closed', visit: 0 });
+  const [actions] = useState(() => createActions(setWatched));
+  const videos = useMemo(
+    () => ({ ...watched, ...actions, eventToken, source }),
+    [watched, actions, eventToken, source],
+  );
+
+  // As a text it stays the same from one read of the cameras to the next, and the grids of passings are left in peace.
+  const places = JSON.stringify(
+    inventory.cameras.map(({ id, name, assignment }) => ({
+      id,
+      name,
+      checkpointToken: assignment?.checkpointToken,
+    })),
+  );
+  const passingVideos = useMemo(
+    () => ({ cameras: JSON.parse(places) as PassingVideos['cameras'], watch: actions.watch }),
+    [places, actions],
+  );
+
+  return (
+    <EventCameraInventoryContext value={inventory}>
+      <RaceVideosContext value={videos}>
+        <PassingVideosContext value={passingVideos}>{children}</PassingVideosContext>
+      </RaceVideosContext>
+    </EventCameraInventoryContext>
+  );
+}
+
+function createActions(change: (next: (watched: Watched) => Watched) => void) {
+  const sessions = new Map<string, CameraSession>();
+
+  function sessionFor(cameraId: string): CameraSession {
+    if (!sessions.has(cameraId)) sessions.set(cameraId, { snapshots: {} });
+    return sessions.get(cameraId)!;
+  }
+
+  function watch(cameraId: string, moment?: FootageMoment): void {
+    const session = sessionFor(cameraId);
+    const isNewVisit = session.moment !== moment;
+    session.moment = moment;
+    change(({ visit }) => ({ cameraId, mode: 'open', visit: isNewVisit ? visit + 1 : visit }));
+  }
+
+  const setMode = (mode: RaceVideosDockMode) => change((watched) => ({ ...watched, mode }));
+  return { sessionFor, watch, setMode };
+}

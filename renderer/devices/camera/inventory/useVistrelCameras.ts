@@ -1,0 +1,48 @@
+import { useCallback, useMemo, useState } from 'react';
+import { useCameraPolling } from '../service/useCameraPolling';
+import { pagesOf, vistrelClient } from '../service/vistrelClient';
+import { uniqueById, type VistrelCamera, type VistrelCameraPage } from '../service/vistrelRecords';
+
+const REFRESH_MS = 15_000;
+const NO_CAMERAS: VistrelCamera[] = [];
+
+export interface VistrelCameraInventory {
+  /** After a failure, the last that were known. */
+  cameras: VistrelCamera[];
+  access: VistrelCameraPage['access'];
+  error: unknown;
+  /** There is neither an answer nor a failure yet. */
+  initialLoading: boolean;
+  load: () => void;
+}
+
+/** The cameras of an event, or without one those of the company, kept fresh. Another `scopeKey` begins anew. */
+export function useVistrelCameras(
+  eventToken: string | undefined,
+  source = vistrelClient,
+  scopeKey = eventToken,
+): VistrelCameraInventory {
+  const scope = useMemo(() => ({ eventToken, source, scopeKey }), [eventToken, source, scopeKey]);
+  const [held, setHeld] = useState<{ scope: object; page: VistrelCameraPage } | null>(null);
+
+  const read = useCallback(async () => {
+    let page: VistrelCameraPage = {};
+    for await (const next of pagesOf((cursor) => scope.source.list(scope.eventToken, cursor))) {
+      page = { ...next, items: uniqueById([...(page.items ?? []), ...(next.items ?? [])]) };
+    }
+    return () => setHeld({ scope, page });
+  }, [scope]);
+  const { load, error } = useCameraPolling(read, REFRESH_MS);
+
+  const page = held?.scope === scope ? held.page : null;
+  return useMemo(
+    () => ({
+      cameras: page?.items ?? NO_CAMERAS,
+      access: page?.access,
+      error,
+      initialLoading: !page && !error,
+      load,
+    }),
+    [page, error, load],
+  );
+}

@@ -1,0 +1,165 @@
+import {
+  formatFootageTimestamp,
+  type VistrelSeekAnswer,
+  type VistrelTimeline,
+} from '../../../domain/formats/footage';
+import type { PlaybackAccess } from '../playback/playbackAccess';
+import type { PlaybackSnapshot, PlaybackSource } from '../playback/playbackSource';
+import type { VideoController, VideoListener } from '../playback/VideoController';
+import { describeVistrelPlaybackError } from '../service/vistrelErrors';
+import { FIRST_PLAYER_STATE, type PlayerState } from './playerModel';
+
+const TIMELINE_EVERY_MS = 5000;
+const WHOLE_RECORDING = 'index.m3u8';
+
+type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' | 'renew' | 'stop' | 'close'>;
+
+/** One recording while it is on screen: its timeline, the jumps by time, and the way back after a failure. */
+export class RecordingPlayback {
+  #state = FIRST_PLAYER_STATE;
+  /** Raised by whatever the operator asks for: an answer to an older request is dropped. */
+  #request = 0;
+  /** A time that was asked for and is not on screen yet, since the request failed or its footage is still to come. */
+  #wanted: { utcMs: number; paused: boolean } | null = null;
+  #hasFailed = false;
+  #isClosed = false;
+  #timer?: ReturnType<typeof setTimeout>;
+  readonly #controller: Controller;
+
+  constructor(
+    private readonly access: Pick<PlaybackAccess, 'get' | 'json' | 'close'>,
+    createController: (listener: VideoListener) => Controller,
+    private readonly show: (state: PlayerState) => void,
+  ) {
+    this.#controller = createController({
+      onState: (status) => this.change({ status }),
+      onError: (error) => this.fail(error),
+      onTime: (mediaTime) => this.change({ mediaTime }),
+    });
+  }
+
+  start(saved: PlaybackSnapshot | undefined, latest: boolean): void {
+    if (!saved) this.open({ path: WHOLE_RECORDING, latest });
+    else if ('utcMs' in saved) void this.seek(saved.utcMs, true);
+    else if ('path' in saved) this.open(saved);
+    else this.change({ status: 'No footage' });
+    void this.followTimeline();
+  }
+
+  /** Answers where to go on from. */
+  close(): PlaybackSnapshot {
+    const place = this.#state.source && this.#controller.snapshot();
+    this.#isClosed = true;
+    this.#request++;
+    clearTimeout(this.#timer);
+    this.#controller.close();
+    this.access.close();
+    if (this.#wanted) return { utcMs: this.#wanted.utcMs };
+    return place ? { ...place, latest: false, paused: true } : { unavailable: true };
+  }
+
+  setJumpText(jumpText: string): void {
+    this.change({ jumpText });
+  }
+
+  togglePause(): void {
+    if (this.#state.status === 'Playing') this.#controller.pause();
+    else this.#controller.play();
+  }
+
+  async seek(utcMs: number, paused = this.#controller.snapshot()?.paused ?? false): Promise<void> {
+    const jumpText = formatFootageTimestamp(utcMs);
+    if (!jumpText) return this.change({ error: 'Enter a valid UTC date and time.' });
+    // A seek that is repeated by itself leaves alone what the operator is typing.
+    if (this.#wanted?.utcMs !== utcMs) this.change({ jumpText });
+    this.#wanted = { utcMs, paused };
+    const query = new URLSearchParams({ utc: new Date(Math.ceil(utcMs)).toISOString() });
+    await this.ask(this.access.json<VistrelSeekAnswer>(`seek.json?${query}`), (seekAnswer) => {
+      this.change({ seekAnswer });
+      if (seekAnswer.kind !== 'pending' && seekAnswer.kind !== 'empty') this.#wanted = null;
+      if (seekAnswer.kind === 'recorded') {
+        const { window } = seekAnswer;
+        return this.open({
+          path: window.playlist,
+          windowInfo: window,
+          position: window.offsetSeconds,
+          paused,
+        });
+      }
+      this.#controller.stop();
+      this.change({ source: null, status: 'No footage' });
+    });
+  }
+
+  showLatest(): void {
+    this.#request++;
+    this.#wanted = null;
+    this.#hasFailed = false;
+    this.change({ isBusy: false, seekAnswer: null, error: null });
+    this.open({ path: WHOLE_RECORDING, latest: true });
+  }
+
+  /** With a new grant. */
+  retry(): Promise<void> {
+    return this.ask(this.access.get(true), () => this.resume());
+  }
+
+  private resume(): void {
+    if (this.#wanted) return void this.seek(this.#wanted.utcMs, this.#wanted.paused);
+    this.#hasFailed = false;
+    this.change({ error: null });
+    // Without a source the time that was asked for has no footage, and no other picture may take its place.
+    const place = this.#state.source && this.#controller.snapshot();
+    if (place) this.open(place);
+  }
+
+  private async ask<Answer>(answer: Promise<Answer>, take: (answer: Answer) => void): Promise<void> {
+    const request = ++this.#request;
+    this.#hasFailed = false;
+    this.change({ isBusy: true, error: null });
+    try {
+      const value = await answer;
+      if (request === this.#request) take(value);
+    } catch (error) {
+      if (request === this.#request) this.fail(error);
+    }
+    if (request === this.#request) this.change({ isBusy: false });
+  }
+
+  /** A timeline that can be read shows that the host is there, so what waited for it goes on. */
+  private async followTimeline(): Promise<void> {
+    try {
+      const timeline = await this.access.json<VistrelTimeline>('timeline.json');
+      if (this.#isClosed) return;
+      this.change({
+        timeline,
+        jumpText: this.#state.jumpText || formatFootageTimestamp(timeline.startUtcMs),
+      });
+      if ((this.#hasFailed || this.#wanted) && !this.#state.isBusy) this.resume();
+      await this.#controller.renew();
+    } catch (error) {
+      this.fail(error);
+    }
+    if (!this.#isClosed) this.#timer = setTimeout(() => void this.followTimeline(), TIMELINE_EVERY_MS);
+  }
+
+  private open(source: PlaybackSource): void {
+    this.change({ source, mediaTime: source.position ?? 0 });
+    this.#controller.open(source);
+  }
+
+  private fail(error: unknown): void {
+    this.#hasFailed = true;
+    this.#controller.stop();
+    this.change({
+      error: describeVistrelPlaybackError(error),
+      status: this.#state.source ? 'Paused' : 'No footage',
+    });
+  }
+
+  private change(changes: Partial<PlayerState>): void {
+    if (this.#isClosed) return;
+    this.#state = { ...this.#state, ...changes };
+    this.show(this.#state);
+  }
+}

@@ -1,0 +1,28 @@
+import { settings } from '../../../settings';
+
+const SERVICE_ENDPOINT = /^https:\/\/[a-z0-9]+\.appsync-api\.[a-z0-9-]+\.amazonaws\.com\/graphql$/;
+const CAMERA_ID = /^cam_[0-9a-f]{32}$/;
+
+/** The one origin that is trusted without being the real service's; null when the settings name no stand-in. */
+export const STAND_IN_ORIGIN = settings.usesStandIn ? settings.cloudUrl : null;
+
+export const isThisComputer = ({ hostname }: URL) => hostname === 'localhost' || hostname === '127.0.0.1';
+
+/** The user's ID token goes to no other address. */
+export function isServiceEndpoint(url: string, standInOrigin: string | null): boolean {
+  return SERVICE_ENDPOINT.test(url) || (standInOrigin !== null && url === `${standInOrigin}/graphql`);
+}
+
+function sitePage(origin: string, path: string): string {
+  if (!URL.canParse(origin)) return '';
+  const url = new URL(origin);
+  const isSafe = url.protocol === 'https:' || (url.protocol === 'http:' && isThisComputer(url));
+  return isSafe && url.origin === origin ? origin + path : '';
+}
+
+/** The empty text is no link. */
+export function vistrelCameraPageUrl(cameraId: string, origin = settings.cloudSiteOrigin): string {
+  return CAMERA_ID.test(cameraId) ? sitePage(origin, `/vistrels/${cameraId}`) : '';
+}
+
+export const vistrelDevicesPageUrl = () => sitePage(settings.cloudSiteOrigin, '/devices');

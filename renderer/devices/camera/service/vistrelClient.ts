@@ -1,0 +1,135 @@
+import { getIdToken } from '../../../data/session/authSession';
+import { settings } from '../../../settings';
+import { isServiceEndpoint, STAND_IN_ORIGIN } from './vistrelAddresses';
+import type {
+  VistrelCamera,
+  VistrelCameraPage,
+  VistrelPlaybackGrant,
+  VistrelRecording,
+  VistrelRecordingPage,
+} from './vistrelRecords';
+
+const TIMEOUT_MS = 15_000;
+
+const VISTREL_RECORDING_FIELDS = `id eventToken checkpointToken eventName checkpointName phase startedAt endedAt
+  deadlineAt archiveExpiresAt recordedSeconds pendingSeconds pendingBytes lastStatusAt clockBasis playbackAvailable`;
+const VISTREL_CAMERA_FIELDS = `id name revision canManage captureEnabled
+  assignment { eventToken eventName checkpointToken checkpointName }
+  activeRecording { ${VISTREL_RECORDING_FIELDS} }
+  recordingSummary { availableCount latestRecordingAt }`;
+const VISTREL_ACCESS_FIELDS = 'authorized status';
+
+/** By their root fields. The service has a schema of its own, so nothing is generated from these. */
+const DOCUMENTS = {
+  vistrels: `query TvkVistrels($eventToken: ID, $cursor: String) {
+    vistrels(eventToken: $eventToken, cursor: $cursor, limit: 20) {
+      items { ${VISTREL_CAMERA_FIELDS} } nextCursor canManage access { ${VISTREL_ACCESS_FIELDS} }
+    }
+  }`,
+  vistrel: `query TvkVistrel($id: ID!, $eventToken: ID!) {
+    vistrel(id: $id, eventToken: $eventToken) { ${VISTREL_CAMERA_FIELDS} access { ${VISTREL_ACCESS_FIELDS} } }
+  }`,
+  vistrelRecordings: `query TvkVistrelRecordings($cameraId: ID!, $eventToken: ID!, $cursor: String) {
+    vistrelRecordings(cameraId: $cameraId, eventToken: $eventToken, cursor: $cursor, limit: 20) {
+      items { ${VISTREL_RECORDING_FIELDS} } nextCursor
+    }
+  }`,
+  assignVistrel: `mutation TvkAssignVistrel($id: ID!, $eventToken: ID!, $checkpointToken: ID!, $expectedRevision: Int!) {
+    assignVistrel(id: $id, eventToken: $eventToken, checkpointToken: $checkpointToken, expectedRevision: $expectedRevision) {
+      ${VISTREL_CAMERA_FIELDS}
+    }
+  }`,
+  unassignVistrel: `mutation TvkUnassignVistrel($id: ID!, $eventToken: ID!, $expectedRevision: Int!) {
+    unassignVistrel(id: $id, eventToken: $eventToken, expectedRevision: $expectedRevision) { ${VISTREL_CAMERA_FIELDS} }
+  }`,
+  finishVistrelRecording: `mutation TvkFinishVistrel($recordingId: ID!, $eventToken: ID!) {
+    finishVistrelRecording(recordingId: $recordingId, eventToken: $eventToken) { ${VISTREL_RECORDING_FIELDS} }
+  }`,
+  createVistrelPlayback: `mutation TvkVistrelPlayback($recordingId: ID!, $eventToken: ID!) {
+    createVistrelPlayback(recordingId: $recordingId, eventToken: $eventToken) {
+      recordingId baseUrl token expiresAt serverTime
+    }
+  }`,
+};
+
+/** A request with a token goes where it is sent and tells nothing else. */
+export const PRIVATE_REQUEST: RequestInit = {
+  credentials: 'omit',
+  cache: 'no-store',
+  redirect: 'error',
+  referrerPolicy: 'no-referrer',
+};
+
+interface ServiceAnswer<Value> {
+  data?: Record<string, Value | null> | null;
+  errors?: { message?: string }[];
+}
+
+/** The page's own line to the camera service. A refusal is an error whose message is a code such as VISTREL_NOT_FOUND. */
+export function createVistrelClient({
+  url = settings.cameraGraphqlUrl,
+  standInOrigin = STAND_IN_ORIGIN,
+  token = (): Promise<string> => getIdToken(),
+  fetcher = (address: string, request: RequestInit) => fetch(address, request),
+} = {}) {
+  async function ask<Value>(field: keyof typeof DOCUMENTS, variables: object): Promise<Value> {
+    if (!isServiceEndpoint(url, standInOrigin)) throw new Error('VISTREL_UNAVAILABLE');
+    const idToken = await token();
+    if (!idToken) throw new Error('VISTREL_SIGN_IN_REQUIRED');
+
+    const response = await fetcher(url, {
+      ...PRIVATE_REQUEST,
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: idToken },
+      body: JSON.stringify({ query: DOCUMENTS[field], variables }),
+      signal: AbortSignal.timeout(TIMEOUT_MS),
+    });
+    const { data, errors } = (await response.json()) as ServiceAnswer<Value>;
+    if (!response.ok || errors?.length) {
+      const fallback = [401, 403].includes(response.status)
+        ? 'VISTREL_SIGN_IN_REQUIRED'
+        : 'VISTREL_UNAVAILABLE';
+      throw new Error(/VISTREL_[A-Z_]+/.exec(errors?.[0]?.message ?? '')?.[0] ?? fallback);
+    }
+    const value = data?.[field];
+    if (value == null) throw new Error('VISTREL_UNAVAILABLE');
+    return value;
+  }
+
+  return {
+    /** Without an event: all cameras of the company. */
+    list: (eventToken?: string, cursor?: string) =>
+      ask<VistrelCameraPage>('vistrels', { eventToken, cursor }),
+    get: (id: string, eventToken: string) => ask<VistrelCamera>('vistrel', { id, eventToken }),
+    recordings: (cameraId: string, eventToken: string, cursor?: string) =>
+      ask<VistrelRecordingPage>('vistrelRecordings', { cameraId, eventToken, cursor }),
+    assign: (id: string, eventToken: string, checkpointToken: string, expectedRevision: number) =>
+      ask<VistrelCamera>('assignVistrel', { id, eventToken, checkpointToken, expectedRevision }),
+    unassign: (id: string, eventToken: string, expectedRevision: number) =>
+      ask<VistrelCamera>('unassignVistrel', { id, eventToken, expectedRevision }),
+    finish: (recordingId: string, eventToken: string) =>
+      ask<VistrelRecording>('finishVistrelRecording', { recordingId, eventToken }),
+    playback: (recordingId: string, eventToken: string) =>
+      ask<VistrelPlaybackGrant>('createVistrelPlayback', { recordingId, eventToken }),
+  };
+}
+
+export type VistrelClient = ReturnType<typeof createVistrelClient>;
+
+export const vistrelClient = createVistrelClient();
+
+/** One page after the other. A service whose cursors run in a circle counts as failing. */
+export async function* pagesOf<Page extends { nextCursor?: string | null }>(
+  read: (cursor?: string) => Promise<Page>,
+): AsyncGenerator<Page> {
+  const seen = new Set<string>();
+  let cursor: string | undefined;
+  for (;;) {
+    const page = await read(cursor);
+    yield page;
+    if (!page.nextCursor) return;
+    if (seen.has(page.nextCursor)) throw new Error('VISTREL_UNAVAILABLE');
+    cursor = page.nextCursor;
+    seen.add(cursor);
+  }
+}

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import { formatFootageTimestamp, formatRecordingDuration, formatUtcDateTime } from './footage';
+
+it('writes times of footage in UTC, and nothing for what is no time', () => {
+  expect([999.2, 1e17, Infinity, undefined].map(formatFootageTimestamp)).toEqual([
+    '1970-01-01T00:00:01',
+    '',
+    '',
+    '',
+  ]);
+  expect([0, '2026-05-01T12:00:00.900+02:00', 'soon', null].map(formatUtcDateTime)).toEqual([
+    '1970-01-01 00:00:00',
+    '2026-05-01 10:00:00',
+    '—',
+    '—',
+  ]);
+  expect([0, 3599.9, 3725, -1, null].map(formatRecordingDuration)).toEqual([
+    '0m 0s',
+    '59m 59s',
+    '1h 2m',
+    '—',
+    '—',
+  ]);
+});

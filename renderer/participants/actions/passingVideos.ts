@@ -1,0 +1,31 @@
+import { createContext, useContext } from 'react';
+import { useTranslation } from 'react-i18next';
+import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
+import type { Passing } from '../../domain/generated/records';
+import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
+
+/** What a grid of passings may know of the event's cameras. */
+export interface PassingVideos {
+  cameras: { id: string; name?: string | null; checkpointToken?: string | null }[];
+  watch: (cameraId: string, moment: { utcMs: number; checkpointToken: string }) => void;
+}
+
+export const PassingVideosContext = createContext<PassingVideos | null>(null);
+
+/** The entries of a passing's menu that open its moment: one for each camera at its checkpoint. */
+export function usePassingVideoMenu(): (passing: Passing) => ContextMenuOption[] {
+  const { t } = useTranslation();
+  const videos = useContext(PassingVideosContext);
+  return ({ checkpoint_token: checkpointToken, timestamp }) => {
+    // A passing has the time of the venue's clocks, footage has UTC.
+    const utcMs = parseTolerantDate(timestamp)?.getTime();
+    if (!videos || !checkpointToken || utcMs === undefined) return [];
+    const cameras = videos.cameras.filter((camera) => camera.checkpointToken === checkpointToken);
+    const entries = cameras.map(({ id, name }) => ({
+      key: id,
+      label: cameras.length > 1 ? `${t('Watch video')} · ${name}` : t('Watch video'),
+      onClick: () => videos.watch(id, { utcMs, checkpointToken }),
+    }));
+    return entries.length > 0 ? [...entries, { type: 'divider', key: 'video-divider' }] : [];
+  };
+}

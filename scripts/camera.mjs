@@ -1,0 +1,6 @@
+// Starts the practice camera.
+import { build } from './build.mjs';
+import { run } from './run.mjs';
+
+build(['programs']);
+run(process.execPath, ['dist/programs/camera.js', ...process.argv.slice(2)]);
