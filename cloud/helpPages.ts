@@ -152,6 +152,10 @@ const TOPICS = {
     title: 'Publish the event',
     text: 'An event with a race can be published: it gets a public page, whose link is shown then. This cannot be undone, locks its name, edition and date, and ends simulations, so rehearse first. After that, "Participants" sends the list of participants and "Results" those of a race, as they stand at that moment; or let the event <a href="/help/publication-updates">publish by itself</a>.',
   },
+  'web-app': {
+    title: 'The web app',
+    text: 'The same events open in a browser, at the address that TVK prints when it starts. Only there can an event be deleted or cloned, or a published one be reset. With the stand-in for the cloud it works on this computer only, while TVK runs, and for the account that is open there. A screen’s cloud link works in the same way: it follows the race within about five seconds, and the cloud checks its access code.',
+  },
   'publication-updates': {
     title: 'Publish by itself',
     text: 'A published event sends its participants, progress and results to its public page a short while after they changed, each as you choose.',

@@ -185,6 +185,38 @@ describe('the web’s own operations', () => {
     expect(stored(next).passings.size).toBe(0);
   });
 
+  test('a large table of chips is uploaded once, and imported as a job', async () => {
+    async function importRows(references: unknown) {
+      const operation = 'REPLACE';
+      const target = await web<Record<string, string>>('RequestChipBibReferenceImportUpload', { operation });
+      const { job_id, upload_url } = target;
+      await expect(web('CommitChipBibReferenceImport', target)).rejects.toThrow('not uploaded');
+      const body = JSON.stringify({ schema_version: 1, event_token, job_id, operation, references });
+      const upload = async () => (await fetch(upload_url!, { method: 'PUT', body })).status;
+      expect([await upload(), await upload()]).toEqual([200, 403]);
+      await web('CommitChipBibReferenceImport', target);
+      const job = () => web<{ status: string }>('GetChipBibReferenceImportStatus', target);
+      await expect.poll(async () => (await job()).status, LONG).not.toBe('PROCESSING');
+      return job();
+    }
+    const rows = Array.from({ length: 1500 }, (_, index) => ({
+      chip_code: `C${index}`,
+      bib: `${index + 1}`,
+    }));
+    expect(await importRows(rows)).toMatchObject({
+      status: 'READY',
+      written_rows: 1500,
+      reference_count_before: 0,
+      reference_count_after: 1500,
+    });
+    expect(await importRows([{ chip_code: 'X', bib: '' }])).toMatchObject({
+      status: 'ERROR',
+      errors: [{ chip_code: 'X' }],
+    });
+    expect(await importRows(undefined)).toMatchObject({ status: 'ERROR' });
+    expect(stored(event_token).chipReferences.size).toBe(1500);
+  });
+
   test('only an owner or administrator deletes', async () => {
     desktop.backend.accounts.stored!.user_type = 'USER';
     await expect(web('DeleteEvent')).rejects.toThrow('NotAuthorized');

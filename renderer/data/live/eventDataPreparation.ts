@@ -65,6 +65,20 @@ export function reportLocalRecalculationStarted({
   });
 }
 
+const stagesOnOpening = new Map<string, string>();
+
+/** For work on an event that is about to be opened: its workspace listens only once the event is loaded. */
+export function reportOnOpening(eventToken: string, stage: string): void {
+  stagesOnOpening.set(eventToken, stage);
+}
+
+/** The workspace of this event listens from now on. */
+export function reportWhatWaited(eventToken: string): void {
+  const stage = stagesOnOpening.get(eventToken);
+  stagesOnOpening.delete(eventToken);
+  if (stage) reportLocalRecalculationStarted({ eventToken, stage });
+}
+
 /** A screen tells how its action ended. */
 export function reportLocalRecalculationFinished({
   eventToken,

@@ -12,6 +12,7 @@ import {
 import {
   reportLocalRecalculationFinished,
   reportLocalRecalculationStarted,
+  reportOnOpening,
 } from '../../data/live/eventDataPreparation';
 import { forgetPassings } from '../../data/live/livePassings';
 import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
@@ -85,9 +86,8 @@ export function useDangerZone({ event_token, stored }: SettingsEvent) {
     if (!eventToken) throw new Error();
     showSuccessToast('Event cloned!');
     setDialog(null);
+    reportOnOpening(eventToken, 'action_clone_queued');
     await switchToEvent(eventToken);
-    // The new workspace listens by then.
-    setTimeout(() => reportLocalRecalculationStarted({ eventToken, stage: 'action_clone_queued' }));
   }
 
   async function exportEventArchive(new_event_name: string): Promise<void> {

@@ -2,7 +2,11 @@ import { useApolloClient } from '@apollo/client/react';
 import i18next from 'i18next';
 import { useLayoutEffect } from 'react';
 import { isDesktopApp } from '../../runMode';
-import { LOCAL_STATUS_EVENT, type EventDataPreparationLocalStatus } from '../eventDataPreparation';
+import {
+  LOCAL_STATUS_EVENT,
+  reportWhatWaited,
+  type EventDataPreparationLocalStatus,
+} from '../eventDataPreparation';
 import { CloudPreparation } from './CloudPreparation';
 import { LocalPreparation } from './LocalPreparation';
 import { PreparationNotices } from './PreparationNotices';
@@ -24,6 +28,7 @@ export function EventDataPreparationWatcher({ eventToken = null }: { eventToken?
 
     window.addEventListener(LOCAL_STATUS_EVENT, takeReport);
     i18next.on('languageChanged', repeat);
+    reportWhatWaited(eventToken);
     return () => {
       window.removeEventListener(LOCAL_STATUS_EVENT, takeReport);
       i18next.off('languageChanged', repeat);
