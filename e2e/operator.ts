@@ -43,6 +43,15 @@ export async function createEvent(): Promise<void> {
   await page.getByRole('heading', { name: 'Welcome to your new event' }).waitFor();
 }
 
+export const guideTab = () => page.getByRole('tab', { name: 'Welcome Guide' });
+
+export async function closeGuide(): Promise<void> {
+  await guideTab().press('Delete');
+  await button("Close guide, I'm experienced").click();
+  await page.getByText('Welcome to your new event').waitFor({ state: 'detached' });
+  await dialogsClosed();
+}
+
 export async function createCheckpoint(name: string): Promise<void> {
   await openDialog('Add New');
   await type(`${name}[Enter]`);

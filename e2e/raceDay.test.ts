@@ -7,6 +7,7 @@ import { startApplication, type RunningApplication } from './application';
 import {
   addPass,
   button,
+  closeGuide,
   createCheckpoint,
   createEvent,
   dialogsClosed,
@@ -86,6 +87,7 @@ const column = (field: string) => rows().locator(`[col-id="${field}"]`).allInner
 it('times a small race from the empty home screen to the last finisher', async () => {
   await signInAsNewOperator(application);
   await createEvent();
+  await closeGuide();
   await button('Checkpoints').click();
   for (const name of ['Start arch', 'Finish line']) await createCheckpoint(name);
   await createRace();
