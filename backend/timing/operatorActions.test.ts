@@ -51,6 +51,22 @@ test('statuses given by hand, and back to what the passings tell', async () => {
   await expect(set('WINNER')).rejects.toThrow('no status');
 });
 
+test('a disqualification or a penalty after the last finish reaches the screens', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  await day.read('E1 F 10:40:00', 'E1 S 10:00:05');
+  const { event_token } = day;
+  const origin = 'http://localhost:3721';
+  const screen = await backend.subscribe('PassingAdded', { event_token }, { origin });
+  const window = await backend.subscribe('PassingAdded', { event_token });
+  const passing_token = day.tokenOf('10:40:00');
+
+  await day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status: { status: 'DSQ' } });
+  expect(await screen.next()).toMatchObject({ passing_token, participant_status: 'DSQ' });
+  await saveParticipant(day, '1', { penalty_or_reward_time_seconds: 30 });
+  expect(await screen.next()).toMatchObject({ participant_token: '1' });
+  expect(window.received).toEqual([]);
+});
+
 test('a red flag stops the clock of a laps race', async () => {
   const day = await createRaceDay(backend, { ...LAPS, start_timestamp: null }, [{ bib: '1' }]);
   await day.call('SetGunTimeNow');

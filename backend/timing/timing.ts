@@ -90,6 +90,7 @@ export class Timing {
     this.#publishPassings(store, outcome.added, false, liveOnly);
     // The main window reads its pages again by itself and would show an old passing as the newest.
     this.#publishPassings(store, outcome.changed, true);
+    this.#publishParticipants(store, outcome);
     this.#publishRemoval(store, outcome.removed);
     for (const race of outcome.flagged) {
       this.announceRace(store, race, ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap']);
@@ -106,6 +107,18 @@ export class Timing {
       races: [race_token],
       structural: true,
     });
+  }
+
+  /** Screens hear of a participant only by passings: a new status or penalty comes with the latest one. */
+  #publishParticipants(store: EventStore, { participants, added, changed }: TimingOutcome) {
+    if (participants.length === 0) return;
+    const told = new Set([...added, ...changed].map(({ participant_token }) => participant_token));
+    const latest = participants.flatMap(({ participant_token }) => {
+      if (told.has(participant_token)) return [];
+      const passings = [...store.passingsOf(participant_token).values()];
+      return passings.sort((a, b) => a.timestamp.localeCompare(b.timestamp)).slice(-1);
+    });
+    this.#publishPassings(store, latest, true);
   }
 
   /** Screens hold passings and read theirs again; the main window would take it for a reset of the whole race. */

@@ -36,6 +36,8 @@ export interface TimingOutcome {
   /** Passings that count otherwise than before. */
   changed: StoredPassing[];
   removed: StoredPassing[];
+  /** Those who were added or changed. */
+  participants: StoredParticipant[];
   races: StoredRace[];
   /** Races whose flag went up, moved or went down by itself. */
   flagged: StoredRace[];
@@ -49,7 +51,7 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
   >;
 }
 
-const nothing = (): TimingOutcome => ({ added: [], changed: [], removed: [], races: [], flagged: [] });
+const nothing = (): TimingOutcome => ({ added: [], changed: [], removed: [], participants: [], races: [], flagged: [] });
 
 /**
  * One step of work on an event's timing. Changes are put into the draft, `save` decides anew about everyone whom they
@@ -234,7 +236,7 @@ export class TimingDraft {
     const outcome = this.#outcome();
     const put = {
       passings: [...outcome.added, ...outcome.changed],
-      participants: [...this.#participants.values()],
+      participants: outcome.participants,
       races: outcome.races,
       checkpoints: [...this.#checkpoints.values()],
       devices: [...this.#devices.values()],
@@ -433,6 +435,7 @@ export class TimingDraft {
       if (stored && passing && passing !== stored) outcome.changed.push(passing);
       if (stored && !passing) outcome.removed.push(stored);
     }
+    outcome.participants = [...this.#participants.values()];
     outcome.races = [...this.#races.values()];
     outcome.flagged = outcome.races.filter(({ race_token }) => this.#flagged.has(race_token));
     return outcome;
