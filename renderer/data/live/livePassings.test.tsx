@@ -190,6 +190,22 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([]);
   });
 
+  it('is told within seconds also in a steady stream of finishers', async () => {
+    for (let token = 0; token < 40; token++) {
+      sendMany([passing(token)]);
+      await pass(500);
+    }
+    await pass(6000);
+    expect(toasts()).toEqual([]);
+  });
+
+  it('that was typed and does not count is not lost in a burst', async () => {
+    const typed = passing(99, { device_token: 'MANUAL', status: 'TIME_INVALID' });
+    sendMany([...[1, 2, 3, 4].map((token) => passing(token)), typed]);
+    await pass(250);
+    expect(toasts()).toEqual([expect.stringMatching(/^99/), expect.stringMatching(/^4 passings/)]);
+  });
+
   it('drives no refusal off the screen', async () => {
     for (let token = 0; token < 20; token++) {
       if (token === 5) act(() => showErrorToast('Refused'));

@@ -38,9 +38,7 @@ export function notificationReason(passing: Passing, settings: NotificationSetti
   if (!settings) return 'filtered.missingEventConfig';
 
   const family = familyOfStatus.get(passing.status ?? '');
-  // The field empties as after a success: only the notice tells that a typed bib does not count.
-  const isTyped = passing.device_token === DEVICE_TOKEN.MANUAL;
-  if (isTyped && family && family.name !== 'valid') return `approved.${family.name}`;
+  if (family && isTypedInVain(passing)) return `approved.${family.name}`;
 
   const checkpoint = settings.checkpoints?.find(
     (candidate) => candidate?.checkpoint_token === passing.checkpoint_token,
@@ -52,6 +50,11 @@ export function notificationReason(passing: Passing, settings: NotificationSetti
   return isWanted ? `approved.${family.name}` : `filtered.${family.name}Disabled`;
 }
 
+/** The field empties as after a success: only the notice tells that a typed bib does not count. */
+function isTypedInVain({ device_token, status }: Passing): boolean {
+  return device_token === DEVICE_TOKEN.MANUAL && familyOfStatus.get(status ?? '')?.name !== 'valid';
+}
+
 export interface QueuedPassing {
   passing: Passing;
   arrivedAt: number;
@@ -59,13 +62,25 @@ export interface QueuedPassing {
 
 const BURST_MS = 1000;
 const BURST_SIZE = 4;
+const LONGEST_WAIT_MS = 3000;
 
-/** Takes what the next toast shows out of the queue: a burst together, else the first passing alone. */
-export function takeNextNotice(queue: QueuedPassing[]): Passing[] {
-  const burstEnd = (queue[0]?.arrivedAt ?? 0) + BURST_MS;
+/**
+ * Takes what the next toast shows out of the queue: a burst together, else the first passing alone. A typed bib that
+ * does not count goes first and by itself.
+ */
+export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
+  const take = (from: number, count: number) => queue.splice(from, count).map(({ passing }) => passing);
+  const typed = queue.findIndex(({ passing }) => isTypedInVain(passing));
+  if (typed >= 0) return take(typed, 1);
+
+  const first = queue[0]?.arrivedAt ?? now;
+  // Two or three finishers a second make no burst, and yet come faster than their toasts go.
+  if (now - first > LONGEST_WAIT_MS) return take(0, queue.length);
+
+  const burstEnd = first + BURST_MS;
   const firstLater = queue.findIndex(({ arrivedAt }) => arrivedAt > burstEnd);
   const gathered = firstLater < 0 ? queue.length : firstLater;
-  return queue.splice(0, gathered >= BURST_SIZE ? gathered : 1).map(({ passing }) => passing);
+  return take(0, gathered >= BURST_SIZE ? gathered : 1);
 }
 
 /** How often each value occurs, the most frequent first. */

@@ -25,7 +25,7 @@ export function useShowPassingNotification(): (passings: Passing | readonly Pass
   return useCallback((passings) => {
     function showWaiting(): void {
       while (toastCount.current < MOST_TOASTS && queue.current.length > 0) {
-        const shown = takeNextNotice(queue.current);
+        const shown = takeNextNotice(queue.current, Date.now());
         toastCount.current += 1;
         enqueueSnackbar(
           shown.length > 1 ? <PassingBatchSummary passings={shown} /> : <PassingNotice passing={shown[0]!} />,
