@@ -51,7 +51,14 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
   >;
 }
 
-const nothing = (): TimingOutcome => ({ added: [], changed: [], removed: [], participants: [], races: [], flagged: [] });
+const nothing = (): TimingOutcome => ({
+  added: [],
+  changed: [],
+  removed: [],
+  participants: [],
+  races: [],
+  flagged: [],
+});
 
 /**
  * One step of work on an event's timing. Changes are put into the draft, `save` decides anew about everyone whom they

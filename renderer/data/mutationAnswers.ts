@@ -1,3 +1,4 @@
+import { parseJsonText } from '../domain/formats/parseJsonText';
 import { showErrorToast } from '../ui/toasts/toasts';
 
 /*
@@ -25,21 +26,11 @@ export function isSuccessfulMutationResult(answer: unknown): boolean {
 
 /** A JSON answer arrives as text or already decoded; whatever is neither a record nor a list is no data. */
 export function parseJsonAnswer<T extends object>(value: unknown): T | null {
-  if (typeof value !== 'string') return isObject(value) ? (value as T) : null;
-  try {
-    const decoded: unknown = JSON.parse(value);
-    return isObject(decoded) ? (decoded as T) : null;
-  } catch {
-    return null;
-  }
-}
-
-function isObject(value: unknown): value is object {
-  return typeof value === 'object' && value !== null;
+  const decoded = parseJsonText(value);
+  return typeof decoded === 'object' ? (decoded as T | null) : null;
 }
 
 /** Waits for a mutation's text answer. Undefined: the request failed, and the operator has been told why. */
-
 export async function answerOf<Data, Field extends keyof Data>(
   request: Promise<{ data?: Data | null }>,
   field: Field,
@@ -54,7 +45,6 @@ export async function answerOf<Data, Field extends keyof Data>(
 }
 
 /** Waits for a mutation. False: it was not done, and the operator has been told why, or else the fallback. */
-
 export async function succeeds<Data>(
   request: Promise<{ data?: Data | null }>,
   field: keyof Data,

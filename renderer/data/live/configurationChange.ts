@@ -1,3 +1,4 @@
+import { parseJsonText } from '../../domain/formats/parseJsonText';
 import type { OperationName } from '../PageClient';
 
 /** What changed in an event's configuration, and whom it concerns. */
@@ -141,14 +142,4 @@ export function configurationRefetchGroups(change: EventConfigurationChange): Se
 export function uniqueTrimmedList(value: unknown): string[] {
   if (!Array.isArray(value)) return [];
   return [...new Set(value.map((entry) => String(entry || '').trim()))].filter(Boolean);
-}
-
-/** A text is read as JSON (null when it is none); anything else stays as it is. */
-export function parseJsonText(value: unknown): unknown {
-  if (typeof value !== 'string') return value;
-  try {
-    return JSON.parse(value);
-  } catch {
-    return null;
-  }
 }

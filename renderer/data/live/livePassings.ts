@@ -4,7 +4,7 @@ import type { Passing } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { clearPassingsStore, ingestLivePassings } from '../../domain/stores/passingsStore';
 import { clearRaceResultsStores } from '../../domain/stores/raceStores';
-import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerformance';
+import { measured } from '../../domain/stores/rendererPerformance';
 import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { PassingAddedDocument, PassingsAddedDocument, RaceResetDocument } from '../generated/graphql';
 import { groupPassingEvents, PASSINGS_BATCH, useBatchQueue } from './batchQueue';
@@ -23,7 +23,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
   const { enqueueMany, flush } = useBatchQueue<Passing>({
     ...PASSINGS_BATCH,
     onFlush: (passings) =>
-      measured(`passingAdded${name}Flush`, passings.length, () => {
+      measure(`passingAdded${name}Flush`, passings.length, () => {
         onBatch?.(passings);
         tellLivePassings(passings);
         spreadPassings(event_token, passings, 'local');
@@ -39,7 +39,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
           ...options,
           onData: ({ data }) => {
             const passing = data.data?.passingAdded;
-            measured(`passingAdded${name}`, passing ? 1 : 0, () => enqueueMany([passing]));
+            measure(`passingAdded${name}`, passing ? 1 : 0, () => enqueueMany([passing]));
           },
         }
       : skipToken,
@@ -51,7 +51,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
           ...options,
           onData: ({ data }) => {
             const passings = data.data?.passingsAdded?.passings ?? [];
-            measured(`passingsAdded${name}Batch`, passings.length, () => enqueueMany(passings));
+            measure(`passingsAdded${name}Batch`, passings.length, () => enqueueMany(passings));
           },
         }
       : skipToken,
@@ -87,13 +87,6 @@ export function forgetPassings(event_token: string, race_token: string | null): 
   clearRaceResultsStores(event_token, race_token);
 }
 
-function measured(key: string, inputSize: number, work: () => void): void {
-  const start = perfNow();
-  let error = true;
-  try {
-    work();
-    error = false;
-  } finally {
-    recordPerfMetric({ group: 'subscriptions', key, durationMs: perfNow() - start, inputSize, error });
-  }
+function measure(key: string, inputSize: number, work: () => void): void {
+  measured({ group: 'subscriptions', key, inputSize }, work);
 }

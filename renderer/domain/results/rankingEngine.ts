@@ -188,9 +188,6 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   };
 }
 
-/** The name under which screens know the engine. */
-export const buildRaceCalculations = createRankingEngine;
-
 function isExclusionOn({ applyExclusionRules, exclusionRules }: ExclusionOptions): boolean {
   return applyExclusionRules !== false && exclusionRules !== false;
 }

@@ -17,8 +17,8 @@ export interface SegmentInterval {
 /** Times the participants over segments, each from the earliest valid reading at either end. */
 export class SegmentClock {
   private readonly readings: KeptReadings;
-  /** For each segment the numbers of its points, none for the gun. */
   private readonly raceStartText: string;
+  /** For each segment the numbers of its points, none for the gun. */
   private readonly ends: { from: number | null; to: number }[];
 
   constructor(

@@ -1,3 +1,4 @@
+import { parseJsonText } from '../formats/parseJsonText';
 import type { Group, GroupRank, Participant } from '../generated/records';
 
 /** What tells a participant's groups: the primary one and all memberships, in JSON text on some records. */
@@ -10,19 +11,11 @@ export type RankingExclusion = 'OVERALL' | 'GENDER' | 'AGE_GROUP';
 const RANKING_EXCLUSIONS: readonly RankingExclusion[] = ['OVERALL', 'GENDER', 'AGE_GROUP'];
 
 export function parseGroupIds(value: unknown): string[] {
-  const list = typeof value === 'string' ? parseJsonText(value) : value;
+  const list = parseJsonText(value);
   if (!Array.isArray(list)) return [];
 
   const labels = list.filter((entry) => typeof entry === 'string').map((entry) => entry.trim());
   return [...new Set(labels.filter((label) => label !== ''))];
-}
-
-function parseJsonText(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }
 
 export function getParticipantGroupIds(participant: GroupMember): string[] {

@@ -3,6 +3,8 @@
  * answer can be unfinished, or older than the one on screen.
  */
 
+import { parseJsonText } from '../formats/parseJsonText';
+
 type JsonRecord = Record<string, unknown>;
 
 /** The race that a screen shows. */
@@ -29,16 +31,8 @@ export type ResultsPage = {
 
 /** Answers arrive as JSON text or as records; null for anything else. */
 export function normalizePage<Page extends object = ResultsPage>(value: unknown): Page | null {
-  const page = typeof value === 'string' ? parseJson(value) : value;
+  const page = parseJsonText(value);
   return typeof page === 'object' && page !== null && !Array.isArray(page) ? (page as Page) : null;
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }
 
 export function isResultsPagePending(page: ResultsPage | null | undefined): boolean {

@@ -1,7 +1,7 @@
 import type { Participant, Passing } from '../generated/records';
 import type { EventForRace } from '../results/builderPrimitives';
 import { overlayParticipantStatusFields } from '../results/resultRows';
-import { perfNow, recordPerfMetric } from './rendererPerformance';
+import { measured } from './rendererPerformance';
 
 /** What a race's results are built from; replaced as a whole when any part of it is. */
 export type RaceRecords = {
@@ -37,20 +37,15 @@ export class DerivedRows<Row extends ResultRow> {
   }
 
   #measuredBuild(records: RaceRecords): Row[] {
-    const start = perfNow();
-    let rows: Row[] = NO_ROWS;
-    try {
-      rows = this.build(records).map((row) => this.#withStatusDetails(row, records.participantsByToken));
-      return rows;
-    } finally {
-      recordPerfMetric({
+    return measured(
+      {
         group: 'raceResults',
         key: this.metricKey,
-        durationMs: perfNow() - start,
         inputSize: records.passings.length,
-        outputSize: rows.length,
-      });
-    }
+        outputSize: (rows) => rows.length,
+      },
+      () => this.build(records).map((row) => this.#withStatusDetails(row, records.participantsByToken)),
+    );
   }
 
   #withStatusDetails(row: Row, participants: ReadonlyMap<string, Participant>): Row {

@@ -85,14 +85,14 @@ export function recordPerfMetric(run: {
 
 /** Runs a calculation and records how long it took, also when it fails. */
 export function measured<Result>(
-  run: { group: string; key: string; inputSize: number; outputSize: (result: Result) => number },
+  run: { group: string; key: string; inputSize: number; outputSize?: (result: Result) => number },
   calculate: () => Result,
 ): Result {
   const { outputSize, ...metric } = run;
   const start = perfNow();
   try {
     const result = calculate();
-    recordPerfMetric({ ...metric, durationMs: perfNow() - start, outputSize: outputSize(result) });
+    recordPerfMetric({ ...metric, durationMs: perfNow() - start, outputSize: outputSize?.(result) });
     return result;
   } catch (error) {
     recordPerfMetric({ ...metric, durationMs: perfNow() - start, error: true });

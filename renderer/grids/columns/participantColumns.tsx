@@ -1,6 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { formatDateValue } from '../../domain/formats/dates';
+import { parseJsonText } from '../../domain/formats/parseJsonText';
 import type { CustomFieldValue } from '../../domain/generated/records';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
@@ -385,19 +386,11 @@ export function customFieldColumns({ customFields }: ColumnFactoryOptions): Grid
 }
 
 function customFieldValue(customFields: unknown, field: string): unknown {
-  const list = typeof customFields === 'string' ? parsedJson(customFields) : customFields;
+  const list = parseJsonText(customFields);
   if (!Array.isArray(list)) return '';
   const entry = (list as (CustomFieldValue | null)[]).find((candidate) => candidate?.field_name === field);
   const value: unknown = entry?.value;
   const isShown =
     typeof value === 'string' || typeof value === 'boolean' || (typeof value === 'number' && isFinite(value));
   return isShown ? value : '';
-}
-
-function parsedJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

@@ -1,10 +1,8 @@
 import type { ApolloClient } from '@apollo/client';
-import { clearPassingsFeedCursors } from '../../data/event/passingsFeed';
 import { ResetRaceDocument } from '../../data/generated/graphql';
+import { forgetPassings } from '../../data/live/livePassings';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { errorMessage } from '../../domain/formats/errorMessage';
-import { clearPassingsStore } from '../../domain/stores/passingsStore';
-import { clearRaceResultsStores } from '../../domain/stores/raceStores';
 import { refetchRace } from './useProcessPassings';
 
 interface ResetOutcome {
@@ -34,11 +32,7 @@ export async function resetRaces(
   }
   if (outcome.resetTokens.length === 0) return outcome;
 
-  clearPassingsFeedCursors();
-  for (const raceToken of outcome.resetTokens) {
-    clearPassingsStore(event_token, raceToken);
-    clearRaceResultsStores(event_token, raceToken);
-  }
+  for (const raceToken of outcome.resetTokens) forgetPassings(event_token, raceToken);
   void refetchRace(client);
   return outcome;
 }

@@ -8,7 +8,6 @@ import { AgeGroupAssignmentReport } from '../../event-design/age-group-report/Ag
 import { RaceVideosDock } from '../../devices/camera/dock/RaceVideosDock';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { ParticipantImportNotice } from '../../participants/import/ParticipantImportNotice';
-import { useDropRaceDetailsOnReset } from '../../participants/participant-record/useDropRaceDetailsOnReset';
 import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
 import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
 import { openParticipant } from '../../participants/openParticipant';
@@ -43,7 +42,6 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
   const answer = data?.getEventConfiguration;
   const event = answer?.event_token === eventToken ? answer : null;
   useEventOpening(eventToken, event);
-  useDropRaceDetailsOnReset(eventToken);
   const isSimulationOpen = useRaceSimulation(({ isDialogOpen }) => isDialogOpen);
   const [isScreenManagerOpen, setScreenManagerOpen] = useState(false);
 

@@ -1,3 +1,5 @@
+import { parseJsonAnswer } from '../../mutationAnswers';
+
 const FIRST_DELAY_MS = 1000;
 const LONGEST_DELAY_MS = 30_000;
 const WATCHDOG_MS = 5000;
@@ -38,7 +40,7 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
       onStatus({ error: new Error('The notifications socket failed'), connected: false });
     socket.onclose = () => closeAndTryAgain('closed');
     socket.onmessage = ({ data }) => {
-      const message = parseMessage(data);
+      const message = parseJsonAnswer<CloudMessage>(String(data));
       if (message) onMessage(message);
     };
   }
@@ -89,13 +91,4 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
     clearTimeout(nextTry);
     close('Switching event / unmount');
   };
-}
-
-function parseMessage(data: unknown): CloudMessage | null {
-  try {
-    const message: unknown = JSON.parse(String(data));
-    return typeof message === 'object' ? (message as CloudMessage | null) : null;
-  } catch {
-    return null;
-  }
 }

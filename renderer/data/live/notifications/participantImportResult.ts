@@ -1,7 +1,7 @@
 import type { Participant } from '../../../domain/generated/records';
+import { parseJsonAnswer } from '../../mutationAnswers';
 
 const LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
-const INVALID = 'Invalid participant import response';
 
 export type ParticipantImportSummary = Record<(typeof LISTS)[number], Participant[]>;
 
@@ -12,7 +12,7 @@ type ParticipantImportResult =
 /** Reads the answer to an import of participants, as text or as a record; throws when it tells of a failure. */
 export function parseParticipantImportResult(answer: unknown): ParticipantImportResult {
   if (answer === 'SUCCESS') return { status: 'accepted' };
-  const result = (typeof answer === 'string' ? parse(answer) : answer) as Record<string, unknown> | null;
+  const result = parseJsonAnswer<Record<string, unknown>>(answer);
   if (result?.description === 'ERROR') {
     const { details } = result;
     throw new Error(typeof details === 'string' && details ? details : 'Failed to import participants');
@@ -22,13 +22,5 @@ export function parseParticipantImportResult(answer: unknown): ParticipantImport
     return { status: 'completed', summary: Object.fromEntries(lists) as ParticipantImportSummary };
   }
   if (result?.description === 'SUCCESS') return { status: 'accepted' };
-  throw new Error(INVALID);
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    throw new Error(INVALID);
-  }
+  throw new Error('Invalid participant import response');
 }
