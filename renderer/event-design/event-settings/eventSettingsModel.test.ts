@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { buildEventArchiveFileName, hindrance } from '../danger-zone/dangerZoneModel';
-import {
+import { editedSettingsForm,
   formatRelativeStartDate,
   readStyleAnswer,
   settingsErrors,
@@ -51,4 +51,10 @@ it.each([
   expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(
     offered,
   );
+});
+
+it('does not rename a published event with what was typed before it was published', () => {
+  const edits = { name: 'Typo', start_date: '', location: 'Lima' };
+  const form = editedSettingsForm({ name: 'City Run', start_date: '2026-05-01' }, edits, true);
+  expect(form).toMatchObject({ name: 'City Run', start_date: '01.05.2026', location: 'Lima' });
 });

@@ -61,6 +61,17 @@ export function settingsFormOf(event: Partial<EventConfiguration> | null): Event
   };
 }
 
+/** Publishing locks name, edition and start date as they are stored, whatever was typed into them before. */
+export function editedSettingsForm(
+  event: Partial<EventConfiguration> | null,
+  edits: SettingsEdits,
+  isPublished: boolean,
+): EventSettingsForm {
+  const stored = settingsFormOf(event);
+  const { name, edition, start_date } = stored;
+  return { ...stored, ...edits, ...(isPublished && { status: 'PUBLISHED', name, edition, start_date }) };
+}
+
 /** What is wrong, by field, in the order of the form. */
 export function settingsErrors(form: EventSettingsForm): SettingsErrors {
   const details = {

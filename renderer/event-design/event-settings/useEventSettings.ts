@@ -11,11 +11,11 @@ import { useTabValue } from '../../tabs/useTabValue';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { usePublishEvent } from '../publish-event/usePublishEvent';
 import { refetchParticipants } from '../refetchParticipants';
-import { buildEventInfoInput, buildParticipantDataStyle, type EventSettingsForm } from './eventInfoInput';
+import { buildEventInfoInput, buildParticipantDataStyle } from './eventInfoInput';
 import {
+  editedSettingsForm,
   readStyleAnswer,
   settingsErrors,
-  settingsFormOf,
   withoutSaved,
   type SettingsEdits,
   type SettingsErrors,
@@ -49,11 +49,7 @@ export function useEventSettings(event_token: string, tabId: string) {
     showSuccessToast('Event settings saved');
     updateEdits(() => noEdits);
   });
-  const form: EventSettingsForm = {
-    ...settingsFormOf(stored),
-    ...edits,
-    ...(publishing.isPublished && { status: 'PUBLISHED' }),
-  };
+  const form = editedSettingsForm(stored, edits, publishing.isPublished);
 
   function change(changes: SettingsEdits): void {
     updateEdits((before) => ({ ...before, ...changes }));
