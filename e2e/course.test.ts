@@ -122,8 +122,7 @@ it('imports a course, places its checkpoints, and follows the leader between the
   const card = page.getByRole('tooltip', { name: /^#\d+ Runner/ });
   expect(await card.innerText()).toMatch(/RACE LEADER[^]*Half way[^]*Finish/);
 
-  // The simulator floats over the button.
-  await button('Dashboard').dispatchEvent('click');
+  await button('Dashboard').click();
   await page
     .getByRole('row')
     .getByText(/Runner \d+/)

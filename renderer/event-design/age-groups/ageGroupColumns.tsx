@@ -62,7 +62,7 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
         ({ value }) => value === normalizeAgeReference(row[field] ?? row.age_reference),
       )?.label;
       return (
-        <span data-tooltip={text} style={{ overflow: 'hidden', textOverflow: 'ellipsis' }}>
+        <span data-tooltip={text} style={{ display: 'block', overflow: 'hidden', textOverflow: 'ellipsis' }}>
           {text}
         </span>
       );

@@ -34,7 +34,8 @@ export function CheckpointsPanel({
     <Box
       component="section"
       aria-label={t('Event checkpoints')}
-      sx={{ ...overMap, top: 12, right: 12, bottom: 28, width: 300, p: 2, overflowY: 'auto' }}
+      // The tab of the race clocks reaches in from the right.
+      sx={{ ...overMap, top: 12, right: 12, bottom: 28, width: 300, p: 2, pr: 4, overflowY: 'auto' }}
     >
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
         <Typography variant="h6" component="h2">

@@ -59,7 +59,7 @@ export function readCourseDraft(
   };
 }
 
-function buildCourseCheckpointDrafts(
+export function buildCourseCheckpointDrafts(
   race: Race,
   eventCheckpoints: readonly Checkpoint[],
 ): CourseCheckpointDraft[] {

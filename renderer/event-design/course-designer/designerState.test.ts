@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { toLineStringGeometry } from '../../domain/course/route';
 import type { Race } from '../../domain/generated/records';
-import { formatCheckpointTypeLabel, sampleHandleIndexes } from './courseDraft';
+import { buildCourseCheckpointDrafts, formatCheckpointTypeLabel, sampleHandleIndexes } from './courseDraft';
 import { liveTrackingProblems, planCourseSave } from './courseSave';
 import * as steps from './designerState';
 
@@ -41,6 +41,18 @@ describe('editing', () => {
 
   it('leaves a route of two points as it is on a double-click', () => {
     expect(after([1, 2], steps.clickHandle(1), steps.doubleClickHandle)).toEqual(after([1, 2]));
+  });
+
+  it('does not undo with its save what was changed in the checkpoint dialog meanwhile', () => {
+    const race = raceOn([1, 2]);
+    const changed = checkpoints.map((each) => ({ ...each, latitude: 50, longitude: at(7).lng }));
+    const follow = steps.followCheckpoints(
+      buildCourseCheckpointDrafts(race, checkpoints),
+      buildCourseCheckpointDrafts(race, changed),
+    );
+    const { draft } = after([1, 2], steps.placeCheckpoint('km', at(2)), follow);
+    expect(draft.checkpoints.map(({ location }) => location)).toEqual([7, 2, 7].map(at));
+    expect(planCourseSave(draft, race, changed, new Date()).checkpointSaves).toEqual([]);
   });
 
   it('keeps unsaved what was edited while a save ran', () => {

@@ -194,6 +194,23 @@ export const suggestRaceLocation =
   (state) =>
     lacksRaceLocation(state.draft) ? edited(state, location) : state;
 
+/** Takes over what was changed elsewhere, which a save would else undo. A place that was edited here stays. */
+export const followCheckpoints =
+  (before: CourseDraft['checkpoints'], stored: CourseDraft['checkpoints']): Step =>
+  (state) => {
+    const checkpoints = stored.map((checkpoint) => {
+      const [old, own] = [before, state.draft.checkpoints].map((list) =>
+        list.find((each) => each.checkpoint_token === checkpoint.checkpoint_token),
+      );
+      const isEdited = own && !isSame(own.location, old?.location);
+      return isEdited ? { ...checkpoint, location: own.location } : checkpoint;
+    });
+    if (isSame(checkpoints, state.draft.checkpoints)) return state;
+    return { ...state, draft: { ...state.draft, checkpoints } };
+  };
+
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
 /** What was edited since the save began is still unsaved. */
 export const markSaved = (sent: DesignerState) =>
   forRace(sent.raceToken, (state) => ({

@@ -1,7 +1,8 @@
-import { useEffect, useState, type Dispatch } from 'react';
+import { useEffect, useMemo, useRef, useState, type Dispatch } from 'react';
 import type { Checkpoint, Race } from '../../domain/generated/records';
 import { uiOperations, useUiState } from '../../tabs/uiState';
-import { loadCourseDraft, type DesignerState, type Step } from './designerState';
+import { buildCourseCheckpointDrafts } from './courseDraft';
+import { followCheckpoints, loadCourseDraft, type DesignerState, type Step } from './designerState';
 
 export interface CourseDesignerProps {
   event_token: string;
@@ -20,13 +21,23 @@ export interface Designer extends CourseDesignerProps {
   isActive: boolean;
 }
 
-/** The draft of the selected race. Lists that are read again leave it as it is. */
+/** The draft of the selected race. Lists that are read again leave the operator's edits as they are. */
 export function useCourseDesigner(props: CourseDesignerProps): Designer {
   const { tabId, races, checkpoints } = props;
   const [state, apply] = useState(() => loadCourseDraft(races[0], checkpoints, true));
   const raceOf = (raceToken: string) => races.find((race) => race.race_token === raceToken);
   const race = raceOf(state.raceToken);
   if (!race) apply(loadCourseDraft(races[0], checkpoints, true));
+
+  const stored = useMemo(
+    () => (race ? buildCourseCheckpointDrafts(race, checkpoints) : []),
+    [race, checkpoints],
+  );
+  const followed = useRef(stored);
+  useEffect(() => {
+    apply(followCheckpoints(followed.current, stored));
+    followed.current = stored;
+  }, [stored]);
 
   const { dirty } = state;
   useEffect(() => {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { buildEventArchiveFileName, hindrance } from '../danger-zone/dangerZoneModel';
-import { editedSettingsForm,
+import {
+  editedSettingsForm,
   formatRelativeStartDate,
   readStyleAnswer,
   settingsErrors,

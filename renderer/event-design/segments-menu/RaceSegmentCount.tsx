@@ -29,6 +29,8 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
       limit: 1,
       include_non_finishers: true,
     },
+    // Laps are run while the menu is closed, too.
+    fetchPolicy: 'cache-and-network',
     skip: !eventToken || !raceToken,
   });
   useRefetchOnPassingEvents({

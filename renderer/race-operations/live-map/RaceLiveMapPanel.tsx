@@ -6,6 +6,7 @@ import { useTheme } from '@mui/material/styles';
 import type L from 'leaflet';
 import { Fragment, useEffect, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
 import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
 import type { TrackingRow } from '../../domain/course/trackingLeaders';
 import type { GenderMapping, Race } from '../../domain/generated/records';
@@ -23,6 +24,8 @@ import type { LiveMapView } from './useLiveMapView';
 
 /** What folds away over the map is first shown whole for so long. */
 const INTRO_MS = 2400;
+/** The simulator opens over the top right corner and is so wide, with its margins. */
+const SIMULATOR_ROOM = 404;
 const THEME_COLORS = ['warning', 'info', 'secondary', 'success', 'error'] as const;
 const FURTHER_COLORS = ['#00C2A8', '#8F6CFF', '#FF8A48', '#34C759', '#FF4D8D', '#4DB6FF', '#FFD166'];
 
@@ -46,6 +49,7 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
   const [map, setMap] = useState<L.Map | null>(null);
   useCourseOnMap(map, course, race.name);
 
+  const right = useRaceSimulation((state) => state.isDialogOpen) ? SIMULATOR_ROOM : 12;
   const [isIntro, setIntro] = useState(true);
   useEffect(() => {
     const timer = setTimeout(() => setIntro(false), INTRO_MS);
@@ -56,18 +60,25 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
     <Box sx={{ position: 'relative', height: 1, overflow: 'hidden', isolation: 'isolate' }}>
       <MapCanvas onMap={setMap} />
       {map && <Participants map={map} {...tracking} />}
-      <Box sx={{ position: 'absolute', top: 12, left: 12, width: 'min(560px, 100% - 310px)' }}>
+      <Box
+        sx={{
+          position: 'absolute',
+          top: 12,
+          left: 12,
+          width: `clamp(340px, 100% - ${right + 298}px, 560px)`,
+        }}
+      >
         {progressCard(!isIntro)}
       </Box>
       <Button
         variant="contained"
         onClick={() => view.change({ isLiveMapView: false })}
-        sx={{ position: 'absolute', top: 12, right: 12 }}
+        sx={{ position: 'absolute', top: 12, right }}
       >
         {t('Dashboard')}
       </Button>
-      <TrackingPointsPanel view={view} isIntro={isIntro} />
-      <Chip size="small" label={t('BETA')} sx={{ ...overMap, left: 12, bottom: 12 }} />
+      <TrackingPointsPanel view={view} isIntro={isIntro} right={right} />
+      <Chip size="small" label={t('BETA')} sx={{ ...overMap, right: 60, bottom: 28 }} />
       <Box sx={{ ...overMap, right: 12, bottom: 28, display: 'grid' }}>
         <MapButton
           label={t('Center map to route')}

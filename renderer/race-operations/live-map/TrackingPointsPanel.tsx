@@ -5,8 +5,15 @@ import { overMap } from '../../ui/map/mapView';
 import { DISPLAY_MODE_LABELS } from './liveMapModel';
 import type { LiveMapView } from './useLiveMapView';
 
+interface TrackingPointsPanelProps {
+  view: LiveMapView;
+  isIntro: boolean;
+  /** Pixels from the map's right edge. */
+  right: number;
+}
+
 /** Chooses who is drawn. Folded, it only tells the choice. */
-export function TrackingPointsPanel({ view, isIntro }: { view: LiveMapView; isIntro: boolean }) {
+export function TrackingPointsPanel({ view, isIntro, right }: TrackingPointsPanelProps) {
   const { t } = useTranslation();
   const [isListOpen, setListOpen] = useState(false);
   const [typed, setTyped] = useState(view.liveMapSpecificParticipantsInput);
@@ -15,7 +22,7 @@ export function TrackingPointsPanel({ view, isIntro }: { view: LiveMapView; isIn
       sx={{
         ...overMap,
         top: 60,
-        right: 12,
+        right,
         width: 270,
         p: 1.5,
         '&:hover .tvk-choices, &:focus-within .tvk-choices': { display: 'grid' },

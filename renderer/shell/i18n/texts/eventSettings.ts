@@ -82,7 +82,7 @@ export const texts: Texts = {
     es: 'Elige cómo se normalizan los textos de los participantes al importarlos o crearlos.',
     pt: 'Escolha como os textos dos participantes são normalizados ao importar ou criar.',
   },
-  Capitalize: { es: 'Iniciales en mayúscula', pt: 'Iniciais maiúsculas' },
+  Capitalize: { es: 'Capitalizar', pt: 'Capitalizar' },
   Lowercase: { es: 'Minúsculas', pt: 'Minúsculas' },
   Uppercase: { es: 'Mayúsculas', pt: 'Maiúsculas' },
   'No treatment': { es: 'Sin cambios', pt: 'Sem alteração' },
