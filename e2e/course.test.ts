@@ -90,9 +90,13 @@ it('imports a course, places its checkpoints, and follows the leader between the
   await button('Save course').click();
   await page.getByText('Course designer changes saved').waitFor();
 
-  await page.getByRole('tab', { name: '10K' }).click();
-  await button('Live Map').click();
+  // The guide leads straight to the map, also when the dashboard was last shown without a course.
   const pins = page.locator('.live-tracking-checkpoint-pin');
+  await call('SaveEventConfiguration', { event_token, event_info: { welcome_guide: { dismissed: false } } });
+  await button('Open predictive tracking').click();
+  await pins.first().waitFor();
+  await button('Dashboard').click();
+  await button('Live Map').click();
   await expect.poll(() => pins.count()).toBe(3);
   const [halfWay, finish] = [await middleOf(pins.nth(1)), await middleOf(pins.nth(2))];
   if (!(await page.getByRole('menuitem', { name: 'Simulate' }).isVisible()))

@@ -47,7 +47,8 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   const mapRows = phase.isForgetting ? NO_ROWS : reads.liveMap.rows;
   const liveMapRows = mapRows.length > 0 ? mapRows : classicalPage.results;
   const course = useLiveMapGate({
-    race,
+    // The race's own record comes from the cache at first, maybe from before it had a course.
+    race: reads.listedRace ?? race,
     eventCheckpoints,
     checkpointProgressRows: checkpointRows,
     view,

@@ -187,12 +187,12 @@ export const texts: Texts = {
   'Live communication': { es: 'Comunicación en vivo', pt: 'Comunicação ao vivo' },
   'Open screens manager': { es: 'Abrir gestor de pantallas', pt: 'Abrir gerenciador de telas' },
   'You need at least one race before creating screens or kiosks.': {
-    es: 'Necesitas al menos una carrera para crear pantallas o quioscos.',
+    es: 'Necesitas al menos una carrera para crear pantallas o kioscos.',
     pt: 'Você precisa de pelo menos uma corrida para criar telas ou quiosques.',
   },
   'Bib Check kiosks are already useful with races only. Result screens and race-check kiosks become more informative once participants and live results arrive.':
     {
-      es: 'Los quioscos de consulta de dorsal ya sirven solo con carreras. Las pantallas de resultados y los quioscos de consulta de carrera informan más cuando hay participantes y resultados en vivo.',
+      es: 'Los kioscos de consulta de dorsal ya sirven solo con carreras. Las pantallas de resultados y los kioscos de consulta de carrera informan más cuando hay participantes y resultados en vivo.',
       pt: 'Os quiosques de consulta de número já são úteis apenas com corridas. As telas de resultados e os quiosques de consulta de corrida informam mais quando há participantes e resultados ao vivo.',
     },
   'Post-start tools': { es: 'Tras la salida', pt: 'Após a largada' },
