@@ -8,25 +8,17 @@ import {
   type FieldFormatters,
 } from './gridExportData';
 import { createdText, openPdfReport, type ReportContent, type ReportTarget } from './openPdfReport';
-import type { PdfReport } from './pdfDocument';
-import { buildExportSubtitle, pdfSections, type PdfAdditionalTable } from './pdfModel';
+import { buildExportSubtitle, pdfSections } from './pdfModel';
 
-export interface PdfExportOptions
-  extends ReportTarget, Pick<PdfReport, 'rowStyleResolver' | 'cellStyleResolver'> {
+interface PdfExportOptions extends ReportTarget {
   apiRef: RefObject<GridHandle | null>;
   title?: string;
   /** When the report was made, unless given. */
   subtitle?: string;
-  layout?: string;
-  /** Prints the subtitle as it is given, without what the grid searched, filtered and grouped by. */
-  suppressGroupedBySubtitle?: boolean;
   /** Filters that lie outside the grid, in words. */
   filterSummary?: readonly string[];
   /** Laid over the default ones. */
   fieldFormatters?: FieldFormatters;
-  /** Fields that the style resolvers read without being columns. */
-  alwaysEmbedFields?: readonly string[];
-  additionalTables?: readonly PdfAdditionalTable[];
 }
 
 /** Makes a report of what the grid shows, and opens it. The operator is told when it fails. */
@@ -40,7 +32,7 @@ const dayAndTime = (value: unknown) => (typeof value === 'string' ? value.replac
 
 function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {
   const t = (key: string) => i18next.t(key);
-  const { alwaysEmbedFields = [], additionalTables = [], fieldFormatters, filterSummary } = options;
+  const { fieldFormatters, filterSummary } = options;
   const { rowGrouping, filter } = grid.exportState();
   const groupedFields = rowGrouping?.model ?? [];
   const summary = { filterModel: filter?.filterModel ?? { items: [] }, rowGrouping: groupedFields };
@@ -51,7 +43,7 @@ function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {
 
   const data = buildGridExportData(grid, {
     fieldFormatters: { ...DEFAULT_EXPORT_FIELD_FORMATTERS, timestamp: dayAndTime, ...fieldFormatters },
-    alwaysEmbedFields: [...groupedFields, ...alwaysEmbedFields],
+    alwaysEmbedFields: groupedFields,
   });
   const grouping = groupedFields.map((field) => {
     const column = grid.column(field);
@@ -59,14 +51,8 @@ function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {
   });
   return {
     title: options.title ?? 'Export',
-    subtitle: options.suppressGroupedBySubtitle
-      ? base
-      : buildExportSubtitle(base, summary, t, { filterSummary }),
-    layout: options.layout,
+    subtitle: buildExportSubtitle(base, summary, t, { filterSummary }),
     columns: data.headers,
     sections: pdfSections(data.rows, grouping),
-    additionalTables,
-    rowStyleResolver: options.rowStyleResolver,
-    cellStyleResolver: options.cellStyleResolver,
   };
 }

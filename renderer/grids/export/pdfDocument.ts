@@ -11,6 +11,7 @@ const FIRST_TABLE_TOP = 76;
 const LOGO_BOX = { width: 75, height: 24 };
 const FONT = 'DejaVuSansCondensed';
 const FONT_SIZE = 9;
+const SUBTITLE_LINE_HEIGHT = 12;
 const CELL_PADDING = 5;
 /** Longer texts ask for no wider column; they are wrapped. */
 const LONGEST_LINE = 40;
@@ -206,7 +207,9 @@ function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfR
   for (let page = 1; page <= pages; page++) {
     pdf.setPage(page).setFont(FONT, 'normal').setTextColor(0);
     drawLine(pdf, title, 32, { fontSize: 18, reserved: LOGO_BOX.width + 10 });
-    if (subtitle) drawLine(pdf, subtitle, 50, { fontSize: 10 });
+    for (const [index, line] of subtitle.split('\n').entries()) {
+      if (line) drawLine(pdf, line, 50 + index * SUBTITLE_LINE_HEIGHT, { fontSize: 10 });
+    }
     pdf.addImage(logo, 'PNG', right - logoSize.width, 16, logoSize.width, logoSize.height);
     pdf.setFontSize(9).text(footer, PAGE_MARGIN, foot);
     pdf.text(`${pageLabel} ${page} / ${pages}`, right, foot, { align: 'right' });
