@@ -20,9 +20,9 @@ it('shows a judge’s penalty in the dock, moves the result once, and lets race 
 
   const { company_api_token, checkpoints } = await call('GetEventConfiguration', { event_token });
   const cloud = { url: settings.cloudUrl, folder: join(application.profileFolder, 'cloud') };
-  const judge = addTestJudge(cloud, company_api_token!, event_token);
-  const device = { device_model: 'Pexla', checkpoints: [checkpoints![1]!.checkpoint_token] };
-  expect(await call('AddFileDevice', { event_token, device_token: judge.device_token, device })).toBe(
+  const judge = addTestJudge(cloud, company_api_token!, null);
+  const device = { checkpoints: [checkpoints![1]!.checkpoint_token], bounce_time: 10 };
+  expect(await call('AddCloudDevice', { event_token, device_token: judge.device_token, device })).toBe(
     'SUCCESS',
   );
   await page.getByRole('img', { name: 'Websocket connected' }).waitFor();
