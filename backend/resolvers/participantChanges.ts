@@ -1,3 +1,4 @@
+import { customFieldKey } from '../../renderer/domain/rules/customFieldKey';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { importParticipants } from '../participants/participantImport';
@@ -104,6 +105,3 @@ export const participantChangeResolvers: Resolvers = {
     },
   },
 };
-
-/** Under which participants hold their value of a custom field. */
-const customFieldKey = (label: string) => label.toLowerCase().replaceAll(' ', '_');

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { formatDateValue } from '../../domain/formats/dates';
 import { parseJsonText } from '../../domain/formats/parseJsonText';
 import type { CustomFieldValue } from '../../domain/generated/records';
+import { customFieldKey } from '../../domain/rules/customFieldKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
 import {
@@ -374,7 +375,7 @@ export function customFieldColumns({ customFields }: ColumnFactoryOptions): Grid
   if (!Array.isArray(customFields)) return [];
   const names = customFields.filter((name): name is string => trimmedText(name) !== '');
   return names.map((name) => {
-    const field = name.toLowerCase().replaceAll(' ', '_');
+    const field = customFieldKey(name);
     return {
       field,
       headerName: name,

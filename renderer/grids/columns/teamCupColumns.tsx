@@ -3,7 +3,7 @@ import { teamCupPointsDisplay, totalLabel, type TeamCupScoring } from '../../dom
 import { participantStatusColor, rankChip } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 
-const CENTRED = { align: 'center', headerAlign: 'center', groupable: false } as const;
+const CENTERED = { align: 'center', headerAlign: 'center', groupable: false } as const;
 
 export function teamCupRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn<TeamCupResultRow> {
   return {
@@ -11,7 +11,7 @@ export function teamCupRankColumn({ t, theme }: ColumnFactoryOptions): GridColum
     headerName: t('Rank'),
     type: 'number',
     width: 72,
-    ...CENTRED,
+    ...CENTERED,
     renderCell: ({ row }) => rankChip(row.rank, theme),
   };
 }
@@ -46,7 +46,7 @@ export function teamCupPointsColumn(
     headerName: t(totalLabel(scoring)),
     type: scoring.mode === 'TIME' ? 'string' : 'number',
     width: 110,
-    ...CENTRED,
+    ...CENTERED,
     valueFormatter: (points) => teamCupPointsDisplay(points, scoring),
     renderCell: ({ row }) => (
       <strong style={{ color: participantStatusColor('FINISH', theme) }}>

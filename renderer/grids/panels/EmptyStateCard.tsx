@@ -29,7 +29,7 @@ export function EmptyStateCard({ title, subtitle, helpLink }: EmptyStateCardProp
     >
       <PlaceholderIcon sx={{ fontSize: 60, color: 'text.secondary' }} />
       <Typography variant="h6">{title}</Typography>
-      {subtitle && <Typography color="text.secondary">{subtitle}</Typography>}
+      {subtitle && <Typography color="textSecondary">{subtitle}</Typography>}
       {helpLink && (
         <Link href={helpLink} target="_blank" rel="noopener noreferrer">
           {t('Learn more')}

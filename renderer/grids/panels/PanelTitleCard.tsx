@@ -60,7 +60,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
         <Box sx={iconTile}>{icon}</Box>
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
-            <Typography variant="overline" color="text.secondary" sx={{ lineHeight: 1.6 }}>
+            <Typography variant="overline" color="textSecondary" sx={{ lineHeight: 1.6 }}>
               {eyebrow}
             </Typography>
             {!actions && help}
@@ -71,7 +71,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
             </Typography>
             {titleActions}
           </Box>
-          <Typography variant="body2" color="text.secondary" noWrap>
+          <Typography variant="body2" color="textSecondary" noWrap>
             {subtitle}
           </Typography>
         </Box>

@@ -154,7 +154,7 @@ function LegendRow({ item, isSelected, isDimmed, onClick }: LegendRowProps) {
         <Typography variant="caption" sx={{ fontWeight: 700 }}>
           {item.value.toLocaleString()}
         </Typography>
-        <Typography variant="caption" color="text.secondary" sx={{ minWidth: 36, textAlign: 'right' }}>
+        <Typography variant="caption" color="textSecondary" sx={{ minWidth: 36, textAlign: 'right' }}>
           {percentageText(item.percentage)}
         </Typography>
       </ButtonBase>

@@ -1,4 +1,5 @@
 import { dateReader } from '../../domain/formats/datePatterns';
+import { customFieldKey } from '../../domain/rules/customFieldKey';
 import { IMPORT_DATE_FORMATS } from '../../domain/rules/importFormats';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 import {
@@ -8,7 +9,6 @@ import {
   type ColumnMatching,
   type FileTable,
 } from '../../ui/files/fileTable';
-import { toSnakeKey } from '../participant-record/participantForm';
 
 /** The race choice by which each row names its own race. */
 export const FROM_FILE = 'from_file';
@@ -50,7 +50,7 @@ export function columnTargets(
 ): Choice[] {
   return [
     ...offeredTargets(raceChoice).map(({ value, label }) => ({ value, label: t(label) })),
-    ...customFields.flatMap((label) => (label ? { label, value: CUSTOM_PREFIX + toSnakeKey(label) } : [])),
+    ...customFields.flatMap((label) => (label ? { label, value: CUSTOM_PREFIX + customFieldKey(label) } : [])),
   ];
 }
 

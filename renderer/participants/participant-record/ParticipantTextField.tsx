@@ -1,7 +1,8 @@
 import { TextField, type TextFieldProps } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { customFieldKey } from '../../domain/rules/customFieldKey';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
-import { toSnakeKey, type ParticipantForm } from './participantForm';
+import type { ParticipantForm } from './participantForm';
 import type { ParticipantFormState } from './useParticipantForm';
 
 type TextFieldName = {
@@ -46,7 +47,7 @@ interface ParticipantCustomFieldsProps extends Pick<TextFieldProps, 'size'> {
 
 export function ParticipantCustomFields({ state, size }: ParticipantCustomFieldsProps) {
   return state.customFields.map((label) => {
-    const key = toSnakeKey(label);
+    const key = customFieldKey(label);
     return (
       <TextField
         key={key}

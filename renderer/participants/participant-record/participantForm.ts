@@ -12,6 +12,7 @@ import type {
   Race,
   SaveParticipantInfoInput,
 } from '../../domain/generated/records';
+import { customFieldKey } from '../../domain/rules/customFieldKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { ageGroupEntries, raceEntries, type CodeEntry } from '../form/codeEntries';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
@@ -191,11 +192,6 @@ function dateProblem(date: string): string | null {
   return isValidDdmmyyyy(date) ? null : 'Invalid date';
 }
 
-/** The key under which participants hold their value of a custom field. */
-export function toSnakeKey(label: string): string {
-  return label.toLowerCase().replaceAll(' ', '_');
-}
-
 interface EventSettings {
   genderMapping?: GenderMapping | null;
   /** The labels of the event's custom fields; null while nobody knows them. */
@@ -255,7 +251,7 @@ function registrationOf(
     ...((email || stored?.email) && { email: email || null }),
     ...((telephone || stored?.telephone) && { telephone: telephone || null }),
     ...(customFields && {
-      custom_fields: customFields.map(toSnakeKey).map((key) => ({
+      custom_fields: customFields.map(customFieldKey).map((key) => ({
         field_name: key,
         value: form.customFields[key] ?? '',
       })),

@@ -34,11 +34,11 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
         <Typography component="h2" sx={{ fontWeight: 700 }}>
           {t('Competitiveness')}
         </Typography>
-        <Typography variant="body2" color="text.secondary" noWrap>
+        <Typography variant="body2" color="textSecondary" noWrap>
           {cohortLabels(model, t, genderMapping).filterLabel}
         </Typography>
       </Box>
-      <Typography variant="caption" component="div" color="text.secondary">
+      <Typography variant="caption" component="div" color="textSecondary">
         {t('Finishers')}: {finishersCount.toLocaleString()}
       </Typography>
       <Box sx={{ position: 'relative' }}>

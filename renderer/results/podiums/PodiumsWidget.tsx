@@ -189,7 +189,7 @@ function PodiumBody({ podiums, race, settings, isSaving, hasFailed, onSettingsCh
       {rows.length > 0 ? (
         <PodiumGrid rows={rows} isTimeTrial={isTimeTrialRace(race)} />
       ) : (
-        <Typography color="text.secondary" sx={{ p: 2, textAlign: 'center' }}>
+        <Typography color="textSecondary" sx={{ p: 2, textAlign: 'center' }}>
           {t('No finishers to show for this podium')}
         </Typography>
       )}

@@ -12,7 +12,7 @@ export function LoadingRow({ text, height }: { text: string; height?: number }) 
       sx={{ display: 'flex', alignItems: 'center', justifyContent: 'center', gap: 1.5, p: 2, height }}
     >
       <CircularProgress size={20} aria-label={text} />
-      <Typography color="text.secondary">{text}</Typography>
+      <Typography color="textSecondary">{text}</Typography>
     </Box>
   );
 }

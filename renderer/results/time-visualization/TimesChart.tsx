@@ -38,7 +38,7 @@ export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }
 
   const noSeries = shown.length === 0 && (
     <Typography
-      color="text.secondary"
+      color="textSecondary"
       sx={{ p: 6, textAlign: 'center', border: '1px dashed', borderRadius: 2 }}
     >
       {noSeriesText}
