@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { createDefaultTeamCup } from '../renderer/domain/rules/teamCup';
 import { processesOf, startApplication, type RunningApplication } from './application';
 import { button } from './operator';
 import { portsEnvironment } from './ports';
@@ -55,6 +56,24 @@ it('publishes the results of a race from its results tab', async () => {
   await button('Publish').click();
   await page.getByText('Leaderboard results published to Cloud').waitFor();
   await expect.poll(publicPage, PATIENCE).toContain('1 2 Runner 2 M 1 41:07');
+});
+
+it('publishes a team cup from its tab', async () => {
+  const { call, event_token, race_token } = race;
+  const participants = ['F', 'M', 'M'].map((gender, index) => ({ bib: `1${index}`, name: 'Owl', gender, team: 'Owls' }));
+  await call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
+  const finish = await startWithFinish(race);
+  for (const { bib } of participants) await finish(bib, `10:${bib}:00`);
+  const team_cup = { ...createDefaultTeamCup(), name: 'Club Cup', raceRules: [{ raceToken: race_token }] };
+  await call('SaveTeamCup', { event_token, team_cup });
+  const publicPage = await publishEvent();
+  await page.keyboard.press('Escape');
+  await button('Team Cups').click();
+  await page.getByText('teams eligible').click();
+  await page.keyboard.press('Escape');
+  await button('Publish').click();
+  await page.getByText('Leaderboard results published to Cloud').waitFor();
+  expect(await publicPage()).toMatch(/Club Cup.* 1 Owls/);
 });
 
 it('shows a finisher on the public page without another click', async () => {

@@ -83,6 +83,7 @@ function MainButton({ device, handlers }: Props) {
         size="small"
         variant="contained"
         color="warning"
+        sx={{ color: 'warning.contrastText' }}
         startIcon={<SettingsOutlined />}
         onClick={() => handlers.onMenuAction(device, action)}
       >
@@ -106,6 +107,7 @@ function MainButton({ device, handlers }: Props) {
         size="small"
         variant={isStop ? 'outlined' : 'contained'}
         color={isStop ? 'warning' : 'success'}
+        sx={{ color: isStop ? 'warning.main' : 'success.contrastText' }}
         startIcon={isStop ? <Stop /> : <PlayArrow />}
         onClick={(event) => press(event.currentTarget)}
       >

@@ -64,7 +64,7 @@ export function DeviceDialog(props: DeviceDialogProps) {
         {isLlrp(deviceToAdd) && <LlrpFields {...editing} />}
         <Stack direction="row" spacing={2.5}>
           <CheckpointsField {...editing} options={props.checkpointsOptions} />
-          <Field {...editing} name="bounce" label="Bounce time" sx={{ width: 130, flexShrink: 0 }} />
+          <Field {...editing} name="bounce" label="Bounce time" sx={{ width: 146, flexShrink: 0 }} />
         </Stack>
       </Stack>
     </FormDialog>
@@ -218,6 +218,7 @@ function CheckpointsField({ form, problems, change, options }: Editing & { optio
           placeholder={t('Select...')}
           error={'checkpoints' in problems}
           helperText={t(problems.checkpoints ?? '')}
+          slotProps={{ ...params.slotProps, inputLabel: { ...params.slotProps.inputLabel, shrink: true } }}
         />
       )}
     />

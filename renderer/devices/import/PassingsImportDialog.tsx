@@ -92,7 +92,7 @@ function FilesStep({ wizard: { form, change, chooseFormat, checkpointOptions, er
           label={`${t('Bounce time')} *`}
           value={form.bounce}
           onChange={({ target }) => change({ bounce: target.value })}
-          sx={{ flex: '0 0 130px' }}
+          sx={{ flex: '0 0 146px' }}
         />
       </Stack>
       <ImportFileDropzone

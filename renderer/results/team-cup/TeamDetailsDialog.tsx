@@ -152,7 +152,7 @@ function Contributor({ scorer, isByTime }: { scorer: TeamCupContributor; isByTim
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr auto', columnGap: 1, mt: 1, typography: 'body2' }}>
       <strong>{memberText(scorer)}</strong>
       <Figure label={t(RANK_LABELS[scorer.team_cup_rank_source])} value={scorer.team_cup_rank} />
-      <Figure label={t('Time')} value={time || null} />
+      <Figure label={t('cups.time')} value={time || null} />
       {isByTime ? (
         <strong>{t('Counts to time')}</strong>
       ) : (

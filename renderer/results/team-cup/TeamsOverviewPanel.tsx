@@ -17,7 +17,7 @@ import { TeamContributionsDialog, TeamMembersDialog } from './TeamDetailsDialog'
 import type { TeamExclusions } from './useTeamCupActions';
 
 const TABS: [OverviewTab, label: string][] = [
-  ['available', 'Available'],
+  ['available', 'cups.available'],
   ['eligible', 'Eligible'],
   ['classified', 'Classified'],
 ];

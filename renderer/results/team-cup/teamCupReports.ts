@@ -68,7 +68,7 @@ export function detailedReport(
       race: t('Race'),
       contributor_gender: t('Gender'),
       contributor_rank: t('Rank'),
-      contributor_time: t('Time'),
+      contributor_time: t('cups.time'),
       contribution_value: t(CONTRIBUTION_LABELS[scoring.mode]),
     }),
     sections: [{ title: '', rows }],

@@ -48,16 +48,8 @@ export function usePublishTeamCup(event_token: string, cup: TeamCup | undefined)
   async function publish(): Promise<void> {
     if (!cup?.id) return;
     const request = makePublication({ variables: { event_token, team_cup_id: cup.id } });
-    if (
-      await succeeds(
-        request,
-        'makeTeamCupPublicationWithCore',
-        isMutationSuccess,
-        'FailedMakeResultsPublication',
-      )
-    ) {
-      showSuccessToast('notification.resultsPublished');
-    }
+    const isDone = await succeeds(request, 'makeTeamCupPublicationWithCore', isMutationSuccess, 'FailedMakeResultsPublication');
+    if (isDone) showSuccessToast('notification.resultsPublished');
   }
 
   return { visible: cup !== undefined && eventConfig?.status === EVENT_STATUS.PUBLISHED, loading, publish };

@@ -1,6 +1,8 @@
 import type { Texts } from '../texts';
 
 export const texts: Texts = {
+  'cups.available': { en: 'Available', es: 'Disponibles', pt: 'Disponíveis' },
+  'cups.time': { en: 'Time', es: 'Tiempo', pt: 'Tempo' },
   BEST_INDIVIDUAL: {
     en: 'Breaks ties by the team with the single best individual finish across all counted races.',
     es: 'Desempata a favor del equipo con el mejor resultado individual en las carreras que cuentan.',
