@@ -26,6 +26,8 @@ it('shows a judge’s penalty in the dock, moves the result once, and lets race 
     'SUCCESS',
   );
   await page.getByRole('img', { name: 'Websocket connected' }).waitFor();
+  // The side menu lies over the dock.
+  await page.keyboard.press('Escape');
 
   const penalty = {
     action_id: '1',

@@ -60,7 +60,12 @@ it('publishes the results of a race from its results tab', async () => {
 
 it('publishes a team cup from its tab', async () => {
   const { call, event_token, race_token } = race;
-  const participants = ['F', 'M', 'M'].map((gender, index) => ({ bib: `1${index}`, name: 'Owl', gender, team: 'Owls' }));
+  const participants = ['F', 'M', 'M'].map((gender, index) => ({
+    bib: `1${index}`,
+    name: 'Owl',
+    gender,
+    team: 'Owls',
+  }));
   await call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
   const finish = await startWithFinish(race);
   for (const { bib } of participants) await finish(bib, `10:${bib}:00`);

@@ -50,7 +50,9 @@ export function columnTargets(
 ): Choice[] {
   return [
     ...offeredTargets(raceChoice).map(({ value, label }) => ({ value, label: t(label) })),
-    ...customFields.flatMap((label) => (label ? { label, value: CUSTOM_PREFIX + customFieldKey(label) } : [])),
+    ...customFields.flatMap((label) =>
+      label ? { label, value: CUSTOM_PREFIX + customFieldKey(label) } : [],
+    ),
   ];
 }
 

@@ -48,7 +48,12 @@ export function usePublishTeamCup(event_token: string, cup: TeamCup | undefined)
   async function publish(): Promise<void> {
     if (!cup?.id) return;
     const request = makePublication({ variables: { event_token, team_cup_id: cup.id } });
-    const isDone = await succeeds(request, 'makeTeamCupPublicationWithCore', isMutationSuccess, 'FailedMakeResultsPublication');
+    const isDone = await succeeds(
+      request,
+      'makeTeamCupPublicationWithCore',
+      isMutationSuccess,
+      'FailedMakeResultsPublication',
+    );
     if (isDone) showSuccessToast('notification.resultsPublished');
   }
 
