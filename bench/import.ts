@@ -6,27 +6,37 @@ import Papa from 'papaparse';
 import { startApplication } from '../e2e/application';
 import { prepareEvent, signUp } from '../e2e/signUp';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
+import { whileUnwatched } from './tools/unwatchedPage';
 
 const PARTICIPANTS = 30_000;
 const READINGS = 350_000;
 const MOST = 2;
 const GUN = wallClockMillis('2026-05-01T10:00:00') as number;
 
-/** Notes the longest time for which the page did not get round to a timer. */
-const WATCH_PAUSES = `{
+/** Runs in the page: presses each button once it is offered, and answers the window's longest pause. */
+const clickThrough = (steps: string[]) => `(async () => {
   let last = performance.now();
-  globalThis.longestPause = 0;
-  clearInterval(globalThis.pauseWatch);
-  globalThis.pauseWatch = setInterval(() => {
-    longestPause = Math.max(longestPause, performance.now() - last);
-    last = performance.now();
-  }, 10);
-}`;
+  let longestPause = 0;
+  const until = async (find) => {
+    for (;;) {
+      await new Promise((resolve) => setTimeout(resolve, 10));
+      longestPause = Math.max(longestPause, performance.now() - last);
+      last = performance.now();
+      const found = find();
+      if (found) return found;
+    }
+  };
+  const inDialog = (selector, text) =>
+    [...document.querySelectorAll('[role=dialog] ' + selector)].find((each) => each.textContent.includes(text));
+  await until(() => inDialog('.MuiChip-label', '.csv'));
+  for (const step of ${JSON.stringify(steps)}) (await until(() => inDialog('[type=submit]:enabled', step))).click();
+  await until(() => !document.querySelector('[role=dialog]'));
+  return longestPause;
+})()`;
 
 const folder = mkdtempSync(join(tmpdir(), 'tvk-bench-'));
 const application = await startApplication();
-const { page } = application;
-page.setDefaultTimeout(300_000);
+let { page } = application;
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 function writeList(name: string, header: string, count: number, line: (index: number) => string): string {
@@ -51,15 +61,17 @@ async function choose(label: string, option: string) {
 
 /** The wizard is open and set up; the clicks that lead through it count too. */
 async function compare(what: string, bare: number, path: string, steps: string[]) {
-  await page.evaluate(WATCH_PAUSES);
-  const own = await timeOf(async () => {
-    await page.locator('[role=dialog] input[type=file]').setInputFiles(path);
-    await page.locator('[role=dialog] .MuiChip-label', { hasText: '.csv' }).waitFor();
-    for (const step of steps)
-      await page.locator('[role=dialog] [type=submit]:enabled', { hasText: step }).dispatchEvent('click');
-    await page.waitForFunction(`!document.querySelector('[role=dialog]')`);
+  let pause = 0;
+  const own = await whileUnwatched(page, application.profileFolder, async (send) => {
+    const evaluate = (expression: string) =>
+      send<{ result: { objectId: string; value: number } }>('Runtime.evaluate', { expression, awaitPromise: true });
+    const { objectId } = (await evaluate(`document.querySelector('[role=dialog] input[type=file]')`)).result;
+    return timeOf(async () => {
+      await send('DOM.setFileInputFiles', { objectId, files: [path] });
+      pause = (await evaluate(clickThrough(steps))).result.value;
+    });
   });
-  const pause = Number(await page.evaluate('longestPause'));
+  page = await application.mainPage();
   const isGood = own <= bare * MOST;
   console.log(
     `${isGood ? 'ok ' : 'BAD'}  ${what}: ${own.toFixed(0)} ms, bare ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times ` +

@@ -108,7 +108,7 @@ export const passingResolvers: Resolvers = {
       });
     },
 
-    addPassingsFromListV2: async (_root, { event_token, passings }, context) => {
+    addPassingsFromListV2: async (_root, { event_token, passings, quietly }, context) => {
       const store = eventOf(context, event_token);
       const readings = passings.flatMap((passing): NewReading[] => {
         if (!passing) return [];
@@ -119,7 +119,7 @@ export const passingResolvers: Resolvers = {
         ];
       });
       // Answered at the end: a list that was accepted must not be lost by a power cut.
-      await context.backend.timing.importReadings(store, readings);
+      await context.backend.timing.importReadings(store, readings, quietly === true);
       return 'SUCCESS';
     },
 

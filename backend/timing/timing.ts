@@ -46,10 +46,15 @@ export class Timing {
     this.save(draft, { mayWait: true });
   }
 
-  /** Stores a list in the order of time. */
-  async importReadings(store: EventStore, readings: readonly NewReading[]): Promise<void> {
+  /**
+   * Stores a list in the order of time. Told as live readings, a whole file would keep the main window busy for minutes:
+   * `quietly` it gets one empty batch instead, and reads its pages again.
+   */
+  async importReadings(store: EventStore, readings: readonly NewReading[], quietly = false): Promise<void> {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);
-    await this.#inSteps(store, ordered, (draft, { reading }) => addReading(draft, reading));
+    await this.#inSteps(store, ordered, (draft, { reading }) => addReading(draft, reading), quietly);
+    const { token: event_token } = store;
+    if (quietly) this.#backend.publisher.publish('passingsAdded', { event_token, count: 0, passings: [] }, { event_token });
   }
 
   /** Sends stored readings down the road again: see `reprocess`. */
@@ -65,13 +70,14 @@ export class Timing {
     store: EventStore,
     items: readonly Item[],
     work: (draft: TimingDraft, item: Item) => void,
+    screensOnly = false,
   ): Promise<void> {
     this.#longWorks += 1;
     try {
       for (let from = 0; from < items.length; from += STEP) {
         const draft = new TimingDraft(store);
         for (const item of items.slice(from, from + STEP)) work(draft, item);
-        this.save(draft);
+        this.#publish(store, draft.save(), screensOnly);
         await letReadingsIn();
         await this.#backend.publisher.letClientsRead();
       }
@@ -86,8 +92,12 @@ export class Timing {
    */
   save(draft: TimingDraft, further?: FurtherChanges, liveOnly?: Partial<Passing>): TimingOutcome {
     const outcome = draft.save(further);
-    const { store } = draft;
-    this.#publishPassings(store, outcome.added, false, liveOnly);
+    this.#publish(draft.store, outcome, false, liveOnly);
+    return outcome;
+  }
+
+  #publish(store: EventStore, outcome: TimingOutcome, screensOnly: boolean, liveOnly?: Partial<Passing>) {
+    this.#publishPassings(store, outcome.added, screensOnly, liveOnly);
     // The main window reads its pages again by itself and would show an old passing as the newest.
     this.#publishPassings(store, outcome.changed, true);
     this.#publishParticipants(store, outcome);
@@ -95,7 +105,6 @@ export class Timing {
     for (const race of outcome.flagged) {
       this.announceRace(store, race, ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap']);
     }
-    return outcome;
   }
 
   /** Tells the pages that a race runs otherwise than before. */

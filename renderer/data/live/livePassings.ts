@@ -51,6 +51,8 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
           ...options,
           onData: ({ data }) => {
             const passings = data.data?.passingsAdded?.passings ?? [];
+            // An empty batch stands for the readings of a large file: the views read what they show of them.
+            if (passings.length === 0) emitPassingEvent({ source: 'local', event_token });
             measure(`passingsAdded${name}Batch`, passings.length, () => enqueueMany(passings));
           },
         }

@@ -13,6 +13,8 @@ import type { ImportedPassing } from './passingList';
 
 /** One request for a whole file would hold up both the window and the live readings while it is written and read. */
 const PASSINGS_PER_REQUEST = 20_000;
+/** More than these do not pass through the window one by one, as live readings do. */
+const MOST_SHOWN_LIVE = 1000;
 
 const FILE_DEVICE = {
   backup: false,
@@ -49,7 +51,7 @@ export function useSendPassings(event_token: string) {
         .map((passing) => ({ ...passing, device_token }));
       const adding = client.mutate({
         mutation: AddPassingsFromListV2Document,
-        variables: { event_token, passings },
+        variables: { event_token, passings, quietly: all.length > MOST_SHOWN_LIVE },
         fetchPolicy: 'no-cache',
       });
       if (!(await succeeds(adding, 'addPassingsFromListV2'))) {

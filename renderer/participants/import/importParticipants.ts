@@ -64,35 +64,49 @@ function racesByKey(races: readonly ImportRace[]): Map<string, ImportRace> {
   return found;
 }
 
+/** Most columns repeat a few hundred texts through all their rows. */
+function onceForEach<Value>(read: (cell: string | undefined) => Value): (cell: string | undefined) => Value {
+  const known = new Map<string | undefined, Value>();
+  return (cell) => {
+    if (!known.has(cell)) known.set(cell, read(cell));
+    return known.get(cell) as Value;
+  };
+}
+
 function rowReader(columns: readonly string[], { matching, dateFormat, races, event }: ImportSettings) {
   const positions = targetPositions(columns, matching);
   const custom = [...positions].filter(([target]) => target.startsWith(CUSTOM_PREFIX));
   const style = normalizeParticipantDataStyle(event?.participant_data_style);
   const readDate = dateFormat ? dateReader(dateFormat) : () => null;
-  const raceOf = racesByKey(races);
+  const namedRaces = racesByKey(races);
+  const raceOf = onceForEach((cell = '') => namedRaces.get(normalizeMatchKey(cell)));
+  const countryOf = onceForEach(resolveCountryCode);
+  const genderOf = onceForEach((cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell));
+  const styled = (field: keyof typeof style) => onceForEach((cell) => applyNameCase(cell, style[field]));
+  const [name, lastname, city, club, team] = [styled('name'), styled('lastname'), styled('city'), styled('club'), styled('team')];
 
   return (row: readonly string[]): ImportParticipant => {
     /** Undefined where no column was matched: such a field is not sent. */
     const cell = (target: string) => (positions.has(target) ? row[positions.get(target)!] : undefined);
     const email = normalizeEmailInput(cell('email'));
     const phone = normalizePhoneInput(cell('telephone'));
-    const race = raceOf.get(normalizeMatchKey(cell('race') ?? ''));
-    const [gender, start, birth = ''] = [cell('gender'), cell('individual_start_time'), cell('dob')];
+    const race = raceOf(cell('race'));
+    const [start, birth = ''] = [cell('individual_start_time'), cell('dob')];
     const input: NewParticipantInfoInput = {
       bib: cell('bib')?.trim(),
       chip: cell('chip')?.trim(),
-      name: applyNameCase(cell('name'), style.name),
-      lastname: applyNameCase(cell('lastname'), style.lastname),
-      city: applyNameCase(cell('city'), style.city),
-      club: applyNameCase(cell('club'), style.club),
-      team: applyNameCase(cell('team'), style.team),
-      gender: gender && (mapGenderValue(event?.gender_mapping, gender).mappedValue || gender),
+      name: name(cell('name')),
+      lastname: lastname(cell('lastname')),
+      city: city(cell('city')),
+      club: club(cell('club')),
+      team: team(cell('team')),
+      gender: genderOf(cell('gender')),
       age_group: cell('age_group'),
       group_id: cell('group_id'),
       individual_start_time: isValidTimeOfDay(start) ? start : null,
       dob: readDate(birth),
       yob: yearOf(cell('yob')),
-      country: resolveCountryCode(cell('country')),
+      country: countryOf(cell('country')),
     };
     if (positions.has('email')) input.email = email.normalized;
     if (positions.has('telephone')) input.telephone = phone.normalized;

@@ -1,6 +1,7 @@
 import { useApolloClient } from '@apollo/client/react';
 import { useState } from 'react';
 import {
+  GetParticipantsPageDocument,
   GetParticipantsRegistrationSummaryDocument,
   NewParticipantsFromListDocument,
 } from '../../data/generated/graphql';
@@ -35,7 +36,7 @@ export function useSendParticipants(event_token: string) {
           mutation: NewParticipantsFromListDocument,
           variables: { event_token, participants, race_token, clean: false },
           fetchPolicy: 'no-cache',
-          refetchQueries: isLast ? [GetParticipantsRegistrationSummaryDocument] : [],
+          refetchQueries: isLast ? [GetParticipantsRegistrationSummaryDocument, GetParticipantsPageDocument] : [],
         });
         const result = parseParticipantImportResult(data?.newParticipantsFromList);
         if (result.status === 'completed') summaries.push(result.summary);

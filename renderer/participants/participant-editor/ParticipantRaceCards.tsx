@@ -59,7 +59,6 @@ export function ParticipantRaceCards({ editor }: { editor: ParticipantEditorData
           participant={record}
           participantPassingsDetails={editor.participantPassings}
           refetchParticipantPassingsDetails={editor.refetchPassings}
-          refetchParticipantDetails={editor.refreshParticipantDetails}
           refetchRaceResults={editor.refreshParticipantDetails}
           race={race}
           checkpoints={checkpoints}
