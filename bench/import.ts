@@ -64,7 +64,10 @@ async function compare(what: string, bare: number, path: string, steps: string[]
   let pause = 0;
   const own = await whileUnwatched(page, application.profileFolder, async (send) => {
     const evaluate = (expression: string) =>
-      send<{ result: { objectId: string; value: number } }>('Runtime.evaluate', { expression, awaitPromise: true });
+      send<{ result: { objectId: string; value: number } }>('Runtime.evaluate', {
+        expression,
+        awaitPromise: true,
+      });
     const { objectId } = (await evaluate(`document.querySelector('[role=dialog] input[type=file]')`)).result;
     return timeOf(async () => {
       await send('DOM.setFileInputFiles', { objectId, files: [path] });

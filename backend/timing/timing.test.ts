@@ -445,7 +445,11 @@ test('a reading that was processed again stays known when its old record is dele
 test('a quiet import counts like any other, but the main window hears of it only once', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const several = await backend.subscribe('PassingsAdded', { event_token: day.event_token });
-  const passings = ['10:10:00', '10:20:00'].map((time) => ({ chip: 'E1', timestamp: at(time), device_token: 'reader-G' }));
+  const passings = ['10:10:00', '10:20:00'].map((time) => ({
+    chip: 'E1',
+    timestamp: at(time),
+    device_token: 'reader-G',
+  }));
   await day.call('AddPassingsFromListV2', { passings, quietly: true });
   expect(await several.next()).toMatchObject({ count: 0, passings: [] });
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);

@@ -54,7 +54,12 @@ export class Timing {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);
     await this.#inSteps(store, ordered, (draft, { reading }) => addReading(draft, reading), quietly);
     const { token: event_token } = store;
-    if (quietly) this.#backend.publisher.publish('passingsAdded', { event_token, count: 0, passings: [] }, { event_token });
+    if (quietly)
+      this.#backend.publisher.publish(
+        'passingsAdded',
+        { event_token, count: 0, passings: [] },
+        { event_token },
+      );
   }
 
   /** Sends stored readings down the road again: see `reprocess`. */

@@ -57,7 +57,7 @@ function ColumnHead({ column }: { column: string }) {
         onChange={({ target }) => onMatch(column, target.value)}
         renderValue={chosen ? undefined : () => t('Select...')}
         inputProps={{ 'aria-label': column }}
-        sx={{ width: 112, flexShrink: 0, fontSize: 13, color: chosen ? 'primary.main' : 'text.secondary' }}
+        sx={{ width: 112, flexShrink: 0, fontSize: 13, color: chosen ? 'text.primary' : 'text.secondary' }}
       >
         <MenuItem dense value={IGNORED_COLUMN.value}>
           {t(IGNORED_COLUMN.label)}

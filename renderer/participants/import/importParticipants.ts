@@ -81,9 +81,17 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   const namedRaces = racesByKey(races);
   const raceOf = onceForEach((cell = '') => namedRaces.get(normalizeMatchKey(cell)));
   const countryOf = onceForEach(resolveCountryCode);
-  const genderOf = onceForEach((cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell));
+  const genderOf = onceForEach(
+    (cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell),
+  );
   const styled = (field: keyof typeof style) => onceForEach((cell) => applyNameCase(cell, style[field]));
-  const [name, lastname, city, club, team] = [styled('name'), styled('lastname'), styled('city'), styled('club'), styled('team')];
+  const [name, lastname, city, club, team] = [
+    styled('name'),
+    styled('lastname'),
+    styled('city'),
+    styled('club'),
+    styled('team'),
+  ];
 
   return (row: readonly string[]): ImportParticipant => {
     /** Undefined where no column was matched: such a field is not sent. */

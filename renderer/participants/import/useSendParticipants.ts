@@ -36,7 +36,9 @@ export function useSendParticipants(event_token: string) {
           mutation: NewParticipantsFromListDocument,
           variables: { event_token, participants, race_token, clean: false },
           fetchPolicy: 'no-cache',
-          refetchQueries: isLast ? [GetParticipantsRegistrationSummaryDocument, GetParticipantsPageDocument] : [],
+          refetchQueries: isLast
+            ? [GetParticipantsRegistrationSummaryDocument, GetParticipantsPageDocument]
+            : [],
         });
         const result = parseParticipantImportResult(data?.newParticipantsFromList);
         if (result.status === 'completed') summaries.push(result.summary);
