@@ -24,6 +24,8 @@ const GRID = '.ag-row[row-index="3"] .ag-cell';
 const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]][] = [
   ['all participants', GRID, rail('Participants'), press(/^All/)],
   ['participants of a race', GRID, rail('Participants'), row('Marathon')],
+  ['participant', GRID, rail('Participants'), press(/^All/), openFirstParticipant, press('Open in new tab')],
+  ['welcome guide', 'button', () => page.getByRole('tab', { name: 'Welcome Guide' }).click()],
   ['event dashboard', GRID, rail('Event Dashboard')],
   ['race dashboard', GRID, rail('Races'), row('Marathon')],
   ['laps dashboard', GRID, rail('Races'), row('Criterium')],
@@ -32,12 +34,18 @@ const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]]
   ['checkpoint in a race', GRID, rail('Checkpoints'), press('Races: Finish'), press(/Marathon/)],
   ['segment', GRID, rail('Segments'), press('Segments: Marathon'), row('Chip time')],
   ['time visualization', '[role="img"] path', rail('Segments'), row('Marathon')],
+  ['course designer', '.leaflet-container', rail('Races'), press('Course Designer')],
   ['team cup', GRID, rail('Team Cups'), row('Clubs')],
   ['groups', '.ag-header-cell', rail('Groups'), press(/^Groups \d/)],
   ['age groups', '.ag-header-cell', rail('Groups'), press(/^Age groups \d/)],
   ['devices', 'button', rail('Devices')],
   ['settings', 'input', rail('Settings')],
 ];
+
+async function openFirstParticipant(): Promise<void> {
+  await page.keyboard.press('Escape');
+  await page.locator(GRID).nth(2).dblclick();
+}
 
 async function addLapsRace(): Promise<void> {
   await call('NewCheckpoint', { checkpoint: { name: 'Gate' } });
@@ -83,8 +91,9 @@ async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<num
   return Number(await time.jsonValue());
 }
 
+/** The guide stays: only the opening of the event opens it. Its screen comes and goes with its tab all the same. */
 async function closeTabs(): Promise<void> {
-  const tabs = page.locator('[aria-controls^="tab-panel-"]');
+  const tabs = page.locator('[aria-controls^="tab-panel-"]').filter({ hasNotText: 'Welcome Guide' });
   while ((await tabs.count()) > 0) await tabs.last().press('Delete');
 }
 
@@ -100,6 +109,7 @@ async function heldMegabytes(): Promise<number> {
 try {
   await addLapsRace();
   await day.sendFinishes(1000, 10);
+  await call('SaveEventConfiguration', { event_info: { welcome_guide: { dismissed: false } } });
   await day.open();
   await closeTabs();
 
@@ -120,6 +130,7 @@ try {
     report(`${tab[0]}: share of time in scripts`, share, 1 / 3);
     await closeTabs();
   }
+} catch (error) { await page.screenshot({path:'/tmp/s1.png'}); throw error; //DBG
 } finally {
   await day.stop();
 }

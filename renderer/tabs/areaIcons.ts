@@ -7,7 +7,6 @@ import LeaderboardOutlined from '@mui/icons-material/LeaderboardOutlined';
 import Loop from '@mui/icons-material/Loop';
 import MenuBookOutlined from '@mui/icons-material/MenuBookOutlined';
 import PeopleAltOutlined from '@mui/icons-material/PeopleAltOutlined';
-import PersonAddAltOutlined from '@mui/icons-material/PersonAddAltOutlined';
 import PersonOutlined from '@mui/icons-material/PersonOutlined';
 import PlaceOutlined from '@mui/icons-material/PlaceOutlined';
 import SensorsOutlined from '@mui/icons-material/SensorsOutlined';
@@ -43,8 +42,6 @@ const tabIcons: Record<TabType, SvgIconComponent> = {
   'checkpoint-dashboard': areaIcons.checkpoints,
   'checkpoint-race': areaIcons.checkpoints,
   'edit-participant': PersonOutlined,
-  'add-participant': PersonAddAltOutlined,
-  'add-participant-from-list': PersonAddAltOutlined,
   'participants-all': areaIcons.participants,
   'participants-race': areaIcons.participants,
   'participants-filtered': areaIcons.participants,

@@ -14,8 +14,6 @@ export const TAB_TYPE = {
   CHECKPOINT_DASHBOARD: 'checkpoint-dashboard',
   CHECKPOINT_RACE: 'checkpoint-race',
   EDIT_PARTICIPANT: 'edit-participant',
-  ADD_PARTICIPANT: 'add-participant',
-  ADD_PARTICIPANT_FROM_LIST: 'add-participant-from-list',
   PARTICIPANTS_ALL: 'participants-all',
   PARTICIPANTS_RACE: 'participants-race',
   PARTICIPANTS_FILTERED: 'participants-filtered',
@@ -53,31 +51,3 @@ export type NewTab = {
     ? { tabProps: TabProps<Type> }
     : { tabProps?: never });
 }[TabType];
-
-/** The types whose screens are built; the others are offered nowhere yet. */
-const BUILT_TAB_TYPES = [
-  'welcome-guide',
-  'race-results',
-  'race-segment',
-  'time-visualization',
-  'event-settings',
-  'groups',
-  'age-groups',
-  'race-dashboard',
-  'tt-race-dashboard',
-  'course-designer',
-  'devices-list',
-  'participants-all',
-  'participants-race',
-  'participants-filtered',
-  'edit-participant',
-  'team-cup',
-  'event-control',
-  'checkpoint-dashboard',
-  'checkpoint-race',
-] as const satisfies readonly TabType[];
-export type BuiltTabType = (typeof BUILT_TAB_TYPES)[number];
-
-export function hasScreen(tabType: string): tabType is BuiltTabType {
-  return (BUILT_TAB_TYPES as readonly string[]).includes(tabType);
-}

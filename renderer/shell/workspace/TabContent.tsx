@@ -2,7 +2,7 @@ import { lazy, type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 // Support can switch it on before the first cup is opened.
 import '../../results/team-cup/diagnostics/cupDiagnostics';
-import { hasScreen, type BuiltTabType, type TabProps, type TabType } from '../../tabs/tabTypes';
+import type { TabProps, TabType } from '../../tabs/tabTypes';
 import { LazyScreen } from '../../ui/LazyScreen';
 
 const EventSettingsTab = lazy(async () => ({
@@ -75,15 +75,8 @@ interface TabContentProps<Props = object> {
 
 type Screen<Type extends TabType> = (props: TabContentProps<TabProps<Type>>) => ReactNode;
 
-/**
- * The screen of each type of tab. Its code is loaded when the first tab of the type is shown:
- *
- *   const DevicesView = lazy(async () => ({ default: (await import('…/DevicesView')).DevicesView }));
- *   'devices-list': ({ event_token }) => <DevicesView event_token={event_token} />,
- *
- * Its type stands in `BUILT_TAB_TYPES` too, so that menus and links offer it.
- */
-const screens: { [Type in BuiltTabType]: Screen<Type> } = {
+/** The screen of each type of tab. Its code is loaded when the first tab of the type is shown. */
+const screens: { [Type in TabType]: Screen<Type> } = {
   'welcome-guide': ({ event_token, company_api_token }) => (
     <WelcomeGuide event_token={event_token} company_api_token={company_api_token} />
   ),
@@ -144,12 +137,10 @@ function raceDashboard({
   return <RaceDashboardPanel key={raceToken} event_token={event_token} raceToken={raceToken} tabId={tabId} />;
 }
 
-/** Shows the screen of a tab; nothing for a type without one. */
+/** Shows the screen of a tab. */
 export function TabContent(props: TabContentProps) {
-  const { tabType } = props;
-  if (!hasScreen(tabType)) return null;
   // The tab was opened as a `NewTab`, so it has the properties of its type.
-  const screen = screens[tabType] as (props: TabContentProps) => ReactNode;
+  const screen = screens[props.tabType as TabType] as (props: TabContentProps) => ReactNode;
   return (
     <DockInteractionProvider>
       <LazyScreen>{screen(props)}</LazyScreen>

@@ -10,7 +10,6 @@ import { useEventOpening } from './useEventOpening';
 
 const application = vi.hoisted(() => ({ appVersion: '' }));
 vi.mock('../../data/AppConfigurationProvider', () => ({ useAppConfiguration: () => application }));
-vi.mock('../../tabs/tabTypes', async (load) => ({ ...(await load<object>()), hasScreen: () => true }));
 
 let requests: string[];
 
