@@ -34,7 +34,7 @@ const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]]
   ['checkpoint in a race', GRID, rail('Checkpoints'), press('Races: Finish'), press(/Marathon/)],
   ['segment', GRID, rail('Segments'), press('Segments: Marathon'), row('Chip time')],
   ['time visualization', '[role="img"] path', rail('Segments'), row('Marathon')],
-  ['course designer', '.leaflet-container', rail('Races'), press('Course Designer')],
+  ['course designer', '.leaflet-container', rail('Races'), press(/^Course Designer/)],
   ['team cup', GRID, rail('Team Cups'), row('Clubs')],
   ['groups', '.ag-header-cell', rail('Groups'), press(/^Groups \d/)],
   ['age groups', '.ag-header-cell', rail('Groups'), press(/^Age groups \d/)],
@@ -109,7 +109,6 @@ async function heldMegabytes(): Promise<number> {
 try {
   await addLapsRace();
   await day.sendFinishes(1000, 10);
-  await call('SaveEventConfiguration', { event_info: { welcome_guide: { dismissed: false } } });
   await day.open();
   await closeTabs();
 
@@ -130,7 +129,6 @@ try {
     report(`${tab[0]}: share of time in scripts`, share, 1 / 3);
     await closeTabs();
   }
-} catch (error) { await page.screenshot({path:'/tmp/s1.png'}); throw error; //DBG
 } finally {
   await day.stop();
 }

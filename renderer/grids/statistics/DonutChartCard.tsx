@@ -82,7 +82,7 @@ function DonutCenter({ label, value }: { label: string; value: number }) {
         <text x={64} y={59} fontSize={11} fontWeight={700}>
           {label}
         </text>
-        <text x={64} y={78} fontSize={value < 100_000 ? 20 : 16} fontWeight={800}>
+        <text x={64} y={78} fontSize={value < 10_000 ? 20 : 16} fontWeight={800}>
           {value.toLocaleString()}
         </text>
       </g>
