@@ -5,7 +5,7 @@ const SECRET_FIELD =
   /^(authorization|password|secret|api[_-]?key|company[_-]?api[_-]?token|access[_-]?token|refresh[_-]?token|id[_-]?token|jwt|cookie)$/i;
 
 /** A bounded copy of the value without secrets, fit to be written to a journal. */
-export function sanitizeDiagnosticValue(value: unknown, depth = 0, met = new WeakSet<object>()): unknown {
+function sanitizeDiagnosticValue(value: unknown, depth = 0, met = new WeakSet<object>()): unknown {
   if (depth > MOST_LEVELS) return '[max-depth]';
   if (value === null || value === undefined) return null;
   if (typeof value === 'string') {

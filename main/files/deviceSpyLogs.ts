@@ -2,7 +2,7 @@ import { appendFile, mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { DesktopShell } from '../shell/DesktopShell';
 
-export function spyLogSlug(value: unknown, fallback: string): string {
+function spyLogSlug(value: unknown, fallback: string): string {
   const slug = String(value ?? '')
     .trim()
     .replace(/[^A-Za-z0-9_-]+/g, '-')

@@ -166,7 +166,7 @@ function subscribeToUiState(listener: () => void): () => void {
 }
 
 /** A grid's open column or filter panel is never stored with its state. */
-export function stripGridPreferencePanel(gridState: unknown): unknown {
+function stripGridPreferencePanel(gridState: unknown): unknown {
   if (typeof gridState !== 'object' || gridState === null || Array.isArray(gridState)) return gridState;
   const { preferencePanel: _panel, ...kept } = gridState as Record<string, unknown>;
   return kept;

@@ -63,7 +63,7 @@ export function PassingsProvider({
   return <PassingsContext value={value}>{children}</PassingsContext>;
 }
 
-export function usePassingsFeed({
+function usePassingsFeed({
   eventToken,
   store,
   limit = null,

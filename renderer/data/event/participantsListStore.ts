@@ -18,7 +18,7 @@ type ParticipantsListSnapshot = {
  * the list is read every few seconds; it passes the client cache by, which takes seconds to sort in thousands of
  * participants.
  */
-export class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
+class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
   /** Shared, so that all screens of the race see the same records. */
   merged = new RaceParticipants();
   #refetch: Promise<void> | null = null;

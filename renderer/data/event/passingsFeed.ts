@@ -10,7 +10,7 @@ import { perfNow } from '../../domain/stores/rendererPerformance';
 import { graphqlCache } from '../cache';
 import { GetPassingsFeedDocument } from '../generated/graphql';
 
-export const PASSINGS_FULL_REFRESH_MS = 300_000;
+const PASSINGS_FULL_REFRESH_MS = 300_000;
 const CATCH_UP_MS = 15_000;
 
 /** The greatest passing token seen of each event. It outlives the screens: a new feed catches up from there. */

@@ -139,7 +139,7 @@ export function configurationRefetchGroups(change: EventConfigurationChange): Se
 }
 
 /** The texts of a list, trimmed, each once; whatever is no list has none. */
-export function uniqueTrimmedList(value: unknown): string[] {
+function uniqueTrimmedList(value: unknown): string[] {
   if (!Array.isArray(value)) return [];
   return [...new Set(value.map((entry) => String(entry || '').trim()))].filter(Boolean);
 }

@@ -4,7 +4,7 @@ import { UpdatePublicationDocument } from '../generated/graphql';
 import { succeeds } from '../mutationAnswers';
 
 /** The backend first settles what was changed. */
-export const PUBLICATION_REFRESH_DELAY_MS = 2000;
+const PUBLICATION_REFRESH_DELAY_MS = 2000;
 
 /** Brings the public copy of a published event up to date, also when the screen that asked has closed. */
 export function refreshPublicationSoon(client: ApolloClient, event_token: string): void {

@@ -10,7 +10,7 @@ export function normalizeEmail(value: unknown): string {
     .toLowerCase();
 }
 
-export function getAccessChannel(): 'app' | 'web' {
+function getAccessChannel(): 'app' | 'web' {
   return isDesktopApp ? 'app' : 'web';
 }
 

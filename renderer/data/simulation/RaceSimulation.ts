@@ -62,7 +62,7 @@ const NO_RUN = {
   raceClocks: new Map<string, RaceClockSnapshot>(),
 };
 
-export const DEFAULT_RACE_SIMULATION_STATE: RaceSimulationState = {
+const DEFAULT_RACE_SIMULATION_STATE: RaceSimulationState = {
   ...NO_RUN,
   isDialogOpen: false,
   status: 'idle',

@@ -77,22 +77,6 @@ export function participantStartMillis<Start extends number | null>(
   return individualStart(raceStart, individualStartTime);
 }
 
-/** Valid passings by participant, each list earliest first; a passing without readable time comes first. */
-export function groupValidPassingsByParticipant(
-  passings: readonly Passing[] | null | undefined,
-): Map<string, Passing[]> {
-  const groups = new Map<string, Passing[]>();
-  for (const passing of passings ?? []) {
-    const token = passing?.participant_token;
-    if (!token || !isValidPassingStatus(passing.status)) continue;
-    const group = groups.get(token);
-    if (group) group.push(passing);
-    else groups.set(token, [passing]);
-  }
-  for (const group of groups.values()) sortByInstant(group);
-  return groups;
-}
-
 export function sortByInstant(passings: Passing[]): Passing[] {
   if (passings.length < 2) return passings;
   const instants = new Map(passings.map((passing) => [passing, wallClockMillis(passing.timestamp) ?? 0]));

@@ -1,41 +1,8 @@
-import type { Checkpoint, Participant, Passing, Race } from '../generated/records';
+import type { Checkpoint } from '../generated/records';
 import { CFG } from '../rules/domainConstants';
 import { indexCheckpointsByToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 import { type CheckpointProgressGroup, type CheckpointProgressRow } from './checkpointProgress';
-import { buildCheckpointProgressRows } from './checkpointProgressRows';
 import { groupRowsByKey } from './resultRows';
-
-/** The progress at each checkpoint in all races that use it, with an entry for every participant. */
-export function buildCheckpointProgressGroups({
-  races,
-  participants,
-  passings,
-  eventCheckpoints,
-  ...filter
-}: {
-  races: readonly Race[] | null | undefined;
-  participants: readonly Participant[] | null | undefined;
-  passings: readonly Passing[] | null | undefined;
-  eventCheckpoints: readonly Checkpoint[] | null | undefined;
-  checkpointToken?: unknown;
-  raceToken?: unknown;
-  lapId?: unknown;
-}): CheckpointProgressGroup[] {
-  const raceToken = trimToNull(filter.raceToken);
-  const participantsOf = groupRowsByKey(participants, 'race_token');
-  const passingsOf = groupRowsByKey(passings, 'race_token');
-  const rows = (races ?? [])
-    .filter((race) => race.race_token && (!raceToken || race.race_token === raceToken))
-    .flatMap((race) =>
-      buildCheckpointProgressRows({
-        race,
-        participants: participantsOf.get(race.race_token),
-        passings: passingsOf.get(race.race_token),
-        eventCheckpoints,
-      }),
-    );
-  return groupCheckpointRows(rows, eventCheckpoints, filter);
-}
 
 /** Gathers the rows of several races, given race by race, under their checkpoints. */
 export function groupCheckpointRows(
@@ -73,7 +40,7 @@ export function groupCheckpointRows(
 }
 
 /** The place of a split among those of its race: the start first, the finish last. */
-export function splitOrderKey({
+function splitOrderKey({
   timingFormat,
   splitType,
   lapId,

@@ -8,17 +8,9 @@ import {
   toFiniteNumberOrNull,
   trimToNull,
 } from '../rules/recordValues';
-import { isValidPassingStatus } from './builderPrimitives';
 import { isOutOfRaceStatus } from './resultRows';
 
-export {
-  indexCheckpointsByToken,
-  normalizeEnumToken,
-  timestampToMillis,
-  toBooleanFlag,
-  toFiniteNumberOrNull,
-  trimToNull,
-} from '../rules/recordValues';
+export { timestampToMillis, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 
 export type CheckpointCrossingStatus = 'NOT_CROSSED' | 'CROSSED' | 'PARTIAL' | 'COMPLETE';
 
@@ -109,20 +101,7 @@ export function filterEligibleParticipants(
   });
 }
 
-export function filterValidPassingsOfParticipants(
-  passings: readonly Passing[] | null | undefined,
-  eligibleParticipants: readonly Participant[],
-): Passing[] {
-  const tokens = new Set(
-    eligibleParticipants.map((participant) => trimToNull(participant.participant_token)),
-  );
-  return (passings ?? []).filter((passing) => {
-    const token = trimToNull(passing?.participant_token);
-    return token !== null && tokens.has(token) && isValidPassingStatus(normalizeEnumToken(passing.status));
-  });
-}
-
-export function passingMatchesCheckpointToken(
+function passingMatchesCheckpointToken(
   passing: Pick<Passing, 'checkpoint_token' | 'credited_checkpoint_token'>,
   checkpointToken: unknown,
 ): boolean {

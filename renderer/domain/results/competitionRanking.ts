@@ -125,7 +125,7 @@ export function rankRowsByScopes<Row extends RankedRow>(
  * Ranks rows within their groups. Once an event tells which groups are rankable, or rows name several groups,
  * each row is ranked in every group it belongs to; otherwise only in its primary group.
  */
-export function rankGroupRows<Row extends RankedRow>(
+function rankGroupRows<Row extends RankedRow>(
   rows: readonly Row[],
   metric: RankingMetric<Row>,
   event: GroupSource,
@@ -139,7 +139,7 @@ export function rankGroupRows<Row extends RankedRow>(
   });
 }
 
-export function rankMultiGroupRows<Row extends RankedRow>(
+function rankMultiGroupRows<Row extends RankedRow>(
   rows: readonly Row[],
   metric: RankingMetric<Row>,
   event: GroupSource,

@@ -185,7 +185,7 @@ export function median(sorted: readonly number[]): number | null {
   return (sorted[Math.ceil(middle) - 1]! + sorted[Math.floor(middle)]!) / 2;
 }
 
-export function participantLabel(row: Pick<CompetitivenessRow, 'bib' | 'name' | 'lastname'>): string {
+function participantLabel(row: Pick<CompetitivenessRow, 'bib' | 'name' | 'lastname'>): string {
   const bib = trimToNull(row.bib);
   const name = [trimToNull(row.name), trimToNull(row.lastname)].filter((part) => part !== null).join(' ');
   return [bib && `#${bib}`, name].filter(Boolean).join(' ') || 'Unknown participant';

@@ -61,7 +61,7 @@ export function generateDefaultSegments({
   return segments;
 }
 
-export function buildDefaultSegment({
+function buildDefaultSegment({
   name,
   order,
   fromCheckpoint: from,

@@ -22,7 +22,7 @@ const SEGMENT_DISCIPLINE_BY_RACE_TYPE: Readonly<Record<string, string>> = {
   OPEN_WATERS: SEGMENT_DISCIPLINE.SWIMMING,
 };
 
-export function disciplineForRaceType(raceType: Race['type']): string | null {
+function disciplineForRaceType(raceType: Race['type']): string | null {
   return SEGMENT_DISCIPLINE_BY_RACE_TYPE[String(raceType ?? '').toUpperCase()] ?? null;
 }
 

@@ -221,10 +221,7 @@ export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange
 type LeaderGender = 'male' | 'female';
 
 /** Null also for a text that the event counts as both. */
-export function leaderGenderOf(
-  mapping: GenderMapping | null | undefined,
-  gender: unknown,
-): LeaderGender | null {
+function leaderGenderOf(mapping: GenderMapping | null | undefined, gender: unknown): LeaderGender | null {
   const { isMale, isFemale } = mapGenderValue(mapping, trimToNull(gender));
   if (isMale || isFemale) return isMale && isFemale ? null : isMale ? 'male' : 'female';
   const code = normalizeEnumToken(gender);

@@ -2,7 +2,7 @@ import type { Group, Participant, Passing, Race } from '../generated/records';
 import { normalizeEnumToken } from '../rules/recordValues';
 
 /** Participant fields that result rows take from the current participant record. */
-export const STATUS_DETAIL_FIELDS = [
+const STATUS_DETAIL_FIELDS = [
   'status_reason',
   'penalty_or_reward_time_seconds',
   'penalty_or_reward_reason',

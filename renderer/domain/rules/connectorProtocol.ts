@@ -17,7 +17,7 @@ export const CONNECTIONS_PATHS = {
 };
 export type ConnectorOperation = keyof typeof CONNECTIONS_PATHS;
 
-export const CONNECTOR_LIMIT_MS = 20_000;
+const CONNECTOR_LIMIT_MS = 20_000;
 const LARGEST_REQUEST = 65_536;
 const LARGEST_ANSWER = 1_048_576;
 

@@ -13,9 +13,9 @@ export const CHECKPOINT_TOKEN = valuesNamed('GUNSHOT');
 
 export const DEVICE_TOKEN = valuesNamed('MANUAL', 'IMPORT', 'CLOUD', 'LOCAL', 'SYSTEM');
 
-export const DEVICE_TYPE = valuesNamed('CLOUD', 'LOCAL');
+const DEVICE_TYPE = valuesNamed('CLOUD', 'LOCAL');
 
-export const DEVICE_INTERFACE = valuesNamed('WEBSOCKET', 'CLOUD');
+const DEVICE_INTERFACE = valuesNamed('WEBSOCKET', 'CLOUD');
 
 export const PASSING_TYPE = valuesNamed(
   'MANUAL',
@@ -66,7 +66,7 @@ export const RACE_TIMING_FORMAT = valuesNamed('CLASSICAL', 'TIME_TRIAL');
 
 export const RACE_FLAG = valuesNamed('GREEN', 'YELLOW', 'RED');
 
-export const SEGMENT_UNITS = valuesNamed('KILOMETERS');
+const SEGMENT_UNITS = valuesNamed('KILOMETERS');
 
 export const SEGMENT_DISCIPLINE = valuesNamed(
   'RUNNING',
@@ -77,7 +77,7 @@ export const SEGMENT_DISCIPLINE = valuesNamed(
   'MOTOR_SPORT',
 );
 
-export const NOTIFICATION = Object.freeze({
+const NOTIFICATION = Object.freeze({
   NEW_CLOUD_PASSING_PROCESSED: 'cloud_passing_processed',
   NEW_CLOUD_RACE_ACTION_PROCESSED: 'cloud_race_action_processed',
   ADD_PASSINGS_FROM_LIST_FINISHED: 'add_passings_from_list_finished',
@@ -90,7 +90,7 @@ export const NOTIFICATION = Object.freeze({
   IOT_DEVICE_STATUS: 'iot_device_status',
 } as const);
 
-export const JOB = Object.freeze({
+const JOB = Object.freeze({
   ADD_PASSINGS_FROM_LIST: 'add_passings_from_list',
   ADD_PARTICIPANTS_FROM_LIST: 'add_participants_from_list',
   PROCESS_CLOUD_PASSINGS: 'process_cloud_passings',
@@ -106,9 +106,7 @@ export const JOB = Object.freeze({
   PUBLISH_RESULTS_V2: 'publish_results_v2',
 } as const);
 
-export const ALL_PASSING_STATUSES = Object.freeze(Object.values(PASSING_STATUS));
 export const ALL_PARTICIPANT_STATUSES = Object.freeze(Object.values(PARTICIPANT_STATUS));
-export const ALL_DISCIPLINES = Object.freeze(Object.values(SEGMENT_DISCIPLINE));
 
 /** One flat table of the values that settings and rules name by key. */
 export const CFG = Object.freeze({

@@ -42,7 +42,7 @@ const DEVICE_LABELS: Record<string, string> = {
   NO_DEVICE: 'No device',
 };
 
-export function getPassingSourceLabel(translate: Translate, key: string): string {
+function getPassingSourceLabel(translate: Translate, key: string): string {
   return translate(SOURCE_LABELS[key] ?? 'Other');
 }
 
@@ -75,7 +75,7 @@ export function getPassingDeviceLabel(
   return label ? translate(label) : storedLabel?.trim() || key.replace(/^DEVICE:/, '');
 }
 
-export function getPassingSourceColor({ palette }: PassingChartTheme, key: string): string {
+function getPassingSourceColor({ palette }: PassingChartTheme, key: string): string {
   if (key === 'LOCAL') return palette.primary.main;
   if (key === 'CLOUD') return palette.info.main;
   if (key === 'MANUAL') return palette.warning.main;

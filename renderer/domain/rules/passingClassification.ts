@@ -20,7 +20,7 @@ export type EventPassingsSummary = {
   deviceCounts: Record<string, { label: string; value: number }>;
 };
 
-export function normalizeKeyText(value: unknown): string {
+function normalizeKeyText(value: unknown): string {
   return String(value ?? '')
     .trim()
     .toUpperCase();
@@ -44,12 +44,8 @@ export function getPassingSourceKey(passing: ClassifiedPassing): PassingSource {
   return hasCheckpoint ? 'OTHER' : 'FLOATING';
 }
 
-export function getPassingStatusKey(passing: ClassifiedPassing): string {
+function getPassingStatusKey(passing: ClassifiedPassing): string {
   return normalizeKeyText(passing.status) || 'UNKNOWN';
-}
-
-export function getPassingDeviceKey(passing: ClassifiedPassing): { key: string; label: string } {
-  return deviceBucket(passing, getPassingSourceKey(passing));
 }
 
 function deviceBucket(passing: ClassifiedPassing, source: PassingSource): { key: string; label: string } {

@@ -9,7 +9,7 @@ import { CFG } from './domainConstants';
 import { normalizeEnumToken } from './recordValues';
 
 /** Where an entry sits on the course, with every field there; null when nothing is known. */
-export function normalizeCheckpointPlacement(placement: unknown): RaceCheckpointPlacementInput | null {
+function normalizeCheckpointPlacement(placement: unknown): RaceCheckpointPlacementInput | null {
   if (typeof placement !== 'object' || placement === null) return null;
   const known = placement as RaceCheckpointPlacementInput;
   const normalized = {

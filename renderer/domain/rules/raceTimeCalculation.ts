@@ -1,10 +1,7 @@
 import { DAY, HOUR } from '../formats/calendar';
-import { parseTolerantDate } from '../formats/parseTolerantDate';
 import { atTimeOfDay, instantOfWallClock, wallClockMillis } from '../formats/wallClock';
 import type { Checkpoint, Participant, Passing, Race, RacePause } from '../generated/records';
 import { PASSING_STATUS } from './domainConstants';
-
-export const TIMING_CALCULATION_VERSION = 'group-offset-origin-1';
 
 type TimedRace = Pick<Race, 'start_timestamp' | 'start_mode' | 'pauses'>;
 type TimedParticipant = Pick<Participant, 'individual_start_time' | 'penalty_or_reward_time_seconds'>;
@@ -33,9 +30,6 @@ export type TimeTrialClock = {
     options?: { fromGun?: boolean },
   ): number | null;
 };
-
-/** The instant of a timestamp, to be compared with the real clock. Its zone suffix is ignored. */
-export const parseWallClockDate = parseTolerantDate;
 
 export function buildIndividualStartUTC_V2(date: unknown, time = '00:00:00'): Date | null {
   const day = wallClockMillis(date);

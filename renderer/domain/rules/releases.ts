@@ -33,7 +33,7 @@ interface ParsedReleaseTag {
 
 const TAG = /^v?((0|[1-9]\d*)\.(0|[1-9]\d*)\.(0|[1-9]\d*)(-[A-Za-z\d.-]+)?(?:\+[A-Za-z\d.-]+)?)$/;
 
-export function parseReleaseTag(tag: unknown): ParsedReleaseTag | null {
+function parseReleaseTag(tag: unknown): ParsedReleaseTag | null {
   const [, version, major, minor, patch, prerelease] = TAG.exec(typeof tag === 'string' ? tag : '') ?? [];
   const candidate = /^-rc\.(0|[1-9]\d*)$/.exec(prerelease ?? '')?.[1];
   const parts = [major, minor, patch].map(Number);
@@ -42,7 +42,7 @@ export function parseReleaseTag(tag: unknown): ParsedReleaseTag | null {
   return { parts, prerelease: prerelease !== undefined, candidateNumber, version };
 }
 
-export function compareReleaseTags(a: ParsedReleaseTag, b: ParsedReleaseTag): number {
+function compareReleaseTags(a: ParsedReleaseTag, b: ParsedReleaseTag): number {
   const difference = a.parts.map((part, index) => part - b.parts[index]!).find((each) => each !== 0);
   if (difference) return difference;
   if (a.prerelease !== b.prerelease) return a.prerelease ? -1 : 1;

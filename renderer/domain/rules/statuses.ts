@@ -10,24 +10,3 @@ export const OUT_OF_RACE_STATUSES = Object.freeze([
   ParticipantStatus.DSQ,
   ParticipantStatus.DNQ,
 ]);
-/** The passing statuses that screens know and send. */
-
-export const PassingStatusValue = valuesNamed(
-  'ORPHAN',
-  'ASSIGNED',
-  'NO_RACE',
-  'WRONG_RACE',
-  'DEVICE_CLOSED',
-  'RACE_CLOSED',
-  'CHECKPOINT_CLOSED',
-  'TIME_VALID',
-  'TIME_INVALID',
-  'VALID',
-  'EOTR',
-  'BOUNCED_BY_CHECKPOINT',
-  'BOUNCED_BY_DEVICE',
-  'VALIDATED_BY_POLICY',
-  'INVALIDATED_BY_POLICY',
-  'VALIDATED_BY_USER',
-  'INVALIDATED_BY_USER',
-);

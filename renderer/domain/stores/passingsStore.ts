@@ -12,7 +12,7 @@ import { perfNow, recordPerfMetric } from './rendererPerformance';
 import { ObservableStore } from './storeProtocol';
 
 /** How many passings live readings leave in a store. One that was loaded with more may grow by as many again. */
-export const LIVE_PASSINGS_LIMIT = 50_000;
+const LIVE_PASSINGS_LIMIT = 50_000;
 
 export type PassingsStoreSnapshot = {
   /** Raised with every change of the passings. */

@@ -133,7 +133,7 @@ function addMetricSample(series: PerfMetricSeries, value: number | null | undefi
 }
 
 /** The percentiles cover the latest samples, the other figures all of them. */
-export function summarizeMetricSeries(series: PerfMetricSeries | null | undefined): PerfMetricSummary {
+function summarizeMetricSeries(series: PerfMetricSeries | null | undefined): PerfMetricSummary {
   if (!series?.count) {
     return { count: 0, avg: null, min: null, max: null, p50: null, p95: null, p99: null, last: null };
   }

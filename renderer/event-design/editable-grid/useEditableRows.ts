@@ -86,5 +86,3 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
       whileBusy(request).then((isDone) => update(() => next.map((row) => ({ ...row, isRefused: !isDone })))),
   };
 }
-
-export type EditableRows<Row extends EditableRow> = ReturnType<typeof useEditableRows<Row>>;

@@ -22,7 +22,7 @@ export type RaceDraft = RaceBasics & StartPolicy;
 
 export type CheckpointRole = 'START' | 'INTERMEDIATE' | 'FINISH';
 
-export const CLASSICAL_DEFAULT_START_POLICY: Readonly<StartPolicy> = {
+const CLASSICAL_DEFAULT_START_POLICY: Readonly<StartPolicy> = {
   auto_create_missing_start: true,
   allow_finish_without_start: true,
   auto_select_last_start_time: false,

@@ -100,7 +100,7 @@ export function headerText({ field, headerName, renderHeader }: AnyColumn): stri
 }
 
 /** The plain text of drawn content. */
-export function renderedNodeText(node: ReactNode): string {
+function renderedNodeText(node: ReactNode): string {
   if (typeof node === 'string' || typeof node === 'number') return String(node);
   if (Array.isArray(node)) return (node as ReactNode[]).map(renderedNodeText).join('');
   return isValidElement<{ children?: ReactNode }>(node) ? renderedNodeText(node.props.children) : '';

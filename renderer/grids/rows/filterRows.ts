@@ -5,7 +5,7 @@ import { columnText, columnValue, isEmptyValue } from './columnValue';
 
 type Test = (row: GridRow) => boolean;
 
-export const TEXT_OPERATORS = [
+const TEXT_OPERATORS = [
   'contains',
   'doesNotContain',
   'equals',
@@ -16,7 +16,7 @@ export const TEXT_OPERATORS = [
   'isNotEmpty',
   'isAnyOf',
 ];
-export const NUMBER_OPERATORS = ['=', '!=', '>', '>=', '<', '<=', 'isEmpty', 'isNotEmpty', 'isAnyOf'];
+const NUMBER_OPERATORS = ['=', '!=', '>', '>=', '<', '<=', 'isEmpty', 'isNotEmpty', 'isAnyOf'];
 
 export function operatorsOf(column: AnyColumn | undefined): string[] {
   return column?.type === 'number' ? NUMBER_OPERATORS : TEXT_OPERATORS;

@@ -64,7 +64,7 @@ interface ParticipantBuckets<Entry> extends BucketTexts {
   bucketIdOf: (participant: Entry) => string;
 }
 
-export function bucketParticipants<Entry>({
+function bucketParticipants<Entry>({
   participants,
   bucketIdOf,
   ...texts
@@ -77,7 +77,7 @@ interface SummaryBuckets extends BucketTexts {
   normalise: (value: SummaryRow['value']) => string;
 }
 
-export function bucketSummaryRows({ rows, normalise, ...texts }: SummaryBuckets): ChartItem[] {
+function bucketSummaryRows({ rows, normalise, ...texts }: SummaryBuckets): ChartItem[] {
   return sortedItems(countIds(rows.map((row) => [normalise(row.value), Number(row.count) || 0])), texts);
 }
 

@@ -86,7 +86,7 @@ export function participantStatusBucketLabel(t: TFunction, bucket: string): stri
   return key ? t(key) : bucket;
 }
 
-export function participantStatusBucketColor({ palette }: Theme, bucket: string): string {
+function participantStatusBucketColor({ palette }: Theme, bucket: string): string {
   const { participantStatusColors: statuses, success, error } = palette;
   const colors: Record<string, string | undefined> = {
     NOT_STARTED: statuses.NOT_STARTED,

@@ -20,7 +20,7 @@ export interface ActionParticipant extends SwapParticipant {
   timing_format?: string | null;
 }
 
-export const PARTICIPANT_ACTION_STATUSES = ['DSQ', 'DNS', 'DNF', 'DNQ'] as const;
+const PARTICIPANT_ACTION_STATUSES = ['DSQ', 'DNS', 'DNF', 'DNQ'] as const;
 
 /** Each participant once, however many of his rows are meant. */
 export function distinctParticipants(rows: readonly ActionParticipant[]): ActionParticipant[] {
@@ -50,7 +50,7 @@ export function collectKnownRaces(...lists: readonly (readonly (Race | null)[])[
 }
 
 /** Only races without a fixed end are won by whoever the timekeeper names. */
-export function isLapsRaceForWinner(race: Race, row: ActionParticipant): boolean {
+function isLapsRaceForWinner(race: Race, row: ActionParticipant): boolean {
   const format = race.timing_format || row.race_timing_format || row.timing_format;
   return format?.toUpperCase() === RACE_TIMING_FORMAT.TIME_TRIAL || Number(race.duration_limit_ms) > 0;
 }

@@ -12,7 +12,7 @@ export function participantTokenOf({
 /** The content adapts to the drawer's width, not to the window's. */
 export type DrawerLayoutMode = 'narrow' | 'medium' | 'wide';
 
-export const PARTICIPANT_DRAWER_DEFAULT_WIDTH = 720;
+const PARTICIPANT_DRAWER_DEFAULT_WIDTH = 720;
 /** What always stays in sight of the workspace. */
 const SPARED_WIDTH = 48;
 const LEAST_WIDTH = 360;

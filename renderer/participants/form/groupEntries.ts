@@ -41,7 +41,7 @@ function isSameSet(a: readonly string[], b: readonly string[]): boolean {
   return a.length === b.length && a.every((entry) => b.includes(entry));
 }
 
-export function groupsRankingExclusions(
+function groupsRankingExclusions(
   groupIds: readonly string[],
   definitions: readonly Group[],
 ): RankingExclusion[] {

@@ -1,7 +1,7 @@
 import { COUNTRY_ALIASES } from './countries';
 
 /** Names compare without letter case, accents, blanks and punctuation. */
-export function normalizeCountryKey(text: string): string {
+function normalizeCountryKey(text: string): string {
   return text
     .toLowerCase()
     .normalize('NFD')

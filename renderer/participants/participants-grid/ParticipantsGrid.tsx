@@ -25,7 +25,7 @@ import { ParticipantsGridToolbar } from './ParticipantsGridToolbar';
 import { useParticipantsActions } from './useParticipantsActions';
 import { useParticipantsColumns } from './useParticipantsColumns';
 
-export const PARTICIPANTS_PAGE_SIZES = [100, 250, 500];
+const PARTICIPANTS_PAGE_SIZES = [100, 250, 500];
 
 type PagedGridProps = Pick<
   DataGridProps<ParticipantRow>,

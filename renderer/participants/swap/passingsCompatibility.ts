@@ -41,7 +41,7 @@ export function assessPassingsCompatibility(
   };
 }
 
-export function isRankablePassingStatus(status: unknown): boolean {
+function isRankablePassingStatus(status: unknown): boolean {
   return isValidPassingStatus(
     String(status ?? '')
       .trim()

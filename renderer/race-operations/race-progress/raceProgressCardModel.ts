@@ -6,10 +6,7 @@ import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
  * Whether anybody can be seen on the course: a classical race that is only read at its finish cannot tell who has
  * started from who has not.
  */
-export function canTrackInRace({
-  timingFormat,
-  race,
-}: Pick<RaceProgressRow, 'timingFormat' | 'race'>): boolean {
+function canTrackInRace({ timingFormat, race }: Pick<RaceProgressRow, 'timingFormat' | 'race'>): boolean {
   if (timingFormat?.trim().toUpperCase() !== RACE_TIMING_FORMAT.CLASSICAL) return true;
   const checkpoints = race.checkpoints ?? [];
   if (checkpoints.length === 0) return true;

@@ -10,9 +10,7 @@ import { ExitConfirmationDialog } from './ExitConfirmationDialog';
 import { createExitGuard, type ExitConditions, type ExitGuard } from './exitGuard';
 import { hasLiveEventRisk } from './liveEventRisk';
 
-export const OperatorExitGuardContext = createContext<
-  Pick<ExitGuard, 'guardOperatorExit' | 'guardUnsavedWork'>
->({
+const OperatorExitGuardContext = createContext<Pick<ExitGuard, 'guardOperatorExit' | 'guardUnsavedWork'>>({
   guardOperatorExit: ({ onConfirm }) => onConfirm(),
   guardUnsavedWork: () => () => {},
 });

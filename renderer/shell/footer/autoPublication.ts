@@ -136,7 +136,7 @@ export function describePublicationRuntime(
 }
 
 /** An automatic publication that worked and ended a moment ago. */
-export function isRecentAutoPublication(runtime: AutoPublicationRuntime | null, now: number): boolean {
+function isRecentAutoPublication(runtime: AutoPublicationRuntime | null, now: number): boolean {
   if (runtime?.last_publish_source !== 'AUTO' || runtime.last_publish_result !== 'SUCCESS') return false;
   const completedAt = Date.parse(runtime.last_publish_completed_at ?? '');
   return now - completedAt <= RECENT;

@@ -73,7 +73,7 @@ function selectWanted(
   return wanted;
 }
 
-export function recordPassingNotificationMetric({
+function recordPassingNotificationMetric({
   key,
   inputSize = 0,
   outputSize = 0,

@@ -10,7 +10,7 @@ export interface FileProblem {
 }
 
 /** By the byte order mark; without one as UTF-8, and what is none as the code page of western Windows. */
-export function decodeImportFileText(bytes: Uint8Array): string {
+function decodeImportFileText(bytes: Uint8Array): string {
   const startsWith = (...mark: number[]) => mark.every((byte, index) => bytes[index] === byte);
   const decode = (encoding: string, fatal = false) =>
     new TextDecoder(encoding, { fatal }).decode(bytes).replace(/^\uFEFF/, '');

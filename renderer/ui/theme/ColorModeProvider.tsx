@@ -1,15 +1,12 @@
 import CssBaseline from '@mui/material/CssBaseline';
 import type { Localization } from '@mui/material/locale';
 import { createTheme, ThemeProvider } from '@mui/material/styles';
-import { createContext, useEffect, useMemo, useState, type ReactNode } from 'react';
+import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { afterFirstScreen } from '../afterFirstScreen';
 import { darkTheme } from './darkTheme';
 
-/** The page is always dark: no screen switches the mode. */
-export const ColorModeContext = createContext({ mode: 'dark', toggleColorMode: () => {} });
-
-/** Gives the page its look, and the library's components their words in the page's language. */
+/** Gives the page its look, which is always dark, and the library's components their words in the page's language. */
 export function ColorModeProvider({ children }: { children: ReactNode }) {
   const { i18n } = useTranslation();
   const localization = useLibraryTexts()[(i18n.language ?? '').slice(0, 2)];
