@@ -69,6 +69,12 @@ export function createCamerasService(cloud: Cloud): CloudService {
   const recordingsIn = (eventToken: string | undefined, camera: Camera) =>
     recordings.ofCamera(camera.device_token).filter(({ event_token }) => event_token === eventToken);
 
+  // Also the one that still runs: nobody could end it any more, and it would keep its camera from other events.
+  cloud.eventFates.on('deleted', (eventToken, company) => {
+    const filmed = cameras.ofCompany(company).flatMap((camera) => recordingsIn(eventToken, camera));
+    for (const { id } of filmed) recordings.remove(id);
+  });
+
   function describeCamera(camera: Camera) {
     const all = recordingsIn(camera.assignment?.eventToken, camera).map(describeRecording);
     const available = all.filter((recording) => recording.playbackAvailable);

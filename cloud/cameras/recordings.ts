@@ -93,6 +93,11 @@ export class Recordings {
       .run(Date.now(), id);
   }
 
+  remove(id: string): void {
+    this.cloud.database.prepare('DELETE FROM recordings WHERE id = ?').run(id);
+    this.removeFiles(id);
+  }
+
   segmentsOf(id: string): Segment[] {
     const query =
       'SELECT number, start, seconds, is_cut FROM recording_segments WHERE recording_id = ? ORDER BY number';
@@ -128,9 +133,11 @@ export class Recordings {
   }
 
   private removeExpiredFiles(): void {
-    for (const { id } of this.select('closed_at <= ?', Date.now() - RETENTION_MS)) {
-      rmSync(this.folderOf(id), { recursive: true, force: true });
-    }
+    for (const { id } of this.select('closed_at <= ?', Date.now() - RETENTION_MS)) this.removeFiles(id);
+  }
+
+  private removeFiles(id: string): void {
+    rmSync(this.folderOf(id), { recursive: true, force: true });
   }
 
   private select(condition: string, value: string | number): Recording[] {

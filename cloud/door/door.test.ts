@@ -1,8 +1,12 @@
 import { once } from 'node:events';
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { startTestBackend, type TestBackend } from '../../backend/testing/testBackend';
 import type { EventScreen } from '../../renderer/domain/generated/records';
+import { beginRecording, readPlaylist } from '../cameras/practice/practiceCamera';
+import { CAMERA_MODEL } from '../devices/cloudDevices';
 import { startTestCloud, type TestCloud } from '../testing/testCloud';
 import { subscribeInCloud } from '../testing/testRealtime';
 
@@ -183,6 +187,26 @@ describe('the web’s own operations', () => {
     expect(() => held.save({ event: { name: 'Back' } })).toThrow('EventNotFound');
     const next = await desktop.call('NewEvent', { event: { name: 'Next' } });
     expect(stored(next).passings.size).toBe(0);
+  });
+
+  test('a deleted event takes its footage along, and frees a camera that still records', async () => {
+    const { key } = cloud.addDevice(CAMERA_MODEL, 'Finish');
+    async function filmIn(event: string) {
+      const { items } = await cloud.ask<{ items: object[] }>('{ vistrels { items { id revision } } }');
+      await cloud.ask(
+        `mutation ($id: ID!, $event: ID!, $revision: Int!) {
+          assignVistrel(id: $id, eventToken: $event, checkpointToken: "finish", expectedRevision: $revision) { id }
+        }`,
+        { ...items[0], event },
+      );
+      const recording = await beginRecording(cloud.url, key);
+      await recording.upload(readPlaylist('e2e/clock-footage/clock.m3u8')[0]!, Date.now());
+      return recording.id;
+    }
+    await filmIn(event_token);
+    expect(await web('DeleteEvent')).toBe('SUCCESS');
+    const next = await filmIn('next');
+    expect(readdirSync(join(cloud.folder, 'recordings'))).toEqual([next]);
   });
 
   test('a large table of chips is uploaded once, and imported as a job', async () => {

@@ -17,6 +17,8 @@ import { useResync } from './useResync';
 vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
 let live: ReturnType<typeof useSubscription>;
 vi.mock('../../data/live/SubscriptionProvider', () => ({ useSubscription: () => live }));
+const runMode = vi.hoisted(() => ({ isDesktopApp: true }));
+vi.mock('../../data/runMode', () => runMode);
 
 const { operations } = authOperations(credentialsVar);
 
@@ -24,6 +26,7 @@ afterEach(() => {
   cleanup();
   vi.useRealTimers();
   vi.restoreAllMocks();
+  runMode.isDesktopApp = true;
 });
 
 describe('sign-in form', () => {
@@ -93,6 +96,7 @@ describe('events', () => {
   const event = { event_token: 'E', name: 'City Run', edition: '2026', status: 'DRAFT', start_date: null };
   let asked: string[];
   let fails: boolean;
+  let refuses: boolean;
   let resyncAnswer: string;
 
   const link = new ApolloLink(
@@ -100,6 +104,7 @@ describe('events', () => {
       new Observable((observer) => {
         asked.push(operationName!);
         if (fails) return observer.error(new TypeError('Failed to fetch'));
+        if (refuses) return void setTimeout(() => observer.error(new Error('NotAuthorized')), 5);
         const isResync = operationName === 'ResyncPowerSync';
         observer.next({ data: isResync ? { resyncPowerSync: resyncAnswer } : { getCompanyEvents: [event] } });
         observer.complete();
@@ -144,6 +149,7 @@ describe('events', () => {
     vi.useFakeTimers();
     asked = [];
     fails = false;
+    refuses = false;
     resyncAnswer = 'SUCCESS';
   });
 
@@ -153,6 +159,18 @@ describe('events', () => {
     await wait(10_100);
     expect(screen.getByText('Loading events')).toBeTruthy();
     fails = false;
+    await wait(5100);
+    expect(screen.getByText('City Run 2026')).toBeTruthy();
+  });
+
+  it('say why the web refuses them, until their account is opened on the desktop', async () => {
+    runMode.isDesktopApp = false;
+    refuses = true;
+    await show();
+    await wait(4992);
+    expect(asked).toHaveLength(2);
+    expect(screen.getByText(/only the account that is open in TVK/)).toBeTruthy();
+    refuses = false;
     await wait(5100);
     expect(screen.getByText('City Run 2026')).toBeTruthy();
   });

@@ -185,10 +185,9 @@ function Intervals({ state: { timeline, isBusy }, playback }: PartProps) {
           <Button
             key={index}
             size="small"
-            color={isGap ? 'warning' : 'inherit'}
             disabled={isBusy || !Number.isFinite(startUtcMs)}
             onClick={() => void playback.seek(startUtcMs)}
-            sx={{ justifyContent: 'flex-start', typography: 'caption', textTransform: 'none' }}
+            sx={{ justifyContent: 'flex-start', typography: 'caption', textTransform: 'none', color: isGap ? 'warning.main' : undefined }}
           >
             {t(isGap ? 'No footage' : 'Recorded')} · {formatUtcDateTime(startUtcMs)} →{' '}
             {formatUtcDateTime(endUtcMs)}

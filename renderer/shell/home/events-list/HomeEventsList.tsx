@@ -12,6 +12,7 @@ import Typography from '@mui/material/Typography';
 import { useMemo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Credentials } from '../../../data/reactiveVars';
+import { settings } from '../../../settings';
 import { EventRow } from './EventRow';
 import { EVENT_FILTERS, eventsHeading, type EventFilter } from './eventsListModel';
 import { NoEvents } from './NoEvents';
@@ -99,6 +100,11 @@ function Events({ onOpenNewEvent, events, shownEvents, ...list }: EventsProps) {
         <Typography role="alert" sx={{ color: 'error.light' }}>
           {t('Unable to load events')}
         </Typography>
+        {list.isRefused && settings.usesStandIn && (
+          <Typography sx={{ maxWidth: 480, textAlign: 'center', color: 'text.secondary' }}>
+            {t('The web app shows only the account that is open in TVK on this computer. Sign in there with this account.')}
+          </Typography>
+        )}
         <Button onClick={list.reload}>{t('Retry')}</Button>
       </Centred>
     );

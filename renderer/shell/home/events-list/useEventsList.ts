@@ -4,6 +4,7 @@ import { authOperations } from '../../../data/account/authOperations';
 import { GetCompanyEventsDocument } from '../../../data/generated/graphql';
 import { useEventListChanges } from '../../../data/live/useEventListChanges';
 import { credentialsVar } from '../../../data/reactiveVars';
+import { isDesktopApp } from '../../../data/runMode';
 import { countEvents, findEvents, listEvents, type EventFilter } from './eventsListModel';
 import { useFreshDownload } from './useFreshDownload';
 
@@ -21,7 +22,7 @@ export interface EventsSource {
 export function useEventsList(source: EventsSource) {
   const [filter, setFilter] = useState<EventFilter>('ALL');
   const [search, setSearch] = useState('');
-  const { answer, isLoading, isPreparing, hasFailed, reload } = useCompanyEvents(source);
+  const { answer, isLoading, isPreparing, hasFailed, isRefused, reload } = useCompanyEvents(source);
   const events = useMemo(() => listEvents(answer), [answer]);
 
   return {
@@ -30,6 +31,7 @@ export function useEventsList(source: EventsSource) {
     isLoading,
     isPreparing,
     hasFailed,
+    isRefused,
     reload,
     filter,
     setFilter,
@@ -70,7 +72,12 @@ function useCompanyEvents({
 
   useEventListChanges(() => void refetch().catch(() => {}));
 
-  const hasFailed = requireFreshDownload && error !== undefined && !loading;
+  // On the web, waiting does not end a refusal. It stays on screen while the list asks again.
+  const [isRefused, setIsRefused] = useState(false);
+  const refusesNow = !isDesktopApp && error?.message === 'NotAuthorized';
+  if (!loading && isRefused !== refusesNow) setIsRefused(refusesNow);
+
+  const hasFailed = isRefused || (requireFreshDownload && error !== undefined && !loading);
   const isSettled = requireFreshDownload && !isWaiting && !loading && (hasFailed || data !== undefined);
   useEffect(() => {
     if (isSettled) onFreshDownloadSettled?.(hasFailed);
@@ -81,6 +88,7 @@ function useCompanyEvents({
     isLoading: !hasFailed && (!data || isWaiting || (requireFreshDownload && loading)),
     isPreparing,
     hasFailed,
+    isRefused,
     reload: () => void refetch().catch(() => {}),
   };
 }
