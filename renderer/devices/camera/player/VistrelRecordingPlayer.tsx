@@ -187,7 +187,12 @@ function Intervals({ state: { timeline, isBusy }, playback }: PartProps) {
             size="small"
             disabled={isBusy || !Number.isFinite(startUtcMs)}
             onClick={() => void playback.seek(startUtcMs)}
-            sx={{ justifyContent: 'flex-start', typography: 'caption', textTransform: 'none', color: isGap ? 'warning.main' : undefined }}
+            sx={{
+              justifyContent: 'flex-start',
+              typography: 'caption',
+              textTransform: 'none',
+              color: isGap ? 'warning.main' : undefined,
+            }}
           >
             {t(isGap ? 'No footage' : 'Recorded')} · {formatUtcDateTime(startUtcMs)} →{' '}
             {formatUtcDateTime(endUtcMs)}

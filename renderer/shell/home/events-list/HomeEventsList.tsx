@@ -102,7 +102,9 @@ function Events({ onOpenNewEvent, events, shownEvents, ...list }: EventsProps) {
         </Typography>
         {list.isRefused && settings.usesStandIn && (
           <Typography sx={{ maxWidth: 480, textAlign: 'center', color: 'text.secondary' }}>
-            {t('The web app shows only the account that is open in TVK on this computer. Sign in there with this account.')}
+            {t(
+              'The web app shows only the account that is open in TVK on this computer. Sign in there with this account.',
+            )}
           </Typography>
         )}
         <Button onClick={list.reload}>{t('Retry')}</Button>

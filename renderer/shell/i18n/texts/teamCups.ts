@@ -154,7 +154,7 @@ export const texts: Texts = {
     es: 'Los equipos con los mismos puntos empatan.',
     pt: 'Equipes com os mesmos pontos ficam empatadas.',
   },
-  Done: { es: 'Listo', pt: 'Concluído' },
+  Done: { es: 'Hecho', pt: 'Concluído' },
   'Reset to default table': { es: 'Restablecer la tabla', pt: 'Restaurar a tabela padrão' },
   'Use a single position or a range such as 10-99. Use 0 as the end to include all remaining positions, such as 15-0.':
     {

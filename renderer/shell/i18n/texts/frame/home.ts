@@ -19,10 +19,11 @@ export const texts: Texts = {
   },
   ALL: { es: 'TODOS', pt: 'TODOS' },
   'Search events': { es: 'Buscar eventos', pt: 'Buscar eventos' },
-  'The web app shows only the account that is open in TVK on this computer. Sign in there with this account.': {
-    es: 'La aplicación web solo muestra la cuenta que está abierta en TVK en este ordenador. Inicia sesión allí con esta cuenta.',
-    pt: 'O aplicativo web mostra apenas a conta que está aberta no TVK neste computador. Entre lá com esta conta.',
-  },
+  'The web app shows only the account that is open in TVK on this computer. Sign in there with this account.':
+    {
+      es: 'La aplicación web solo muestra la cuenta que está abierta en TVK en este ordenador. Inicia sesión allí con esta cuenta.',
+      pt: 'O aplicativo web mostra apenas a conta que está aberta no TVK neste computador. Entre lá com esta conta.',
+    },
   'Loading events': { es: 'Cargando eventos', pt: 'Carregando eventos' },
   'No events found': { es: 'No se han encontrado eventos', pt: 'Nenhum evento encontrado' },
   'No date': { es: 'Sin fecha', pt: 'Sem data' },
