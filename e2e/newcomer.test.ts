@@ -4,12 +4,11 @@ import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { findBrowser } from '../main/shell/findBrowser';
 import { startApplication, type RunningApplication } from './application';
 import {
-  addPass,
   button,
   closeGuide,
   createEvent,
   dialogsClosed,
-  focusedField,
+  fillRaceDialog,
   guideTab,
   openDialog,
   signInAsNewOperator,
@@ -45,14 +44,7 @@ async function designRace(): Promise<void> {
   }
   await advises('Create your first race');
   await openDialog('Create race');
-  await type('10 K[Enter]');
-  await expect.poll(focusedField).toContain('Sport');
-  await type('Trial[Enter]');
-  await addPass('Start', 'Start');
-  await addPass('Finish', 'Finish');
-  await button('REVIEW SEGMENTS').click();
-  await button('Create race').click();
-  await dialogsClosed();
+  await fillRaceDialog();
 }
 
 async function importList(): Promise<void> {

@@ -83,3 +83,15 @@ export async function addCloudDevice(
   const added = await post({ session: session!, name, model, serial: 'S1' });
   return /id="key" readonly value="(\w+)"/.exec(added)![1]!;
 }
+
+/** Makes the race "10 K" from a start to a finish, in the dialog that was just opened. */
+export async function fillRaceDialog(): Promise<void> {
+  await type('10 K[Enter]');
+  await expect.poll(focusedField).toContain('Sport');
+  await type('Trial[Enter]');
+  await addPass('Start', 'Start');
+  await addPass('Finish', 'Finish');
+  await button('REVIEW SEGMENTS').click();
+  await button('Create race').click();
+  await dialogsClosed();
+}

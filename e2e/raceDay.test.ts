@@ -5,13 +5,12 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
 import {
-  addPass,
   button,
   closeGuide,
   createCheckpoint,
   createEvent,
   dialogsClosed,
-  focusedField,
+  fillRaceDialog,
   openDialog,
   signInAsNewOperator,
   type,
@@ -31,14 +30,7 @@ async function createRace(): Promise<void> {
   await button('Races').click();
   await button('Add races').click();
   await openDialog('Create classical race');
-  await type('10 K[Enter]');
-  await expect.poll(focusedField).toContain('Sport');
-  await type('Trial[Enter]');
-  await addPass('Start', 'Start');
-  await addPass('Finish', 'Finish');
-  await button('REVIEW SEGMENTS').click();
-  await button('Create race').click();
-  await dialogsClosed();
+  await fillRaceDialog();
 }
 
 async function addParticipant(name: string, bib: string): Promise<void> {
