@@ -1,8 +1,9 @@
 /** The dashboard of a classical race with 5,000 participants, in a real browser. */
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
-import { measureDashboard, now } from './dashboard-page/measureDashboard';
+import { measureDashboard } from './dashboard-page/measureDashboard';
 import { openDashboard } from './dashboard-page/openDashboard';
 import { chipOf, EVENT, POINTS } from './dashboard-page/raceDay';
+import { now } from './tools/runningRace';
 
 const PARTICIPANTS = 5000;
 

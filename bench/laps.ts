@@ -1,8 +1,9 @@
 /** The dashboard of a laps race with 2,000 riders and 3 sectors, near the end of its 20 laps, in a real browser. */
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
-import { measureDashboard, now } from './dashboard-page/measureDashboard';
+import { measureDashboard } from './dashboard-page/measureDashboard';
 import { openDashboard } from './dashboard-page/openDashboard';
 import { chipOf, EVENT, POINTS } from './dashboard-page/raceDay';
+import { now } from './tools/runningRace';
 
 const RIDERS = 2000;
 const LAPS = 20;

@@ -1,7 +1,8 @@
 // Every kind of tab in the real application, on an event of 20,000 participants and 100,000 passings.
 import { setTimeout as pause } from 'node:timers/promises';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
-import { chipOf, participantsOf, startLargeEvent } from './tools/largeEvent';
+import { chipOf } from './dashboard-page/raceDay';
+import { participantsOf, startLargeEvent } from './tools/largeEvent';
 import { median, report, scriptShareDuring } from './tools/measuring';
 
 const RUNNERS = 20_000;

@@ -1,7 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import { report, scriptShareDuring } from '../tools/measuring';
+import { now } from '../tools/runningRace';
 import type { openDashboard } from './openDashboard';
 import { EVENT } from './raceDay';
 
@@ -10,7 +11,7 @@ const WARM_UP_SECONDS = 10;
 const TRACED_SECONDS = 25;
 const PER_SECOND = 50;
 
-export const now = () => wallClockMillis(new Date()) ?? 0;
+
 
 /** Every text that the race clock shows from now on. */
 async function watchClock(page: Page): Promise<() => Promise<string[]>> {

@@ -16,7 +16,7 @@ const LASTNAMES = (
   'Navarro Ortega Pinto Quintana Ramos Silva Torres Urbina Vidal Weber'
 ).split(' ');
 
-function personOf(index: number) {
+export function personOf(index: number) {
   const gender = index % 3 === 0 ? 'F' : 'M';
   const [names, number] = [NAMES[gender], Math.floor(index / 3)];
   return {

@@ -1,16 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { serveReader } from '../../backend/readers/practice/practiceLines';
 import { PracticeReader } from '../../backend/readers/practice/practiceReader';
-import { startApplication } from '../../e2e/application';
-import { signUp } from '../../e2e/signUp';
-import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import { createDefaultTeamCup } from '../../renderer/domain/rules/teamCup';
+import { chipOf } from '../dashboard-page/raceDay';
+import { now, startRunningRace } from './runningRace';
 
 const LEG_MS = 900_000;
 const LONGEST_LIST = 100_000;
-
-const now = () => wallClockMillis(new Date()) ?? 0;
-export const chipOf = (index: number) => `E2009A${String(index).padStart(10, '0')}`;
 
 export const participantsOf = (count: number, first = 0) =>
   Array.from({ length: count }, (_, offset) => first + offset).map((index) => ({
@@ -30,38 +27,14 @@ export const participantsOf = (count: number, first = 0) =>
  * every checkpoint but the finish, the team cup "Clubs", and a started reader at the finish.
  */
 export async function startLargeEvent(runners: number, readingsOfEach: number) {
-  const application = await startApplication();
-  const client = await signUp(application);
+  const splits = Array.from({ length: readingsOfEach - 1 }, (_, leg) => `Split ${leg + 1}`);
+  const names = ['Start', ...splits, 'Finish'];
   const gun = now() - (readingsOfEach + 1) * LEG_MS;
-  const event = { name: 'Big Day', start_date: formatWallClock(gun).slice(0, 10) };
-  const event_token: string = await client.call('NewEvent', { event });
-  const call: typeof client.call = (name, variables) => client.call(name, { event_token, ...variables });
-
-  const names = [
-    'Start',
-    ...Array.from({ length: readingsOfEach - 1 }, (_, leg) => `Split ${leg + 1}`),
-    'Finish',
-  ];
-  for (const name of names) await call('NewCheckpoint', { checkpoint: { name } });
-  const points = (await call('GetCheckpointsList')).map(({ checkpoint_token }) => checkpoint_token!);
+  const day = await startRunningRace({ event: 'Big Day', race: 'Marathon', checkpoints: names, gun, participants: participantsOf(runners) });
+  const { call, race_token, points } = day;
   const finish = points.at(-1)!;
-  const checkpoints = points.map((checkpoint_token, index) => ({
-    checkpoint_token,
-    checkpoint_type: index === 0 ? 'START' : checkpoint_token === finish ? 'FINISH' : 'INTERMEDIATE',
-    lap_id: checkpoint_token === finish ? 9999 : index,
-  }));
-  await call('NewRace', { race: { name: 'Marathon', timing_format: 'CLASSICAL', checkpoints } });
-  const race_token = (await call('GetRacesList'))[0]!.race_token!;
-  await call('SaveRace', {
-    race_token,
-    race: { process_passings: true, start_timestamp: formatWallClock(gun) },
-  });
   const from = { race_token, checkpoint_from: points[0], lap_from: 0 };
-  await call('NewSegment', {
-    segment: { ...from, name: 'Chip time', checkpoint_to: finish, lap_to: 9999, race_order_segment: true },
-  });
   await call('NewSegment', { segment: { ...from, name: 'First leg', checkpoint_to: points[1], lap_to: 1 } });
-  await call('NewParticipantsFromList', { race_token, participants: participantsOf(runners), clean: false });
   await call('SaveTeamCup', {
     team_cup: {
       ...createDefaultTeamCup(),
@@ -121,29 +94,10 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
     }
   }
 
-  async function open(): Promise<void> {
-    await application.page.reload();
-    await application.page.getByText('Big Day').click();
-    await application.page.getByRole('heading', { name: 'Big Day' }).waitFor();
-  }
-
   async function stop(): Promise<void> {
-    client.closeAll();
-    await application.stop();
+    await day.stop();
     await line.close();
   }
 
-  return {
-    page: application.page,
-    client,
-    call,
-    event_token,
-    race_token,
-    gun,
-    finish,
-    finishes,
-    sendFinishes,
-    open,
-    stop,
-  };
+  return { ...day, gun, finish, finishes, sendFinishes, stop };
 }
