@@ -4,11 +4,10 @@
  * - at 500 readings a second the page's scripts take at most a fifth of the time;
  * - the page's memory does not grow once the store is full.
  */
-import { report } from './tools/measuring';
 import type { CDPSession, Page } from 'playwright-core';
 import type { BenchPage } from './live-page/main';
 import { serveBenchPage } from './tools/browserPage';
-import { median } from './tools/measuring';
+import { median, report } from './tools/measuring';
 
 const SECONDS = Number(process.argv[2] ?? 60);
 const ROUNDS = 15;

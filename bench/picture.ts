@@ -24,7 +24,12 @@ const { page, call, event_token, race_token, open, stop } = await startRunningRa
 });
 
 async function simulate(): Promise<void> {
-  const input = { event_token, race_tokens: [race_token], participant_limit: RUNNERS, speed_multiplier: SPEED };
+  const input = {
+    event_token,
+    race_tokens: [race_token],
+    participant_limit: RUNNERS,
+    speed_multiplier: SPEED,
+  };
   const run = call('SimulateRace', { input });
   await pause(RUN_MS / SPEED);
   await call('CancelRaceSimulation');
@@ -41,7 +46,12 @@ async function takeTab(area: string, file: string): Promise<void> {
 }
 
 async function takeLiveScreen(file: string): Promise<void> {
-  const screen = { screen_token: 'arrivals', screen_type: 'last-arrivals', race_tokens: [race_token], access_code: '4321' };
+  const screen = {
+    screen_token: 'arrivals',
+    screen_type: 'last-arrivals',
+    race_tokens: [race_token],
+    access_code: '4321',
+  };
   await call('NewEventScreen', { screen });
   const browser = await launchBrowser();
   const display = await browser.newPage({ viewport: { width: 1280, height: 720 } });

@@ -1,10 +1,10 @@
 import {
   Kind,
-  type GraphQLError,
   OverlappingFieldsCanBeMergedRule,
   specifiedRules,
   validate,
   type DocumentNode,
+  type GraphQLError,
   type GraphQLSchema,
   type SelectionSetNode,
 } from 'graphql';

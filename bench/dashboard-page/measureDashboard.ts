@@ -11,8 +11,6 @@ const WARM_UP_SECONDS = 10;
 const TRACED_SECONDS = 25;
 const PER_SECOND = 50;
 
-
-
 /** Every text that the race clock shows from now on. */
 async function watchClock(page: Page): Promise<() => Promise<string[]>> {
   const clock = await page.getByRole('timer').elementHandle();

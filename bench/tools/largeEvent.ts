@@ -30,7 +30,13 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
   const splits = Array.from({ length: readingsOfEach - 1 }, (_, leg) => `Split ${leg + 1}`);
   const names = ['Start', ...splits, 'Finish'];
   const gun = now() - (readingsOfEach + 1) * LEG_MS;
-  const day = await startRunningRace({ event: 'Big Day', race: 'Marathon', checkpoints: names, gun, participants: participantsOf(runners) });
+  const day = await startRunningRace({
+    event: 'Big Day',
+    race: 'Marathon',
+    checkpoints: names,
+    gun,
+    participants: participantsOf(runners),
+  });
   const { call, race_token, points } = day;
   const finish = points.at(-1)!;
   const from = { race_token, checkpoint_from: points[0], lap_from: 0 };

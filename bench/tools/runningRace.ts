@@ -15,12 +15,21 @@ interface RunningRace {
 }
 
 /** The real application, signed in, with an event whose one race has started and is ranked by "Chip time". */
-export async function startRunningRace({ event, race, checkpoints: names, meters, gun, participants }: RunningRace) {
+export async function startRunningRace({
+  event,
+  race,
+  checkpoints: names,
+  meters,
+  gun,
+  participants,
+}: RunningRace) {
   const application = await startApplication();
   const { page } = application;
   const client = await signUp(application);
   const start_timestamp = formatWallClock(gun);
-  const event_token: string = await client.call('NewEvent', { event: { name: event, start_date: start_timestamp.slice(0, 10) } });
+  const event_token: string = await client.call('NewEvent', {
+    event: { name: event, start_date: start_timestamp.slice(0, 10) },
+  });
   const call: typeof client.call = (name, variables) => client.call(name, { event_token, ...variables });
 
   for (const name of names) await call('NewCheckpoint', { checkpoint: { name } });
@@ -36,7 +45,9 @@ export async function startRunningRace({ event, race, checkpoints: names, meters
   await call('SaveRace', { race_token, race: { process_passings: true, start_timestamp } });
   const ends = { checkpoint_from: points[0], lap_from: 0, checkpoint_to: finish, lap_to: 9999 };
   const length = { discipline: 'RUNNING', distance: meters, units: 'METERS' };
-  await call('NewSegment', { segment: { name: 'Chip time', race_token, ...ends, ...length, race_order_segment: true } });
+  await call('NewSegment', {
+    segment: { name: 'Chip time', race_token, ...ends, ...length, race_order_segment: true },
+  });
   await call('NewParticipantsFromList', { race_token, participants, clean: false });
 
   async function open(): Promise<void> {

@@ -1,7 +1,7 @@
 import type {
-  QueryPreviewShareEventAsAdminArgs as ShareRequest,
   ShareEventCounts,
   ShareEventPreview,
+  QueryPreviewShareEventAsAdminArgs as ShareRequest,
 } from '../../renderer/domain/generated/records';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Account } from '../graphql/accounts';

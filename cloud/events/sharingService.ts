@@ -1,8 +1,8 @@
 import { GraphQLError } from 'graphql';
 import { randomBytes } from 'node:crypto';
 import type {
-  QueryPreviewShareEventAsAdminArgs as ShareRequest,
   ShareEventCounts,
+  QueryPreviewShareEventAsAdminArgs as ShareRequest,
 } from '../../renderer/domain/generated/records';
 import type { Cloud, CloudService } from '../cloudService';
 import { companyOf, type CloudContext, type OfEvent } from '../graphql/cloudContext';

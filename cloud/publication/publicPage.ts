@@ -1,5 +1,5 @@
-import type { PublicListKind, PublicTable } from '../../renderer/domain/rules/publicLists';
 import { clamp } from '../../renderer/domain/rules/clamp';
+import type { PublicListKind, PublicTable } from '../../renderer/domain/rules/publicLists';
 import { escapeHtml } from '../server/htmlPage';
 import type { ListHead, PublicEvents, PublishedEvent } from './publicEvents';
 

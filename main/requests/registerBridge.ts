@@ -1,12 +1,11 @@
 import { CONNECTIONS_PATHS, type ConnectorOperation } from '../../renderer/domain/rules/connectorProtocol';
-import type { ConnectorGate } from '../connector/ConnectorGate';
-import type { Updates } from '../updates/createUpdates';
 import {
   commitAccountProfile,
   prepareAccountProfile,
   type AccountProfileServices,
 } from '../accounts/accountProfileSwitch';
 import type { BridgeNotices, BridgeRequests } from '../bridge/channels';
+import type { ConnectorGate } from '../connector/ConnectorGate';
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { PageIntake } from '../diagnostics/pageIntake';
@@ -16,6 +15,7 @@ import { openAndPrintPdf, saveAndOpenPdf } from '../files/pdfFiles';
 import type { MainProcessState } from '../MainProcessState';
 import { screensServerInfo } from '../screens/screensServer';
 import type { DesktopShell, MessageSender } from '../shell/DesktopShell';
+import type { Updates } from '../updates/createUpdates';
 import type { PageWatchdog } from '../watchdog/PageWatchdog';
 import type { CloseGuard } from '../window/closeGuard';
 import { consumeCallbackUrl, openExternalUrl } from './externalUrls';

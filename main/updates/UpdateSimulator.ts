@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import {
-  installerOf,
   INSTALLER_TARGETS,
+  installerOf,
   nextPatchVersion,
   type InstallerTarget,
   type UpdateChannel,

@@ -1,4 +1,4 @@
-import { type ApolloClient, ApolloLink, InMemoryCache, Observable, type ApolloCache } from '@apollo/client';
+import { ApolloLink, InMemoryCache, Observable, type ApolloCache, type ApolloClient } from '@apollo/client';
 import { SchemaLink } from '@apollo/client/link/schema';
 import { buildSchema, OperationTypeNode } from 'graphql';
 import { readdirSync, readFileSync } from 'node:fs';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { credentialsVar, signedOutCredentials } from '../reactiveVars';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { credentialsVar, signedOutCredentials } from '../reactiveVars';
 import { RaceSimulation } from './RaceSimulation';
 
 vi.mock('../runMode', () => ({ isDesktopApp: true }));

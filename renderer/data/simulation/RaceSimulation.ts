@@ -1,4 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
+import { errorMessage } from '../../domain/formats/errorMessage';
+import type { Passing, SimulationStatus } from '../../domain/generated/records';
+import { ObservableStore } from '../../domain/stores/storeProtocol';
 import {
   CancelRaceSimulationDocument,
   PauseRaceSimulationDocument,
@@ -7,9 +10,6 @@ import {
 } from '../generated/graphql';
 import { credentialsVar } from '../reactiveVars';
 import { isDesktopApp } from '../runMode';
-import { errorMessage } from '../../domain/formats/errorMessage';
-import type { Passing, SimulationStatus } from '../../domain/generated/records';
-import { ObservableStore } from '../../domain/stores/storeProtocol';
 import { raceClockSnapshots, SimulatedTime, type RaceClockSnapshot } from './simulationClock';
 
 /** The settings of the next run. */

@@ -1,5 +1,5 @@
-import type { TeamCup, TeamCupPoints, TeamCupScoringRules } from '../generated/records';
 import { formatSignedHms } from '../formats/formatSignedHms';
+import type { TeamCup, TeamCupPoints, TeamCupScoringRules } from '../generated/records';
 
 const TEAM_CUP_SCORING_MODES = ['POSITION', 'POINTS_TABLE', 'TIME'] as const;
 const TEAM_CUP_RANK_SOURCES = ['GLOBAL', 'GENDER', 'AGE_GROUP'] as const;

@@ -2,11 +2,11 @@ import Checkbox from '@mui/material/Checkbox';
 import InputBase from '@mui/material/InputBase';
 import MenuItem from '@mui/material/MenuItem';
 import Select from '@mui/material/Select';
+import type { Theme } from '@mui/material/styles';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { CellChip, chipBackground } from '../../grids/columns/cellParts';
 import type { GridEditCell } from '../../grids/columns/columnModel';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
-import type { Theme } from '@mui/material/styles';
 
 type EditCell = Pick<GridEditCell<unknown>, 'value' | 'typedKey' | 'setValue' | 'finish'>;
 

@@ -3,10 +3,10 @@ import Stack from '@mui/material/Stack';
 import { useTranslation } from 'react-i18next';
 import { raceIcon } from '../../ui/menus/raceIcon';
 import { CheckpointPicker } from './CheckpointPicker';
-import { LapsNumberField, RaceObjective } from './RaceObjective';
 import { RaceCheckpointsGrid } from './RaceCheckpointsGrid';
 import { NameAndSport, RaceDialogFrame } from './RaceDialogFrame';
 import { namedEntries } from './raceModel';
+import { LapsNumberField, RaceObjective } from './RaceObjective';
 import { useLapsRaceDialog } from './useLapsRaceDialog';
 import type { RaceDialogProps } from './useRaceDialog';
 

@@ -6,8 +6,8 @@ import type { Race } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderHookInPage } from '../../testing/renderInPage';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
-import type { RaceDialogProps } from './useRaceDialog';
 import { useClassicalRaceDialog } from './useClassicalRaceDialog';
+import type { RaceDialogProps } from './useRaceDialog';
 
 vi.mock('../../ui/toasts/toasts', () => ({
   showErrorToast: vi.fn(),

@@ -3,8 +3,8 @@ import type { TFunction } from 'i18next';
 import type { CSSProperties, ReactNode } from 'react';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { ReasonIcon } from './cellIcons';
-import type { ParticipantFields, PassingFields, SectorFields } from './columnRows';
 import { rankColor, textColorOn } from './colors';
+import type { ParticipantFields, PassingFields, SectorFields } from './columnRows';
 
 /** What cells show for a missing value of results, laps and segments. */
 export const NO_VALUE = '—';

@@ -5,7 +5,7 @@ import { drawPlainContent } from '../library/plainContent';
 import { columnText, columnValue } from '../rows/columnValue';
 import { isExcludedParticipant, positionChangeDisplay } from './cellParts';
 import { getParticipantGenderColor, rankColor } from './colors';
-import type { ColumnFactoryOptions, AnyColumn, GridRow } from './columnModel';
+import type { AnyColumn, ColumnFactoryOptions, GridRow } from './columnModel';
 import * as lap from './lapColumns';
 import * as participant from './participantColumns';
 import * as passing from './passingColumns';

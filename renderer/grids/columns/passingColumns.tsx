@@ -1,6 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import { Fragment, type ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
+import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { CFG } from '../../domain/rules/domainConstants';
 import { getPassingStatusCode } from '../../domain/rules/passingCharts';
@@ -8,7 +9,6 @@ import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { PassingFields } from './columnRows';
-import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 

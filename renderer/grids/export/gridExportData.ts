@@ -1,7 +1,7 @@
 import { isValidElement, type ReactNode } from 'react';
+import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { ParticipantFields, ResultFields } from '../columns/columnRows';
-import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { formatGroupRanks, formatParticipantGroups } from '../columns/groupTexts';
 import type { GridHandle } from '../gridHandle';
 import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';

@@ -1,6 +1,6 @@
-import { entriesForText } from './codeEntries';
 import { describe, expect, it } from 'vitest';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
+import { entriesForText } from './codeEntries';
 import { normalizeEmailInput, normalizePhoneInput } from './contactFields';
 import { COUNTRY_LIST } from './countries';
 import { buildGroupMembershipPatch, changedSelection, lacksPrimaryGroup } from './groupEntries';

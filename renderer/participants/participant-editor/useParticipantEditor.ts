@@ -1,9 +1,9 @@
-import { participantTabLabel } from '../openParticipant';
 import { useEffect, useState } from 'react';
 import { uiStateVar, type UiState } from '../../data/reactiveVars';
 import { useLatest } from '../../grids/useLatest';
 import { uiOperations, useUiState } from '../../tabs/uiState';
 import { participantGuardId, useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
+import { participantTabLabel } from '../openParticipant';
 import type { ParticipantEdits } from '../participant-record/participantForm';
 import type { ParticipantDialog } from '../participant-record/ParticipantRecordDialogs';
 import { useParticipantChanges } from '../participant-record/useParticipantChanges';

@@ -1,6 +1,6 @@
-import { bibCloseness } from '../../domain/formats/searchText';
 import { format } from 'date-fns';
 import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
+import { bibCloseness } from '../../domain/formats/searchText';
 import {
   formatCrossingCount,
   formatCrossingTimeAgo,

@@ -1,15 +1,15 @@
-import { failedBibs } from './failedBibs';
 import { useApolloClient } from '@apollo/client/react';
 import { useRef, useState, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { AddFloatingPassingV2Document, AddManualPassingV2Document } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
+import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { useTabState } from '../../tabs/tabMemory';
 import { momentOf } from '../../ui/momentOf';
 import { errorText } from '../../ui/toasts/toasts';
-import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
+import { failedBibs } from './failedBibs';
 
 export interface QuickPassingTarget {
   event_token: string;

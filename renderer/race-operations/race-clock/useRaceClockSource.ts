@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import { useTimeTrialRaceDetails } from '../../data/event/raceResults';
+import { useSimulatedRaceClock } from '../../data/simulation/useSimulatedRaceClock';
 import type { Race } from '../../domain/generated/records';
 import { normalizeRacePauses, type NormalizedPause } from '../../domain/rules/raceClock';
-import { useSimulatedRaceClock } from '../../data/simulation/useSimulatedRaceClock';
 
 export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock> {
   resolvedRace: Race | null;

@@ -1,8 +1,8 @@
 import type {
   Checkpoint,
+  RaceProgressRow as ClassicalRow,
   GenderMapping,
   Race,
-  RaceProgressRow as ClassicalRow,
 } from '../../domain/generated/records';
 import type { CheckpointProgressRow } from '../../domain/results/checkpointProgress';
 import {

@@ -10,8 +10,8 @@ import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Race } from '../../domain/generated/records';
 import { RACE_SIMULATION_SELECT_RACE_ERROR } from '../../data/simulation/RaceSimulation';
+import type { Race } from '../../domain/generated/records';
 import {
   MOST_MISSED_READS_PCT,
   SIMULATION_PARTICIPANT_LIMITS,

@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
+import type { RaceSimulationConfig, RaceSimulationState } from '../../data/simulation/RaceSimulation';
 import type { Race } from '../../domain/generated/records';
 import { clamp } from '../../domain/rules/clamp';
 import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
-import type { RaceSimulationConfig, RaceSimulationState } from '../../data/simulation/RaceSimulation';
 
 export const SIMULATION_PARTICIPANT_LIMITS = [10, 25, 50, 100];
 export const SIMULATION_SPEED_MULTIPLIERS = [5, 10, 20, 50];

@@ -1,10 +1,10 @@
 import { useApolloClient } from '@apollo/client/react';
 import { useEffect, useMemo, useState } from 'react';
 import { usePassingsActions } from '../../data/event/PassingsProvider';
-import { isSpecificRace } from '../../domain/rules/raceRecord';
-import { useEventRaces } from '../../domain/stores/useEventData';
 import type { RaceSimulationConfig } from '../../data/simulation/RaceSimulation';
 import { useRaceSimulation, useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
+import { isSpecificRace } from '../../domain/rules/raceRecord';
+import { useEventRaces } from '../../domain/stores/useEventData';
 import { uiOperations } from '../../tabs/uiState';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { resetRaces } from '../race-progress/resetRaces';

@@ -9,8 +9,8 @@ import {
   teamCupTeamColumn,
 } from '../../grids/columns/teamCupColumns';
 import { DataGrid } from '../../grids/DataGrid';
-import { exportGridToPdf } from '../../grids/export/exportGridToPdf';
 import { ExportButton } from '../../grids/export/ExportButton';
+import { exportGridToPdf } from '../../grids/export/exportGridToPdf';
 import { openPdfReport } from '../../grids/export/openPdfReport';
 import { useGrid } from '../../grids/GridContext';
 import { GridQuickFilter } from '../../grids/GridQuickFilter';

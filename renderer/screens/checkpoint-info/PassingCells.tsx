@@ -1,5 +1,5 @@
-import type { CheckpointScreenRow } from '../../domain/results/screenViews';
 import { isFinishStatus } from '../../domain/results/resultRows';
+import type { CheckpointScreenRow } from '../../domain/results/screenViews';
 import { CFG } from '../../domain/rules/domainConstants';
 import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
 import { PersonName } from '../parts/PersonName';

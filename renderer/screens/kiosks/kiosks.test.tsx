@@ -1,10 +1,10 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { BibRegistration } from '../../domain/results/screensSnapshot';
 import type { RaceCheckEntry } from '../../domain/results/screenViews';
 import { renderInPage } from '../../testing/renderInPage';
-import type { BibRegistration } from '../../domain/results/screensSnapshot';
-import { findEntries, formatLongDate, rankTilesOf } from './race-check/raceCheckModel';
 import { ScreenBibCheck } from './bib-check/ScreenBibCheck';
+import { findEntries, formatLongDate, rankTilesOf } from './race-check/raceCheckModel';
 import { ScreenRaceCheck } from './race-check/ScreenRaceCheck';
 
 afterEach(() => {

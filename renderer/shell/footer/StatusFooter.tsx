@@ -1,4 +1,3 @@
-import { Later } from '../Later';
 import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { lazy, memo } from 'react';
@@ -7,6 +6,7 @@ import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { useConnectivity } from '../../data/useConnectivity';
 import { layout } from '../../ui/theme/layout';
+import { Later } from '../Later';
 import { AutoPublicationIndicator } from './AutoPublicationIndicator';
 import { BackendAwayNotice } from './BackendAwayNotice';
 import { CloudSyncStatus } from './CloudSyncStatus';

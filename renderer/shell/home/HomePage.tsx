@@ -1,4 +1,3 @@
-import { Later } from '../Later';
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import { lazy, useState } from 'react';
@@ -11,6 +10,7 @@ import { layout } from '../../ui/theme/layout';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
 import { WithTexts } from '../i18n/WithTexts';
+import { Later } from '../Later';
 import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
 import { SideNavigation } from '../workspace/SideNavigation';
 import { AuthForm } from './auth-form/AuthForm';

@@ -1,5 +1,5 @@
-import { DEVICE_TOKEN } from '../../domain/rules/domainConstants';
 import type { EventConfiguration, Passing } from '../../domain/generated/records';
+import { DEVICE_TOKEN } from '../../domain/rules/domainConstants';
 import { isTruthyFlag } from '../../domain/stores/rendererPerformance';
 
 type NotificationSettings = Pick<EventConfiguration, 'checkpoints' | 'notifications'>;

@@ -11,10 +11,10 @@ import {
   GuideHint,
   HelpButton,
   Overline,
+  paletteColor,
   panelLook,
   Tile,
   type GuidePalette,
-  paletteColor,
 } from './guideParts';
 import type { StepContent } from './setupStepsModel';
 import type { ToolContent } from './toolsModel';

@@ -6,9 +6,9 @@ import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { lazy, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
 import type { Race, TeamCup } from '../../domain/generated/records';
 import { createDefaultTeamCup } from '../../domain/rules/teamCup';
-import { useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
 import { useTeamCupChanges } from '../../results/team-cup-editor/useTeamCupChanges';
 import { areaIcons } from '../../tabs/areaIcons';
 import {

@@ -8,9 +8,9 @@ import { uiStateVar } from '../../data/reactiveVars';
 import { DevicesProvider } from '../../devices/provider/DevicesProvider';
 import type { CompanyCloudDevice, Race } from '../../domain/generated/records';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
+import { uiOperations } from '../../tabs/uiState';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
-import { uiOperations } from '../../tabs/uiState';
 import { WelcomeGuide } from './WelcomeGuide';
 
 const road: Race = { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', podium_top_n: 25 };

@@ -5,6 +5,7 @@ import {
   GetParticipantsRegistrationSummaryDocument,
   GetPassingsStatisticsByEventDocument,
 } from '../../data/generated/graphql';
+import { useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
 import { useDevices } from '../../devices/provider/DevicesProvider';
 import { buildRaceLiveTrackingModel } from '../../domain/course/liveTracking';
 import type { Race } from '../../domain/generated/records';
@@ -20,7 +21,6 @@ import {
   useEventRaces,
   useEventSegments,
 } from '../../domain/stores/useEventData';
-import { useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
 import { useUiState } from '../../tabs/uiState';
 import { deriveGuideFacts, type GuideFacts } from './guideFacts';
 

@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { getPassingsStore } from '../../../domain/stores/passingsStore';
 import { subscribePassingEvents, type PassingEvent } from '../../../domain/stores/passingEvents';
+import { getPassingsStore } from '../../../domain/stores/passingsStore';
 import { FakeBackend } from '../../../testing/fakeBackend';
 import { renderHookInPage } from '../../../testing/renderInPage';
 import { NotificationProvider, useNotification } from './NotificationProvider';

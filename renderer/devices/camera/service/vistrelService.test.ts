@@ -1,11 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DAY } from '../../../domain/formats/calendar';
-import type { VistrelPlaybackGrant } from './vistrelRecords';
-import { createVistrelClient } from './vistrelClient';
+import { beginRecording, readPlaylist } from '../../../../cloud/cameras/practice/practiceCamera';
 import { CAMERA_MODEL } from '../../../../cloud/devices/cloudDevices';
 import { startTestCloud, type TestCloud } from '../../../../cloud/testing/testCloud';
-import { beginRecording, readPlaylist } from '../../../../cloud/cameras/practice/practiceCamera';
+import { DAY } from '../../../domain/formats/calendar';
+import { createVistrelClient } from './vistrelClient';
+import type { VistrelPlaybackGrant } from './vistrelRecords';
 
 const START = Date.parse('2026-05-01T10:00:00Z');
 const segment = readPlaylist('e2e/clock-footage/clock.m3u8')[0]!;

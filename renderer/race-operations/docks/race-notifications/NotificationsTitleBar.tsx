@@ -1,5 +1,5 @@
-import CollapseIcon from '@mui/icons-material/ExpandMoreRounded';
 import ExpandIcon from '@mui/icons-material/ExpandLessRounded';
+import CollapseIcon from '@mui/icons-material/ExpandMoreRounded';
 import MinimizeIcon from '@mui/icons-material/MinimizeRounded';
 import BellIcon from '@mui/icons-material/NotificationsRounded';
 import DetachIcon from '@mui/icons-material/OpenInNewRounded';

@@ -1,4 +1,3 @@
-import { settings } from '../../../settings';
 import { useEffect, useState, type FormEvent } from 'react';
 import { authOperations } from '../../../data/account/authOperations';
 import { credentialsVar, type Credentials } from '../../../data/reactiveVars';
@@ -8,6 +7,7 @@ import {
   type GoogleSignInAvailability,
   type GoogleSignInMode,
 } from '../../../data/session/googleSignIn';
+import { settings } from '../../../settings';
 import { showSuccessToast } from '../../../ui/toasts/toasts';
 
 export type AuthMode = GoogleSignInMode;
