@@ -59,10 +59,27 @@ async function choose(label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
+/** Sends a live reading every second while the work runs, and answers the longest that one took to be stored. */
+async function longestWaitDuring(
+  work: Promise<unknown>,
+  sendReading: () => Promise<unknown>,
+): Promise<number> {
+  const waits: Promise<number>[] = [];
+  const timer = setInterval(() => waits.push(timeOf(sendReading)), 1000);
+  await work.finally(() => clearInterval(timer));
+  return Math.max(0, ...(await Promise.all(waits)));
+}
+
 /** The wizard is open and set up; the clicks that lead through it count too. */
-async function compare(what: string, bare: number, path: string, steps: string[]) {
+async function compare(
+  what: string,
+  bare: number,
+  path: string,
+  steps: string[],
+  sendReading: () => Promise<unknown>,
+) {
   let pause = 0;
-  const own = await whileUnwatched(page, application.profileFolder, async (send) => {
+  const importing = whileUnwatched(page, application.profileFolder, async (send) => {
     const evaluate = (expression: string) =>
       send<{ result: { objectId: string; value: number } }>('Runtime.evaluate', {
         expression,
@@ -74,11 +91,13 @@ async function compare(what: string, bare: number, path: string, steps: string[]
       pause = (await evaluate(clickThrough(steps))).result.value;
     });
   });
+  const wait = await longestWaitDuring(importing, sendReading);
+  const own = await importing;
   page = await application.mainPage();
   const isGood = own <= bare * MOST;
   console.log(
     `${isGood ? 'ok ' : 'BAD'}  ${what}: ${own.toFixed(0)} ms, bare ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times ` +
-      `(wanted: at most ${MOST}); the window's longest pause ${pause.toFixed(0)} ms`,
+      `(wanted: at most ${MOST}); the window's longest pause ${pause.toFixed(0)} ms, a live reading's longest wait ${wait.toFixed(0)} ms`,
   );
   if (!isGood) process.exitCode = 1;
 }
@@ -104,7 +123,19 @@ try {
     return { event_token, race_token, checkpoint_token };
   };
   const { event_token, race_token, checkpoint_token } = await createEvent('Bare');
-  await createEvent('Marathon');
+  const open = await createEvent('Marathon');
+  let liveCount = 0;
+  const sendReading = () => {
+    const passing = {
+      bib: String(++liveCount),
+      timestamp: formatWallClock(GUN + 1_000_000 + liveCount * 1000),
+    };
+    return call('AddManualPassingV2', {
+      event_token: open.event_token,
+      checkpoint_token: open.checkpoint_token,
+      passing,
+    });
+  };
   await page.reload();
   await page.getByText('Marathon').click();
 
@@ -132,7 +163,7 @@ try {
   await button('Add participants').click();
   await button('Import list').click();
   await choose('Assign race', '10K');
-  await compare('30,000 participants', bareList, list, ['Next', 'Next', 'Import']);
+  await compare('30,000 participants', bareList, list, ['Next', 'Next', 'Import'], sendReading);
 
   const backup = writeList('backup.csv', 'num_passing,chip,timestamp', READINGS, (index) =>
     [index + 1, `E${index % PARTICIPANTS}`, `${formatWallClock(GUN + 1_800_000 + index * 20)}Z`].join(),
@@ -151,7 +182,7 @@ try {
   await button('Backup file').click();
   await choose('Select file format', 'TAVIK Cloud device file');
   await choose('Assign checkpoint/s', 'Finish');
-  await compare('350,000 readings', bareBackup, backup, ['Next', 'Import']);
+  await compare('350,000 readings', bareBackup, backup, ['Next', 'Import'], sendReading);
 } finally {
   await application.stop();
   rmSync(folder, { recursive: true });

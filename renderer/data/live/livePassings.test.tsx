@@ -160,6 +160,13 @@ describe('a live passing', () => {
     expect(getPassingsStore('E1').hasPassings()).toBe(false);
   });
 
+  it('of a large file makes the views read again, without a notice', async () => {
+    sendMany([]);
+    await pass(250);
+    expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
+    expect(toasts()).toEqual([]);
+  });
+
   it('tells a simulation how far it is', async () => {
     const onSimulated = vi.fn();
     const stop = subscribeSimulatedPassings(onSimulated);
