@@ -86,27 +86,13 @@ const textTests: Record<string, (text: string, wanted: string) => boolean> = {
 function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const wanted = words.map((word) => searchText(word.trim())).filter((word) => word !== '');
   if (wanted.length === 0) return null;
-  const texts = searchTexts(columns);
-  return (row) => {
-    const text = texts(row);
-    return wanted.every((word) => text.includes(word));
-  };
+  const searched = [...columns.values()].filter((column) => column.type !== 'actions');
+  const finders = wanted.map(finderOf);
+  return (row) => finders.every((isIn) => searched.some((column) => isIn(columnText(column, row))));
 }
 
-/** Each row's searchable text, made once for as long as the columns stay the same. */
-const searchTextCache = new WeakMap<ReadonlyMap<string, AnyColumn>, WeakMap<GridRow, string>>();
-
-function searchTexts(columns: ReadonlyMap<string, AnyColumn>): (row: GridRow) => string {
-  const cached = searchTextCache.get(columns) ?? new WeakMap<GridRow, string>();
-  searchTextCache.set(columns, cached);
-  const searched = [...columns.values()].filter((column) => column.type !== 'actions');
-  return (row) => {
-    const known = cached.get(row);
-    if (known !== undefined) return known;
-    let texts = '';
-    for (const column of searched) texts += `${columnText(column, row)}\n`;
-    const text = searchText(texts);
-    cached.set(row, text);
-    return text;
-  };
+/** Most cells have neither the word nor an accent: they are passed over without making their plain text. */
+function finderOf(word: string): (text: string) => boolean {
+  const mayHold = new RegExp(`${word.replace(/[^\w ]/g, '.')}|[^ -~]`, 'i');
+  return (text) => mayHold.test(text) && searchText(text).includes(word);
 }
