@@ -10,14 +10,16 @@ import { serveBenchPage } from './tools/browserPage';
 import { median, report } from './tools/measuring';
 
 const SECONDS = Number(process.argv[2] ?? 60);
-const ROUNDS = 15;
+const ROUNDS = 21;
+/** One batch takes less than a millisecond: only many of them give a steady figure. */
+const BATCHES = 200;
 
 type BenchWindow = { benchPage: BenchPage };
 
 async function batchCost(page: Page, held: number): Promise<number> {
   const times = await page.evaluate(
-    (count) => (window as unknown as BenchWindow).benchPage.timeBatches(count, 60),
-    held,
+    (counts) => (window as unknown as BenchWindow).benchPage.timeBatches(...counts),
+    [held, BATCHES] as const,
   );
   return median(times);
 }
@@ -53,9 +55,11 @@ for (let round = 0; round < ROUNDS; round++) {
   costs.few.push(await batchCost(page, 500));
   costs.many.push(await batchCost(page, 50_000));
 }
-const [few, many] = [Math.min(...costs.few), Math.min(...costs.many)];
+const [few, many] = [median(costs.few), median(costs.many)];
 console.log(`a batch of 250: ${few.toFixed(2)} ms with 500 held, ${many.toFixed(2)} ms with 50,000`);
-report('batch cost, full store to small store', many / few, 2);
+// Each round is compared by itself: the computer is not equally fast all the time.
+const ratios = costs.many.map((cost, round) => cost / costs.few[round]!);
+report('batch cost, full store to small store', median(ratios), 2);
 
 await call('show', 'leaders');
 await call('fillStore');
@@ -71,5 +75,6 @@ report(
   (after.scriptSeconds - before.scriptSeconds) / (after.seconds - before.seconds),
   0.2,
 );
+console.log(`memory: ${(before.heap / 2 ** 20).toFixed(1)} MB, then ${(after.heap / 2 ** 20).toFixed(1)} MB`);
 report('memory after to before', after.heap / before.heap, 1.05);
 await served.close();
