@@ -62,7 +62,12 @@ it('shows a grant of the consent page in the footer, and revokes it there', asyn
   await expect.poll(codes).toHaveLength(2);
   const session = /name="session" value="(\w+)"/.exec(await post({ email, code: codes()[1]! }))![1]!;
   await post({ session, read_data: 'on', duration: '7d' });
-  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  const comeBack = async () => {
+    const isShown = await button('Agent access: Authorized').isVisible();
+    if (!isShown) await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+    return isShown;
+  };
+  await expect.poll(comeBack, { interval: 3000, timeout: 20_000 }).toBe(true);
 
   await button('Agent access: Authorized').click();
   const panel = page.getByRole('tooltip');

@@ -85,6 +85,6 @@ it('loses no unsaved edits of a participant when tabs are switched or closed, th
   await question().getByRole('button', { name: 'Save' }).click();
   await tab('Runner 2').waitFor({ state: 'detached' });
   await answer('Discard');
-  await page.getByText('Your events').waitFor();
+  await page.getByRole('heading', { name: 'Your events' }).waitFor();
   expect(await stored()).toBe('Souza');
 });

@@ -40,7 +40,7 @@ async function chooseQuickAction(name: string): Promise<void> {
 it('opens an event, leaves it for another, and closes at once when nothing is live', async () => {
   await openEvent();
   await chooseQuickAction('Select Event');
-  await page.getByText('Your events').waitFor();
+  await page.getByRole('heading', { name: 'Your events' }).waitFor();
 
   await page.getByText('City Run').click();
   await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();

@@ -17,8 +17,10 @@ export type ConnectorTransport = (
   signal: AbortSignal,
 ) => Promise<unknown>;
 
-const overBridge: ConnectorTransport = async (operation, body) => {
+const overBridge: ConnectorTransport = async (operation, body, signal) => {
   const token = requireTokenShape(await getIdToken());
+  // In the main process a request ends the one before it: an outdated one must not get there.
+  signal.throwIfAborted();
   const result = await desktopBridge![BRIDGE_MEMBERS[operation]]({ token, body });
   if (!result.ok) throw new ConnectorError(result.code, result.status);
   return result.value;

@@ -26,7 +26,10 @@ export function ConnectorProvider({
 
   // A grant is made in a browser: coming back from there shows it.
   useEffect(() => {
-    const refresh = () => document.visibilityState === 'visible' && void connector.refresh();
+    function refresh(): void {
+      if (document.visibilityState !== 'visible') return;
+      void (connector.getSnapshot().hasDiscoveryFailed ? connector.discover() : connector.refresh());
+    }
     window.addEventListener('focus', refresh);
     document.addEventListener('visibilitychange', refresh);
     return () => {
