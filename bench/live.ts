@@ -36,7 +36,7 @@ async function metrics(session: CDPSession) {
 }
 
 const served = await serveBenchPage('live-page');
-const page = await served.open();
+let page = await served.open();
 const call = (name: 'show' | 'fillStore' | 'feed', ...args: unknown[]) =>
   page.evaluate(
     ([operation, parameters]) => {
@@ -61,6 +61,9 @@ console.log(`a batch of 250: ${few.toFixed(2)} ms with 500 held, ${many.toFixed(
 const ratios = costs.many.map((cost, round) => cost / costs.few[round]!);
 report('batch cost, full store to small store', median(ratios), 2);
 
+// A page of its own, so that nothing left from the batches counts as memory that was given back.
+await page.close();
+page = await served.open();
 await call('show', 'leaders');
 await call('fillStore');
 await call('feed', 10, 500);

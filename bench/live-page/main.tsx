@@ -5,7 +5,7 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
 import { PassingsProvider, usePassingsScope } from '../../renderer/data/event/PassingsProvider';
-import { useRaceResults } from '../../renderer/data/event/raceResults';
+import { PASSINGS_DELAY_MS, useRaceResults } from '../../renderer/data/event/raceResults';
 import type { Passing } from '../../renderer/domain/generated/records';
 import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
 import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
@@ -39,9 +39,9 @@ const link = new ApolloLink(
 );
 const client = new ApolloClient({ cache: new InMemoryCache(), link });
 
-/** What an event's dashboard reads: the counts of all passings and the latest of them. */
+/** Reads as a live screen does: the counts with every batch, and the list a few times a second. */
 function Dashboard() {
-  const { passings, eventSummary } = usePassingsScope();
+  const { passings, eventSummary } = usePassingsScope(null, { delayMs: PASSINGS_DELAY_MS });
   return `${eventSummary.totalPassings} passings, the latest of ${passings[0]?.lastname}`;
 }
 

@@ -9,6 +9,7 @@ import {
   type PassingScope,
 } from '../../domain/stores/passingsStore';
 import { perfNow, recordPerfMetric } from '../../domain/stores/rendererPerformance';
+import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
 import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
 import { PassingsFeed } from './passingsFeed';
 
@@ -114,14 +115,18 @@ export function usePassingsActions(): PassingsActions {
 
 const NO_PASSINGS: Passing[] = [];
 
+interface ScopeOptions {
+  enabled?: boolean;
+  consumerName?: string;
+  registerFullConsumer?: boolean;
+  /** The list, which is a copy, is made anew at most so often; the counts follow every batch. */
+  delayMs?: number;
+}
+
 /** The passings of a race, a checkpoint, both or the event, with the counts of the whole event. */
 export function usePassingsScope(
   scope?: PassingScope | null,
-  {
-    enabled = true,
-    consumerName,
-    registerFullConsumer = true,
-  }: { enabled?: boolean; consumerName?: string; registerFullConsumer?: boolean } = {},
+  { enabled = true, consumerName, registerFullConsumer = true, delayMs = 0 }: ScopeOptions = {},
 ) {
   const { store, actions, registerFullPassingsConsumer } = usePassingsContext('usePassingsScope');
   const { raceToken = null, checkpointToken = null } = scope ?? {};
@@ -138,11 +143,12 @@ export function usePassingsScope(
   }, [enabled, registerFullConsumer, registerFullPassingsConsumer, consumerKey]);
 
   const { summary, loading, isRefreshing, isCatchupLoading, error } = useStoreSnapshot(store);
+  const listed = useDeferredSnapshot(summary, delayMs);
   const passings = useMemo(
     () => (enabled ? resolveScope(store, { raceToken, checkpointToken }, consumerKey) : NO_PASSINGS),
     // The summary is a new one whenever the passings have changed.
     // eslint-disable-next-line react-hooks/exhaustive-deps
-    [summary, enabled, store, raceToken, checkpointToken, consumerKey],
+    [listed, enabled, store, raceToken, checkpointToken, consumerKey],
   );
 
   return {

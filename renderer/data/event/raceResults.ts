@@ -14,7 +14,6 @@ import {
   useRaceResultsStore,
   type DerivedOptions,
 } from '../../domain/stores/raceResultsStore';
-import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
 import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
 import { useAppConfiguration } from '../AppConfigurationProvider';
 import {
@@ -26,7 +25,7 @@ import { participantsLists } from './participantsListStore';
 import { usePassingsScope } from './PassingsProvider';
 
 /** Results follow the passings at most this often, however fast they come in. */
-const PASSINGS_DELAY_MS = 200;
+export const PASSINGS_DELAY_MS = 200;
 const NO_SEGMENTS: Segment[] = [];
 
 type RaceToken = string | null | undefined;
@@ -89,9 +88,9 @@ function useRaceRecords(raceToken: string | null, includePassings: boolean, cons
   );
   const scope = usePassingsScope(
     { raceToken },
-    { enabled: includePassings, consumerName: `useRaceResults:${consumer}` },
+    { enabled: includePassings, consumerName: `useRaceResults:${consumer}`, delayMs: PASSINGS_DELAY_MS },
   );
-  const passings = useDeferredSnapshot(scope.passings, PASSINGS_DELAY_MS);
+  const { passings } = scope;
   const list = useParticipantsList(eventToken, raceToken, includePassings);
   const { participants, statusCounts } = useMemo(
     () => list.merged.merge(passings, list.participants),

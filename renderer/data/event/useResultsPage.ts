@@ -1,7 +1,6 @@
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { useQuery } from '@apollo/client/react';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import type { Query } from '../../domain/generated/records';
 import {
   normalizePage,
   selectResultsPageRead,
@@ -51,14 +50,12 @@ export function useResultsPage<Variables extends OperationVariables>(
     const variables = JSON.parse(variablesText) as Variables;
     return requireRequestId ? { ...variables, read_request_id: requestId } : variables;
   }, [variablesText, requireRequestId, requestId]);
-  const answer = useQuery(query, { ...options, variables: sentVariables });
-
-  const { cache } = answer.client;
-  useEffect(() => {
-    if (!requireRequestId) return undefined;
-    const request = { fieldName: 'getResultsByRacePage' satisfies keyof Query, args: sentVariables };
-    return () => void cache.evict({ id: 'ROOT_QUERY', ...request, broadcast: false });
-  }, [cache, requireRequestId, sentVariables]);
+  const answer = useQuery(query, {
+    ...options,
+    variables: sentVariables,
+    // No request id comes twice, and the cache would remember each page that was read, also after its eviction.
+    ...(requireRequestId && { fetchPolicy: 'no-cache', nextFetchPolicy: undefined }),
+  });
 
   const received = answer.data?.getResultsByRacePage;
   const incoming = useMemo(() => normalizePage(received), [received]);
