@@ -114,8 +114,9 @@ function feed(seconds: number, readingsPerSecond: number): Promise<void> {
   });
 }
 
+/** With records as a message brings them, so that those which take their place are as large. */
 function fillStore(): void {
-  ingestLivePassings(EVENT, nextReadings(50_000));
+  ingestLivePassings(EVENT, JSON.parse(JSON.stringify(nextReadings(50_000))) as Passing[]);
 }
 
 const benchPage = { show, timeBatches, fillStore, feed };
