@@ -25,7 +25,7 @@ async function batchCost(page: Page, held: number): Promise<number> {
 }
 
 async function metrics(session: CDPSession) {
-  await session.send('HeapProfiler.collectGarbage');
+  for (let times = 0; times < 3; times += 1) await session.send('HeapProfiler.collectGarbage');
   const answer = await session.send('Performance.getMetrics');
   const values = Object.fromEntries(answer.metrics.map(({ name, value }) => [name, value]));
   return {

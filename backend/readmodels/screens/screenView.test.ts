@@ -10,6 +10,7 @@ import type {
 } from '../../../renderer/domain/results/screenViews';
 import { at, CLASSICAL, createRaceDay, LAPS, type RaceDayArguments } from '../../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../../testing/testBackend';
+import * as asking from '../askScreenView';
 import * as arrivalViews from './arrivalViews';
 
 let backend: TestBackend;
@@ -181,6 +182,8 @@ test('a view is not sent again to a display that has it', async () => {
 });
 
 test('a view is built once for each change, and a deleted screen has none', async () => {
+  // The cloud's copy is built at times of its own, and would be counted too.
+  vi.spyOn(asking, 'askScreenSnapshot').mockResolvedValue('{}');
   const day = await finishedDay();
   const build = vi.spyOn(arrivalViews, 'lastArrivalsView');
   const first = await day.textOf({ screen_type: 'last-arrivals' });
