@@ -10,6 +10,8 @@ import { serveBenchPage } from './tools/browserPage';
 import { median, report } from './tools/measuring';
 
 const SECONDS = Number(process.argv[2] ?? 60);
+/** The page holds more at first than later: measured too early, that would hide a growth. */
+const WARM_UP_SECONDS = 70;
 const ROUNDS = 21;
 /** One batch takes less than a millisecond: only many of them give a steady figure. */
 const BATCHES = 200;
@@ -66,7 +68,7 @@ await page.close();
 page = await served.open();
 await call('show', 'leaders');
 await call('fillStore');
-await call('feed', 10, 500);
+await call('feed', WARM_UP_SECONDS, 500);
 const session = await page.context().newCDPSession(page);
 // Processor time: what other programs take meanwhile does not count.
 await session.send('Performance.enable', { timeDomain: 'threadTicks' });
