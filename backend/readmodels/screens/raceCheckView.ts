@@ -1,5 +1,6 @@
-import type { ClassicalResultRow } from '../../../renderer/domain/results/classicalResults';
-import { isOutOfRaceStatus } from '../../../renderer/domain/results/resultRows';
+import type { Segment } from '../../../renderer/domain/generated/records';
+import type { ClassicalResultRow, SegmentTime } from '../../../renderer/domain/results/classicalResults';
+import { resultTimeOf } from '../../../renderer/domain/results/resultRows';
 import type { RaceCheckEntry, RaceCheckView } from '../../../renderer/domain/results/screenViews';
 import type { TimeTrialResultRow } from '../../../renderer/domain/results/timeTrialResults';
 import type { RaceModel, ResultRow } from '../raceModel';
@@ -20,7 +21,7 @@ export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
 
 function entriesOf(race: RaceModel): RaceCheckEntry[] {
   const results = new Map(race.results.map((row) => [row.participant_token, row]));
-  const segmentName = orderSegmentOf(race)?.name;
+  const orderSegment = orderSegmentOf(race);
   return race.participants.map((participant) => {
     const row = results.get(participant.participant_token);
     return {
@@ -36,16 +37,14 @@ function entriesOf(race: RaceModel): RaceCheckEntry[] {
       city: participant.city || undefined,
       country: participant.country || undefined,
       participant_status: participant.status,
-      ...(row && resultOf(row, segmentName)),
+      ...(row && resultOf(row, orderSegment)),
     };
   });
 }
 
-function resultOf(row: ResultRow, segmentName: string | null | undefined): RaceCheckEntry {
+function resultOf(row: ResultRow, orderSegment: Segment | undefined): RaceCheckEntry {
   const { global_rank, gender_rank, age_group_rank, team_rank, city_rank, group_rank, group_ranks } =
     row.rankings;
-  // The kiosk shows a time in place of the status: who is out of the race must not get one for a photo.
-  const counts = !isOutOfRaceStatus(row.participant_status);
   return {
     rankings: {
       global_rank: global_rank ?? undefined,
@@ -57,40 +56,51 @@ function resultOf(row: ResultRow, segmentName: string | null | undefined): RaceC
       group_ranks: group_ranks?.length ? group_ranks : undefined,
     },
     initial_section: row.initial_section && { time_millis: row.initial_section.time_millis },
-    ...(isTimeTrialRow(row) ? lapsResult(row, counts) : classicalResult(row, counts, segmentName)),
+    ...(isTimeTrialRow(row) ? lapsResult(row) : classicalResult(row, orderSegment)),
   };
 }
 
-function classicalResult(
-  row: ClassicalResultRow,
-  counts: boolean,
-  segmentName: string | null | undefined,
-): RaceCheckEntry {
+// The kiosk shows a time in place of the status: only a finisher may get one for a photo.
+
+function classicalResult(row: ClassicalResultRow, orderSegment: Segment | undefined): RaceCheckEntry {
+  const time = resultTimeOf(row);
+  const official = row.segments.find(({ segment_token }) => segment_token === orderSegment?.segment_token);
+  const tellsResult = (segment: SegmentTime) =>
+    segment === official || (segment.end_timestamp ?? '') === official?.end_timestamp;
   return {
-    ...(counts && {
-      race_time_millis: row.race_time_millis ?? undefined,
-      official_time_millis: row.race_time_millis ?? undefined,
-      official_segment_name: segmentName,
+    ...(time !== null && {
+      race_time_millis: time,
+      official_time_millis: time,
+      official_segment_name: orderSegment?.name,
       pace: row.pace ?? undefined,
     }),
     ...(row.race_order_override_applied && {
       race_order_override_applied: true,
       group_race_order_segment_name: row.group_race_order_segment_name,
     }),
-    segments: row.segments.map((segment, index) => ({
-      id: String(index),
-      name: segment.name,
-      race_order_segment: segment.race_order_segment || undefined,
-      segment_time_millis: segment.segment_time_millis ?? undefined,
-      segment_pace: segment.segment_pace ?? undefined,
-      segment_rank: segment.segment_rank ?? undefined,
-    })),
+    segments: row.segments
+      .filter((segment) => time !== null || !tellsResult(segment))
+      .map((segment, index) => {
+        // Shown as the official result, so with its penalty and its place.
+        const isOfficial = segment === official;
+        const shown = isOfficial
+          ? { millis: time, pace: row.pace, rank: row.rankings.global_rank }
+          : { millis: segment.segment_time_millis, pace: segment.segment_pace, rank: segment.segment_rank };
+        return {
+          id: String(index),
+          name: segment.name,
+          race_order_segment: isOfficial || undefined,
+          segment_time_millis: shown.millis ?? undefined,
+          segment_pace: shown.pace ?? undefined,
+          segment_rank: shown.rank ?? undefined,
+        };
+      }),
   };
 }
 
-function lapsResult(row: TimeTrialResultRow, counts: boolean): RaceCheckEntry {
+function lapsResult(row: TimeTrialResultRow): RaceCheckEntry {
   return {
-    race_time_millis: (counts && row.total_elapsed_time_millis) || undefined,
+    race_time_millis: resultTimeOf(row) ?? undefined,
     segments: row.laps.map((lap) => ({
       id: String(lap.lap_no),
       name: `Lap ${lap.lap_no}`,

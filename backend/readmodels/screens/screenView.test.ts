@@ -109,20 +109,51 @@ test('a checkpoint lists the passings that count, with their laps', async () => 
   ]);
 });
 
-test('the kiosk knows everybody, and no time of somebody who was disqualified', async () => {
+test('the kiosk knows everybody, and only the official result of those who finished', async () => {
   const day = await finishedDay();
-  const disqualified = { ...day.store.participants.get('2')!, status: 'DSQ' as const };
-  day.store.save({ put: { participants: [disqualified] } });
+  const [disqualified, punished] = ['2', '3'].map((bib) => day.store.participants.get(bib)!);
+  day.store.save({
+    put: {
+      participants: [
+        { ...disqualified!, status: 'DSQ' },
+        { ...punished!, penalty_or_reward_time_seconds: 120 },
+      ],
+    },
+  });
+  await day.read('E6 S 10:01:00');
   const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
   const entry = (bib: string) => entries!.find((each) => each.bib === bib)!;
+  const resultOf = (bib: string) => {
+    const { participant_status, race_time_millis, official_time_millis, segments } = entry(bib);
+    const tiles = segments?.map(({ name, race_order_segment, segment_time_millis, segment_rank }) =>
+      [name, race_order_segment && 'official', segment_time_millis, segment_rank].filter(Boolean).join(' '),
+    );
+    return [participant_status, race_time_millis, official_time_millis, tiles];
+  };
   expect(entry('1')).toMatchObject({
-    official_time_millis: 1_925_000,
     official_segment_name: 'chip',
-    rankings: { global_rank: 3, gender_rank: 1 },
+    rankings: { global_rank: 2, gender_rank: 1 },
   });
-  expect(entry('2').participant_status).toBe('DSQ');
-  expect(entry('2').race_time_millis ?? entry('2').official_time_millis).toBeUndefined();
-  expect(entry('6').participant_status).toBe('NOT_STARTED');
+  expect(resultOf('3')).toEqual([
+    'FINISH',
+    1_980_000,
+    1_980_000,
+    ['gun 1860000 1', 'chip official 1980000 3'],
+  ]);
+  expect(resultOf('2')).toEqual(['DSQ', undefined, undefined, []]);
+  expect(resultOf('6')).toEqual(['IN_RACE', undefined, undefined, ['gun']]);
+});
+
+test('the kiosk tells who still races laps his status, and no result', async () => {
+  const day = await openDay(LAPS, FIELD);
+  await day.read('E1 G 10:05:00', 'E2 G 10:06:00');
+  day.store.save({ put: { participants: [{ ...day.store.participants.get('2')!, status: 'FINISH' }] } });
+  const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
+  expect(entries!.slice(0, 2)).toMatchObject([
+    { participant_status: 'IN_RACE' },
+    { race_time_millis: 360_000 },
+  ]);
+  expect(entries![0]!.race_time_millis).toBeUndefined();
 });
 
 test('the view of a large field arrives whole, and at a display compressed', async () => {

@@ -63,13 +63,15 @@ export function statusKeyOf(row: StatusFields): string | null {
   return normalizeStatusKey(row.participant_status || row.status);
 }
 
+/** Only a finisher has a result: who is out of the race, or still in it, is told by his status alone. */
+export function resultTimeOf(row: FinishFields | null | undefined): number | null {
+  if (!row || statusKeyOf(row) !== 'FINISH') return null;
+  const time = [row.race_time_millis, row.total_elapsed_time_millis, row.net_time_millis].find(isPositive);
+  return time === undefined ? null : Number(time);
+}
+
 export function isFinisherWithTime(row: FinishFields | null | undefined): boolean {
-  if (!row || statusKeyOf(row) !== 'FINISH') return false;
-  return (
-    isPositive(row.race_time_millis) ||
-    isPositive(row.total_elapsed_time_millis) ||
-    isPositive(row.net_time_millis)
-  );
+  return resultTimeOf(row) !== null;
 }
 
 /** Lays the current participants' status details over result rows; rows that already agree stay as they are. */
