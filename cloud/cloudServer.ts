@@ -16,7 +16,7 @@ import { Accounts } from './graphql/accounts';
 import { CloudApi } from './graphql/cloudApi';
 import { createGraphqlRoute } from './graphql/graphqlRoute';
 import { createRealtimeRoute } from './graphql/realtimeRoute';
-import { helpPages } from './helpPages';
+import { helpRoutes } from './helpPages';
 import { createHostedSignIn } from './hosted-sign-in/hostedSignIn';
 import { createJudgesService } from './judges/judgesService';
 import { createListings } from './listings/listings';
@@ -90,7 +90,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     createListings(cloud),
     createConnections(cloud),
     createCamerasService(cloud),
-    { routes: Object.fromEntries(helpPages) },
+    { routes: helpRoutes },
     { sockets: { '/dev': notifications.route, '/dev/': notifications.route } },
     createPublicationService(cloud),
     createJudgesService(cloud),

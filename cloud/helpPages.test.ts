@@ -1,21 +1,25 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import { helpPages } from './helpPages';
+import { findHelpPage } from './helpPages';
 
-/** The ways in which the page names a help page, and in which one help page names another. */
-const LINK = /(?:helpUrl\}\/|helpPage(?:=|: )["']|<(?:LearnMore|HelpButton) page="|href="\/help\/)([\w/-]+)/g;
+/** The ways in which the page names a help page. */
+const LINK = /(?:helpUrl\}\/|helpPage(?:=|: )["']|<(?:LearnMore|HelpButton) page=")([\w/-]+)/g;
+const FOLDER = 'docs/help';
 
-it('has every page that the application or the help itself links to', () => {
+const read = (file: string) => readFileSync(file, 'utf8');
+
+it('has every page that the application or the help itself links to, and lists each', () => {
   const sources = readdirSync('renderer', { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
     .map((file) => join('renderer', file));
-  const links = [...sources, 'cloud/helpPages.ts'].flatMap((file) =>
-    [...readFileSync(file, 'utf8').matchAll(LINK)].map(([, page]) => ({ file, page })),
-  );
-  const routes = new Map(helpPages);
-  expect(links.map(({ page }) => page)).toEqual(
-    expect.arrayContaining(['groups', 'laps-races', 'races/creating-races', 'vistrel', 'reader-protocol']),
-  );
-  expect(links.filter(({ page }) => !routes.has(`GET /help/${page}`))).toEqual([]);
+  const asked = sources.flatMap((file) => [...read(file).matchAll(LINK)].map(([, page]) => page!));
+  expect(asked).toEqual(expect.arrayContaining(['groups', 'laps-races', 'races/creating-races', 'vistrel']));
+  expect(asked.filter((page) => findHelpPage(`/help/${page}`) === undefined)).toEqual([]);
+
+  const names = readdirSync(FOLDER);
+  const linksOf = (name: string) =>
+    [...read(join(FOLDER, name)).matchAll(/\]\(([\w-]+\.md)\)/g)].map(([, link]) => link);
+  expect(names.flatMap(linksOf).filter((link) => !names.includes(link!))).toEqual([]);
+  expect(linksOf('README.md').sort()).toEqual(names.filter((name) => name !== 'README.md').sort());
 });

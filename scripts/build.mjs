@@ -25,7 +25,7 @@ const targets = {
     work: () => runTool('@graphql-codegen/cli/cjs/bin.js', ['--config', 'codegen.ts', '--silent']),
   },
   programs: {
-    inputs: [...common, 'package.json', 'main', 'backend', 'cloud', 'renderer/domain'],
+    inputs: [...common, 'package.json', 'main', 'backend', 'cloud', 'docs/help', 'renderer/domain'],
     result: 'dist/programs',
     work: () => {
       vite('programs');

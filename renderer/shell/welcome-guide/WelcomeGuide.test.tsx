@@ -2,7 +2,7 @@ import { screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { helpPages } from '../../../cloud/helpPages';
+import { findHelpPage } from '../../../cloud/helpPages';
 import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
 import { uiStateVar } from '../../data/reactiveVars';
 import { DevicesProvider } from '../../devices/provider/DevicesProvider';
@@ -70,11 +70,9 @@ it('opens the dashboard of the only race at once, and links to help pages that e
   expect(openTabs()).toEqual(['race-dashboard R']);
   within(screen.getByRole('region', { name: 'Run the race' })).getByText('Done');
 
-  const asked = screen
-    .getAllByRole<HTMLAnchorElement>('link', { name: 'Help' })
-    .map(({ pathname }) => `GET ${pathname}`);
+  const asked = screen.getAllByRole<HTMLAnchorElement>('link', { name: 'Help' });
   expect(asked).toHaveLength(15);
-  expect(helpPages.map(([route]) => route)).toEqual(expect.arrayContaining(asked));
+  expect(asked.filter(({ pathname }) => findHelpPage(pathname) === undefined)).toEqual([]);
 });
 
 it.each([
