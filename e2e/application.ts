@@ -110,6 +110,18 @@ export function closeWindow(page: Page): void {
   void page.close({ runBeforeUnload: true }).catch(() => {});
 }
 
+/** Chooses a button of a dialog by the keyboard. The window closes under the key, which then may count as broken off. */
+export async function choose(dialog: Page, name: string) {
+  const closed = dialog.waitForEvent('close');
+  await dialog
+    .getByRole('button', { name, exact: true })
+    .press('Enter')
+    .catch((error: unknown) => {
+      if (!dialog.isClosed()) throw error;
+    });
+  await closed;
+}
+
 /** Everything that still runs for a profile folder. Told by Linux only; elsewhere the list is empty. */
 export function processesOf(profileFolder: string): string[] {
   if (process.platform !== 'linux') return [];

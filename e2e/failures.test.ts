@@ -2,10 +2,9 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
-import { startApplication, type RunningApplication } from './application';
+import { choose, startApplication, type RunningApplication } from './application';
 import { settings } from './ports';
 
 declare const desktopBridge: DesktopBridge;
@@ -20,18 +19,6 @@ afterEach(async () => {
   await application.stop();
   rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
 });
-
-/** Chooses a button of a dialog by the keyboard. The window closes under the key, which then may count as broken off. */
-async function choose(dialog: Page, name: string) {
-  const closed = dialog.waitForEvent('close');
-  await dialog
-    .getByRole('button', { name, exact: true })
-    .press('Enter')
-    .catch((error: unknown) => {
-      if (!dialog.isClosed()) throw error;
-    });
-  await closed;
-}
 
 const diagnostics = (name: string) => readFileSync(join(profileFolder, 'diagnostics', name), 'utf8');
 

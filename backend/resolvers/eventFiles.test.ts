@@ -1,10 +1,12 @@
 import { execFileSync } from 'node:child_process';
-import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { gzipSync } from 'node:zlib';
+import { gunzipSync, gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { createExampleEvent } from '../exampleEvent';
+import { archiveOf, type ArchivedEvent } from '../storage/eventArchive';
 import { packFiles } from '../storage/tarFiles';
+import { newToken } from '../storage/timingDatabase';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
 
@@ -37,6 +39,14 @@ test('an exported event comes back as a new one with the same people, readings a
   const company = { company_api_token: 'COMPANY1' };
   const [{ event_token }] = (await backend.call('GetCompanyEvents', company)) as [{ event_token: string }];
   const file_path = join(backend.dataFolder, 'copy.tar.gz');
+  const storeOf = (event: string) => backend.backend.database.openEvent(event)!;
+  const race_tokens = [...storeOf(event_token).races.keys()];
+  storeOf(event_token).save({
+    put: {
+      screens: [{ screen_token: newToken(), race_tokens }],
+      teamCups: [{ id: newToken(), raceRules: [{ raceToken: race_tokens[0]! }] }],
+    },
+  });
 
   const exported = await backend.call('ExportEventToFile', {
     event_token,
@@ -77,6 +87,12 @@ test('an exported event comes back as a new one with the same people, readings a
   const copy = await pictureOf(imported.event_token!);
   expect([copy.winner, copy.passings]).toEqual([original.winner, original.passings]);
   expect([...copy.tokens].filter((token) => original.tokens.has(token))).toEqual([]);
+  const everything = ({ event, lists }: ArchivedEvent) => JSON.stringify([event, lists]);
+  const ownTokens = everything(archiveOf(storeOf(event_token), '')).match(
+    /(?<!"race_checkpoint_id":)"(\w{32}|\d{16})"/g,
+  );
+  const copied = everything(archiveOf(storeOf(imported.event_token!), ''));
+  expect(ownTokens!.filter((token) => copied.includes(token))).toEqual([]);
 
   writeFileSync(file_path, 'something else');
   await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
@@ -96,5 +112,32 @@ test('an exported event comes back as a new one with the same people, readings a
     'could not be used',
   );
   expect(readdirSync(backend.dataFolder)).not.toContain('folder.tar.gz.tmp');
+  await backend.stop();
+});
+
+test('an import changes only what points to other records, and the file holds no key', async () => {
+  const backend = await startTestBackend();
+  const { company_api_token } = backend.backend.accounts.stored!;
+  // The finish, where everybody's readings point to, has the token "F" too.
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', participant_token: 'P', gender: 'F' }]);
+  await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
+  const chip = day.tokenOf('10:40:00');
+  const action = { source_action_id: 'A', company_api_token, token_session: company_api_token };
+  day.store.save({
+    put: {
+      participants: [{ ...day.store.participants.get('P')!, chip }],
+      pexlaActions: [{ ...action, raw_payload: JSON.stringify(action), participant_token: 'P' }],
+    },
+  });
+
+  const file_path = join(backend.dataFolder, 'copy.tar.gz');
+  await day.call('ExportEventToFile', { file_path });
+  expect(gunzipSync(readFileSync(file_path)).toString()).not.toContain(company_api_token);
+
+  const event_token = (await backend.call('ImportEventFromFile', { file_path })).event_token!;
+  const imported = await backend.call('GetParticipantInfo', { event_token, bib: '1' });
+  expect(imported).toMatchObject({ gender: 'F', chip, status: 'FINISH' });
+  const [judged] = await backend.call('GetPexlaActionsFeed', { event_token });
+  expect(judged!.participant_token).toBe(imported.participant_token);
   await backend.stop();
 });

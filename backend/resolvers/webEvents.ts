@@ -42,7 +42,7 @@ export const webEventResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const { event, lists } = copyOf(store, event_name, options);
       const { content } = await packEventArchive({
-        event: { ...event, company_api_token: '' },
+        event,
         lists: { ...lists, devices: pendingReadersOf(store) },
       });
       return content.toString('base64');
@@ -59,7 +59,7 @@ export const webEventResolvers: Resolvers = {
       const clone = addArchivedEvent(
         backend.database,
         { event: { ...event, edition, start_date, season_date: null }, lists },
-        { company_api_token: event.company_api_token, status: EVENT_STATUS.DRAFT },
+        { company_api_token: store.event.company_api_token, status: EVENT_STATUS.DRAFT },
       );
       backend.timing.preparation.cloned(clone.token);
       announceEventList(backend, 'insert');

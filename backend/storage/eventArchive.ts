@@ -40,14 +40,22 @@ export interface ArchivedEvent {
   lists: { [Kind in RecordKind]?: EventRecords[Kind][] };
 }
 
-/** The whole event, but for its readers, under another name. */
+/** The whole event, but for its readers, under another name. The company's key opens its account: it stays here. */
 export function archiveOf(store: EventStore, name: string): ArchivedEvent {
   const lists = {
     ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...store[kind].values()]])),
     formerDevices: [...formerDevicesOf(store).values()],
+    pexlaActions: [...store.pexlaActions.values()].map(withoutKeys),
   };
-  return { event: { ...store.event, name }, lists };
+  return { event: { ...store.event, name, company_api_token: '' }, lists };
 }
+
+const withoutKeys = (action: EventRecords['pexlaActions']) => ({
+  ...action,
+  company_api_token: null,
+  token_session: null,
+  raw_payload: null,
+});
 
 export async function packEventArchive({ event, lists }: ArchivedEvent) {
   const manifest: ArchiveManifest = {
@@ -136,12 +144,30 @@ function withMark(participant: StoredParticipant, newest: string | undefined): S
   return { ...participant, not_started_since: isHeldBack ? newest : undefined };
 }
 
-/** The same value with each old token replaced, wherever it stands. */
-function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>): Value {
-  if (typeof value === 'string') return (tokens.get(value) ?? value) as Value;
-  if (Array.isArray(value)) return value.map((item: unknown) => withTokens(item, tokens)) as Value;
+/** Fields that hold tokens of other records without saying so in their names. */
+const POINTERS = [
+  'id',
+  'race_id',
+  'checkpoints',
+  'checkpoint_from',
+  'checkpoint_to',
+  'checkpoint_choice',
+  'closed_gates',
+  'checkered_by',
+  'flag_found_without',
+  'not_started_since',
+];
+
+/** A service's own name for a reading may look like one of ours. */
+const holdsTokens = (field: string) =>
+  POINTERS.includes(field) || (/tokens?$/i.test(field) && field !== 'source_token');
+
+/** The same value with each old token replaced. Elsewhere a text can equal a token by chance: a chip, a gender. */
+function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>, field = ''): Value {
+  if (typeof value === 'string') return holdsTokens(field) ? ((tokens.get(value) ?? value) as Value) : value;
+  if (Array.isArray(value)) return value.map((item: unknown) => withTokens(item, tokens, field)) as Value;
   if (typeof value !== 'object' || value === null) return value;
   return Object.fromEntries(
-    Object.entries(value).map(([name, field]) => [name, withTokens(field, tokens)]),
+    Object.entries(value).map(([name, part]) => [name, withTokens(part, tokens, name)]),
   ) as Value;
 }

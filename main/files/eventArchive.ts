@@ -1,4 +1,4 @@
-import { join } from 'node:path';
+import { resolve } from 'node:path';
 import type { DesktopShell, ShellWindow } from '../shell/DesktopShell';
 
 const ARCHIVE = { name: 'Tavik Event Archive', extension: 'tar.gz' };
@@ -8,7 +8,7 @@ export function selectExportPath(
   window: ShellWindow | null,
   defaultPath: string | undefined,
 ): Promise<string | null> {
-  const proposed = defaultPath || join(shell.folders.documents, `event-export-${Date.now()}.tar.gz`);
+  const proposed = resolve(shell.folders.documents, defaultPath || `event-export-${Date.now()}.tar.gz`);
   return shell.showSaveDialog(
     { title: 'Export event to file', defaultPath: proposed, filter: ARCHIVE },
     window,

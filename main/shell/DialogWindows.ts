@@ -6,6 +6,7 @@ import type { BrowserPage } from './BrowserProcess';
 import type { FileDialog, MessageBox } from './DesktopShell';
 import type { InstalledBrowser } from './InstalledBrowser';
 import type { FileChoice, FilePage, MessageBoxPage } from './page/dialogs';
+import { drivesAndVolumes } from './systemFolders';
 
 const EMPTY_PAGE = 'data:text/html,<!doctype html><title>TVK</title><html style="background:%231e1e1e">';
 const MESSAGE_BOX_WIDTH = 560;
@@ -79,7 +80,7 @@ export class DialogWindows {
   }
 
   showSaveDialog(dialog: FileDialog, over?: WindowPlace): Promise<string | null> {
-    const proposed = dialog.defaultPath ?? join(homedir(), `file.${dialog.filter.extension}`);
+    const proposed = resolve(homedir(), dialog.defaultPath ?? `file.${dialog.filter.extension}`);
     return this.chooseFile(dialog, dirname(proposed), basename(proposed), over);
   }
 
@@ -102,6 +103,7 @@ export class DialogWindows {
       const place = { window, width: FILE_DIALOG_WIDTH, over };
       const texts = this.texts();
       const isSaving = proposedName !== null;
+      const places: FilePage['places'] = [[texts.home, homedir()], ...(await drivesAndVolumes())];
       let folder = nearestFolder(startFolder);
       let fileName = proposedName;
       let note = '';
@@ -113,7 +115,7 @@ export class DialogWindows {
           title: dialog.title,
           folder,
           trail: trailOf(folder),
-          places: [[texts.home, homedir()]],
+          places,
           entries,
           fileName,
           note:
@@ -127,17 +129,16 @@ export class DialogWindows {
           ({ folder, fileName } = choice);
           continue;
         }
-        // A whole path can be typed or pasted as well.
-        const path = resolve(
-          folder,
-          isSaving ? withExtension(choice.file, dialog.filter.extension) : choice.file,
-        );
-        if (isSaving && existsSync(path) && toReplace !== path) {
+        // A whole path can be typed or pasted as well, also one of a folder.
+        const typed = resolve(folder, choice.file);
+        const path = isSaving ? withExtension(typed, dialog.filter.extension) : typed;
+        const chosenFolder = [typed, path].find(isFolder);
+        if (chosenFolder) {
+          [folder, fileName] = [chosenFolder, proposedName];
+        } else if (isSaving && existsSync(path) && toReplace !== path) {
           [toReplace, folder, fileName, note] = [path, dirname(path), basename(path), texts.replace];
         } else if (!isSaving && !existsSync(path)) {
           [fileName, note] = [choice.file, texts.missing];
-        } else if (isFolder(path)) {
-          [folder, fileName] = [path, ''];
         } else {
           return path;
         }
@@ -169,7 +170,8 @@ export class DialogWindows {
     };
     try {
       return await Promise.race([draw(), this.browser.windowGone(window.targetId)]);
-    } catch {
+    } catch (error) {
+      if (await this.browser.hasWindow(window.targetId)) throw error;
       // The window closed while it was spoken to.
       return null;
     } finally {

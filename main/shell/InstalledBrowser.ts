@@ -83,6 +83,12 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     });
   }
 
+  /** Asks the browser itself: its notice of a closed window may still be on the way. */
+  async hasWindow(targetId: string): Promise<boolean> {
+    const info = this.running?.protocol.send('Target.getTargetInfo', { targetId });
+    return Boolean(await info?.catch(() => null));
+  }
+
   async closeWindow(targetId: string): Promise<void> {
     if (!this.running || !this.windows.has(targetId)) return;
     const gone = this.windowGone(targetId);

@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs';
+import { access, readdir } from 'node:fs/promises';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { ShellFolders } from './DesktopShell';
 
 const APPLICATION_NAME = 'TVK';
@@ -38,4 +40,29 @@ export function systemFolders(
     temporary: tmpdir(),
     crashDumps: join(defaultUserData, 'browser', 'Crashpad'),
   };
+}
+
+const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
+const VOLUMES = '/Volumes';
+/** A drive in the network that is away may take half a minute to say so. */
+const DRIVE_TIMEOUT_MS = 1_000;
+
+/** Where a file can go to beside the home folder, such as a USB stick, as [name, path]. */
+export async function drivesAndVolumes(platform = process.platform): Promise<[string, string][]> {
+  if (platform === 'darwin') {
+    const names = await readdir(VOLUMES).catch(() => []);
+    return names.filter((name) => !name.startsWith('.')).map((name) => [name, join(VOLUMES, name)]);
+  }
+  if (platform !== 'win32') return [];
+  const drives = await Promise.all(
+    LETTERS.map(async (letter): Promise<[string, string][]> => {
+      const path = `${letter}:\\`;
+      const isThere = access(path).then(
+        () => true,
+        () => false,
+      );
+      return (await Promise.race([isThere, wait(DRIVE_TIMEOUT_MS, false)])) ? [[`${letter}:`, path]] : [];
+    }),
+  );
+  return drives.flat();
 }

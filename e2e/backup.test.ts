@@ -1,0 +1,44 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, expect, it } from 'vitest';
+import { choose, startApplication, type RunningApplication } from './application';
+import { button } from './operator';
+import { openPreparedRace, startWithFinish } from './preparedRace';
+
+let application: RunningApplication;
+afterEach(() => application?.stop());
+
+it('exports an event by the button, and imports it by the button', async () => {
+  application = await startApplication();
+  const { page, profileFolder } = application;
+  const race = await openPreparedRace(application, 3);
+  await (
+    await startWithFinish(race)
+  )('2', '10:40:00');
+
+  await button('Settings').click();
+  await button('Export to file').click();
+  await button('Export').click();
+  const save = await application.dialog('Export event to file');
+  const fileName = save.getByRole('textbox');
+  const proposed = `city-run-exported-${race.event_token}.tar.gz`;
+  expect(await fileName.inputValue()).toBe(proposed);
+  await fileName.fill(profileFolder);
+  await fileName.press('Enter');
+  await expect.poll(() => save.getByRole('navigation').last().innerText()).toContain('tvk-test-');
+  expect(await fileName.inputValue()).toBe(proposed);
+  await choose(save, 'Save');
+  await page.getByText('Export completed').waitFor();
+  expect(readdirSync(profileFolder)).toContain(proposed);
+
+  await button('Open menu').click();
+  await page.getByRole('menuitem', { name: 'Select Event' }).click();
+  await button('IMPORT FROM FILE').click();
+  const open = await application.dialog('Import event from file');
+  await open.getByRole('textbox').fill(join(profileFolder, proposed));
+  await choose(open, 'Open');
+  // His start was added by the race's own rule.
+  await page.getByText('Participants: 3 | Passings: 2').waitFor();
+  await button('Accept').click();
+  await page.getByRole('heading', { name: 'City Run (exported)' }).waitFor();
+});
