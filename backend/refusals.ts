@@ -19,6 +19,7 @@ export type WordedRefusal =
   | 'A race that processes passings cannot be deleted. Close it first.'
   | 'A simulation is already running.'
   | 'A simulation of so many readings is not possible.'
+  | 'A start that was read counts in place of this one. Invalidate that one first.'
   | 'A value of the type "{{name}}" is missing.'
   | 'An action needs its identifier.'
   | 'An age group needs a code.'

@@ -6,12 +6,16 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
 import { passingRecord } from '../timing/passingRecord';
+import { invalidatePassings, validatePassings } from '../timing/passingStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 import { madeOneByOne } from './longLists';
 import { newestFirst, passingsPage } from './passingsPage';
 
-const SET_BY_HAND: string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
+const SET_BY_HAND = {
+  [PASSING_STATUS.VALIDATED_BY_USER]: validatePassings,
+  [PASSING_STATUS.INVALIDATED_BY_USER]: invalidatePassings,
+};
 
 /** The passings with these tokens; refuses when none of them is there. */
 function passingsWith(store: EventStore, tokens: readonly (string | null)[]): StoredPassing[] {
@@ -125,13 +129,11 @@ export const passingResolvers: Resolvers = {
 
     changePassingsStatus: (_root, { event_token, passing_tokens, new_status }, context) => {
       const store = eventOf(context, event_token);
-      if (!SET_BY_HAND.includes(new_status)) {
+      if (!Object.hasOwn(SET_BY_HAND, new_status)) {
         throw new Refusal('Only VALIDATED_BY_USER and INVALIDATED_BY_USER can be set by hand.');
       }
       const draft = new TimingDraft(store);
-      for (const passing of passingsWith(store, passing_tokens)) {
-        draft.putPassing({ ...passing, status: new_status });
-      }
+      SET_BY_HAND[new_status as keyof typeof SET_BY_HAND](draft, passingsWith(store, passing_tokens));
       context.backend.timing.save(draft);
       return 'SUCCESS';
     },

@@ -38,7 +38,7 @@ const FACTS = `
   extend type Checkpoint { switches: [Switch!] }
   extend type Participant { not_started_since: String }
   extend type Passing {
-    checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand source_token: String
+    checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand validation: Int source_token: String
   }
 `;
 

@@ -9,6 +9,8 @@ export interface PassingFacts {
   closed_gates?: readonly string[];
   /** The lap that the operator gave a passing added by hand. */
   lap_by_hand?: LapByHand;
+  /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */
+  validation?: number;
   /** The participant got this reading in a time swap and keeps it, whoever carries the chip. */
   has_fixed_owner?: boolean;
   /** Token of a passing in the service that sent it. */

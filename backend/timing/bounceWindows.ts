@@ -4,6 +4,10 @@ import type { FormerDevice, StoredCheckpoint } from '../storage/records';
 const DEVICE_BOUNCE_SECONDS = 10;
 const CHECKPOINT_BOUNCE_SECONDS = 60;
 
+/** At the very same time it is the same passing, read by another device or imported once more. */
+export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
+  Math.max(1, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
+
 interface CountedReading {
   deviceToken: string | null;
   checkpointToken: string | null;
@@ -26,10 +30,13 @@ export class BounceWindows {
 
   isOpenAt(checkpointToken: string, at: number): boolean {
     const last = this.#counted.findLast((reading) => reading.checkpointToken === checkpointToken);
-    if (!last) return false;
-    const seconds = this.checkpoints.get(checkpointToken)?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS;
-    // At the very same time it is the same passing, read by another device or imported once more.
-    return at < last.at + Math.max(1, seconds * 1000);
+    return last !== undefined && at < last.at + bounceMillis(this.checkpoints.get(checkpointToken));
+  }
+
+  /** The checkpoint that was passed last, while a reading there would still bounce. */
+  justPassed(at: number): string | null {
+    const token = this.#counted.at(-1)?.checkpointToken;
+    return token && this.isOpenAt(token, at) ? token : null;
   }
 
   statusOf(deviceToken: string | null, checkpointToken: string, at: number): string | null {

@@ -5,8 +5,10 @@ import {
   PARTICIPANT_STATUS,
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
-import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import type { Course, Reading, Verdict } from './course';
+import { CourseAhead } from './courseAhead';
+import { entriesByHand, type EntryByHand } from './entriesByHand';
 import { ownStart } from './ownStart';
 
 /** A START that nobody read, made from the race's start time. */
@@ -20,6 +22,7 @@ interface ClassicalInput {
   race: StoredRace;
   participant: StoredParticipant;
   readings: readonly Reading[];
+  checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   /** The synthetic START stored before, if any. */
   storedStart: StoredPassing | undefined;
   groupOffsetSeconds: number;
@@ -37,9 +40,10 @@ export class ClassicalCourse implements Course {
   readonly #lastStartCounts: boolean;
   readonly #input: ClassicalInput;
   readonly #isStoredStartRefused: boolean;
-  readonly #taken: number[] = [];
-  /** Entries that the operator gave a passing: no reading takes them. */
-  readonly #givenByHand: Map<StoredPassing, number> | undefined;
+  readonly #taken: number[];
+  /** In the order of time. */
+  readonly #byHand: readonly EntryByHand[];
+  #ahead: CourseAhead | null = null;
   #furthest = -1;
   #countedSomething = false;
   #usesSyntheticStart = false;
@@ -53,7 +57,8 @@ export class ClassicalCourse implements Course {
     this.#start = this.#entries.findIndex((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.START);
     this.#lastStartCounts = race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME' && this.#hasOwnStart();
     this.#isStoredStartRefused = storedStart?.status === PASSING_STATUS.INVALIDATED_BY_USER;
-    this.#givenByHand = this.#entriesGivenByHand();
+    this.#byHand = entriesByHand(race, input.readings, input.checkpoints);
+    this.#taken = this.#byHand.filter(({ isFixed }) => isFixed).map(({ index }) => index);
     this.startedAt = ownStart(race, participant);
   }
 
@@ -61,13 +66,18 @@ export class ClassicalCourse implements Course {
     return this.#entries.some((entry) => entry.checkpoint_token === checkpointToken);
   }
 
-  nextCheckpoint(choice: readonly string[]): string | null {
+  nextCheckpoint(choice: readonly string[], at: number): string | null {
     const { auto_create_missing_start, allow_finish_without_start } = this.#race;
     const needsStart = !auto_create_missing_start && !allow_finish_without_start;
     const isPossible = (_: unknown, index: number) =>
       choice.length > 0 ? choice.includes(this.#tokenAt(index) ?? '') : index !== this.#start || needsStart;
-    const next = this.#entries.find((entry, index) => this.#isAhead(index) && isPossible(entry, index));
-    return (next ?? this.#entries.findLast(isPossible))?.checkpoint_token ?? null;
+    const nextByHand = this.#byHand.find(({ reading }) => reading.at > at);
+    const isNext = (index: number) => this.#isAhead(index) && index < (nextByHand?.index ?? Infinity);
+    const next = this.#entries.findIndex((entry, index) => isNext(index) && isPossible(entry, index));
+    if (next !== -1) return this.#tokenAt(next) ?? null;
+    // Somebody who has yet to pass there has not passed what comes after it.
+    if (nextByHand && isPossible(null, nextByHand.index)) return nextByHand.checkpoint_token;
+    return this.#entries.findLast(isPossible)?.checkpoint_token ?? null;
   }
 
   isAfterCutoff(): boolean {
@@ -78,12 +88,12 @@ export class ClassicalCourse implements Course {
     return this.#lastStartCounts && checkpointToken === this.#tokenAt(this.#start);
   }
 
-  take(_: Reading, checkpointToken: string): Verdict {
+  take({ at }: Reading, checkpointToken: string): Verdict {
     if (this.isReplaceable(checkpointToken)) return this.#takeLastStart();
 
-    const next = this.#nextEntryAt(checkpointToken);
+    const next = this.#nextEntryAt(checkpointToken, at);
     const index = next === -1 ? this.#overtakenEntryAt(checkpointToken) : next;
-    if (index === -1) return { status: PASSING_STATUS.EOTR };
+    if (index === -1 || this.#isOnlyReadAgain(index, at)) return { status: PASSING_STATUS.EOTR };
     if (index === this.#start) return { status: this.#realStartStatus(), lap_id: this.#takeEntry(index) };
 
     if (this.#isStartMissing()) {
@@ -94,20 +104,20 @@ export class ClassicalCourse implements Course {
     return { status: PASSING_STATUS.VALID, lap_id: this.#takeEntry(index) };
   }
 
-  takeByHand({ passing }: Reading, checkpointToken: string | null): Verdict {
+  takeByHand(reading: Reading, checkpointToken: string | null): Verdict {
     const status = PASSING_STATUS.VALIDATED_BY_USER;
-    const next = this.#givenByHand?.get(passing) ?? this.#nextEntryAt(checkpointToken);
-    const isThere = (entry: RaceCheckpoint) => entry.checkpoint_token === checkpointToken;
-    const index = next === -1 ? this.#entries.findLastIndex(isThere) : next;
+    if (checkpointToken === null || !this.hasCheckpoint(checkpointToken)) {
+      this.#countedSomething = true;
+      return { status };
+    }
+    const given = this.#byHand.find((each) => each.reading === reading);
+    if (!given) return { status: PASSING_STATUS.EOTR };
+
+    const next = given.isFixed ? -1 : this.#nextEntryAt(checkpointToken, reading.at);
+    const index = next === -1 ? given.index : Math.min(next, given.index);
     if (index > this.#start && this.#isStartMissing() && this.#createsStart())
       this.#usesSyntheticStart = true;
-    if (index === this.#start && this.#lastStart) {
-      this.#lastStart.status = PASSING_STATUS.INVALIDATED_BY_POLICY;
-      this.#lastStart = null;
-    }
-    this.#countedSomething = true;
-    const lap = index === -1 ? undefined : this.#takeEntry(index);
-    return { status, lap_id: passing.lap_by_hand?.lap_id ?? lap };
+    return { status, lap_id: this.#takeEntry(index) };
   }
 
   participantStatus(): string {
@@ -142,29 +152,39 @@ export class ClassicalCourse implements Course {
     return this.#entries.every((entry, index) => index === this.#start || entry.checkpoint_token !== start);
   }
 
-  #entriesGivenByHand(): Map<StoredPassing, number> | undefined {
-    let given: Map<StoredPassing, number> | undefined;
-    for (const { passing } of this.#input.readings) {
-      const lap = passing.lap_by_hand?.lap_id;
-      if (lap == null || passing.status !== PASSING_STATUS.VALIDATED_BY_USER) continue;
-      const index = this.#entries.findIndex(
-        (entry) => entry.checkpoint_token === passing.checkpoint_token && entry.lap_id === lap,
-      );
-      if (index === -1) continue;
-      (given ??= new Map<StoredPassing, number>()).set(passing, index);
-      this.#taken.push(index);
-    }
-    return given;
-  }
-
   #isAhead(index: number): boolean {
     return index > this.#furthest && !this.#taken.includes(index);
   }
 
-  #nextEntryAt(checkpointToken: string | null): number {
-    return this.#entries.findIndex(
-      (entry, index) => entry.checkpoint_token === checkpointToken && this.#isAhead(index),
+  #nextEntryAt(checkpointToken: string | null, at: number): number {
+    const laterByHand = this.#byHand.find(
+      ({ reading, checkpoint_token }) => checkpoint_token === checkpointToken && reading.at > at,
     );
+    return this.#entries.findIndex(
+      (entry, index) =>
+        entry.checkpoint_token === checkpointToken &&
+        this.#isAhead(index) &&
+        index < (laterByHand?.index ?? Infinity),
+    );
+  }
+
+  /**
+   * A mat that is read once more does not skip what the participant passes only afterwards. A finish stands, though,
+   * unless he really finishes later: people walk back along the course.
+   */
+  #isOnlyReadAgain(index: number, at: number): boolean {
+    const { checkpoint_token, checkpoint_type } = this.#entries[index]!;
+    const wasPassed = this.#taken.some(
+      (taken) => taken <= this.#furthest && this.#tokenAt(taken) === checkpoint_token,
+    );
+    if (!wasPassed || index <= this.#furthest + 1) return false;
+
+    this.#ahead ??= new CourseAhead(this.#entries, this.#input.readings, this.#input.checkpoints);
+    const whenSkipping = 1 + this.#ahead.longestAfter(at, index + 1);
+    const whenNot = this.#ahead.longestAfter(at, this.#furthest + 1);
+    const passesSkipped = whenNot > this.#ahead.longestAfter(at, index);
+    const needed = checkpoint_type === CHECKPOINT_TYPE.FINISH ? whenSkipping + 1 : whenSkipping;
+    return passesSkipped && whenNot >= needed;
   }
 
   /** A checkpoint whose reader has a wrong clock seems to be passed too late; its only entry is still meant. */

@@ -14,6 +14,12 @@ const intermediate = (checkpoint_token: string, lap_id: number) => ({
 });
 const finish = { checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 };
 
+/** Out of the water over the mat, away by bike, and over the mat again before and after the second change. */
+const TRIATHLON = [
+  ...[start, intermediate('C', 1), intermediate('M', 2)],
+  ...[intermediate('C', 3), intermediate('C', 4), finish],
+];
+
 const CLASSICAL: StoredRace = {
   race_token: 'R',
   timing_format: 'CLASSICAL',
@@ -241,6 +247,144 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:38:00 F EOTR', '10:40:00 F VALIDATED_BY_USER 9999', 'FINISH'],
   ],
   [
+    'the latest word on a finish holds, and the one before it counts again without it',
+    {
+      reads: [
+        'S 10:00:05',
+        ['F 10:30:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
+        ['F 10:40:00', { status: 'EOTR', validation: 3, lap_by_hand: { lap_id: 9999 } }],
+        ['F 10:50:00', { status: 'VALIDATED_BY_USER', validation: 2 }],
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:30:00 F EOTR',
+      '10:40:00 F VALIDATED_BY_USER 9999',
+      '10:50:00 F EOTR',
+      'FINISH',
+    ],
+  ],
+  [
+    'a lap added by hand takes it from the reading just before, and leaves the next lap alone',
+    {
+      race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
+      reads: [
+        'S 10:00:05',
+        'C 10:19:58',
+        ['C 10:20:00', { status: 'VALIDATED_BY_USER', lap_by_hand: { lap_id: 1 } }],
+        'C 10:40:00',
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:19:58 C EOTR',
+      '10:20:00 C VALIDATED_BY_USER 1',
+      '10:40:00 C VALID 2',
+      'IN_RACE',
+    ],
+  ],
+  [
+    'a reading that is validated though its checkpoint was passed often enough takes the last lap there',
+    {
+      race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
+      reads: [
+        'S 10:00:05',
+        'C 10:10:00',
+        'C 10:20:00',
+        ['C 10:40:00', { status: 'VALIDATED_BY_USER' }],
+        'F 11:00:00',
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:10:00 C VALID 1',
+      '10:20:00 C EOTR',
+      '10:40:00 C VALIDATED_BY_USER 2',
+      '11:00:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'a mat that is read once more does not skip what is passed only afterwards',
+    {
+      race: { checkpoints: TRIATHLON },
+      reads: [
+        ...['S 10:00:05', 'C 10:25:00', 'C 10:26:08', 'M 10:28:00'],
+        ...['C 11:30:00', 'C 11:32:00', 'F 11:57:00'],
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:25:00 C VALID 1',
+      '10:26:08 C EOTR',
+      '10:28:00 M VALID 2',
+      '11:30:00 C VALID 3',
+      '11:32:00 C VALID 4',
+      '11:57:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'but it does where the checkpoint between was missed',
+    {
+      race: { checkpoints: TRIATHLON },
+      reads: ['S 10:00:05', 'C 10:25:00', 'C 11:30:00', 'C 11:32:00', 'F 11:57:00'],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:25:00 C VALID 1',
+      '11:30:00 C VALID 3',
+      '11:32:00 C VALID 4',
+      '11:57:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'a finisher who walks back along the course keeps his finish',
+    {
+      race: {
+        checkpoints: [
+          start,
+          intermediate('C', 1),
+          intermediate('M', 2),
+          { ...finish, checkpoint_token: 'C' },
+        ],
+      },
+      reads: ['S 10:00:05', 'C 10:20:00', 'C 10:40:00', 'M 10:50:00'],
+    },
+    ['10:00:05 S VALID 0', '10:20:00 C VALID 1', '10:40:00 C VALID 9999', '10:50:00 M VALID 2', 'FINISH'],
+  ],
+  [
+    'a bib typed just after the chip was read is the same passing',
+    {
+      race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
+      reads: [
+        'S 10:00:05',
+        ['- 10:00:30', { checkpoint_choice: [], type: 'FLOATING' }],
+        'M 10:20:00',
+        ['- 10:20:02', { checkpoint_choice: [], type: 'FLOATING' }],
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:00:30 S BOUNCED_BY_CHECKPOINT',
+      '10:20:00 M VALID 1',
+      '10:20:02 M BOUNCED_BY_CHECKPOINT',
+      'IN_RACE',
+    ],
+  ],
+  [
+    'and one typed just before a passing that is then added by hand is no finish',
+    {
+      reads: [
+        'S 10:00:05',
+        ['- 10:19:58', { checkpoint_choice: [], type: 'FLOATING' }],
+        ['M 10:20:00', { status: 'VALIDATED_BY_USER', lap_by_hand: { lap_id: 1 } }],
+      ],
+    },
+    ['10:00:05 S VALID 0', '10:19:58 M EOTR', '10:20:00 M VALIDATED_BY_USER 1', 'IN_RACE'],
+  ],
+  [
     'one reader for start and finish, and a reading without checkpoint',
     {
       reads: [
@@ -403,6 +547,37 @@ test.each<[string, Case, string[]]>([
       '10:30:00 G VALID 3',
       'IN_RACE',
     ],
+  ],
+  [
+    'laps added by hand are numbered by their time, whatever number they were given',
+    {
+      race: { target_laps: 6 },
+      reads: [
+        ...['G 10:05:00', 'G 10:15:00', 'G 10:25:00', 'G 10:30:00'],
+        ['G 10:20:00', { status: 'VALIDATED_BY_USER', lap_by_hand: { virtual_lap: 6, closes_lap: true } }],
+        ['G 10:10:00', { status: 'VALIDATED_BY_USER', lap_by_hand: { virtual_lap: 2, closes_lap: true } }],
+      ],
+    },
+    [
+      '10:05:00 G VALID 1',
+      '10:10:00 G VALIDATED_BY_USER 2',
+      '10:15:00 G VALID 3',
+      '10:20:00 G VALIDATED_BY_USER 4',
+      '10:25:00 G VALID 5',
+      '10:30:00 G VALID 6',
+      'FINISH',
+    ],
+  ],
+  [
+    'of two passings by hand of one crossing the latest word holds',
+    {
+      reads: [
+        ['G 10:10:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
+        ['G 10:10:20', { status: 'VALIDATED_BY_USER', validation: 2 }],
+        'G 10:20:00',
+      ],
+    },
+    ['10:10:00 G EOTR', '10:10:20 G VALIDATED_BY_USER 1', '10:20:00 G VALID 2', 'IN_RACE'],
   ],
 ])('laps race: %s', (_, given, expected) => {
   expect(decide(timingOf(given, LAPS))).toEqual(expected);

@@ -15,7 +15,7 @@ import type {
 } from '../storage/records';
 import { BounceWindows } from './bounceWindows';
 import { ClassicalCourse, type SyntheticStart } from './classicalCourse';
-import { isCounted, type Course, type Reading, type Verdict } from './course';
+import { isCounted, isValidatedByHand, placeByHand, type Course, type Reading, type Verdict } from './course';
 import { lapsCourse } from './lapsCourse';
 
 export interface ParticipantTiming {
@@ -60,14 +60,14 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
   const isLapsRace = race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   const classical =
     race && !isLapsRace
-      ? new ClassicalCourse({ race, participant, readings, storedStart, groupOffsetSeconds })
+      ? new ClassicalCourse({ race, participant, readings, checkpoints, storedStart, groupOffsetSeconds })
       : null;
   const course: Course | null =
     race && isLapsRace ? lapsCourse({ race, participant, readings, checkpoints }) : classical;
   const windows = new BounceWindows(devices, checkpoints);
 
   const decided = readings.map((reading) => {
-    const checkpointToken = checkpointOf(reading, course, windows);
+    const checkpointToken = checkpointOf(reading, race, course, windows);
     const verdict = judge(reading, checkpointToken, race, course, windows);
     if (isCounted(verdict.status)) windows.open(reading.passing.device_token, checkpointToken, reading.at);
     return { passing: reading.passing, checkpointToken, verdict };
@@ -86,7 +86,7 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
   }
   const neededStart = classical?.syntheticStart() ?? null;
   if (storedStart) {
-    for (const passing of passings.filter(isAutomaticStart)) {
+    for (const passing of passings.filter(isSyntheticStart)) {
       const start = passing === storedStart ? neededStart : null;
       keep(passing, withSyntheticStart(passing, raceToken, start));
     }
@@ -99,14 +99,12 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
 }
 
 const isSyntheticStart = (passing: StoredPassing) => passing.type === PASSING_TYPE.SYSTEM;
-const isAutomaticStart = (passing: StoredPassing) =>
-  isSyntheticStart(passing) && passing.status !== PASSING_STATUS.VALIDATED_BY_USER;
 
-/** What was read. A synthetic START that the operator validated counts like any passing added by hand. */
+/** What was read, or added by hand. */
 function inTimeOrder(passings: readonly StoredPassing[]): Reading[] {
   const readings: Reading[] = [];
   for (const passing of passings) {
-    if (!isAutomaticStart(passing)) readings.push({ passing, at: wallClockMillis(passing.timestamp) ?? NaN });
+    if (!isSyntheticStart(passing)) readings.push({ passing, at: wallClockMillis(passing.timestamp) ?? NaN });
   }
   // Most come in order: sorting them again would cost more than all decisions.
   const isInOrder = readings.every(
@@ -121,14 +119,21 @@ function compareTimes(a: Reading, b: Reading): number {
 
 function checkpointOf(
   { passing, at }: Reading,
+  race: StoredRace | undefined,
   course: Course | null,
   windows: BounceWindows,
 ): string | null {
   const choice = passing.checkpoint_choice;
   if (!choice) return passing.checkpoint_token;
-  const justPassed = choice.find((checkpointToken) => windows.isOpenAt(checkpointToken, at));
-  return justPassed ?? course?.nextCheckpoint(choice) ?? choice[0] ?? null;
+  if (isValidatedByHand(passing)) return race ? placeByHand(race, passing) : passing.checkpoint_token;
+  const justPassed = isFloating(passing)
+    ? windows.justPassed(at)
+    : choice.find((checkpointToken) => windows.isOpenAt(checkpointToken, at));
+  return justPassed ?? course?.nextCheckpoint(choice, at) ?? choice[0] ?? null;
 }
+
+/** Typed by the operator when somebody came by, wherever that was. */
+const isFloating = ({ checkpoint_choice }: StoredPassing) => checkpoint_choice?.length === 0;
 
 /** A reading of nobody: its chip or bib is unknown. */
 export function withoutParticipant(passing: StoredPassing): StoredPassing {
@@ -146,9 +151,7 @@ function judge(
   windows: BounceWindows,
 ): Verdict {
   const { passing, at } = reading;
-  if (passing.status === PASSING_STATUS.VALIDATED_BY_USER && course) {
-    return course.takeByHand(reading, checkpointToken);
-  }
+  if (isValidatedByHand(passing) && course) return course.takeByHand(reading, checkpointToken);
   const settled = statusBeforeOwner(passing, checkpointToken);
   if (settled) return refuse(settled);
   if (!race || !course) return refuse(PASSING_STATUS.NO_RACE);
@@ -158,7 +161,8 @@ function judge(
   if (course.isAfterCutoff(reading, checkpointToken)) return refuse('AFTER_CUTOFF');
 
   const bounced = windows.statusOf(passing.device_token, checkpointToken, at);
-  if (bounced && !course.isReplaceable(checkpointToken)) return refuse(bounced);
+  const mayReplace = course.isReplaceable(checkpointToken) && !isFloating(passing);
+  if (bounced && !mayReplace) return refuse(bounced);
   return course.take(reading, checkpointToken);
 }
 
@@ -166,17 +170,14 @@ const refuse = (status: string): Verdict => ({ status });
 
 /** What the operator and the gates say, whoever was read. */
 function statusBeforeOwner(passing: StoredPassing, checkpointToken: string | null): string | null {
+  if (isValidatedByHand(passing)) return PASSING_STATUS.VALIDATED_BY_USER;
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
   return isClosed(passing, checkpointToken) ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
 }
 
 /** These stay until the operator changes them. */
-const SET_BY_OPERATOR = new Set<string>([
-  PASSING_STATUS.VALIDATED_BY_USER,
-  PASSING_STATUS.INVALIDATED_BY_USER,
-  PASSING_STATUS.RE_PROCESSED,
-]);
+const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
 function isClosed(passing: StoredPassing, gate: string | null): boolean {
   return gate !== null && (passing.closed_gates?.includes(gate) ?? false);
@@ -234,7 +235,7 @@ function statusOf(participant: StoredParticipant, course: Course | null, passing
   if (isOfficialStatus(participant.status)) return participant.status as string;
   const since = participant.not_started_since;
   const isNews = (passing: StoredPassing) =>
-    isCounted(passing.status) && !isAutomaticStart(passing) && isLater(passing.passing_token, since!);
+    isCounted(passing.status) && !isSyntheticStart(passing) && isLater(passing.passing_token, since!);
   const isHeldBack = since != null && !passings.some(isNews);
   if (isHeldBack || !course) return PARTICIPANT_STATUS.NOT_STARTED;
   return course.participantStatus();

@@ -1,5 +1,5 @@
-import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
-import type { StoredPassing } from '../storage/records';
+import { CHECKPOINT_TYPE, PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { StoredPassing, StoredRace } from '../storage/records';
 
 /** A reading on its way through the rules, with its time as wall-clock milliseconds. */
 export interface Reading {
@@ -18,13 +18,17 @@ export interface Verdict {
   sector_seq?: number;
 }
 
-/** One participant's way through the race. It is asked about his readings in time order and remembers what counted. */
+/**
+ * One participant's way through the race. It is asked about his readings in time order and remembers what counted. One
+ * passing counts for each entry of the course, and laps are numbered by their time. What the operator validated takes
+ * its entry from a reading, and his later word takes it from an earlier one.
+ */
 export interface Course {
   /** Start of the participant's own clock, as wall-clock milliseconds. */
   startedAt: number | null;
   hasCheckpoint(checkpointToken: string): boolean;
   /** The checkpoint that comes next for the participant among these, or among all of the race when there are none. */
-  nextCheckpoint(choice: readonly string[]): string | null;
+  nextCheckpoint(choice: readonly string[], at: number): string | null;
   isAfterCutoff(reading: Reading, checkpointToken: string): boolean;
   /** Several readings may follow each other here without bouncing, since a later one replaces the one before. */
   isReplaceable(checkpointToken: string): boolean;
@@ -43,3 +47,21 @@ const COUNTED = new Set<string>([
 
 /** Only these passings enter times, laps and ranks. */
 export const isCounted = (status: string): boolean => COUNTED.has(status);
+
+/** The operator said that it counts. It does, unless a later word of his has taken its place. */
+export const isValidatedByHand = ({ status, validation }: StoredPassing): boolean =>
+  validation !== undefined || status === PASSING_STATUS.VALIDATED_BY_USER;
+
+/**
+ * Where a validated passing counts. It keeps its place whatever else changes, unless the participant has come into a
+ * race that does not pass there.
+ */
+export function placeByHand(race: StoredRace, passing: StoredPassing): string | null {
+  const { checkpoint_token, checkpoint_choice } = passing;
+  const entries = race.checkpoints ?? [];
+  const isThere = (token: string | null) => entries.some((entry) => entry.checkpoint_token === token);
+  if (!checkpoint_choice || isThere(checkpoint_token)) return checkpoint_token;
+  if (checkpoint_choice.length > 0) return checkpoint_choice.find(isThere) ?? checkpoint_token;
+  const passesBy: (string | null | undefined)[] = [CHECKPOINT_TYPE.START, CHECKPOINT_TYPE.SECTOR];
+  return entries.find((entry) => !passesBy.includes(entry.checkpoint_type))?.checkpoint_token ?? null;
+}

@@ -106,6 +106,17 @@ test.each([
     'a race in which the last start counts',
     { ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
   ],
+  [
+    'a race that passes a mat several times',
+    {
+      ...CLASSICAL,
+      checkpoints: ['S', 'C', 'M', 'C', 'C', 'F'].map((checkpoint_token, index) => ({
+        checkpoint_token,
+        checkpoint_type: ['START', ...Array<string>(4).fill('INTERMEDIATE'), 'FINISH'][index],
+        lap_id: index === 5 ? 9999 : index,
+      })),
+    },
+  ],
   ['a race for a time', { ...LAPS, duration_limit_ms: 2_400_000, cutoff_enforced: true }],
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
 ])(

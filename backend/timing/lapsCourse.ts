@@ -7,6 +7,7 @@ import {
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
 import type { Course, Reading, Verdict } from './course';
+import { CrossingsByHand } from './crossingsByHand';
 
 interface LapsInput {
   race: StoredRace;
@@ -41,21 +42,9 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
   const isLapGate = (index: number) =>
     Boolean(entries[index]?.closes_lap) || entries[index]?.checkpoint_type === CHECKPOINT_TYPE.LAP_GATE;
 
-  function lapClosedByHand(passing: Reading['passing']): number | null {
-    const lap = passing.lap_by_hand?.virtual_lap;
-    const isValidated = passing.status === PASSING_STATUS.VALIDATED_BY_USER;
-    return lap != null && isValidated && closesLap(passing) ? lap : null;
-  }
+  const byHand = new CrossingsByHand(race, readings, checkpoints);
 
-  function closesLap(passing: Reading['passing'], index = entryIndex(passing.checkpoint_token)): boolean {
-    return passing.lap_by_hand?.closes_lap ?? isLapGate(index);
-  }
-
-  /** Laps that the operator closed by hand: no reading closes them. */
-  const closedByHand = new Set(readings.map(({ passing }) => lapClosedByHand(passing)));
-
-  const isBeyondTarget = (lap: number) => lap > (race.target_laps || Infinity);
-  const isTargetReached = () => isBeyondTarget(openLap);
+  const isTargetReached = () => openLap > (race.target_laps || Infinity);
 
   /** Whether the race is over for the participant, so that this reading comes after his last lap. */
   function isOver(at: number): boolean {
@@ -69,8 +58,7 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
     countedSomething = true;
     lastEntry = index;
     if (closes) {
-      openLap = Math.max(openLap, lap + 1);
-      awaitsInitialCrossing = false;
+      openLap = lap + 1;
       // At the target lap each participant ends by himself; else the flag ends the lap that he is in.
       // Who crosses the line together with the winner has seen the flag too.
       if (flagAt !== null && at >= flagAt && !endsAtTargetLap && !race.cutoff_enforced) hasSeenFlag = true;
@@ -114,19 +102,15 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
     isReplaceable: () => false,
 
     take({ at }, checkpointToken) {
-      const index = entryIndex(checkpointToken);
-      const closesTakenLap = isLapGate(index) && !awaitsInitialCrossing && closedByHand.has(openLap);
-      if (isOver(at) || closesTakenLap) return { status: PASSING_STATUS.EOTR };
-      return countInOpenLap(PASSING_STATUS.VALID, at, index);
+      const isReplaced = byHand.replaces(checkpointToken, at);
+      if (isOver(at) || isReplaced) return { status: PASSING_STATUS.EOTR };
+      return countInOpenLap(PASSING_STATUS.VALID, at, entryIndex(checkpointToken));
     },
 
-    takeByHand({ passing, at }, checkpointToken) {
-      const status = PASSING_STATUS.VALIDATED_BY_USER;
-      const index = entryIndex(checkpointToken);
-      const lap = passing.lap_by_hand?.virtual_lap;
-      if (isBeyondTarget(lap ?? openLap)) return { status };
-      if (lap == null) return countInOpenLap(status, at, index);
-      return count(status, at, index, lap, closesLap(passing, index));
+    takeByHand(reading, checkpointToken) {
+      const isReplaced = !byHand.counts(reading, checkpointToken);
+      if (isTargetReached() || isReplaced) return { status: PASSING_STATUS.EOTR };
+      return countInOpenLap(PASSING_STATUS.VALIDATED_BY_USER, reading.at, entryIndex(checkpointToken));
     },
 
     participantStatus() {

@@ -6,6 +6,7 @@ import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from 
 import { isClosedTo } from '../storage/switches';
 import type { LapByHand } from '../storage/timingFacts';
 import { ownStart } from './ownStart';
+import { nextValidation } from './passingStatus';
 import type { TimingDraft } from './timingDraft';
 
 /** A reading as it comes from a reader, a file, the cloud or the operator. */
@@ -42,8 +43,8 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
   const keys = readingKeys(passing);
   const stored = draft.passingOfReading(keys);
   if (stored) {
-    const { status, lap_by_hand } = passing;
-    if (reading.by_hand) draft.putPassing({ ...stored, status, lap_by_hand });
+    const { status, lap_by_hand, validation } = passing;
+    if (reading.by_hand) draft.putPassing({ ...stored, status, lap_by_hand, validation });
     else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
     return stored.passing_token;
   }
@@ -58,7 +59,7 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
  */
 export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
   if (passing.status === PASSING_STATUS.RE_PROCESSED || passing.type === PASSING_TYPE.SYSTEM) return;
-  draft.putPassing({ ...passing, status: PASSING_STATUS.RE_PROCESSED });
+  draft.putPassing({ ...passing, status: PASSING_STATUS.RE_PROCESSED, validation: undefined });
 
   const device = draft.store.devices.get(passing.device_token ?? '');
   const { checkpoint_choice, checkpoint_token } = passing;
@@ -78,6 +79,7 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
     status: '',
     race_token: race?.race_token ?? null,
     lap_by_hand: undefined,
+    validation: undefined,
     closed_gates: closedGates(draft, device, choice, race, passing.timestamp),
   });
 }
@@ -127,6 +129,7 @@ function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
     sector_seq: undefined,
     closed_gates: byHand ? undefined : closedGates(draft, device, choice, race, timestamp),
     lap_by_hand: byHand?.lap,
+    validation: byHand && nextValidation(draft.store, byHand.participant.participant_token),
     checkpoint_choice: place.checkpoint_choice,
     epc,
     device_name: reading.device_name ?? device?.device_name ?? undefined,

@@ -232,6 +232,10 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'No es posible una simulación con tantas lecturas.',
     pt: 'Não é possível uma simulação com tantas leituras.',
   },
+  'A start that was read counts in place of this one. Invalidate that one first.': {
+    es: 'En lugar de esta salida cuenta una que se leyó. Invalide antes aquella.',
+    pt: 'Em vez desta partida conta uma que foi lida. Invalide primeiro essa.',
+  },
   'A value of the type "{{name}}" is missing.': {
     es: 'Falta un valor del tipo "{{name}}".',
     pt: 'Falta um valor do tipo "{{name}}".',

@@ -1,0 +1,164 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { StoredRace } from '../storage/records';
+import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+/** What an operator does to passings, each known by its time. */
+async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
+  const day = await createRaceDay(backend, race, [
+    { bib: '1' },
+    { bib: '2', group_id: 'LATE' },
+    { bib: '3' },
+  ]);
+  await day.read(...reads);
+  const done = async (answer: Promise<unknown>) => expect(await answer).toBe('SUCCESS');
+  const setStatus = (new_status: string, times: string[]) =>
+    done(
+      day.call('ChangePassingsStatus', {
+        new_status,
+        passing_tokens: times.map((time) => day.tokenOf(time)),
+      }),
+    );
+  return {
+    ...day,
+    done,
+    validate: (...times: string[]) => setStatus('VALIDATED_BY_USER', times),
+    invalidate: (...times: string[]) => setStatus('INVALIDATED_BY_USER', times),
+    remove: (time: string) =>
+      done(day.call('DeletePassings', { participant_token: '-', passing_tokens: [day.tokenOf(time)] })),
+    /** "F 10:40:00", at the lap that the operator names. */
+    add(bib: string, passing: string, lap: number) {
+      const [checkpoint_token, time = ''] = passing.split(' ');
+      const isLaps = race.timing_format === 'TIME_TRIAL';
+      const named = isLaps ? { lap_id: 1, virtual_lap: lap, lap_no: lap, closes_lap: true } : { lap_id: lap };
+      const added = { bib, checkpoint_token, timestamp: at(time), status: 'VALIDATED_BY_USER', ...named };
+      return done(day.call('SavePassing', { participant_token: bib, passing: added }));
+    },
+    type: (bib: string, time: string) =>
+      done(day.call('AddFloatingPassingV2', { passing: { bib, timestamp: at(time) } })),
+    flag() {
+      const { checkered_by, checkered_at_ts, checkered_virtual_lap } = day.store.races.get('R')!;
+      return checkered_by && `${checkered_by} ${checkered_at_ts!.slice(11, 19)} lap ${checkered_virtual_lap}`;
+    },
+  };
+}
+type Day = Awaited<ReturnType<typeof raceDay>>;
+
+/** A false reading at the finish keeps the first on the course for 18 minutes less than he ran. */
+const TEN_KILOMETRES = [
+  ...['E1 S 10:00:05', 'E1 M 10:20:00', 'E1 F 10:30:00', 'E1 F 10:48:00'],
+  ...['E2 M 10:21:00', 'E2 F 10:41:00'],
+  ...['E3 S 10:00:07', 'E3 M 10:22:00', 'E3 F 10:42:00', 'E3 F 10:42:05'],
+];
+const TRUE_ORDER = ['3 1 2513000', '2 2 2580000', '1 3 2875000'];
+
+/** All ride on after their finish. */
+const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
+const RIDERS = [
+  ...['E1 G 10:10:00', 'E1 G 10:20:00', 'E1 G 10:30:00', 'E1 G 10:40:00'],
+  ...['E2 G 10:11:00', 'E2 G 10:22:00', 'E2 G 10:33:00', 'E2 G 10:44:00'],
+  ...['E3 G 10:15:00', 'E3 G 10:31:00', 'E3 G 10:47:00'],
+];
+
+type Correction = [
+  name: string,
+  correct: (day: Day) => Promise<unknown>,
+  results: string[],
+  takeBack: (day: Day) => Promise<unknown>,
+];
+
+describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
+  [
+    'a classical race',
+    CLASSICAL,
+    TEN_KILOMETRES,
+    [
+      [
+        'a false finish invalidated',
+        (day) => day.invalidate('10:30:00'),
+        TRUE_ORDER,
+        (day) => day.validate('10:30:00'),
+      ],
+      [
+        'the true finish validated in place of the false one',
+        (day) => day.validate('10:48:00'),
+        TRUE_ORDER,
+        (day) => day.invalidate('10:48:00'),
+      ],
+      [
+        'a finish added by hand, then corrected by another one',
+        async (day) => {
+          await day.add('1', 'F 10:35:00', 9999);
+          await day.add('1', 'F 10:47:50', 9999);
+        },
+        ['3 1 2513000', '2 2 2580000', '1 3 2865000'],
+        async (day) => {
+          await day.remove('10:35:00');
+          await day.remove('10:47:50');
+        },
+      ],
+      [
+        'a finish validated after another one was added',
+        async (day) => {
+          await day.add('1', 'F 10:35:00', 9999);
+          await day.validate('10:48:00');
+        },
+        TRUE_ORDER,
+        async (day) => {
+          await day.invalidate('10:48:00');
+          await day.remove('10:35:00');
+        },
+      ],
+      [
+        'a start that was made for a runner invalidated',
+        (day) => day.invalidate('10:00:00'),
+        ['1 1 1795000', '3 2 2513000', '2 - -'],
+        (day) => day.validate('10:00:00'),
+      ],
+      [
+        'all passings of a runner validated',
+        (day) => day.validate('10:00:07', '10:22:00', '10:42:00', '10:42:05'),
+        ['1 1 1795000', '3 2 2513000', '2 3 2580000'],
+        (day) => day.invalidate('10:42:05'),
+      ],
+      [
+        'a bib typed by mistake',
+        (day) => day.type('2', '10:30:30'),
+        ['1 1 1795000', '2 2 1950000', '3 3 2513000'],
+        (day) => day.remove('10:30:30'),
+      ],
+    ],
+  ],
+  [
+    'a race over three laps',
+    THREE_LAPS,
+    RIDERS,
+    [
+      [
+        'a lap of the winner invalidated',
+        (day) => day.invalidate('10:20:00'),
+        [
+          '2 1 2100000 780000+660000+660000',
+          '1 2 2400000 600000+1200000+600000',
+          '3 3 2820000 900000+960000+960000',
+        ],
+        (day) => day.validate('10:20:00'),
+      ],
+    ],
+  ],
+])('%s', (_race, race, reads, corrections) => {
+  test.each(corrections)('%s, and back', async (_name, correct, results, takeBack) => {
+    const day = await raceDay(race, reads);
+    const before = [...(await day.results()), day.flag()];
+    await correct(day);
+    expect(await day.results()).toEqual(results);
+    await takeBack(day);
+    expect([...(await day.results()), day.flag()]).toEqual(before);
+  });
+});
