@@ -1,7 +1,8 @@
 import { bibCloseness } from '../../renderer/domain/formats/searchText';
 import type { CheckpointCrossingEntry } from '../../renderer/domain/results/checkpointProgress';
+import { byBib } from '../../renderer/domain/results/resultRows';
 import type { EventModel } from './eventModel';
-import { byBib, pageOf, type PageWindow } from './lists';
+import { pageOf, type PageWindow } from './lists';
 import { matchesSearch } from './search';
 
 export interface LookupOptions extends PageWindow {

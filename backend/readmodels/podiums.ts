@@ -5,7 +5,12 @@ import {
   rankPathOfScope,
   type RankingScope,
 } from '../../renderer/domain/results/rankingScopes';
-import { groupRowsByKey, isFinisherWithTime, topRowsByRank } from '../../renderer/domain/results/resultRows';
+import {
+  getRankAtPath,
+  groupRowsByKey,
+  isFinisherWithTime,
+  topRowsByRank,
+} from '../../renderer/domain/results/resultRows';
 import type { RaceModel, ResultRow } from './raceModel';
 
 const SIZES = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
@@ -65,12 +70,12 @@ function finishersByGroup(race: RaceModel, scope: RankingScope): Map<string, num
 }
 
 function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
-  const { ranking, isTimeTrial } = race;
+  const { ranking } = race;
   const field = fieldOfScope(scope);
   const keyOf = (row: ResultRow) => (field ? String(row[field]) : 'OVERALL');
   const podiums = groupRowsByKey(ranking.buildPodiumRows({ scope, topN: LARGEST, ...WITH_WINNERS }), keyOf);
-  const smaller = (podium: readonly ResultRow[], size: number) =>
-    isTimeTrial ? podium.slice(0, size) : topRowsByRank(podium, rankPathOfScope(scope), size);
+  const rankOf = (row: ResultRow) => getRankAtPath(row, rankPathOfScope(scope));
+  const smaller = (podium: readonly ResultRow[], size: number) => topRowsByRank(podium, rankOf, size);
   const withoutWinners = scope === 'AGE_GROUP' ? podiumsWithoutWinners(race) : null;
   const shown = (podium: readonly ResultRow[]) => podium.map((row) => podiumRow(row, scope));
   const forEverySize = (podiumOf: (size: number) => readonly ResultRow[]) =>

@@ -1,15 +1,20 @@
 import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import { formatTimeTrialGap } from '../../renderer/domain/formats/gaps';
 import type { Participant } from '../../renderer/domain/generated/records';
-import type { ProgressRow } from '../../renderer/domain/results/classicalProgress';
-import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import { progressTimeOf, type ProgressRow } from '../../renderer/domain/results/classicalProgress';
 import { podiumSettingsFromPublication } from '../../renderer/domain/results/podiumSettings';
 import { fieldOfScope, SCOPE_TO_LABEL, type RankingScope } from '../../renderer/domain/results/rankingScopes';
-import { groupRowsByKey, isOutOfRaceStatus, statusKeyOf } from '../../renderer/domain/results/resultRows';
+import {
+  byBib,
+  groupRowsByKey,
+  isOutOfRaceStatus,
+  placesOnPodium,
+  resultTimeOf,
+  statusKeyOf,
+} from '../../renderer/domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
 import type { PublicationKind, PublicList, PublicTable } from '../../renderer/domain/rules/publicLists';
 import type { EventModel } from './eventModel';
-import { byBib } from './lists';
 import type { RaceModel, ResultRow } from './raceModel';
 import { classifiedRows } from './resultsPage';
 
@@ -80,23 +85,26 @@ export function table<Row>(title: string, rows: readonly Row[], columns: Column<
 const timeText = ({ event }: RaceModel, millis: number | null | undefined) =>
   millis ? formatRaceTime(event.timekeeping, millis) : null;
 
-/** Who has left the race is told so in place of a rank. */
+/** Who has left the race is told so in place of a rank, and nothing of what he had reached. */
 function placeOf(row: ResultRow | ProgressRow, place: number | null | undefined) {
   const status = statusKeyOf(row);
   return isOutOfRaceStatus(status) ? status : place;
 }
+const unlessOut =
+  <Row extends ResultRow | ProgressRow, Figure>(figureOf: (row: Row) => Figure) =>
+  (row: Row) =>
+    isOutOfRaceStatus(statusKeyOf(row)) ? null : figureOf(row);
 
 function timeColumns(race: RaceModel): Column<ResultRow>[] {
-  if (!race.isTimeTrial) {
-    const time = (row: ResultRow) =>
-      isOutOfRaceStatus(statusKeyOf(row)) ? null : (row as ClassicalResultRow).race_time_millis;
-    return [['Time', (row) => timeText(race, time(row))]];
-  }
-  return [
-    ['Laps', (row) => (row as TimeTrialResultRow).completed_laps_count],
-    ['Time', (row) => timeText(race, (row as TimeTrialResultRow).total_elapsed_time_millis)],
-  ];
+  if (!race.isTimeTrial) return [['Time', (row) => timeText(race, resultTimeOf(row))]];
+  return lapsColumns([
+    ['Laps', (row) => row.completed_laps_count],
+    ['Time', (row) => timeText(race, row.total_elapsed_time_millis)],
+  ]);
 }
+
+const lapsColumns = (columns: Column<TimeTrialResultRow>[]) =>
+  columns.map(([title, cell]) => [title, unlessOut(cell)]) as Column<ResultRow>[];
 
 function lapColumns(race: RaceModel): Column<ResultRow>[] {
   if (!race.isTimeTrial) return [];
@@ -104,10 +112,10 @@ function lapColumns(race: RaceModel): Column<ResultRow>[] {
     (rankings.global_rank ?? 1) > 1
       ? formatTimeTrialGap(tt_gap_millis, tt_gap_laps, race.event.timekeeping)
       : null;
-  return [
-    ['Gap', (row) => gap(row as TimeTrialResultRow)],
-    ['Fastest lap', (row) => timeText(race, (row as TimeTrialResultRow).fastest_lap_millis)],
-  ];
+  return lapsColumns([
+    ['Gap', gap],
+    ['Fastest lap', (row) => timeText(race, row.fastest_lap_millis)],
+  ]);
 }
 
 function results(race: RaceModel): PublicTable {
@@ -133,19 +141,15 @@ function podiums(race: RaceModel, choice: PodiumChoice = {}): PublicTable {
     const field = fieldOfScope(scope);
     const rows = race.ranking.buildPodiumRows({ scope, topN: top_n, applyExclusionRules: exclude_winners });
     const groups = groupRowsByKey(rows, (row) => (field ? (row[field] ?? '') : SCOPE_TO_LABEL[scope]));
-    const rankOf = (row: ResultRow) => row.rankings[RANK_OF[scope]];
+    const rankOf = (row: ResultRow) => row.rankings[RANK_OF[scope]] ?? null;
     return [...groups]
       .map(([key, group]) => [String(key), group] as const)
       .filter(([podium]) => podium !== '')
       .sort(([a], [b]) => a.localeCompare(b))
-      .flatMap(([podium, group]) =>
-        // Counted on the podium itself: those behind a winner who was left out move up.
-        group.map((row) => ({
-          ...row,
-          podium,
-          place: group.findIndex((other) => rankOf(other) === rankOf(row)) + 1,
-        })),
-      );
+      .flatMap(([podium, group]) => {
+        const placesOf = placesOnPodium(group.map(rankOf));
+        return group.map((row, index) => ({ ...row, podium, place: placesOf[index] }));
+      });
   });
   return table<(typeof places)[number]>('Podiums', places, [
     ['Podium', (row) => row.podium],
@@ -161,13 +165,13 @@ function classicalProgress(race: RaceModel): PublicTable {
     ['Position', (row) => placeOf(row, row.position)],
     ...PERSON,
     ['Last checkpoint', (row) => lastReached(row)?.checkpoint_name],
-    ['Time', (row) => timeText(race, row.current_race_time_millis)],
+    ['Time', unlessOut((row) => timeText(race, progressTimeOf(row)))],
   ]);
 }
 
 function lapsProgress(race: RaceModel): PublicTable {
   return table<ResultRow>('Progress', race.results, [
-    ['Position', (row) => placeOf(row, row.rankings.global_rank)],
+    ['Position', (row) => placeOf(row, (row as TimeTrialResultRow).position)],
     ...PERSON,
     ...timeColumns(race),
     ...lapColumns(race),

@@ -1,4 +1,9 @@
-import type { EventForRace } from '../../renderer/domain/results/builderPrimitives';
+import type { Segment } from '../../renderer/domain/generated/records';
+import {
+  raceOrderSegment,
+  segmentsOfRace,
+  type EventForRace,
+} from '../../renderer/domain/results/builderPrimitives';
 import type {
   CheckpointCrossingEntry,
   CheckpointProgressRow,
@@ -6,6 +11,11 @@ import type {
 import { CheckpointProgressBuilder } from '../../renderer/domain/results/checkpointProgressRows';
 import { RaceProgressBuilder, type ProgressRow } from '../../renderer/domain/results/classicalProgress';
 import { RaceResultsBuilder, type ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import {
+  groupRankingExclusions,
+  isRankedInScope,
+  type RankedRow,
+} from '../../renderer/domain/results/competitionRanking';
 import {
   buildGenderLeader,
   buildRaceProgressSummary,
@@ -104,6 +114,10 @@ export class RaceModel {
   get participants(): readonly StoredParticipant[] {
     return this.#inputs.participants;
   }
+  /** The segment that ranks the race. */
+  get orderSegment(): Segment | undefined {
+    return this.kept('order segment', () => raceOrderSegment(segmentsOfRace(this.event, this.token)));
+  }
   /** Those that count, in the order of storing. */
   get passings(): readonly CopiedPassing[] {
     return this.#inputs.passings;
@@ -112,10 +126,16 @@ export class RaceModel {
     return this.race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   }
 
+  get #started(): readonly StoredParticipant[] {
+    return this.kept('started', () =>
+      this.participants.filter(({ status }) => status !== PARTICIPANT_STATUS.NOT_STARTED),
+    );
+  }
+
   /** In the order of the results; nobody who is still to start. */
   get results(): readonly ResultRow[] {
     return this.live('results', () => {
-      const inputs = { ...this.#inputs, race_token: this.token };
+      const inputs = { ...this.#inputs, participants: this.#started, race_token: this.token };
       if (!this.isTimeTrial) return this.#classicalResults.build(inputs);
       return this.#timeTrialResults.build(inputs).time_visualization ?? [];
     });
@@ -156,10 +176,8 @@ export class RaceModel {
   get progress(): readonly ProgressRow[] {
     return this.live('progress', () => {
       if (this.isTimeTrial) return [];
-      const participants = this.participants.filter(
-        ({ status }) => status !== PARTICIPANT_STATUS.NOT_STARTED,
-      );
-      return this.#classicalProgress.build({ ...this.#inputs, participants, race_token: this.token });
+      const inputs = { ...this.#inputs, participants: this.#started, race_token: this.token };
+      return this.#classicalProgress.build(inputs);
     });
   }
 
@@ -192,10 +210,13 @@ export class RaceModel {
 
   get leaders(): RaceLeaders {
     return this.live('leaders', () => {
+      const { event } = this.#inputs;
+      const exclusions = groupRankingExclusions(event);
+      const isRanked = (row: RankedRow) => isRankedInScope(row, 'GENDER', exclusions);
       const rows: readonly ProgressParticipantRow[] = this.isTimeTrial
-        ? (this.results as readonly TimeTrialResultRow[]).map(withLatestCrossing)
-        : this.progress;
-      const { gender_mapping } = this.#inputs.event;
+        ? (this.results as readonly TimeTrialResultRow[]).filter(isRanked).map(withLatestCrossing)
+        : this.progress.filter(isRanked);
+      const { gender_mapping } = event;
       const male = buildGenderLeader(rows, gender_mapping, 'male');
       const excludeParticipantTokens = [male?.participantToken];
       return {

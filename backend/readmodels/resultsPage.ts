@@ -2,6 +2,7 @@ import type { ClassicalResultRow } from '../../renderer/domain/results/classical
 import {
   groupRowsByKey,
   hasCheckeredFlag,
+  isFinishStatus,
   isOutOfRaceStatus,
   overlayParticipantStatusFields,
   statusKeyOf,
@@ -53,7 +54,7 @@ function withLatestLaps(rows: ResultRow[], { latest_laps }: ResultsPageOptions):
 const CLASSIFIED = ['FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];
 
 function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPageOptions) {
-  if (kind === 'LAST_ARRIVALS') return lastArrivalsFirst(race.results);
+  if (kind === 'LAST_ARRIVALS') return lastArrivalsFirst(race);
   return include_non_finishers ? race.results : classifiedRows(race);
 }
 
@@ -66,17 +67,19 @@ export function classifiedRows(race: RaceModel): readonly ResultRow[] {
 }
 
 /** Finishers, the last one first. */
-export function lastArrivalsFirst(rows: readonly ResultRow[]): ResultRow[] {
-  const arrivals = rows.flatMap((row) => {
-    const at = statusKeyOf(row) === 'FINISH' ? arrivalOf(row) : null;
+export function lastArrivalsFirst(race: RaceModel): ResultRow[] {
+  const arrivals = race.results.flatMap((row) => {
+    const at = isFinishStatus(row.participant_status) ? arrivalOf(race, row) : null;
     return at ? [{ row, at }] : [];
   });
   return arrivals.sort((a, b) => (a.at < b.at ? 1 : a.at > b.at ? -1 : 0)).map(({ row }) => row);
 }
 
-export function arrivalOf(row: ResultRow): string | null | undefined {
+/** Whatever segment ranks somebody's group, he arrives where the race's own ends. */
+export function arrivalOf({ orderSegment }: RaceModel, row: ResultRow): string | null | undefined {
   if (isTimeTrialRow(row)) return row.laps.findLast((lap) => lap.lap_completed)?.close_timestamp;
-  return row.segments.find((segment) => segment.race_order_segment)?.end_timestamp;
+  return row.segments.find(({ segment_token }) => segment_token === orderSegment?.segment_token)
+    ?.end_timestamp;
 }
 
 export const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>

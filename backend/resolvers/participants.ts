@@ -3,11 +3,12 @@ import type {
   Participant,
   ParticipantsRegistrationSummary,
 } from '../../renderer/domain/generated/records';
+import { byBib } from '../../renderer/domain/results/resultRows';
 import { matchesStatusBucket } from '../../renderer/domain/rules/participantStatistics';
 import { PERSONAL_FIELDS } from '../accounts/callers';
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
-import { byBib, pageOf } from '../readmodels/lists';
+import { pageOf } from '../readmodels/lists';
 import { matchesSearch } from '../readmodels/search';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';

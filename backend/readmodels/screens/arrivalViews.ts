@@ -1,4 +1,4 @@
-import { isFinisherWithTime } from '../../../renderer/domain/results/resultRows';
+import { resultTimeOf } from '../../../renderer/domain/results/resultRows';
 import type {
   LastArrivalsView,
   ScreenArrival,
@@ -7,7 +7,7 @@ import type {
 import type { RaceModel, ResultRow } from '../raceModel';
 import { arrivalOf, isTimeTrialRow, lastArrivalsFirst } from '../resultsPage';
 import { genderPodiumsOf } from './podiumsView';
-import { epochOf, gapText, orderSegmentOf, personOf, timeText, viewRaceOf } from './viewParts';
+import { epochOf, gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
 /** The longest list of a last-arrivals screen, and the winner, who may be left out of it. */
 const LAST_ARRIVALS = 17;
@@ -17,7 +17,7 @@ const SHOWCASE_ARRIVALS = 50;
 export function lastArrivalsView(races: readonly RaceModel[]): LastArrivalsView {
   return {
     races: races.map((race) => {
-      const segment = orderSegmentOf(race);
+      const segment = race.orderSegment;
       const winner = winnerOf(race);
       return {
         ...viewRaceOf(race),
@@ -42,22 +42,19 @@ export function showcaseView(races: readonly RaceModel[]): ShowcaseView {
 }
 
 function winnerOf({ results }: RaceModel): ResultRow | undefined {
-  return results.find((row) => row.rankings.global_rank === 1 && isFinisherWithTime(row));
+  return results.find((row) => row.rankings.global_rank === 1);
 }
 
 function newestArrivalsOf(race: RaceModel): ScreenArrival[] {
   return race.kept('arrivals of screens', () => {
     const winner = winnerOf(race);
-    const newest = lastArrivalsFirst(race.results).slice(0, SHOWCASE_ARRIVALS);
+    const newest = lastArrivalsFirst(race).slice(0, SHOWCASE_ARRIVALS);
     return newest.map((row) => arrivalLine(race, row, winner));
   });
 }
 
-const timeOf = (row: ResultRow | undefined) =>
-  (row && (isTimeTrialRow(row) ? row.total_elapsed_time_millis : row.race_time_millis)) ?? null;
-
 function arrivalLine(race: RaceModel, row: ResultRow, winner: ResultRow | undefined): ScreenArrival {
-  const [time, bestTime] = [timeOf(row), timeOf(winner)];
+  const [time, bestTime] = [resultTimeOf(row), resultTimeOf(winner)];
   return {
     ...personOf(row),
     id: `${race.token}:${row.participant_token}`,
@@ -67,6 +64,6 @@ function arrivalLine(race: RaceModel, row: ResultRow, winner: ResultRow | undefi
     gap: isTimeTrialRow(row)
       ? gapText(race, row.tt_gap_millis, row.tt_gap_laps)
       : gapText(race, time && bestTime && time - bestTime),
-    timestamp: epochOf(arrivalOf(row)),
+    timestamp: epochOf(arrivalOf(race, row)),
   };
 }

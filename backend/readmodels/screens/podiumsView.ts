@@ -1,11 +1,7 @@
 import type { EventScreen } from '../../../renderer/domain/generated/records';
 import type { ScopePodiumRow } from '../../../renderer/domain/results/podiumRows';
-import {
-  rankPathOfScope,
-  SCOPE_TO_LABEL,
-  type RankingScope,
-} from '../../../renderer/domain/results/rankingScopes';
-import { getRankAtPath } from '../../../renderer/domain/results/resultRows';
+import { podiumSettingsFromPublication } from '../../../renderer/domain/results/podiumSettings';
+import { SCOPE_TO_LABEL, type RankingScope } from '../../../renderer/domain/results/rankingScopes';
 import type { PodiumsView, ScreenRanking } from '../../../renderer/domain/results/screenViews';
 import { classifyGenderBucket } from '../../../renderer/domain/rules/participantStatistics';
 import {
@@ -64,27 +60,25 @@ function captionOf(
   return name && name !== key ? { label: name, code: key } : { label: key, code: SCOPE_TO_LABEL[scope] };
 }
 
-/** In the order of their names, which does not change as the finishers come in. */
+/**
+ * In the order of their names, which does not change as the finishers come in. However long the screen's lists are, they
+ * leave out only those who stand on the race's own podiums.
+ */
 function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, applyExclusionRules: boolean) {
+  const winners = podiumSettingsFromPublication(race.race).top_n;
   return race.kept(`podiums of screens ${scope} ${limit} ${applyExclusionRules}`, () =>
-    [...race.ranking.buildScopeSets({ scope, limit, applyExclusionRules })]
-      .map(([key, rows]) => ({ key: String(key), rankings: rankingLines(race, scope, rows.slice(0, limit)) }))
-      .filter(({ key, rankings }) => key !== '' && rankings.length > 0)
+    [...race.ranking.buildScopeSets({ scope, limit, applyExclusionRules, winners })]
+      .map(([key, rows]) => ({ key: String(key), rankings: rankingLines(race, rows) }))
+      .filter(({ rankings }) => rankings.length > 0)
       .sort((a, b) => a.key.localeCompare(b.key, 'en', { numeric: true })),
   );
 }
 
-/** Places count from 1 also where winners are left out; those who tie share one. */
-function rankingLines(
-  race: RaceModel,
-  scope: RankingScope,
-  rows: readonly ScopePodiumRow[],
-): ScreenRanking[] {
-  const ranks = rows.map((row) => getRankAtPath(row, rankPathOfScope(scope)));
-  return rows.map((row, index) => ({
+function rankingLines(race: RaceModel, rows: readonly ScopePodiumRow[]): ScreenRanking[] {
+  return rows.map((row) => ({
     ...personOf(row),
     id: `${race.token}:${row.id}`,
-    place: ranks.indexOf(ranks[index] ?? null) + 1,
+    place: row.rank,
     time: timeText(race, row.ranking_race_time_millis),
     gap: gapText(race, row.gap_millis, row.gap_laps),
     ranking_segment: row.ranking_race_order_segment_name,

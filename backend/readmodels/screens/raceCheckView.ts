@@ -5,7 +5,7 @@ import type { RaceCheckEntry, RaceCheckView } from '../../../renderer/domain/res
 import type { TimeTrialResultRow } from '../../../renderer/domain/results/timeTrialResults';
 import type { RaceModel, ResultRow } from '../raceModel';
 import { isTimeTrialRow } from '../resultsPage';
-import { orderSegmentOf, raceLabelOf } from './viewParts';
+import { raceLabelOf } from './viewParts';
 
 // This view holds the whole field and travels every few seconds: what is empty is left out of it.
 
@@ -21,7 +21,7 @@ export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
 
 function entriesOf(race: RaceModel): RaceCheckEntry[] {
   const results = new Map(race.results.map((row) => [row.participant_token, row]));
-  const orderSegment = orderSegmentOf(race);
+  const { orderSegment } = race;
   return race.participants.map((participant) => {
     const row = results.get(participant.participant_token);
     return {

@@ -1,7 +1,6 @@
 import { formatRaceTime } from '../../../renderer/domain/formats/formatRaceTime';
 import { parseTolerantDate } from '../../../renderer/domain/formats/parseTolerantDate';
 import type { Participant } from '../../../renderer/domain/generated/records';
-import { raceOrderSegment, segmentsOfRace } from '../../../renderer/domain/results/builderPrimitives';
 import { participantDisplayName } from '../../../renderer/domain/results/checkpointProgress';
 import type { RaceClockFields, ViewRace } from '../../../renderer/domain/results/screenViews';
 import type { RaceModel } from '../raceModel';
@@ -9,8 +8,6 @@ import type { RaceModel } from '../raceModel';
 export const epochOf = (wallClock: string | null | undefined) => parseTolerantDate(wallClock)?.getTime();
 
 export const raceLabelOf = ({ race, token }: RaceModel) => race.name || token;
-
-export const orderSegmentOf = ({ event, token }: RaceModel) => raceOrderSegment(segmentsOfRace(event, token));
 
 export function clockFieldsOf({ race, isTimeTrial }: RaceModel): RaceClockFields {
   return {

@@ -13,11 +13,12 @@ import {
   type ResultParticipant,
 } from './builderPrimitives';
 import type { RaceResultInputs } from './classicalResults';
+import { groupRankingExclusions, isRankedInScope, type RankingExclusions } from './competitionRanking';
 import { Contenders } from './contenders';
 import { KeptReadings, type ReadingPoint } from './keptReadings';
 import { formatSegmentPace } from './pace';
 import { readRaceSettings, type GroupTiming, type RaceSettings } from './raceSettings';
-import { compareNumbers, compareTokens, normalizeStatusKey } from './resultRows';
+import { byBib, compareNumbers, normalizeStatusKey } from './resultRows';
 import { Standing } from './standing';
 
 export interface CheckpointSplit {
@@ -35,7 +36,8 @@ export interface ProgressRow extends ParticipantFields, OriginFields {
   penalty_or_reward_reason?: string | null;
   /** Time at the furthest checkpoint reached, with penalty or reward. */
   current_race_time_millis: number | null;
-  position: number;
+  /** Shared by those who tie; null for those whose group is left out of the overall ranking. */
+  position: number | null;
   gap_millis: number | null;
   checkpoints: CheckpointSplit[];
   /** Time over the race-order segment. */
@@ -75,7 +77,7 @@ export class RaceProgressBuilder {
 
     const splits = splitsOf(race, event);
     const key = JSON.stringify([settings.key, splits]);
-    if (!this.progress || key !== this.key) this.progress = new RaceProgress(settings, splits);
+    if (!this.progress || key !== this.key) this.progress = new RaceProgress(settings, splits, event);
     this.key = key;
     return this.progress.update(participants ?? [], passings ?? []);
   }
@@ -102,15 +104,17 @@ function splitsOf(race: Race, event: EventForRace): Split[] {
 /** What a row is ordered by. */
 interface Advance {
   isInRace: boolean;
+  isRanked: boolean;
   lapId: number;
   time: number;
-  token: string;
+  bib: unknown;
 }
 
 /** The progress of a race whose settings stay as they are. */
 class RaceProgress {
   private readonly contenders = new Contenders();
   private readonly readings: KeptReadings;
+  private readonly exclusions: RankingExclusions;
   private readonly splitStandings: Standing[];
   /** The segments that rank the race or one of its groups, with the numbers of their points among the readings. */
   private readonly rankingSegments = new Map<Segment, { from: number; to: number }>();
@@ -121,16 +125,17 @@ class RaceProgress {
   constructor(
     private readonly settings: RaceSettings,
     private readonly splits: readonly Split[],
+    event: EventForRace,
   ) {
+    this.exclusions = groupRankingExclusions(event);
     const points = splits.map(({ checkpoint_token, lap_id }): ReadingPoint => ({
-      counts: 'earliest',
       isReadBy: (checkpoint, lap) =>
         checkpoint === checkpoint_token && (toFiniteNumberOrNull(lap) ?? lap_id) === lap_id,
     }));
     for (const segment of settings.segments) {
       if (segment !== settings.raceOrderSegment && raceOrderOverrideGroupIds(segment).length === 0) continue;
-      const from = points.push(segmentEnd('earliest', segment.checkpoint_from, segment.lap_from)) - 1;
-      const to = points.push(segmentEnd('latest', segment.checkpoint_to, segment.lap_to)) - 1;
+      const from = points.push(segmentEnd(segment.checkpoint_from, segment.lap_from)) - 1;
+      const to = points.push(segmentEnd(segment.checkpoint_to, segment.lap_to)) - 1;
       this.rankingSegments.set(segment, { from, to });
     }
     this.readings = new KeptReadings(points, this.contenders);
@@ -151,14 +156,29 @@ class RaceProgress {
     this.ordered = [...staying, ...coming].sort((a, b) =>
       compareAdvances(this.advances[a]!, this.advances[b]!),
     );
-    const leader = this.advances[this.ordered[0] ?? -1];
+    const leader = this.ordered.find((contender) => this.advances[contender]!.isRanked) ?? this.ordered[0];
+    const positions = this.positions();
     return this.ordered.map((contender, index) => {
-      const gap_millis = index === 0 ? null : gapBetween(this.advances[contender]!, leader!);
-      const place = { position: index + 1, gap_millis };
+      const gap_millis =
+        contender === leader ? null : gapBetween(this.advances[contender]!, this.advances[leader!]!);
+      const place = { position: positions[index]!, gap_millis };
       if (fresh.has(contender)) return this.writePlace(contender, place);
       return isReranked[contender]
         ? this.replaceRanks(contender, place)
         : this.replacePlace(contender, place);
+    });
+  }
+
+  /** Of the contenders in order. */
+  private positions(): (number | null)[] {
+    let count = 0;
+    let last: { advance: Advance; position: number } | null = null;
+    return this.ordered.map((contender) => {
+      const advance = this.advances[contender]!;
+      if (!advance.isRanked) return null;
+      count += 1;
+      if (!last || compareProgress(last.advance, advance) !== 0) last = { advance, position: count };
+      return last.position;
     });
   }
 
@@ -195,18 +215,19 @@ class RaceProgress {
     const participant = this.contenders.records[contender];
     const row = participant && this.time(contender, participant);
     this.rows[contender] = row;
+    const isRanked = row !== undefined && isRankedInScope(row, 'OVERALL', this.exclusions);
     this.splitStandings.forEach((standing, index) => {
-      standing.place(contender, row?.checkpoints[index]!.checkpoint_time_millis ?? null);
+      standing.place(contender, isRanked ? row.checkpoints[index]!.checkpoint_time_millis : null);
     });
     if (!row) return;
 
     const status = normalizeStatusKey(row.participant_status);
-    const time = row.official_time_millis ?? row.current_race_time_millis;
     this.advances[contender] = {
       isInRace: status === 'IN_RACE' || status === 'FINISH',
+      isRanked,
       lapId: furthestSplit(row.checkpoints)?.lap_id ?? -1,
-      time: time ?? Infinity,
-      token: row.participant_token!,
+      time: progressTimeOf(row) ?? Infinity,
+      bib: row.bib,
     };
   }
 
@@ -279,7 +300,7 @@ class RaceProgress {
     };
   }
 
-  /** Time over a segment with penalty or reward: from the earliest reading at its start to the latest at its end. */
+  /** Time over a segment with penalty or reward, from the earliest reading at either end as in the results. */
   private timeSegment(
     segment: Segment | undefined,
     contender: number,
@@ -308,15 +329,15 @@ class RaceProgress {
   }
 }
 
+/** The time that gives somebody his place: over the race-order segment once there is one, before that from the gun. */
+export function progressTimeOf(row: Pick<ProgressRow, 'official_time_millis' | 'current_race_time_millis'>) {
+  return row.official_time_millis ?? row.current_race_time_millis;
+}
+
 /** Some segments leave the lap open: then any reading at the checkpoint counts. */
-function segmentEnd(
-  counts: ReadingPoint['counts'],
-  token: Segment['checkpoint_to'],
-  segmentLap: Segment['lap_to'],
-): ReadingPoint {
+function segmentEnd(token: Segment['checkpoint_to'], segmentLap: Segment['lap_to']): ReadingPoint {
   const lapId = toFiniteNumberOrNull(segmentLap);
   return {
-    counts,
     isReadBy: (checkpoint, lap) =>
       checkpoint === token && (lapId === null || toFiniteNumberOrNull(lap) === lapId),
   };
@@ -335,14 +356,13 @@ function positionChangeOf(checkpoints: readonly CheckpointSplit[]): number | nul
   return ranks.length < 2 ? null : ranks.at(-2)! - ranks.at(-1)!;
 }
 
-/** Those in the race first; then the further, the faster. */
 function compareAdvances(a: Advance, b: Advance): number {
-  return (
-    Number(b.isInRace) - Number(a.isInRace) ||
-    b.lapId - a.lapId ||
-    compareNumbers(a.time, b.time) ||
-    compareTokens(a.token, b.token)
-  );
+  return compareProgress(a, b) || byBib(a, b);
+}
+
+/** Those in the race first; then the further, the faster. */
+function compareProgress(a: Advance, b: Advance): number {
+  return Number(b.isInRace) - Number(a.isInRace) || b.lapId - a.lapId || compareNumbers(a.time, b.time);
 }
 
 function gapBetween(own: Advance, leader: Advance): number | null {

@@ -138,7 +138,7 @@ describe('race time', () => {
 });
 
 describe('ranks and order', () => {
-  it('shares ranks on equal times and lists those out of the race last', () => {
+  it('ranks finishers alone, shares ranks on equal times and lists those out of the race last', () => {
     const participants = [
       runner('dsq', { status: 'DSQ' }),
       runner('waiting', { status: ' not_started ' }),
@@ -150,10 +150,10 @@ describe('ranks and order', () => {
     ];
     const passings = finishes(['dsq', 50], ['late', 70], ['running', 60], ['y', 60], ['x', 60]);
     expect(summary(race({ participants, passings }))).toEqual([
-      'running 60 1',
-      'y 60 1',
       'x 60 1',
-      'late 70 4',
+      'y 60 1',
+      'late 70 3',
+      'running 60 -',
       'timeless - -',
       'dsq 50 -',
     ]);
@@ -180,7 +180,7 @@ describe('ranks and order', () => {
     ]);
   });
 
-  it('gives segments ranks of their own among the ranked', () => {
+  it('gives segments ranks of their own among the finishers who are ranked overall', () => {
     const segments = [
       GUN_TIME,
       segment('climb', 'km5@1', 'km10@2', {
@@ -197,9 +197,19 @@ describe('ranks and order', () => {
       passing('b', 'km10@2', 35),
       passing('c', 'km10@2', 5),
       passing('dsq', 'km10@2', 20),
+      ...finishes(['pacer', 63]),
+      passing('pacer', 'km5@1', 10),
+      passing('pacer', 'km10@2', 25),
     ];
-    const participants = [runner('a'), runner('b'), runner('c'), runner('dsq', { status: 'DSQ' })];
-    const climbs = buildRaceResults(race({ segments, participants, passings })).map(
+    const participants = [
+      runner('a'),
+      runner('b'),
+      runner('c'),
+      runner('dsq', { status: 'DSQ' }),
+      runner('pacer', { group_id: 'Pacers' }),
+    ];
+    const groups = [{ label: 'Pacers', ranking_exclusions: ['OVERALL'] }];
+    const climbs = buildRaceResults(race({ segments, participants, passings, groups })).map(
       (row) => row.segments[1]!,
     );
     expect(
@@ -208,6 +218,7 @@ describe('ranks and order', () => {
       [1_800_000, '6:00 min/Km', 2],
       [1_500_000, '5:00 min/Km', 1],
       [null, null, null],
+      [900_000, '3:00 min/Km', null],
       [600_000, '2:00 min/Km', null],
     ]);
   });
@@ -242,17 +253,20 @@ describe('groups', () => {
     ]);
   });
 
-  it('gives no group rank to those who left the race, unless they gave up after the segment of their group', () => {
+  it('gives no group rank to those who left the race or are still in it, wherever their group’s segment ends', () => {
     const participants = [
       runner('dsq', { group_id: 'A', status: 'DSQ' }),
       runner('winner', { group_id: 'A' }),
       runner('dnf', { group_id: 'A', status: 'DNF' }),
-      runner('half', { group_id: 'Half', status: 'DNF' }),
+      ...['DNF', 'IN_RACE', 'FINISH'].map((status) => runner(status, { group_id: 'Half', status })),
     ];
-    const passings = [...finishes(['dsq', 50], ['winner', 51], ['dnf', 40]), passing('half', 'km21@1', 50)];
+    const passings = [
+      ...finishes(['dsq', 50], ['winner', 51], ['dnf', 40]),
+      ...['DNF', 'IN_RACE', 'FINISH'].map((token, index) => passing(token, 'km21@1', 50 + index)),
+    ];
     const rows = buildRaceResults(race({ segments: [GUN_TIME, HALFWAY], participants, passings }));
     const ranks = Object.fromEntries(rows.map((row) => [row.participant_token, row.rankings.group_rank]));
-    expect(ranks).toEqual({ dsq: null, winner: 1, dnf: null, half: 1 });
+    expect(ranks).toEqual({ dsq: null, winner: 1, dnf: null, DNF: null, IN_RACE: null, FINISH: 1 });
   });
 
   it('ranks in every group once groups tell whether they are rankable', () => {

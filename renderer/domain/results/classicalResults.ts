@@ -13,7 +13,7 @@ import { Contenders } from './contenders';
 import { GroupStanding } from './groupStanding';
 import { formatSegmentPace } from './pace';
 import { readRaceSettings, type RaceSettings } from './raceSettings';
-import { hasMultiGroupRankingData, normalizeStatusKey } from './resultRows';
+import { byBib, hasMultiGroupRankingData, isFinishStatus, normalizeStatusKey } from './resultRows';
 import { SegmentClock, type SegmentInterval } from './segmentTimes';
 import { Standing } from './standing';
 
@@ -123,22 +123,28 @@ class ClassicalResults {
   private enter(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && isInResults(participant) ? this.time(contender, participant) : undefined;
-    const ranked = row && isRanked(row) ? row : undefined;
+    const finisher = row && isFinishStatus(row.participant_status) ? row : undefined;
+    const partitions = finisher && this.partitions.of(finisher);
     this.rows[contender] = row;
-    this.standing.place(contender, ranked?.race_time_millis ?? null, ranked && this.partitions.of(ranked));
+    this.standing.place(contender, finisher?.race_time_millis ?? null, partitions);
+    // Who has no rank overall takes no place from the others on a segment either.
+    const isRankedOverall = partitions?.[0] !== 0;
     this.segmentStandings.forEach((standing, index) => {
-      standing.place(contender, ranked?.segments[index]!.segment_time_millis ?? null);
+      const time = isRankedOverall && finisher?.segments[index]!.segment_time_millis;
+      standing.place(contender, time || null);
     });
-    if (!row || !hasGroupRank(row)) return this.groupStanding.remove(contender);
-    this.groupStanding.place(contender, row, (isPrimary) =>
-      isPrimary ? row.group_race_time_millis : row.race_time_millis,
+    if (!finisher) return this.groupStanding.remove(contender);
+    this.groupStanding.place(contender, finisher, (isPrimary) =>
+      isPrimary ? finisher.group_race_time_millis : finisher.race_time_millis,
     );
   }
 
-  /** The ranked by time, then those without rank, last those out of the race; otherwise as the participants come. */
+  /** Finishers by time, then those without, last those out of the race; otherwise as the participants come. */
   private contendersInOrder(): number[] {
     const { places, listed } = this.contenders;
-    const ranked = this.standing.inOrder((a, b) => places[a]! - places[b]!);
+    const ranked = this.standing.inOrder(
+      (a, b) => byBib(this.rows[a]!, this.rows[b]!) || places[a]! - places[b]!,
+    );
     const others = listed.filter((contender) => this.rows[contender] && !this.standing.has(contender));
     const isOut = (contender: number) => OUT_OF_RACE.has(this.rows[contender]!.participant_status);
     return [...ranked, ...others.filter((contender) => !isOut(contender)), ...others.filter(isOut)];
@@ -237,16 +243,4 @@ const OUT_OF_RACE: ReadonlySet<unknown> = new Set(['DNS', 'DNF', 'DSQ', 'DNQ', '
 
 function isInResults(participant: ResultParticipant): boolean {
   return normalizeStatusKey(participant.status) !== 'NOT_STARTED';
-}
-
-function isRanked(row: ClassicalResultRow): boolean {
-  const status = normalizeStatusKey(row.participant_status);
-  return (status === 'FINISH' || status === 'IN_RACE') && row.race_time_millis !== null;
-}
-
-/** Who left the race takes no place from the others; who gave up keeps the one on a segment that ranks his group. */
-function hasGroupRank(row: ClassicalResultRow): boolean {
-  const status = normalizeStatusKey(row.participant_status);
-  if (status === 'DNF') return row.race_order_override_applied;
-  return status !== 'DSQ' && status !== 'DNQ' && status !== 'DNS';
 }

@@ -4,10 +4,9 @@ import { isValidPassingStatus } from './builderPrimitives';
 import type { Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 
-/** A point of the course at which one reading of each participant counts. */
+/** A point of the course at which the earliest reading of each participant counts. */
 export interface ReadingPoint {
   isReadBy(checkpoint: Passing['checkpoint_token'], lap: Passing['lap_id']): boolean;
-  counts: 'earliest' | 'latest';
 }
 
 /** By contender: the passing that counts and its wall-clock time, NaN without a readable one. */
@@ -20,7 +19,7 @@ interface ReadingColumns {
 /**
  * The valid readings that count, for each point of a course and each participant. They are kept from one list of
  * passings to the next: new passings, which come at either end of the list, are read alone. Of readings at the same
- * moment the first in the list is the earliest and the last the latest; one without readable time is the earliest.
+ * moment the first in the list counts; one without readable time is the earliest.
  */
 export class KeptReadings {
   private readonly columns: readonly ReadingColumns[];
@@ -104,9 +103,7 @@ export class KeptReadings {
       const { passings, instants, texts } = this.columns[point]!;
       if (passings[contender]) {
         const later = (instant || 0) - (instants[contender] || 0);
-        const counts = this.points[point]!.counts === 'earliest' ? later < 0 : later > 0;
-        const winsTie = later === 0 && isAhead === (this.points[point]!.counts === 'earliest');
-        if (!counts && !winsTie) continue;
+        if (later > 0 || (later === 0 && !isAhead)) continue;
       }
       passings[contender] = passing;
       instants[contender] = instant;

@@ -14,15 +14,23 @@ const finisher = (
 const tokens = (rows: readonly PodiumCandidate[]) => rows.map((row) => row.participant_token).join('');
 const overall = { rankField: 'rankings.global_rank', limit: 3, isTimeTrial: false };
 
-it('keeps a tie at the cut among the candidates, and shows no more places than asked for', () => {
+it('has room for all who tie for the last place, and gives them the same one', () => {
   const rows = [2, 1, 3, 3, 5].map((global_rank, index) => finisher('BACDE'[index]!, { global_rank }));
   const selected = selectPodiumRows({ group: { rows }, scope: 'OVERALL', limit: 3, excludeWinners: true });
   expect(tokens(selected)).toBe('ABCD');
-  expect(tokens(preparePodiumRows({ ...overall, rows: selected }))).toBe('ABC');
-  expect(preparePodiumRows({ ...overall, rows: selected, limit: 4 })[3]).toMatchObject({
-    rank: 4,
-    source_rank: 3,
-  });
+  const places = preparePodiumRows({ ...overall, rows }).map((row) => `${row.participant_token}${row.rank}`);
+  expect(places).toEqual(['A1', 'B2', 'C3', 'D3']);
+});
+
+it('gives the winner of a laps race no gap, however short the time of somebody lapped', () => {
+  const rows = [
+    finisher('A', { global_rank: 1 }, { total_elapsed_time_millis: 558_600 }),
+    finisher('B', { global_rank: 2 }, { total_elapsed_time_millis: 520_000, tt_gap_laps: 1 }),
+  ];
+  expect(preparePodiumRows({ ...overall, isTimeTrial: true, rows })).toMatchObject([
+    { gap_millis: null, gap_display: '—', lapGapMillis: null, lapGapLaps: null },
+    { gap_millis: null, lapGapMillis: null, lapGapLaps: 1 },
+  ]);
 });
 
 it('leaves gender winners off an age-group podium, by the ready list or else by the candidates', () => {

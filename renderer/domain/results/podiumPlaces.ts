@@ -10,7 +10,7 @@ import {
 } from './competitionRanking';
 import { formatPaceForRaceType } from './pace';
 import { RANK_FIELD_BY_SCOPE, rankPathOfScope, type RankingScope } from './rankingScopes';
-import { isFinishStatus } from './resultRows';
+import { isFinishStatus, placesOnPodium, topRowsByRank } from './resultRows';
 
 /** In the order in which they are shown. */
 export const PODIUM_SCOPES: readonly RankingScope[] = [
@@ -75,7 +75,7 @@ export interface CompactPodiums {
 interface PodiumPlace {
   id: string;
   participant_token: string;
-  /** Counted from 1: tied rows get consecutive places, and keep the rank that they share in `source_rank`. */
+  /** Counted on this podium, shared by those who tie; `source_rank` is the one of the results. */
   rank: number;
   source_rank: number;
   race_time_millis: number | null;
@@ -145,13 +145,8 @@ export function selectPodiumRows<Row extends PodiumCandidate>({
 }
 
 function bestRanked<Row extends PodiumCandidate>(rows: readonly Row[], key: RankKey, limit: number): Row[] {
-  const ranked = rows
-    .map((row) => ({ row, rank: rankOfRow(row, key) ?? 0 }))
-    .filter(({ rank }) => rank > 0)
-    .sort((a, b) => a.rank - b.rank);
-  const last = ranked.slice(0, limit).at(-1);
-  if (!last) return rows.slice(0, limit);
-  return ranked.filter(({ rank }) => rank <= last.rank).map(({ row }) => row);
+  const best = topRowsByRank(rows, (row) => rankOfRow(row, key), limit);
+  return best.length > 0 ? best : rows.slice(0, limit);
 }
 
 interface Preparation<Row> {
@@ -167,32 +162,35 @@ interface Preparation<Row> {
   raceType?: Race['type'];
 }
 
-/** The first `limit` finishers, each with place, gap and pace. */
+/** The finishers on a podium of `limit` places, each with place, gap and pace. */
 export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparation<Row>): PodiumRow<Row>[] {
-  const { rows, rankField, groupField, timekeeping, limit } = podium;
+  const { rows, rankField, groupField, timekeeping, limit, isTimeTrial } = podium;
   const isGroupScope = rankField === RANK_FIELD_BY_SCOPE.GROUP || groupField === 'group_id';
   const scope = isGroupScope ? 'GROUP' : 'OVERALL';
   const finishers = (rows ?? []).flatMap((row) => {
     const rank = scopeRankOf(row, rankKeyOf(rankField));
     if (rank === null || !isFinishStatus(row.participant_status)) return [];
-    return [{ row, rank, time: getScopeRankingTime(row, scope) ?? null }];
+    return [{ row, rank, bib: row.bib, time: getScopeRankingTime(row, scope) ?? null }];
   });
-  const leaderTime = finishers.reduce((best, { time }) => Math.min(best, time ?? Infinity), Infinity);
+  const onPodium = topRowsByRank(finishers, ({ rank }) => rank, limit);
+  const places = placesOnPodium(onPodium.map(({ rank }) => rank));
+  const leaderTime = onPodium.reduce((best, { time }) => Math.min(best, time ?? Infinity), Infinity);
 
-  return finishers.slice(0, limit).map(({ row, rank, time }, index) => {
+  return onPodium.map(({ row, rank, time }, index) => {
     const id = row.participant_token ?? row.id ?? row.bib ?? row.chip ?? `podium-${index}`;
-    const gap = time === null ? null : time - leaderTime;
+    // Who was lapped has the shorter time: only the race itself knows the gaps of a laps race.
+    const gap = isTimeTrial ? (row.tt_gap_millis ?? null) : time === null ? null : time - leaderTime;
     const override = getRaceOrderOverride(row);
     const isOverridden = isGroupScope && override.applied;
     const place: PodiumPlace = {
       id,
       participant_token: row.participant_token ?? id,
-      rank: index + 1,
+      rank: places[index]!,
       source_rank: rank,
       race_time_millis: time,
       gap_millis: gap,
       gap_display: gap ? formatRaceTime(timekeeping, gap) : '—',
-      lapGapMillis: row.lapGapMillis ?? row.tt_gap_millis ?? gap,
+      lapGapMillis: row.lapGapMillis ?? gap,
       lapGapLaps: row.lapGapLaps ?? row.tt_gap_laps ?? null,
       lapIntervalMillis: row.lapIntervalMillis ?? row.tt_interval_millis ?? row.interval_millis ?? null,
       lapIntervalLaps: row.lapIntervalLaps ?? row.tt_interval_laps ?? row.lap_interval_laps ?? null,

@@ -2,7 +2,8 @@ import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
 import type { RaceRankings } from '../generated/records';
 import { getRaceOrderOverride, getScopeRankingPace, getScopeRankingTime } from './competitionRanking';
 import type { PodiumSourceRow } from './podiums';
-import { isFinisherWithTime } from './resultRows';
+import { rankPathOfScope } from './rankingScopes';
+import { getRankAtPath, isFinisherWithTime, placesOnPodium } from './resultRows';
 import { computeTimeTrialGaps, type TimeTrialGaps } from './timeTrialGaps';
 
 const NO_PACE = '—';
@@ -33,7 +34,7 @@ type PodiumDetails = PodiumSourceRow &
 export interface ScopePodiumRow {
   id: string;
   participant_token: string | null | undefined;
-  /** Place on this podium, counted from 1; the ranks in all scopes are in `rankings`. */
+  /** Place on this podium, which those who tie share; the ranks in all scopes are in `rankings`. */
   rank: number;
   name: string;
   lastname: string;
@@ -86,6 +87,7 @@ export function createPodiumRows(
   isTimeTrial: boolean,
 ): ScopePodiumRow[] {
   const times = candidates.map((row) => rankingTimeOf(row, scope));
+  const places = placesOnPodium(candidates.map((row) => getRankAtPath(row, rankPathOfScope(scope))));
   const timeTrialGaps = isTimeTrial ? computeTimeTrialGaps(candidates, { keepOrder: true }) : null;
   const gaps = timeTrialGaps
     ? candidates.map((row) => timeTrialGaps.get(row)!)
@@ -97,7 +99,7 @@ export function createPodiumRows(
     const gapText = isTimeTrial
       ? formatTimeTrialGap(gap.gapMillis, gap.gapLaps)
       : formatGapCompact(gap.gapMillis);
-    return { ...podiumRow(row, scope, index + 1, times[index]!, gap), id, gap_display: gapText };
+    return { ...podiumRow(row, scope, places[index]!, times[index]!, gap), id, gap_display: gapText };
   });
 }
 

@@ -6,11 +6,10 @@ import {
   getRankAtPath,
   groupRowsByKey,
   isFinisherWithTime,
-  statusKeyOf,
   topRowsByRank,
   type FinishFields,
 } from './resultRows';
-import { compareTimeTrialRows, computeTimeTrialGaps, type TimeTrialFields } from './timeTrialGaps';
+import { computeTimeTrialGaps, type TimeTrialFields } from './timeTrialGaps';
 
 /** What podiums read of a result row; classical rows and time-trial rows each have a part of it. */
 export interface PodiumSourceRow extends RankedRow, FinishFields, TimeTrialFields {
@@ -24,8 +23,8 @@ export interface PodiumOptions {
   /** One value of the scope's field; without it every value gets its podium. */
   groupKey?: unknown;
   topN: number;
-  /** Leaves those on a gender podium out of the age-group podiums. */
-  excludesGenderPodiums: boolean;
+  /** Leaves those on a gender podium of so many places out of the age-group podiums; 0 leaves nobody out. */
+  excludedWinners: number;
 }
 
 /** The rows on the podiums of a scope, one podium after the other. */
@@ -34,15 +33,15 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
   options: PodiumOptions,
   isTimeTrial: boolean,
 ): Row[] {
-  const { scope, groupKey, topN, excludesGenderPodiums } = options;
+  const { scope, groupKey, topN, excludedWinners } = options;
   if (rows.length === 0 || !(topN > 0)) return [];
   const source = scope === 'GROUP' ? projectGroupRankingRows(rows, groupKey as string | null) : rows;
   const field = fieldOfScope(scope);
   const rankPath = rankPathOfScope(scope);
 
   const isOnGenderPodium = new Set<unknown>();
-  if (scope === 'AGE_GROUP' && excludesGenderPodiums) {
-    const genderOptions = { scope: 'GENDER', topN, excludesGenderPodiums: false };
+  if (scope === 'AGE_GROUP') {
+    const genderOptions = { scope: 'GENDER', topN: excludedWinners, excludedWinners: 0 };
     for (const row of computePodiumRows(source, genderOptions, isTimeTrial))
       isOnGenderPodium.add(row.participant_token);
   }
@@ -54,9 +53,8 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
     : ([[null, finishers]] as const);
   return [...partitions].flatMap(([, partition]) => {
     const candidates = partition.filter((row) => !isOnGenderPodium.has(row.participant_token));
-    return isTimeTrial
-      ? selectTimeTrialPodium(candidates, topN, rankPath)
-      : topRowsByRank(candidates, rankPath, topN);
+    const podium = topRowsByRank(candidates, (row) => getRankAtPath(row, rankPath), topN);
+    return isTimeTrial ? withGaps(podium) : podium;
   });
 }
 
@@ -80,17 +78,10 @@ function withSubgroupRanks<Row extends PodiumSourceRow>(
   );
 }
 
-/** The first n rows by rank, with the gaps among them; a tie at the cut is cut. */
-function selectTimeTrialPodium<Row extends PodiumSourceRow>(
-  rows: readonly Row[],
-  n: number,
-  rankPath: string,
-): Row[] {
-  const ordered = rows
-    .filter((row) => getRankAtPath(row, rankPath) !== null && statusKeyOf(row) !== null)
-    .sort((a, b) => getRankAtPath(a, rankPath)! - getRankAtPath(b, rankPath)! || compareTimeTrialRows(a, b));
-  const gaps = computeTimeTrialGaps(ordered, { keepOrder: true });
-  const podium = ordered.slice(0, n).map((row) => {
+/** The first row has no gap. */
+function withGaps<Row extends PodiumSourceRow>(podium: readonly Row[]): Row[] {
+  const gaps = computeTimeTrialGaps(podium, { keepOrder: true });
+  return podium.map((row) => {
     const { intervalMillis, intervalLaps, gapMillis, gapLaps } = gaps.get(row)!;
     return {
       ...row,
@@ -100,16 +91,4 @@ function selectTimeTrialPodium<Row extends PodiumSourceRow>(
       tt_gap_laps: gapLaps,
     };
   });
-
-  // Rows that are equal in laps and time stand by their intervals.
-  let run = 0;
-  const runs = podium.map((row, index) => {
-    const before = podium[index - 1];
-    const isTie =
-      before?.completed_laps_count === row.completed_laps_count &&
-      before?.total_elapsed_time_millis === row.total_elapsed_time_millis;
-    return { row, run: isTie ? run : (run += 1) };
-  });
-  runs.sort((a, b) => a.run - b.run || (a.row.tt_interval_millis ?? 0) - (b.row.tt_interval_millis ?? 0));
-  return runs.map(({ row }) => row);
 }

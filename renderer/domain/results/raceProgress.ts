@@ -257,7 +257,7 @@ function leaderOfRow(
 ): RaceLeader {
   const names = [trimToNull(row.name), trimToNull(row.lastname)].filter((name) => name !== null);
   const { current_race_time_millis, race_time_millis, total_elapsed_time_millis, official_time_millis } = row;
-  const times = [current_race_time_millis, race_time_millis, total_elapsed_time_millis, official_time_millis];
+  const times = [official_time_millis, current_race_time_millis, race_time_millis, total_elapsed_time_millis];
   const raceTime = times.map(toFiniteNumberOrNull).find((time) => time !== null && time >= 0);
   return {
     participantToken,

@@ -50,6 +50,8 @@ describe('podiums', () => {
     expect(tokens(engine.buildPodiumRows({ scope: 'GENDER' }))).toBe('a c d b');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP' }))).toBe('e f');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', exclusionRules: false }))).toBe('a c e b d');
+    // A longer list leaves out no more winners than stand on the gender podiums.
+    expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', topN: 10, winners: 1 }))).toBe('c e f d');
     expect(
       tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', groupKey: 'M40', applyExclusionRules: false })),
     ).toBe('a c e');
@@ -87,7 +89,7 @@ describe('podiums', () => {
     expect(tokens(createRankingEngine(known).buildPodiumRows({ scope: 'CITY', topN: 2 }))).toBe('c b');
   });
 
-  it('of a time trial follow the ranks, and cut a tie', () => {
+  it('of a time trial follow the ranks, and hold a tie for the last place too', () => {
     const lap = (sector_seq: number) => ({
       lap_completed: false,
       sectors: [{ sector_seq, sector_time_millis: 40_000 }],
@@ -111,6 +113,7 @@ describe('podiums', () => {
       ['a', null, '—'],
       ['b', 10_000, "10.0''"],
       ['c', 20_000, "20.0''"],
+      ['d', 20_000, "20.0''"],
     ]);
   });
 });

@@ -1,5 +1,6 @@
 import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
 import { getGroupRankEntries } from '../rules/participantGroupRules';
+import { trimToNull } from '../rules/recordValues';
 import { createPodiumRows, type ScopePodiumRow } from './podiumRows';
 import { computePodiumRows, type PodiumSourceRow } from './podiums';
 import {
@@ -27,6 +28,8 @@ export interface ParticipantRankingEntry {
 interface ExclusionOptions {
   applyExclusionRules?: boolean;
   exclusionRules?: unknown;
+  /** The size of the gender podiums; as large as the podium that is asked for unless told. */
+  winners?: number;
 }
 
 export type RankingEngine<Row extends PodiumSourceRow = PodiumSourceRow> = ReturnType<
@@ -42,29 +45,23 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   const finishers = rows.filter(isFinisherWithTime);
   const knownPodiums = new Map<string, Row[]>();
 
-  /** The value of each finisher in the scope's field; in the group scope one for each of his groups. */
+  /** The value of each finisher in the scope's field, if any; in the group scope one for each of his groups. */
   function valuesIn(scope: string): unknown[] {
     if (scope === 'GROUP') return finishers.flatMap(getGroupRankEntries).map((entry) => entry.group_id);
     const field = fieldOfScope(scope);
-    return field ? finishers.map((row) => row[field] ?? null) : [];
+    return field ? finishers.map((row) => row[field]).filter((value) => trimToNull(value) !== null) : [];
   }
 
   function getAvailableScopes(): RankingScope[] {
     return RANKING_SCOPES.filter((scope) => {
       if (scope === 'OVERALL') return finishers.some((row) => overallRankOf(row) !== null);
       if (scope === 'GROUP' && finishers.some((row) => getGroupRankEntries(row).length > 0)) return true;
-      return finishers.some((row) => row[fieldOfScope(scope)!] != null);
+      return finishers.some((row) => trimToNull(row[fieldOfScope(scope)!]) !== null);
     });
   }
 
   function getSubgroupKeys(scope: string): string[] {
-    const keys = [
-      ...new Set(
-        valuesIn(scope)
-          .filter((value) => value != null)
-          .map(String),
-      ),
-    ];
+    const keys = [...new Set(valuesIn(scope).map(String))];
     if (scope === 'GENDER') return keys.sort((a, b) => a.localeCompare(b));
     const isNumber = (key: string) => key.trim() !== '' && Number.isFinite(Number(key));
     return [
@@ -84,15 +81,11 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
     topN = 3,
     ...exclusion
   }: { scope?: string; groupKey?: unknown; topN?: number } & ExclusionOptions = {}): Row[] {
-    const excludesGenderPodiums = isExclusionOn(exclusion);
-    const key = JSON.stringify([scope, groupKey ?? null, topN, excludesGenderPodiums]);
+    const excludedWinners = isExclusionOn(exclusion) ? (exclusion.winners ?? topN) : 0;
+    const key = JSON.stringify([scope, groupKey ?? null, topN, excludedWinners]);
     const known = knownPodiums.get(key);
     if (known) return known;
-    const podium = computePodiumRows(
-      finishers,
-      { scope, groupKey, topN, excludesGenderPodiums },
-      isTimeTrial,
-    );
+    const podium = computePodiumRows(finishers, { scope, groupKey, topN, excludedWinners }, isTimeTrial);
     knownPodiums.set(key, podium);
     return podium;
   }
@@ -114,7 +107,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
     const sets = new Map<unknown, ScopePodiumRow[]>();
     for (const key of new Set(keys)) {
       const podium = podiums.get(key) ?? [];
-      if (key == null || (onlyCompleted && podium.length < limit)) continue;
+      if (onlyCompleted && podium.length < limit) continue;
       sets.set(key, createPodiumRows(podium, scope, field ? key : null, isTimeTrial));
     }
     return sets;

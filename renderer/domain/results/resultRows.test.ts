@@ -74,13 +74,12 @@ it('measures the gaps of time-trial rows', () => {
 
 describe('ranks', () => {
   it('are read at a path and cut at the top, ties included', () => {
-    const rows = [3, 2, 1, 0, 2].map((rank) => ({ rankings: { global_rank: rank } }));
-    const top = (keepTies?: boolean) =>
-      topRowsByRank(rows, 'rankings.global_rank', 2, keepTies).map((row) => rows.indexOf(row));
-    expect([top(), top(false)]).toEqual([
-      [2, 1, 4],
-      [2, 1],
-    ]);
+    const rows = [3, 2, 1, 0, 2].map((rank, index) => ({
+      bib: String(12 - index),
+      rankings: { global_rank: rank },
+    }));
+    const top = topRowsByRank(rows, (row) => getRankAtPath(row, 'rankings.global_rank'), 2);
+    expect(top.map(({ bib }) => bib)).toEqual(['10', '8', '11']);
     expect([
       getRankAtPath(rows[3], 'rankings.global_rank'),
       getRankAtPath(rows[0], 'rankings.city_rank'),

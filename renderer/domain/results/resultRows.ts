@@ -28,6 +28,7 @@ export interface FinishFields extends StatusFields {
   race_time_millis?: unknown;
   total_elapsed_time_millis?: unknown;
   net_time_millis?: unknown;
+  group_race_time_millis?: unknown;
 }
 
 interface ProgressFields extends StatusFields {
@@ -38,11 +39,14 @@ interface ProgressFields extends StatusFields {
   laps?: readonly { lap_no?: unknown }[] | null;
 }
 
-const collator = new Intl.Collator();
-
-/** Order of participant tokens wherever they break a tie. */
-export function compareTokens(a: unknown, b: unknown): number {
-  return collator.compare(String(a ?? ''), String(b ?? ''));
+/** Bibs in the order of their numbers, those with letters last. In this order stand all who tie. */
+export function byBib(a: { bib?: unknown }, b: { bib?: unknown }): number {
+  if (a.bib === b.bib) return 0;
+  const first = Number(a.bib || NaN);
+  const second = Number(b.bib || NaN);
+  if (first < second || (!Number.isNaN(first) && Number.isNaN(second))) return -1;
+  if (first > second || (Number.isNaN(first) && !Number.isNaN(second))) return 1;
+  return String(a.bib ?? '') < String(b.bib ?? '') ? -1 : 1;
 }
 
 export function normalizeStatusKey(status: unknown): string | null {
@@ -70,8 +74,12 @@ export function resultTimeOf(row: FinishFields | null | undefined): number | nul
   return time === undefined ? null : Number(time);
 }
 
+/** Some have a time only over the segment that ranks their group. */
 export function isFinisherWithTime(row: FinishFields | null | undefined): boolean {
-  return resultTimeOf(row) !== null;
+  return (
+    resultTimeOf(row) !== null ||
+    (isFinishStatus(row?.participant_status) && isPositive(row?.group_race_time_millis))
+  );
 }
 
 /** Lays the current participants' status details over result rows; rows that already agree stay as they are. */
@@ -192,31 +200,30 @@ export function isPositive(value: unknown): boolean {
   return Number.isFinite(number) && number > 0;
 }
 
-/** The best n rows by rank; with `keepTies` also every row that shares the last of those ranks. */
-export function topRowsByRank<Row>(
-  rows: readonly Row[] | null | undefined,
-  path: RankPath,
+/** Who stands on a podium of n places: the best n by rank, and all who tie for the last place. */
+export function topRowsByRank<Row extends object>(
+  rows: readonly Row[],
+  rankOf: (row: Row) => number | null,
   n: number,
-  keepTies = true,
 ): Row[] {
-  if (!Array.isArray(rows) || !(n > 0)) return [];
-  const best: { row: Row; rank: number }[] = [];
-  for (const row of rows as Row[]) {
-    const rank = getRankAtPath(row, path);
-    if (rank === null) continue;
-    if (best.length >= n) {
-      if (rank >= best.at(-1)!.rank) continue;
-      best.pop();
-    }
-    const place = best.findIndex((entry) => entry.rank > rank);
-    best.splice(place === -1 ? best.length : place, 0, { row, rank });
+  if (!(n > 0)) return [];
+  // A podium takes few of many rows: only the best ranks so far are kept in order.
+  const best: number[] = [];
+  for (const row of rows) {
+    const rank = rankOf(row);
+    if (rank === null || (best.length >= n && rank >= best.at(-1)!)) continue;
+    if (best.length >= n) best.pop();
+    const place = best.findIndex((other) => other > rank);
+    best.splice(place === -1 ? best.length : place, 0, rank);
   }
+  const last = best.at(-1) ?? -Infinity;
+  const top = rows.filter((row) => (rankOf(row) ?? Infinity) <= last);
+  return top.sort((a, b) => rankOf(a)! - rankOf(b)! || byBib(a, b));
+}
 
-  const worst = best.at(-1);
-  if (!worst) return [];
-  if (!keepTies) return best.map((entry) => entry.row);
-  const top = (rows as Row[]).filter((row) => (getRankAtPath(row, path) ?? Infinity) <= worst.rank);
-  return top.sort((a, b) => getRankAtPath(a, path)! - getRankAtPath(b, path)!);
+/** Places counted on the podium itself: those behind a winner who was left out move up, and who ties shares one. */
+export function placesOnPodium(ranks: readonly (number | null)[]): number[] {
+  return ranks.map((rank) => ranks.indexOf(rank) + 1);
 }
 
 /** Ranked rows first, by rank; rows without rank by race time. */

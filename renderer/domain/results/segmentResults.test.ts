@@ -61,9 +61,9 @@ it.each([
   });
 });
 
-it('places finishers one after the other and lists everybody else behind them', () => {
+it('places finishers, who share a place on equal times, and lists everybody else behind them', () => {
   const participants = [
-    ...['a', 'b', 'level', 'backwards', 'half'].map((token) => rider(token)),
+    ...['a', 'b', 'c', 'level', 'backwards', 'half'].map((token) => rider(token)),
     rider('guest', { group_id: 'Guests' }),
     rider('racing', { status: 'IN_RACE' }),
   ];
@@ -73,18 +73,20 @@ it('places finishers one after the other and lists everybody else behind them', 
     ...climb('backwards', 20, 10),
     ...climb('b', 10, 40),
     ...climb('a', 0, 30),
+    ...climb('c', 0, 31),
     ...climb('guest', 0, 20),
     ...climb('level', 7, 7),
     { ...reading('a', 'top', 1), status: 'BOUNCED_BY_DEVICE' },
     { ...reading('a', 'top', 1), race_token: 'other' },
   ];
   expect(summary(inputs(participants, passings))).toEqual([
-    'level 0 - 1',
     'guest 20 30 Km/h -',
-    'b 30 20 Km/h 2',
-    'a 30 20 Km/h 3',
+    'b 30 20 Km/h 1',
+    'a 30 20 Km/h 1',
+    'c 31 19.35 Km/h 3',
     'half - - -',
     'backwards -10 - -',
+    'level 0 - -',
     'racing 5 - -',
   ]);
 });

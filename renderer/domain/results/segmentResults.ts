@@ -16,7 +16,7 @@ import { groupRankingExclusions, isRankedInScope, type RankingExclusions } from 
 import { Contenders } from './contenders';
 import { KeptPassings } from './keptPassings';
 import { formatSegmentPace } from './pace';
-import { compareNumbers } from './resultRows';
+import { byBib, compareNumbers } from './resultRows';
 
 export interface RaceSegmentPassing extends ParticipantFields {
   __typename: 'RaceSegmentPassing';
@@ -24,7 +24,7 @@ export interface RaceSegmentPassing extends ParticipantFields {
   /** Without penalty or reward; negative when the segment was closed before it was opened. */
   segment_time_millis: number | null;
   pace: string | null;
-  /** Place among the finishers; equal times take places one after the other. */
+  /** Place among the finishers, which equal times share. */
   rank: number | null;
 }
 
@@ -101,23 +101,31 @@ class SegmentTimes {
     const staying = this.ordered.filter((contender) => !changed.has(contender));
     const fresh = [...changed].filter((contender) => this.rows[contender]);
     this.ordered = [...staying, ...fresh].sort((a, b) => this.compare(a, b));
+    const isRanked = (row: RaceSegmentPassing) =>
+      sortKeyOf(row) !== null && isRankedInScope(row, 'OVERALL', this.exclusions);
     let places = 0;
+    let last: { time: number | null; rank: number } | null = null;
     return this.ordered.map((contender) => {
       const row = this.rows[contender]!;
-      const rank =
-        sortKeyOf(row) !== null && isRankedInScope(row, 'OVERALL', this.exclusions) ? (places += 1) : null;
+      if (isRanked(row)) {
+        places += 1;
+        const time = row.segment_time_millis;
+        if (time !== last?.time) last = { time, rank: places };
+      }
+      const rank = isRanked(row) ? last!.rank : null;
       if (row.rank !== rank) this.rows[contender] = { ...row, rank };
       return this.rows[contender]!;
     });
   }
 
-  /** Finishers by time, then those without time, then everybody else; otherwise as their passings came. */
+  /** Finishers by time, then those without time, then everybody else; those who tie by bib. */
   private compare(a: number, b: number): number {
     const [rowA, rowB] = [this.rows[a]!, this.rows[b]!];
     const { places } = this.passings;
     return (
       Number(isFinisher(rowB)) - Number(isFinisher(rowA)) ||
       compareNumbers(sortKeyOf(rowA) ?? Infinity, sortKeyOf(rowB) ?? Infinity) ||
+      byBib(rowA, rowB) ||
       places[a]! - places[b]!
     );
   }
@@ -184,5 +192,5 @@ function isFinisher(row: RaceSegmentPassing): boolean {
 /** The time that gives a finisher his place. */
 function sortKeyOf(row: RaceSegmentPassing): number | null {
   const time = row.segment_time_millis;
-  return isFinisher(row) && time !== null && time >= 0 ? time : null;
+  return isFinisher(row) && time !== null && time > 0 ? time : null;
 }

@@ -33,10 +33,7 @@ export class SegmentClock {
       const key = JSON.stringify([checkpoint, lap]);
       if (!numbers.has(key)) {
         numbers.set(key, points.length);
-        points.push({
-          counts: 'earliest',
-          isReadBy: (token, lapId) => token === checkpoint && lapId === lap,
-        });
+        points.push({ isReadBy: (token, lapId) => token === checkpoint && lapId === lap });
       }
       return numbers.get(key)!;
     };

@@ -1,7 +1,7 @@
-import { compareTokens } from './resultRows';
+import { byBib } from './resultRows';
 
 export interface TimeTrialFields {
-  participant_token?: unknown;
+  bib?: unknown;
   completed_laps_count?: unknown;
   total_elapsed_time_millis?: unknown;
   tt_gap_millis?: unknown;
@@ -22,20 +22,6 @@ export interface TimeTrialGaps {
   gapLaps: number | null;
   intervalMillis: number | null;
   intervalLaps: number | null;
-}
-
-/** More laps first, then the shorter total time, then the participant token. */
-export function compareTimeTrialRows(a: TimeTrialFields, b: TimeTrialFields): number {
-  const [lapsA, lapsB] = [Number(a.completed_laps_count), Number(b.completed_laps_count)];
-  if (Number.isFinite(lapsA) && Number.isFinite(lapsB) && lapsA !== lapsB) return lapsB - lapsA;
-
-  const [totalA, totalB] = [totalOrLast(a), totalOrLast(b)];
-  if (totalA !== totalB) return totalA < totalB ? -1 : 1;
-  return compareTokens(a.participant_token, b.participant_token);
-}
-
-function totalOrLast(row: TimeTrialFields): number {
-  return totalTimeOf(row) ?? Infinity;
 }
 
 function totalTimeOf(row: TimeTrialFields): number | null {
@@ -103,7 +89,7 @@ function compareLapsAndTotal(a: TimeTrialFields, b: TimeTrialFields): number {
   if (laps !== 0) return laps;
   const [totalA, totalB] = [totalTimeOf(a), totalTimeOf(b)];
   if (totalA !== null && totalB !== null && totalA !== totalB) return totalA - totalB;
-  return compareTokens(a.participant_token, b.participant_token);
+  return byBib(a, b);
 }
 
 function gapsBehind(row: TimeTrialFields, leader: TimeTrialFields, before: TimeTrialFields): TimeTrialGaps {

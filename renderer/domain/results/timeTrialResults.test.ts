@@ -141,7 +141,7 @@ describe('laps', () => {
 
 describe('order, ranks and gaps', () => {
   it('ranks finishers by laps, then time; equal results share a rank', () => {
-    const participants = ['a', 'b', 'c', 'd'].map((token) => rider(token));
+    const participants = ['a', 'b', 'c', 'd'].map((token) => rider(token, { bib: token }));
     const passings = [
       ...laps('a', 100),
       ...laps('b', 100, 200),
@@ -149,10 +149,44 @@ describe('order, ranks and gaps', () => {
       ...laps('d', 100, 210),
     ];
     expect(summary(timeTrial(participants, passings))).toEqual([
-      'c 2 1 0 0',
       'b 2 1 0 0',
+      'c 2 1 0 0',
       'd 2 3 0 10',
       'a 1 4 1 -',
+    ]);
+  });
+
+  it('counts positions as the list stands, whoever has finished, without guests and those who are out', () => {
+    const participants = [
+      rider('guest', { group_id: 'Guests' }),
+      rider('a'),
+      ...['b', 'c'].map((token) => rider(token, { status: 'IN_RACE' })),
+      rider('lapped'),
+      rider('out', { status: 'DNF' }),
+    ];
+    const passings = [
+      ...laps('guest', 80, 160, 240),
+      ...laps('a', 100, 200),
+      ...['b', 'c'].flatMap((token) => laps(token, 110, 210)),
+      ...laps('lapped', 150),
+      ...laps('out', 90, 180),
+    ];
+    const groups = [{ label: 'Guests', ranking_exclusions: ['OVERALL'] }];
+    const rows = rowsOf(timeTrial(participants, passings, {}, { groups }));
+    const places = rows.map((row) => [
+      row.participant_token,
+      row.position,
+      row.rankings.global_rank,
+      row.tt_gap_laps,
+      row.laps[0]!.lap_rank,
+    ]);
+    expect(places).toEqual([
+      ['guest', null, null, 0, null],
+      ['a', 1, 1, 0, 2],
+      ['b', 2, null, 0, 3],
+      ['c', 2, null, 0, 3],
+      ['lapped', 4, 2, 1, 5],
+      ['out', null, null, 0, 1],
     ]);
   });
 

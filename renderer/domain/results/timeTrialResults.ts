@@ -11,11 +11,19 @@ import {
   type ResultParticipant,
 } from './builderPrimitives';
 import type { RaceResultInputs } from './classicalResults';
-import { emptyRankings, isSameRankings, rankRowsByScopes } from './competitionRanking';
+import {
+  emptyRankings,
+  groupRankingExclusions,
+  isRankedInScope,
+  isSameRankings,
+  rankRowsByScopes,
+  type RankingExclusions,
+} from './competitionRanking';
 import { Contenders } from './contenders';
 import { KeptPassings } from './keptPassings';
 import { LapStanding } from './lapStanding';
 import {
+  byBib,
   compareNumbers,
   hasCheckeredFlag,
   isOutOfRaceStatus,
@@ -41,6 +49,8 @@ export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
   fastest_lap_millis: number | null;
   laps: TimeTrialLap[];
   rankings: RaceRankings;
+  /** The place in the live standing, which equal results share; the rankings hold finishers alone. */
+  position: number | null;
   tt_gap_laps: number | null;
   tt_gap_millis: number | null;
   tt_interval_laps: number | null;
@@ -95,6 +105,8 @@ interface Standing {
   /** The row was handed out: it is replaced when something changes, never written into. */
   isHandedOut: boolean;
   isOut: boolean;
+  /** Not in a group that is left out of the overall ranking: such a one takes no place from the others. */
+  isRanked: boolean;
   progressLaps: number;
   openSector: number;
 }
@@ -105,6 +117,7 @@ class TimeTrialStandings {
   private readonly passings = new KeptPassings(this.contenders);
   private readonly normalizeGender: (gender: unknown) => string;
   private readonly course: TimeTrialCourse;
+  private readonly exclusions: RankingExclusions;
   private readonly current: (Standing | undefined)[] = [];
   private ordered: Standing[] = [];
   private readonly laps = new Map<number, LapStanding>();
@@ -116,6 +129,7 @@ class TimeTrialStandings {
   ) {
     this.normalizeGender = createGenderNormalizer(event);
     this.course = readTimeTrialCourse(event, race);
+    this.exclusions = groupRankingExclusions(event);
   }
 
   update(participants: readonly ResultParticipant[], passings: readonly Passing[]): TimeTrialResultRow[] {
@@ -125,38 +139,36 @@ class TimeTrialStandings {
       const before = this.current[contender];
       const now = this.time(contender);
       this.current[contender] = now;
-      this.placeOnLaps(contender, before?.row.laps ?? [], now?.row.laps ?? []);
+      this.placeOnLaps(contender, before?.row.laps ?? [], now);
     }
 
     // Sorting a list that is mostly in order takes little more than one pass.
     const staying = this.ordered.filter((standing) => this.current[standing.contender] === standing);
     const fresh = [...changed].flatMap((contender) => this.current[contender] ?? []);
     this.ordered = [...staying, ...fresh].sort(
-      (a, b) => compareStandings(a, b) || this.comparePlaces(a.contender, b.contender),
+      (a, b) => compareStandings(a, b) || this.compareTies(a.contender, b.contender),
     );
     this.rankLaps(changed);
     this.rankFinishers();
     this.writeGaps();
+    this.writePositions();
     for (const standing of this.ordered) standing.isHandedOut = true;
     return this.ordered.map((standing) => standing.row);
   }
 
-  /** Participants who are equal in everything else stand in the order of their first passings. */
-  private comparePlaces(a: number, b: number): number {
-    return this.passings.places[a]! - this.passings.places[b]!;
+  private compareTies(a: number, b: number): number {
+    const { records } = this.contenders;
+    return byBib(records[a]!, records[b]!) || this.passings.places[a]! - this.passings.places[b]!;
   }
 
-  private placeOnLaps(
-    contender: number,
-    before: readonly TimeTrialLap[],
-    now: readonly TimeTrialLap[],
-  ): void {
-    const lapNumbers = new Set(now.map((lap) => lap.lap_no));
+  private placeOnLaps(contender: number, before: readonly TimeTrialLap[], now: Standing | undefined): void {
+    const laps = now?.row.laps ?? [];
+    const lapNumbers = new Set(laps.map((lap) => lap.lap_no));
     for (const { lap_no } of before)
       if (!lapNumbers.has(lap_no)) this.laps.get(lap_no)!.place(contender, null);
-    for (const { lap_no, accumulated_time_millis: time } of now) {
+    for (const { lap_no, accumulated_time_millis: time } of laps) {
       const lap = this.laps.get(lap_no) ?? new LapStanding();
-      lap.place(contender, time !== null && time > 0 ? time : null);
+      lap.place(contender, now?.isRanked && time !== null && time > 0 ? time : null);
       this.laps.set(lap_no, lap);
     }
   }
@@ -165,7 +177,7 @@ class TimeTrialStandings {
     const reranked = new Set(changed);
     for (const lap of this.laps.values()) {
       lap.update(
-        (a, b) => this.comparePlaces(a, b),
+        (a, b) => this.compareTies(a, b),
         (contender) => reranked.add(contender),
       );
     }
@@ -218,7 +230,7 @@ class TimeTrialStandings {
   }
 
   private writeGaps(): void {
-    const inRace = this.ordered.filter((standing) => !standing.isOut);
+    const inRace = this.ordered.filter((standing) => !standing.isOut && standing.isRanked);
     const candidates = inRace.length > 0 ? inRace : this.ordered;
     const leadingLap = greatest(candidates.map((standing) => standing.progressLaps));
     const completedLaps = greatest(candidates.map((standing) => standing.row.completed_laps_count));
@@ -249,6 +261,20 @@ class TimeTrialStandings {
         tt_interval_millis,
       });
     });
+  }
+
+  private writePositions(): void {
+    let count = 0;
+    let last: { standing: Standing; position: number } | null = null;
+    for (const standing of this.ordered) {
+      const hasPlace = !standing.isOut && standing.isRanked;
+      if (hasPlace) {
+        count += 1;
+        if (!last || compareProgress(last.standing, standing) !== 0) last = { standing, position: count };
+      }
+      const position = hasPlace ? last!.position : null;
+      if (standing.row.position !== position) this.writableRow(standing).position = position;
+    }
   }
 
   private writableRow(standing: Standing): TimeTrialResultRow {
@@ -305,6 +331,7 @@ class TimeTrialStandings {
       fastest_lap_millis: timed.fastestLapMillis,
       laps: timed.laps,
       rankings: emptyRankings(),
+      position: null,
       tt_gap_laps: null,
       tt_gap_millis: null,
       tt_interval_laps: null,
@@ -315,19 +342,16 @@ class TimeTrialStandings {
       row,
       isHandedOut: false,
       isOut: isOutOfRaceStatus(row.participant_status),
+      isRanked: isRankedInScope(row, 'OVERALL', this.exclusions),
       progressLaps: progressLapsOf(row),
       openSector: openLapSectorOf(row),
     };
   }
 }
 
-/** Those out of the race last; then the further, the faster and the one with the faster last lap. */
+/** Those out of the race last; then the further, the faster. */
 function compareStandings(a: Standing, b: Standing): number {
-  return (
-    Number(a.isOut) - Number(b.isOut) ||
-    compareProgress(a, b) ||
-    compareNumbers(a.row.last_lap_time_millis ?? Infinity, b.row.last_lap_time_millis ?? Infinity)
-  );
+  return Number(a.isOut) - Number(b.isOut) || compareProgress(a, b);
 }
 
 /** How far they came, and how fast. */

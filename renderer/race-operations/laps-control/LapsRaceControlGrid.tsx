@@ -13,11 +13,10 @@ export function LapsRaceControlGrid(props: LapsRaceControlProps) {
 
   // The cards and the operator's typing go before the grid.
   const results = useDeferredValue(page.results);
-  const positionOffset = page.search ? null : page.paging.page * page.paging.pageSize;
   const winnerToken = state.checkered?.winnerToken ?? null;
   const { rows, ...sectors } = useMemo(
-    () => buildLapsControlRows({ results, positionOffset, winnerToken }),
-    [results, positionOffset, winnerToken],
+    () => buildLapsControlRows({ results, winnerToken }),
+    [results, winnerToken],
   );
   const hasInitialSection = race.initial_finish_crossing === true;
   const columns = useLapsControlColumns({ sectors, hasInitialSection, timekeeping, genderMapping });

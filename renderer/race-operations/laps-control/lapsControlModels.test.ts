@@ -14,16 +14,9 @@ const rider = (fields: object = {}) =>
     rankings: {},
     ...fields,
   }) as unknown as TimeTrialResultRow;
-const build = (results: TimeTrialResultRow[], positionOffset: number | null = 0) =>
-  buildLapsControlRows({ results, positionOffset, winnerToken: null });
+const build = (results: TimeTrialResultRow[]) => buildLapsControlRows({ results, winnerToken: null });
 
 describe('the rows', () => {
-  it('count places from the page, unless they were searched for', () => {
-    const results = [rider({ rankings: { global_rank: 7 } }), rider({ participant_status: 'DNF' }), rider()];
-    expect(build(results, 200).rows.map((row) => row.position)).toEqual([7, null, 203]);
-    expect(build(results, null).rows.map((row) => row.position)).toEqual([7, null, null]);
-  });
-
   it('show the time of the last closed lap and the sectors of the open one', () => {
     const sector = (sector_seq: number, checkpoint_name: string, sector_time_millis: number) => ({
       sector_seq,

@@ -1,4 +1,3 @@
-import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import type { TimeTrialLap } from '../../domain/results/timeTrialLaps';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import type { SectorDefinition } from '../../grids/columns/columnModel';
@@ -8,17 +7,13 @@ export type LapsControlRow = ReturnType<typeof controlRowOf>;
 
 interface LapsControlInput {
   results: readonly TimeTrialResultRow[];
-  /** How many stand before the first of these rows; null when they were searched for, so that nobody knows. */
-  positionOffset: number | null;
   winnerToken: string | null;
 }
 
 /** The rows and sector columns of the control grid, from one page of the race's results. */
-export function buildLapsControlRows({ results, positionOffset, winnerToken }: LapsControlInput) {
+export function buildLapsControlRows({ results, winnerToken }: LapsControlInput) {
   const rows = results
-    .map((result, index) =>
-      controlRowOf(result, positionOffset === null ? null : positionOffset + index + 1, winnerToken),
-    )
+    .map((result) => controlRowOf(result, winnerToken))
     .filter((row) => row.participant_token);
   return { rows, ...sectorsOf(rows) };
 }
@@ -51,8 +46,7 @@ function distancesOf(row: TimeTrialResultRow, latestLap: TimeTrialLap | null) {
   };
 }
 
-/** Only finishers have a rank: the others are counted as they stand. */
-function controlRowOf(row: TimeTrialResultRow, place: number | null, winnerToken: string | null) {
+function controlRowOf(row: TimeTrialResultRow, winnerToken: string | null) {
   const latestLap = latestOf(row.laps);
   const displayLap = latestOf(row.laps.filter((lap) => lap.lap_completed)) ?? latestLap;
   const sectorTimes = numberedSectors(latestLap).map(
@@ -63,9 +57,6 @@ function controlRowOf(row: TimeTrialResultRow, place: number | null, winnerToken
     ...row,
     ...distancesOf(row, latestLap),
     checkered_by: winnerToken,
-    position: isOutOfRaceStatus(row.participant_status)
-      ? null
-      : (atLeast(1, row.rankings.global_rank) ?? place),
     latestLap,
     displayLapTimeMillis: row.last_lap_time_millis ?? latestLap?.lap_time_millis,
     isFastestDisplayLap: row.fastest_lap_no === displayLap?.lap_no,

@@ -1,5 +1,5 @@
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
-import type { ProgressRow } from '../../domain/results/classicalProgress';
+import { progressTimeOf, type ProgressRow } from '../../domain/results/classicalProgress';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { scrollSeconds } from '../parts/useOverflow';
 
@@ -29,7 +29,7 @@ export type ProgressRankingRow = ReturnType<typeof rankingRow>;
 
 /** The head of the live ranking; those without a place come last. */
 export function rankingRows(progress: readonly ProgressRow[], timekeeping: string | null | undefined) {
-  const placeOf = ({ position }: ProgressRow) => (position > 0 ? position : Number.MAX_SAFE_INTEGER);
+  const placeOf = ({ position }: ProgressRow) => position || Number.MAX_SAFE_INTEGER;
   return progress
     .filter((row) => !isOutOfRaceStatus(row.participant_status))
     .sort((a, b) => placeOf(a) - placeOf(b))
@@ -38,7 +38,8 @@ export function rankingRows(progress: readonly ProgressRow[], timekeeping: strin
 }
 
 function rankingRow(row: ProgressRow, index: number, timekeeping: string | null | undefined) {
-  const { current_race_time_millis: time, gap_millis: gap } = row;
+  const time = progressTimeOf(row);
+  const { gap_millis: gap } = row;
   const last = row.checkpoints
     .filter((split) => split.checkpoint_time_millis !== null)
     .sort((a, b) => a.checkpoint_time_millis! - b.checkpoint_time_millis!)
