@@ -5,6 +5,7 @@ import type { Account } from './callers';
 import type { IdTokens } from './idTokens';
 
 const ACCOUNT_RECORD = 'user_info';
+const SIGN_OUT_RECORD = 'signed_out';
 
 export type StoredAccount = UserInfo & { email: string; company_api_token: string };
 
@@ -17,7 +18,9 @@ export class Accounts {
   readonly #tokens: IdTokens;
   readonly #loadAccount: LoadAccount;
   #stored: StoredAccount | null;
-  #ownerToken = '';
+  #ownerToken = { text: '', signedAt: 0 };
+  /** When the token was signed with which the owner signed out last, in the user pool's seconds. */
+  #signedOut: number;
   #tellOwner: (owner: StoredAccount) => void = () => undefined;
   /** Resolves when the profile has its owner: at once, or with the first sign-in. */
   readonly owner = new Promise<StoredAccount>((resolve) => (this.#tellOwner = resolve));
@@ -27,6 +30,7 @@ export class Accounts {
     this.#tokens = tokens;
     this.#loadAccount = loadAccount;
     this.#stored = records.read<StoredAccount>(ACCOUNT_RECORD);
+    this.#signedOut = records.read<number>(SIGN_OUT_RECORD) ?? 0;
     if (this.#stored) this.#tellOwner(this.#stored);
   }
 
@@ -34,23 +38,34 @@ export class Accounts {
     return this.#stored;
   }
 
-  /** For what the backend does in the cloud by itself: the token that the owner's page sent last; empty before. */
+  /** For what the backend does in the cloud by itself: the newest token that the owner's page sent; empty before. */
   get ownerToken(): string {
-    return this.#ownerToken;
+    return this.#ownerToken.text;
   }
 
   /**
-   * The account of an ID token. Without internet the page cannot renew its token, and a race may last longer than
-   * one: then the owner's expired token still serves.
+   * The account of an ID token. A race may last longer than one, and the user pool may be away or fail as long: on the
+   * page of this computer the owner's expired token serves until he signs out, or the user pool refuses him.
    */
-  async accountOf(idToken: string): Promise<Account | null> {
+  async accountOf(idToken: string, isOwnPage: boolean): Promise<Account | null> {
     if (!idToken) return null;
     const token = await this.#tokens.read(idToken);
     if (!token) return null;
     const isOwner = this.#stored?.email === token.email;
-    if (token.isExpired && (!isOwner || this.#tokens.couldBeRenewed())) return null;
-    if (isOwner && !token.isExpired) this.#ownerToken = idToken;
+    const isInSession = isOwner && isOwnPage && token.signedAt > this.#signedOut;
+    if (token.isExpired && !isInSession) return null;
+    if (isOwner && token.signedAt >= this.#ownerToken.signedAt) {
+      this.#ownerToken = { text: idToken, signedAt: token.signedAt };
+    }
     return { email: token.email, company_api_token: isOwner ? this.#stored!.company_api_token : null };
+  }
+
+  /** Ends the session that a token of the owner belongs to. */
+  async signOut(idToken: string): Promise<void> {
+    const token = await this.#tokens.read(idToken);
+    if (!token || token.email !== this.#stored?.email || token.signedAt <= this.#signedOut) return;
+    this.#signedOut = token.signedAt;
+    this.#records.write(SIGN_OUT_RECORD, token.signedAt);
   }
 
   /** The record of the signed-in account; the first one makes it the owner of this profile. */

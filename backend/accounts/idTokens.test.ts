@@ -3,10 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { KeptRecords } from '../storage/keptRecords';
 import { IdTokens } from './idTokens';
 
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-});
+afterEach(() => vi.unstubAllGlobals());
 
 const pool = { issuer: 'https://pool.example.org/one', clientId: 'desktop' };
 
@@ -34,6 +31,7 @@ test('reads tokens of its own pool only, and learns of a new key', async () => {
   expect(await tokens.read(await sign({}))).toEqual({
     email: 'ana@example.org',
     subject: 'S1',
+    signedAt: 0,
     isExpired: false,
   });
   expect(await tokens.read(await sign({ exp: 1 }))).toMatchObject({ isExpired: true });
@@ -49,26 +47,4 @@ test('reads tokens of its own pool only, and learns of a new key', async () => {
   ]) {
     expect(await tokens.read(await sign(wrong)), JSON.stringify(wrong)).toBeNull();
   }
-});
-
-test('an expired token serves until the page has had a connection for a while', async () => {
-  vi.useFakeTimers({ now: 1_000_000 });
-  let isOnline = false;
-  vi.stubGlobal('fetch', () =>
-    isOnline ? Promise.resolve(new Response('{"keys":[]}')) : Promise.reject(new TypeError('offline')),
-  );
-  const tokens = new IdTokens(pool, { read: () => null } as unknown as KeptRecords);
-  const askAfter = async (ms: number) => {
-    await vi.advanceTimersByTimeAsync(ms);
-    return tokens.couldBeRenewed();
-  };
-  expect([await askAfter(0), await askAfter(30_000)]).toEqual([false, false]);
-  isOnline = true;
-  expect([await askAfter(30_000), await askAfter(30_000), await askAfter(31_000)]).toEqual([
-    false,
-    false,
-    true,
-  ]);
-  isOnline = false;
-  expect([await askAfter(30_000), await askAfter(1000)]).toEqual([true, false]);
 });

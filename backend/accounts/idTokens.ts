@@ -10,13 +10,12 @@ import {
 import type { KeptRecords } from '../storage/keptRecords';
 
 const KEYS_RECORD = 'user_pool_keys';
-/** After this long with a connection, the page has had every chance to renew its token. */
-const ONLINE_GRACE_MS = 60_000;
-const ASK_AGAIN_MS = 20_000;
 
 export interface IdToken {
   email: string;
   subject: string;
+  /** In seconds of the user pool's clock. */
+  signedAt: number;
   isExpired: boolean;
 }
 
@@ -33,8 +32,6 @@ export class IdTokens {
   readonly #verified = new Map<string, JWTPayload>();
   /** By how much this computer's clock is behind the user pool's, which judges its tokens by its own. */
   #clockErrorMs = 0;
-  #onlineSince: number | null = null;
-  #askedAt = 0;
 
   constructor(pool: UserPool, records: KeptRecords) {
     this.#pool = pool;
@@ -57,7 +54,8 @@ export class IdTokens {
     const claims = this.#verified.get(token) ?? (await this.#verify(token));
     if (!claims?.sub || typeof claims.email !== 'string' || !claims.email) return null;
     const isExpired = (claims.exp ?? 0) * 1000 <= Date.now() + this.#clockErrorMs;
-    return { email: claims.email.trim().toLowerCase(), subject: claims.sub, isExpired };
+    const email = claims.email.trim().toLowerCase();
+    return { email, subject: claims.sub, signedAt: claims.iat ?? 0, isExpired };
   }
 
   async #verify(token: string): Promise<JWTPayload | null> {
@@ -88,21 +86,5 @@ export class IdTokens {
   keepKeys(): void {
     const keys = this.#keys.jwks();
     if (keys) this.#records.write(KEYS_RECORD, keys);
-  }
-
-  /**
-   * Whether the page could have renewed an expired token by now. The user pool is asked in the background: no request
-   * of a race waits for a dead line.
-   */
-  couldBeRenewed(): boolean {
-    const now = Date.now();
-    if (now - this.#askedAt >= ASK_AGAIN_MS) {
-      this.#askedAt = now;
-      this.#keys.reload().then(
-        () => (this.#onlineSince ??= now),
-        () => (this.#onlineSince = null),
-      );
-    }
-    return this.#onlineSince !== null && now - this.#onlineSince > ONLINE_GRACE_MS;
   }
 }

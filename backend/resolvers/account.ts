@@ -38,5 +38,10 @@ export const accountResolvers: Resolvers = {
       await context.backend.cloud.ask(REGISTER_LOGIN, args, context.caller).catch(() => null);
       return 'SUCCESS';
     },
+
+    signOut: async (_root, _args, { backend, caller }) => {
+      await backend.accounts.signOut(caller.idToken);
+      return 'SUCCESS';
+    },
   },
 };

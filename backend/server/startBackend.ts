@@ -124,9 +124,9 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     disconnect: () => void,
   ): Promise<BackendContext> => {
     const isLoopback = isLoopbackAddress(request.socket.remoteAddress);
-    const account = isLoopback ? await accounts.accountOf(idToken) : null;
     const isScreen = isScreenOrigin(request.headers.origin, screensPort);
     const isWeb = request.headers.origin === undefined && DOOR_HEADER in request.headers;
+    const account = isLoopback ? await accounts.accountOf(idToken, !isScreen && !isWeb) : null;
     const guest = account ? null : budget.guestOn(request.socket);
     return {
       backend,

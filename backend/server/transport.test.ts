@@ -6,6 +6,7 @@ import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import WebSocket from 'ws';
+import { DOOR_HEADER } from '../../settings/settings';
 import { signTestToken, startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -148,11 +149,25 @@ test('without an account there is no personal data and no other company', async 
   );
 });
 
-test('offline, only the owner may go on with an expired token', async () => {
+test('on the page of this computer, and only there, the owner goes on with an expired token until he signs out', async () => {
   const read = { company_api_token: 'COMPANY1' };
   const expired = Math.floor(Date.now() / 1000) - 3600;
-  const owner = await signTestToken(undefined, expired);
+  const owner = await signTestToken(undefined, expired, expired - 3600);
+  const later = await signTestToken(undefined, expired, expired - 1800);
   expect(await backend.call('GetCompanyEvents', read, { idToken: owner })).toHaveLength(1);
+  for (const [name, value] of [
+    [DOOR_HEADER, 'web'],
+    ['Origin', 'http://localhost:3721'],
+  ] as const) {
+    const headers = { Authorization: owner, [name]: value };
+    expect((await ask(`{ ${OWN_READ} }`, { headers })).text).toContain('NotAuthorized');
+  }
+
+  await ask('mutation { signOut }', { headers: { Authorization: owner } });
+  await backend.restart();
+  await expect(backend.call('GetCompanyEvents', read, { idToken: owner })).rejects.toThrow('NotAuthorized');
+  expect(await backend.call('GetCompanyEvents', read, { idToken: later })).toHaveLength(1);
+
   const forged = owner.replace(/[^.]+$/, (signature) => signature.split('').reverse().join(''));
   for (const token of [await signTestToken('other@example.org', expired), forged, 'nonsense']) {
     await expect(backend.call('GetCompanyEvents', read, { idToken: token })).rejects.toThrow('NotAuthorized');

@@ -16,13 +16,17 @@ export const TEST_ACCOUNT = { email: 'timer@example.org', company_api_token: 'CO
 const keys = generateKeyPair('RS256', { extractable: true });
 
 /** An ID token as the user pool signs it. */
-export async function signTestToken(email = TEST_ACCOUNT.email, expiresAt: string | number = '1h') {
+export async function signTestToken(
+  email = TEST_ACCOUNT.email,
+  expiresAt: string | number = '1h',
+  signedAt?: number,
+) {
   return new SignJWT({ email, email_verified: true, token_use: 'id' })
     .setProtectedHeader({ alg: 'RS256', kid: 'test' })
     .setSubject(`subject of ${email}`)
     .setIssuer(USER_POOL.issuer)
     .setAudience(USER_POOL.clientId)
-    .setIssuedAt()
+    .setIssuedAt(signedAt)
     .setExpirationTime(expiresAt)
     .sign((await keys).privateKey);
 }

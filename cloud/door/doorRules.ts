@@ -12,6 +12,7 @@ const CLOSED = new Set([
   'removeLocalDevice',
   'handleLocalDevice',
   'disconnectLocalDevices',
+  'signOut',
   'setDeviceSpySession',
   'localDeviceUpdated',
   'deviceSpyEvent',

@@ -57,7 +57,7 @@ it.each<[string, RequestListener, object]>([
 
 it('sends nothing for another frame, page, token or service', async () => {
   let requests = 0;
-  const { gate, connector } = await gateTo((_, response) => response.end(String(++requests)));
+  const { gate, connector, logged } = await gateTo((_, response) => response.end(String(++requests)));
   const context = connectionContext('ada', 'club', connector);
   const good = { token: tokenWith(), body: { context } };
   const answers = await Promise.all([
@@ -72,6 +72,7 @@ it('sends nothing for another frame, page, token or service', async () => {
     gate.answer('revoke', sender, { ...good, body: { context, grantId: 'g', confirmed: false } }),
   ]);
   expect(answers.filter(({ ok }) => ok)).toEqual([]);
+  expect(JSON.stringify(logged)).toContain('MCP_UNTRUSTED_SENDER');
   expect(await gate.answer('status', sender, good)).toEqual({ ok: true, value: 1 });
 
   const open = (address: string) => () => gate.validateConnectorLink(sender, new URL(address));

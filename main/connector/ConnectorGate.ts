@@ -42,7 +42,7 @@ export class ConnectorGate {
     } catch (error) {
       const { code, status } =
         error instanceof ConnectorError ? error : new ConnectorError('MCP_REQUEST_REJECTED');
-      log.info('[mcp-metadata]', { operation, code, status });
+      log.info('[mcp-metadata]', { operation, code, status, reason: reasonOf(error) });
       return { ok: false, code, status };
     }
   }
@@ -108,4 +108,10 @@ export class ConnectorGate {
     if (!isOwn || !isCurrent) throw new ConnectorError('MCP_AUTH_REQUIRED', 401);
     return token;
   }
+}
+
+/** The log keeps codes only: other errors may carry a body. */
+function reasonOf(error: unknown): string | undefined {
+  const text = error instanceof Error ? error.message : '';
+  return /^MCP_[A-Z_]+$/.test(text) ? text : undefined;
 }

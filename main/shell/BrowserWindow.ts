@@ -176,14 +176,15 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     });
 
     // The page has been loading since the window was opened, and may have finished.
-    const [{ frameTree }] = await Promise.all([
-      session.send('Page.getFrameTree'),
+    const [, { frameTree }] = await Promise.all([
       session.send('Page.enable'),
+      session.send('Page.getFrameTree'),
       session.send('Runtime.enable'),
       session.send('Runtime.addBinding', { name: POST_BINDING }),
       this.nameProduct(session),
     ]);
-    this.frames.set(frameTree.frame.id, frameTree.frame);
+    // A navigation heard meanwhile is newer than this answer.
+    if (!this.frames.has(frameTree.frame.id)) this.frames.set(frameTree.frame.id, frameTree.frame);
     this.tell({ type: 'connect' });
     const { protocol } = new URL(this.url);
     const expression = `location.protocol === '${protocol}' && document.readyState === 'complete'`;

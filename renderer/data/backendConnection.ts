@@ -1,4 +1,7 @@
 import { makeVar } from '@apollo/client';
+import { settings } from '../settings';
+
+export const backendGraphqlUrl = `http://localhost:${settings.backendPort}/graphql`;
 
 /** False while the local timing backend is known to be away. The web build knows of none. */
 export const isBackendThereVar = makeVar(true);

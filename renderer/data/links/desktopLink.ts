@@ -2,26 +2,27 @@ import { ApolloLink, HttpLink } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
 import { OperationTypeNode } from 'graphql';
 import { settings } from '../../settings';
+import { backendGraphqlUrl } from '../backendConnection';
 import { desktopBridge } from '../desktopBridge';
 import { getIdToken } from '../session/authSession';
+import { createRenewalLink } from './renewalLink';
 import { createSocketLink } from './socketLink';
-
-const backend = `localhost:${settings.backendPort}`;
-
-export const backendGraphqlUrl = `http://${backend}/graphql`;
 
 /** Sends operations to the local timing backend, each with the ID token of that moment. */
 export function createDesktopLink(): ApolloLink {
   const identity = new SetContextLink(async ({ headers }) => ({
     headers: { ...(headers as object), ...identityHeaders(await getIdToken()) },
   }));
-  const subscriptions = createSocketLink(`ws://${backend}/subscriptions`, async () => ({
-    Authorization: await getIdToken(),
-  }));
+  const subscriptions = createSocketLink(
+    `ws://localhost:${settings.backendPort}/subscriptions`,
+    async () => ({
+      Authorization: await getIdToken(),
+    }),
+  );
   return ApolloLink.split(
     ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
     subscriptions,
-    identity.concat(new HttpLink({ uri: backendGraphqlUrl })),
+    ApolloLink.from([createRenewalLink(), identity, new HttpLink({ uri: backendGraphqlUrl })]),
   );
 }
 

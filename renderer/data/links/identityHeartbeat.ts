@@ -1,8 +1,7 @@
 import { getIdToken } from '../session/authSession';
-import { backendGraphqlUrl } from './desktopLink';
+import { tellBackend } from '../session/tellBackend';
 
 const INTERVAL = 30_000;
-const BEAT_LIMIT = 5000;
 
 /**
  * Shows the backend who is signed in, also while no screen asks it anything. Whatever it answers, the page goes on:
@@ -23,14 +22,6 @@ export function startIdentityHeartbeat(): void {
 }
 
 async function presentIdentity(): Promise<void> {
-  const signal = AbortSignal.timeout(BEAT_LIMIT);
   const idToken = await getIdToken();
-  if (!idToken) return;
-  await fetch(backendGraphqlUrl, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', Authorization: idToken },
-    body: JSON.stringify({ query: '{ __typename }' }),
-    redirect: 'error',
-    signal,
-  });
+  if (idToken) await tellBackend(idToken, '{ __typename }');
 }

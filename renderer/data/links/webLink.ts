@@ -4,6 +4,7 @@ import { OperationTypeNode } from 'graphql';
 import { settings } from '../../settings';
 import { getIdToken } from '../session/authSession';
 import { createRealtimeLink } from './realtimeLink';
+import { createRenewalLink } from './renewalLink';
 
 const { graphqlUrl, apiKey, authenticationType } = settings.cloudApi;
 
@@ -31,6 +32,6 @@ export function createWebLink(): ApolloLink {
   return ApolloLink.split(
     ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
     createRealtimeLink(graphqlUrl, cloudAuthorization),
-    authorization.concat(new HttpLink({ uri: graphqlUrl })),
+    ApolloLink.from([createRenewalLink(), authorization, new HttpLink({ uri: graphqlUrl })]),
   );
 }

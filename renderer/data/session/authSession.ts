@@ -1,4 +1,5 @@
 import { credentialsVar, type AuthProvider, type AuthSession } from '../reactiveVars';
+import { isDesktopApp } from '../runMode';
 import {
   isSelectedAccount,
   readAuthSelection,
@@ -8,6 +9,7 @@ import {
 import { getGoogleSession } from './googleSession';
 import { claimText, isFreshToken } from './jwt';
 import { getPasswordSession } from './passwordSession';
+import { tellBackend } from './tellBackend';
 import { withTimeLimit } from './withTimeLimit';
 
 const CHECK_SPACING = 15_000;
@@ -32,6 +34,16 @@ export async function getIdToken(option: RefreshOption = {}): Promise<string> {
   const selection = readAuthSelection();
   const isAllowed = !isSignedOut && selection?.provider !== 'signed-out';
   return isAllowed && isSelectedAccount(selection, idToken) ? idToken : '';
+}
+
+/** Renews an ID token that was refused. Answers whether there is another one now. */
+export async function replaceRefusedToken(refused: string): Promise<boolean> {
+  if (!refused) return false;
+  // Right after a renewal the refusal is meant for the account, or the provider is away.
+  const mayRenew = sharedRefresh !== null || Date.now() - lastRefreshCheck >= CHECK_SPACING;
+  if (mayRenew && credentialsVar().idToken === refused) await getAuthSession({ forceRefresh: true });
+  const { idToken } = credentialsVar();
+  return idToken !== '' && idToken !== refused;
 }
 
 /**
@@ -68,7 +80,13 @@ export function selectAuthProvider(
 }
 
 export function markSignedOut(): void {
+  giveUp(credentialsVar().idToken);
   changeSelection({ provider: 'signed-out' }, true);
+}
+
+/** The backend takes an expired token of this page until it hears of its end. */
+function giveUp(idToken: string): void {
+  if (isDesktopApp && idToken) tellBackend(idToken, 'mutation { signOut }').catch(() => {});
 }
 
 function changeSelection(selection: AuthSelection, signedOut: boolean): void {
@@ -109,13 +127,14 @@ async function refreshSession(
   const isGoogle = selection?.provider === 'google';
   let session = isGoogle
     ? await getGoogleSession(forceRefresh)
-    : await getPasswordSession(selection?.username);
+    : await getPasswordSession(forceRefresh, selection?.username);
   if (!isCurrent()) return null;
 
   if (!session && !selection) {
     session = await getGoogleSession(forceRefresh);
     if (!isCurrent()) return null;
   }
+  if (!session) giveUp(credentialsVar().idToken);
   isProviderAway = session !== null && !isFreshToken(session.idToken);
   if (!session || !isSelectedAccount(selection, session.idToken)) return null;
 

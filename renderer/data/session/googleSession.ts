@@ -1,6 +1,6 @@
 import type { AuthSession } from '../reactiveVars';
 import { postHostedTokenRequest, ProviderAwayError, type TokenAnswer } from './hostedSignIn';
-import { claimText, isFreshToken, readClaims } from './jwt';
+import { claimText, isFreshToken, learnPoolClock, readClaims } from './jwt';
 import { sealToken, unsealToken } from './sealedTokens';
 
 export interface GoogleSession extends AuthSession {
@@ -20,6 +20,7 @@ export function toGoogleSession(answer: TokenAnswer, previousRefreshToken = ''):
   if (!idToken || !accessToken || !email) {
     throw new Error('Google sign-in did not return a valid Cognito session.');
   }
+  learnPoolClock(idToken);
   const expiry = readClaims(idToken)?.exp;
   return {
     email,

@@ -15,8 +15,18 @@ export function claimText(token: string, claim: string): string {
   return typeof value === 'string' ? value : '';
 }
 
+const CLOCK_KEY = 'tavikKvUserPoolClock';
+
+/** Call it with a token that has just been signed: its life is counted from now, however wrong this computer's clock is. */
+export function learnPoolClock(newToken: string): void {
+  const signedAt = readClaims(newToken)?.iat;
+  if (typeof signedAt === 'number') localStorage.setItem(CLOCK_KEY, String(signedAt * 1000 - Date.now()));
+}
+
+const poolTime = () => Date.now() + (Number(localStorage.getItem(CLOCK_KEY)) || 0);
+
 /** Whether a token is good for more than the next minute and a half. */
-export function isFreshToken(token: string, now = Date.now()): boolean {
+export function isFreshToken(token: string): boolean {
   const expiry = readClaims(token)?.exp;
-  return typeof expiry === 'number' && expiry - Math.floor(now / 1000) > 90;
+  return typeof expiry === 'number' && expiry - Math.floor(poolTime() / 1000) > 90;
 }

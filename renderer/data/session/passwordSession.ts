@@ -1,6 +1,6 @@
 import { settings } from '../../settings';
 import type { AuthSession } from '../reactiveVars';
-import { claimText } from './jwt';
+import { claimText, isFreshToken } from './jwt';
 import { poolStorage } from './sealedTokens';
 import { withTimeLimit } from './withTimeLimit';
 
@@ -25,18 +25,21 @@ export function clearPasswordSession(): void {
 }
 
 /**
- * The session of a password account, renewed when it has expired. While the provider cannot be reached the stored
+ * The session of a password account, renewed when it is about to expire. While the provider cannot be reached the stored
  * one is answered as it is. Null when there is none, or the provider refuses it.
  */
 export async function getPasswordSession(
+  forceRefresh = false,
   username = poolStorage.getItem(`${PREFIX}LastAuthUser`),
 ): Promise<AuthSession | null> {
   const stored = username && readStoredSession(username);
   if (!stored) return null;
   const renew = async () => {
-    const { renewSession } = await import('./userPool');
     await poolStorage.unseal();
-    return renewSession(username);
+    const session = readStoredSession(username) ?? stored;
+    if (!session.refreshToken || (!forceRefresh && isFreshToken(session.idToken))) return session;
+    const { renewSession } = await import('./userPool');
+    return renewSession(username, session.refreshToken);
   };
   try {
     return await withTimeLimit(renew(), RENEWAL_LIMIT);

@@ -1,8 +1,16 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { settings } from '../../settings';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { authOperations } from '../account/authOperations';
+import { backendGraphqlUrl } from '../backendConnection';
 import { credentialsVar, signedOutCredentials } from '../reactiveVars';
-import { getAuthSession, getIdToken, markSignedOut, selectAuthProvider } from './authSession';
+import {
+  getAuthSession,
+  getIdToken,
+  markSignedOut,
+  replaceRefusedToken,
+  selectAuthProvider,
+} from './authSession';
 import { getGoogleSession, storeGoogleSession } from './googleSession';
 
 vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn() }));
@@ -38,6 +46,7 @@ function token(subject: string, secondsLeft: number): string {
     sub: subject,
     email: `${subject}@example.com`,
     exp: Math.floor(Date.now() / 1000) + secondsLeft,
+    iat: Math.floor(Date.now() / 1000) + secondsLeft - 3600,
   };
   return `e30.${btoa(JSON.stringify(claims))}.signature`;
 }
@@ -58,12 +67,11 @@ function signedInWith(idToken: string) {
   credentialsVar({ ...signedOutCredentials, isAuthenticated: true, idToken, email: 'ada@example.com' });
 }
 
-const renewed = (subject = 'ada'): Answer => ({
-  status: 200,
-  body: {
-    AuthenticationResult: { IdToken: token(subject, 3600), AccessToken: token(subject, 3600) },
-  },
-});
+/** As signed by a user pool whose clock is ahead of this computer's by `seconds`. */
+const renewed = (subject = 'ada', seconds = 0): Answer => {
+  const signed = token(subject, 3600 + seconds);
+  return { status: 200, body: { AuthenticationResult: { IdToken: signed, AccessToken: signed } } };
+};
 const refused: Answer = {
   status: 400,
   body: { __type: 'NotAuthorizedException', message: 'Refresh Token has been revoked' },
@@ -108,12 +116,27 @@ describe('staying signed in', () => {
     expect(credentialsVar().eventToken).toBe('EVENT');
   });
 
+  it('tells that there is no connection when signing in is not answered for 15 seconds', async () => {
+    provider = () => new Promise(() => {});
+    const signingIn = operations.signIn('ada@example.com', 'secret');
+    await vi.dynamicImportSettled();
+    await vi.advanceTimersByTimeAsync(15_000);
+    await signingIn;
+    expect(showErrorToast).toHaveBeenCalledWith(new Error('Network error'), 'unknown error');
+    expect(credentialsVar().isAuthenticating).toBe(false);
+  });
+
   it('signs out when the provider refuses the account, or when nothing is stored', async () => {
     leaveStoredSignIn('ada', -60);
     provider = () => refused;
     await operations.getSession();
     expect(credentialsVar()).toEqual(signedOutCredentials);
     expect(await getIdToken()).toBe('');
+
+    signedInWith(leaveStoredSignIn('ada', -60));
+    requests = [];
+    await operations.getSession();
+    expect(requests, 'the backend must not take the expired token any more').toContain(backendGraphqlUrl);
 
     localStorage.clear();
     await operations.getSession();
@@ -127,13 +150,38 @@ describe('ID tokens', () => {
     await getIdToken();
     expect(requests).toHaveLength(0);
 
-    vi.setSystemTime(Date.now() + 100_000);
+    vi.setSystemTime(Date.now() + 1000);
     provider = () => renewed();
     const [first, second, third] = await Promise.all([getIdToken(), getIdToken(), getIdToken()]);
     expect(requests).toHaveLength(1);
     expect(second).toBe(first);
     expect(third).toBe(first);
     expect(credentialsVar().idToken).toBe(first);
+  });
+
+  it('counts the life of a token from its arrival, however slow the clock of this computer is', async () => {
+    const TEN_MINUTES = 600;
+    signedInWith(leaveStoredSignIn('ada', -1));
+    provider = () => renewed('ada', TEN_MINUTES);
+    await getIdToken();
+    expect(requests).toHaveLength(1);
+
+    vi.setSystemTime(Date.now() + 3509_000);
+    await getIdToken();
+    expect(requests).toHaveLength(1);
+    vi.setSystemTime(Date.now() + 1000);
+    await getIdToken();
+    expect(requests).toHaveLength(2);
+  });
+
+  it('replaces a refused token, and believes a refusal right after that', async () => {
+    const old = leaveStoredSignIn('ada', 3000);
+    signedInWith(old);
+    provider = () => renewed();
+    expect(await replaceRefusedToken(old)).toBe(true);
+    const { idToken } = credentialsVar();
+    expect(await replaceRefusedToken(idToken)).toBe(false);
+    expect(requests).toHaveLength(1);
   });
 
   it('tries a failed renewal again only after 15 seconds, and hands out the old token meanwhile', async () => {

@@ -1,5 +1,6 @@
 import {
   AuthenticationDetails,
+  CognitoRefreshToken,
   CognitoUser,
   CognitoUserAttribute,
   CognitoUserPool,
@@ -7,9 +8,11 @@ import {
 } from 'amazon-cognito-identity-js';
 import { settings } from '../../settings';
 import type { AuthSession } from '../reactiveVars';
-import { claimText } from './jwt';
+import { claimText, learnPoolClock } from './jwt';
 import { poolStorage } from './sealedTokens';
+import { withTimeLimit } from './withTimeLimit';
 
+const LONGEST_WAIT = 15_000;
 const { poolId, clientId, endpoint } = settings.userPool;
 
 const userPool = new CognitoUserPool({
@@ -36,7 +39,7 @@ export function signInWithPassword(
 ): Promise<{ username: string; session: AuthSession }> {
   const user = cognitoUserFor(email);
   const details = new AuthenticationDetails({ Username: email, Password: password });
-  return new Promise((resolve, reject) => {
+  return inTime((resolve, reject) => {
     const refuseChallenge = () =>
       reject(new Error('This account needs a sign-in step that is not supported here.'));
     user.authenticateUser(details, {
@@ -69,13 +72,15 @@ export async function resendConfirmationCode(email: string): Promise<void> {
   await answer((done) => cognitoUserFor(email).resendConfirmationCode(done));
 }
 
-/** Renews the stored sign-in when it has expired. */
-export async function renewSession(username: string): Promise<AuthSession> {
-  return toAuthSession(await answer((done) => cognitoUserFor(username).getSession(done)));
+/** The client's own `getSession` waits for the token to expire: by then some requests were sent with the old one. */
+export async function renewSession(username: string, refreshToken: string): Promise<AuthSession> {
+  const token = new CognitoRefreshToken({ RefreshToken: refreshToken });
+  return toAuthSession(await answer((done) => cognitoUserFor(username).refreshSession(token, done)));
 }
 
 function toAuthSession(session: CognitoUserSession): AuthSession {
   const idToken = session.getIdToken().getJwtToken();
+  learnPoolClock(idToken);
   return {
     email: claimText(idToken, 'email'),
     idToken,
@@ -86,7 +91,12 @@ function toAuthSession(session: CognitoUserSession): AuthSession {
 }
 
 function answer<T>(call: (done: (error: unknown, result?: unknown) => void) => void): Promise<T> {
-  return new Promise((resolve, reject) =>
+  return inTime((resolve, reject) =>
     call((error, result) => (error ? reject(error as Error) : resolve(result as T))),
   );
+}
+
+/** A line that swallows everything counts as none, with the text that the client has for that. */
+function inTime<T>(work: ConstructorParameters<typeof Promise<T>>[0]): Promise<T> {
+  return withTimeLimit(new Promise(work), LONGEST_WAIT, 'Network error');
 }

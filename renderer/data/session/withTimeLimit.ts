@@ -1,8 +1,12 @@
 /** Fails when the work has not settled in time. The work itself goes on. */
-export async function withTimeLimit<T>(work: Promise<T>, milliseconds: number): Promise<T> {
+export async function withTimeLimit<T>(
+  work: Promise<T>,
+  milliseconds: number,
+  message = 'No answer in time',
+): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('No answer in time')), milliseconds);
+    timer = setTimeout(() => reject(new Error(message)), milliseconds);
   });
   try {
     return await Promise.race([work, limit]);
