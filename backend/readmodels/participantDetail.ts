@@ -5,6 +5,7 @@ import type { StoredParticipant, StoredPassing } from '../storage/records';
 import type { EventModel } from './eventModel';
 import { liveMapRows } from './liveMap';
 import type { RaceModel } from './raceModel';
+import { isTimeTrialRow } from './resultsPage';
 
 interface OfParticipant {
   participant_token: string;
@@ -20,10 +21,12 @@ export function participantDetail(
   }: OfParticipant & { include_classical_progress?: boolean | null },
 ) {
   const ranked = race.ranking.buildParticipantRankingRows(participant_token);
-  const [participant = null] = overlayParticipantStatusFields(
+  const [row = null] = overlayParticipantStatusFields(
     ranked ? [ranked.participant] : [],
     data.participants as Map<string, StoredParticipant>,
   );
+  const segments = race.segmentsOf(participant_token, { hasRanks: true });
+  const participant = row && (isTimeTrialRow(row) ? row : { ...row, segments });
   return {
     read_model_version: race.version,
     result: participant,

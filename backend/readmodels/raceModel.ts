@@ -10,7 +10,12 @@ import type {
 } from '../../renderer/domain/results/checkpointProgress';
 import { CheckpointProgressBuilder } from '../../renderer/domain/results/checkpointProgressRows';
 import { RaceProgressBuilder, type ProgressRow } from '../../renderer/domain/results/classicalProgress';
-import { RaceResultsBuilder, type ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import {
+  RaceResultsBuilder,
+  type ClassicalResultRow,
+  type SegmentTime,
+} from '../../renderer/domain/results/classicalResults';
+import { mainSegments } from '../../renderer/domain/results/raceLegs';
 import {
   groupRankingExclusions,
   isRankedInScope,
@@ -63,7 +68,7 @@ export class RaceModel {
   #inputs: RaceInputs;
   #parts = new Map<string, unknown>();
   readonly #liveParts = new Map<string, { build: () => unknown; askedAt: number }>();
-  readonly #classicalResults = new RaceResultsBuilder();
+  readonly #classicalResults = new RaceResultsBuilder(mainSegments);
   readonly #timeTrialResults = new TimeTrialResultsBuilder();
   readonly #classicalProgress = new RaceProgressBuilder();
   readonly #checkpointProgress = new CheckpointProgressBuilder();
@@ -139,6 +144,12 @@ export class RaceModel {
       if (!this.isTimeTrial) return this.#classicalResults.build(inputs);
       return this.#timeTrialResults.build(inputs).time_visualization ?? [];
     });
+  }
+
+  /** A participant over all segments of a classical race: where they are many, the results hold only the main ones. */
+  segmentsOf(participant_token: string | null | undefined, options?: { hasRanks?: boolean }): SegmentTime[] {
+    if (this.isTimeTrial || this.results.length === 0) return [];
+    return this.#classicalResults.segmentsOf(participant_token, options);
   }
 
   /** Ranks and podiums over the results. */

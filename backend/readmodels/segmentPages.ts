@@ -34,7 +34,7 @@ export function timeVisualizationPage(
       group_ids: row.group_ids,
       custom_fields: row.custom_fields,
       participant_status: row.participant_status,
-      segments: row.segments.map(({ name, segment_time_millis }) => ({
+      segments: race.segmentsOf(row.participant_token).map(({ name, segment_time_millis }) => ({
         name,
         segment_time_millis,
         display_time: segment_time_millis === null ? null : formatRaceTime(timekeeping, segment_time_millis),

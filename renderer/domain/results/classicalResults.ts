@@ -67,14 +67,22 @@ export function buildRaceResults(inputs: RaceResultInputs): ClassicalResultRow[]
 export class RaceResultsBuilder {
   private results: ClassicalResults | null = null;
 
+  /** `listed` picks the segments that each row carries, those that rank among them. */
+  constructor(private readonly listed: (segments: Segment[]) => Segment[] = (segments) => segments) {}
+
   build({ event, race_token, participants, passings }: RaceResultInputs): ClassicalResultRow[] {
     const settings = readRaceSettings(event, race_token);
     if (!event || !settings) return [];
     const ranksAllGroups = hasMultiGroupRankingData(participants, event);
     if (settings.key !== this.results?.settings.key || ranksAllGroups !== this.results.ranksAllGroups) {
-      this.results = new ClassicalResults(settings, event, ranksAllGroups);
+      this.results = new ClassicalResults(settings, this.listed(settings.segments), event, ranksAllGroups);
     }
     return this.results.update(participants ?? [], passings ?? []);
+  }
+
+  /** A participant over all segments of the race, as of the last build. His places are counted if asked for. */
+  segmentsOf(participant_token: string | null | undefined, { hasRanks = false } = {}): SegmentTime[] {
+    return this.results?.segmentsOf(participant_token, hasRanks) ?? [];
   }
 }
 
@@ -92,13 +100,14 @@ class ClassicalResults {
 
   constructor(
     readonly settings: RaceSettings,
+    private readonly listed: readonly Segment[],
     event: EventForRace,
     readonly ranksAllGroups: boolean,
   ) {
     this.clock = new SegmentClock(settings.start, settings.segments, this.contenders);
     this.normalizeGender = createGenderNormalizer(event);
     this.partitions = new ScopePartitions(event);
-    this.segmentStandings = settings.segments.map(() => new Standing());
+    this.segmentStandings = listed.map(() => new Standing());
     this.groupStanding = new GroupStanding(event.groups ?? [], ranksAllGroups);
   }
 
@@ -117,6 +126,40 @@ class ClassicalResults {
     fresh.forEach((contender) => this.writeRanks(contender));
     isReranked.forEach((isStale, contender) => isStale && this.replaceRanks(contender));
     return inOrder.map((contender) => this.rows[contender]!);
+  }
+
+  segmentsOf(participant_token: string | null | undefined, hasRanks: boolean): SegmentTime[] {
+    const { listed, records } = this.contenders;
+    const contender = this.contenders.numberOf(participant_token);
+    const participant = records[contender];
+    if (!participant || !this.rows[contender]) return [];
+    const { segments } = this.settings;
+    const times = this.timesOver(segments, contender, participant);
+    if (!hasRanks || this.standing.rankOf(contender) === null) return times;
+
+    const faster = new Int32Array(segments.length);
+    for (const other of listed) {
+      if (this.standing.rankOf(other) === null) continue;
+      this.intervalsOver(segments, other, records[other]!).forEach(({ millis }, index) => {
+        if (millis !== null && millis > 0 && millis < times[index]!.segment_time_millis!) faster[index]! += 1;
+      });
+    }
+    return times.map((time, index) => ({
+      ...time,
+      segment_rank: time.segment_time_millis === null ? null : faster[index]! + 1,
+    }));
+  }
+
+  private intervalsOver(segments: readonly Segment[], contender: number, participant: ResultParticipant) {
+    const { differenceSeconds } = this.settings.timingOfGroup(participant.group_id);
+    return this.clock.intervalsOf(segments, contender, participant, differenceSeconds);
+  }
+
+  private timesOver(segments: readonly Segment[], contender: number, participant: ResultParticipant) {
+    const { rankingSegment } = this.settings.timingOfGroup(participant.group_id);
+    return this.intervalsOver(segments, contender, participant).map((interval, index) =>
+      segmentTime(segments[index]!, interval, rankingSegment),
+    );
   }
 
   /** Times a contender anew and gives him his places. */
@@ -177,11 +220,9 @@ class ClassicalResults {
   private time(contender: number, participant: ResultParticipant): ClassicalResultRow {
     const { settings } = this;
     const timing = settings.timingOfGroup(participant.group_id);
-    const segments = this.clock
-      .intervalsOf(contender, participant, timing.differenceSeconds)
-      .map((interval, index) => segmentTime(settings.segments[index]!, interval, timing.rankingSegment));
+    const segments = this.timesOver(this.listed, contender, participant);
     const timeOver = (segment: Segment | undefined) => {
-      const entry = segment && segments[settings.segments.indexOf(segment)];
+      const entry = segment && segments[this.listed.indexOf(segment)];
       return entry ? addPenaltyOrReward(entry.segment_time_millis, participant) : null;
     };
     const raceTime = timeOver(settings.raceOrderSegment);

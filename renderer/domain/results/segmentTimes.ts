@@ -19,7 +19,7 @@ export class SegmentClock {
   private readonly readings: KeptReadings;
   private readonly raceStartText: string;
   /** For each segment the numbers of its points, none for the gun. */
-  private readonly ends: { from: number | null; to: number }[];
+  private readonly ends: ReadonlyMap<Segment, { from: number | null; to: number }>;
 
   constructor(
     private readonly raceStart: number,
@@ -37,10 +37,14 @@ export class SegmentClock {
       }
       return numbers.get(key)!;
     };
-    this.ends = segments.map((segment) => ({
-      from: isGun(segment.checkpoint_from) ? null : pointOf(segment.checkpoint_from, segment.lap_from),
-      to: pointOf(segment.checkpoint_to, segment.lap_to),
-    }));
+    this.ends = new Map(
+      segments.map((segment) => {
+        const from = isGun(segment.checkpoint_from)
+          ? null
+          : pointOf(segment.checkpoint_from, segment.lap_from);
+        return [segment, { from, to: pointOf(segment.checkpoint_to, segment.lap_to) }];
+      }),
+    );
     this.readings = new KeptReadings(points, contenders);
   }
 
@@ -49,14 +53,20 @@ export class SegmentClock {
     return this.readings.update(passings);
   }
 
-  /** The interval of a participant over each segment. */
-  intervalsOf(contender: number, participant: ResultParticipant, groupOffsetSec: number): SegmentInterval[] {
+  /** The interval of a participant over each of some segments. */
+  intervalsOf(
+    segments: readonly Segment[],
+    contender: number,
+    participant: ResultParticipant,
+    groupOffsetSec: number,
+  ): SegmentInterval[] {
     const individualStartTime = participant.individual_start_time;
     const start = individualStartTime
       ? participantStartMillis(this.raceStart, individualStartTime)
       : this.raceStart;
     const startText = individualStartTime ? formatWallClock(start) : this.raceStartText;
-    return this.ends.map(({ from, to }) => {
+    return segments.map((segment) => {
+      const { from, to } = this.ends.get(segment)!;
       const opened = from === null ? start : this.readings.instantAt(from, contender);
       const closed = this.readings.instantAt(to, contender);
       const start_timestamp = from === null ? startText : this.readings.textAt(from, contender);
