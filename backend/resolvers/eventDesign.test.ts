@@ -30,6 +30,12 @@ async function newRace(name = 'Ten', fields: object = {}): Promise<string> {
   return (await call('GetRacesList')).at(-1)!.race_token!;
 }
 
+type End = [name: string, lap: number];
+const endOf = (text: string): End => {
+  const [, name = '', lap] = /^(\D+)(\d+)$/.exec(text) ?? [];
+  return [name, Number(lap)];
+};
+
 test('settings keep what is not sent, null clears, and a published event stays published', async () => {
   const save = (event_info: object) => call('SaveEventConfiguration', { event_info });
   await save({ location: 'Porto', season_date: '2025-12-31', notifications: { valid_passings: true } });
@@ -111,6 +117,50 @@ test('a race comes with all its segments or not at all', async () => {
 
   await call('DeleteRace', { race_token });
   expect([await call('GetRacesList'), await call('GetSegmentsList')]).toEqual([[], []]);
+});
+
+test('segments follow a changed course, and keep an end that has no place any more', async () => {
+  const tokens: Record<string, string> = { GUNSHOT: 'GUNSHOT' };
+  for (const name of ['S', 'A', 'B', 'M', 'F', 'G']) tokens[name] = await newCheckpoint(name);
+  /** The first entry starts the race and the last one ends it. */
+  const course = (passes: string) =>
+    passes.split(' ').map((pass, index, { length }) => ({
+      checkpoint_token: tokens[pass],
+      checkpoint_type: index === 0 ? 'START' : index === length - 1 ? 'FINISH' : 'INTERMEDIATE',
+      lap_id: index === length - 1 ? 9999 : index,
+    }));
+  const cases = [
+    // Another arch for the finish, or for the start.
+    ['S A F', 'S A G', ['S0-F9999', 'GUNSHOT0-A1'], ['S0-G9999', 'GUNSHOT0-A1']],
+    ['S A F', 'G A F', ['S0-F9999', 'S0-A1'], ['G0-F9999', 'G0-A1']],
+    // A mat before the others, and a course that now ends at one of them.
+    ['S A B F', 'S M A B F', ['A1-B2', 'B2-F9999'], ['A2-B3', 'B3-F9999']],
+    ['S A B F', 'S A B', ['A1-B2', 'B2-F9999'], ['A1-B9999', 'B2-F9999']],
+    // A mat that is passed twice keeps its passes apart; with one less, nobody can tell which is meant.
+    ['S M M F', 'S A M M F', ['M1-M2', 'GUNSHOT0-M2'], ['M2-M3', 'GUNSHOT0-M3']],
+    ['S M A M F', 'S A M F', ['M1-M3', 'A2-F9999'], ['M1-M3', 'A1-F9999']],
+    ['S A F', 'S B F', ['S0-A1'], ['S0-A1']],
+  ] as const;
+
+  const results = [];
+  for (const [before, after, ends] of cases) {
+    const segments = ends.map((text, index) => {
+      const [[from, lap_from], [to, lap_to]] = text.split('-').map(endOf) as [End, End];
+      const name = `Part ${index}`;
+      return { name, checkpoint_from: tokens[from], lap_from, checkpoint_to: tokens[to], lap_to };
+    });
+    await call('NewRaceWithSegments', { race: { name: before, checkpoints: course(before) }, segments });
+    const race_token = (await call('GetRacesList')).at(-1)!.race_token!;
+    await call('SaveRace', { race_token, race: { checkpoints: course(after) } });
+    const nameOf = (token?: string | null) => Object.keys(tokens).find((name) => tokens[name] === token);
+    results.push(
+      (await call('GetSegmentsByRaceList', { race_token })).map(
+        (each) =>
+          `${nameOf(each.checkpoint_from)}${each.lap_from}-${nameOf(each.checkpoint_to)}${each.lap_to}`,
+      ),
+    );
+  }
+  expect(results).toEqual(cases.map(([, , , expected]) => expected));
 });
 
 test('a checkpoint in use stays, and its course point reaches every pass', async () => {

@@ -11,6 +11,7 @@ import { newToken } from '../storage/timingDatabase';
 import { flagShownAt } from '../timing/lapsCourse';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
+import { segmentsToMove } from './segmentEnds';
 import { checkRaceOrder } from './segments';
 
 /** Stands for the whole event in menus of races. */
@@ -120,7 +121,10 @@ export const raceResolvers: Resolvers = {
       const draft = new TimingDraft(store);
       const isClassifiedAgain = changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field));
       draft.putRace(next, isClassifiedAgain);
-      context.backend.timing.save(draft);
+      const segments = changed.includes('checkpoints')
+        ? segmentsToMove(store.segments.values(), old, next)
+        : [];
+      context.backend.timing.save(draft, { put: { segments } });
 
       if (changed.some((field) => LIVE_FIELDS.includes(field))) {
         announceRace(context.backend, store, store.races.get(race_token) as StoredRace);
@@ -128,6 +132,7 @@ export const raceResolvers: Resolvers = {
       announceConfiguration(context.backend, store, {
         fields: changed.map((field) => `races.${race_token}.${field}`),
         races: [race_token],
+        segments: segments.map(({ segment_token }) => segment_token),
         structural: changed.some((field) => !ONLY_SHOWN.includes(field) && field !== 'process_passings'),
       });
       return 'SUCCESS';

@@ -1,4 +1,4 @@
-import type { Checkpoint } from '../generated/records';
+import type { Checkpoint, Race, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN } from './domainConstants';
 
 /** A stretch that is only timed, such as a transition. */
@@ -33,6 +33,19 @@ export function segmentEndText(
   const checkpoint = checkpoints.find(({ checkpoint_token }) => checkpoint_token === token);
   const name = token === CHECKPOINT_TOKEN.GUNSHOT ? t('Gunshot') : checkpoint?.name || token || 'Checkpoint';
   return `${name} / ${t('lap')}: ${lap ?? 0}`;
+}
+
+/** Whether a segment starts or ends where the race does not pass any more: it then has no times. */
+export function hasLostEnd(segment: Segment, race: Race): boolean {
+  const isPassed = (token: Segment['checkpoint_from'], lap: Segment['lap_from']) =>
+    (race.checkpoints ?? []).some(
+      ({ checkpoint_token, lap_id }) => checkpoint_token === token && (lap_id ?? 0) === (lap ?? 0),
+    );
+  const startsAtGun = segment.checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT;
+  return (
+    !(startsAtGun || isPassed(segment.checkpoint_from, segment.lap_from)) ||
+    !isPassed(segment.checkpoint_to, segment.lap_to)
+  );
 }
 
 /** The gun start, offered first among the checkpoints that a segment can start from. */

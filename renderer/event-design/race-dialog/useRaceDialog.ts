@@ -49,13 +49,11 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   }
 
   const [createRace, { loading: creating }] = useMutation(NewRaceDocument);
-  const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, {
-    refetchQueries: [GetRacesListDocument],
-  });
+  // A changed course moves the ends of its segments, and a deleted race takes them along.
+  const refetchQueries = [GetRacesListDocument, GetSegmentsListDocument];
+  const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, { refetchQueries });
   const [reloading, setReloading] = useState(false);
-  const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, {
-    refetchQueries: [GetRacesListDocument],
-  });
+  const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 
   function fill(race: Race | null): void {
     setDraft(format.draftOf(race));

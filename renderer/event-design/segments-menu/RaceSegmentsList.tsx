@@ -1,10 +1,12 @@
 import EmojiEvents from '@mui/icons-material/EmojiEvents';
+import WarningAmber from '@mui/icons-material/WarningAmber';
 import Chip from '@mui/material/Chip';
 import List from '@mui/material/List';
 import Stack from '@mui/material/Stack';
 import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
+import { hasLostEnd } from '../../domain/rules/segmentRecord';
 import { openRaceSegment } from '../../tabs/openTabs';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
@@ -35,9 +37,26 @@ export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSe
             key={segment.segment_token}
             name={segment.name ?? ''}
             marks={
-              segment.race_order_segment && (
-                <HintIcon icon={EmojiEvents} color="custom.accent" text={t('Race order segment')} size={16} />
-              )
+              <>
+                {segment.race_order_segment && (
+                  <HintIcon
+                    icon={EmojiEvents}
+                    color="custom.accent"
+                    text={t('Race order segment')}
+                    size={16}
+                  />
+                )}
+                {hasLostEnd(segment, race) && (
+                  <HintIcon
+                    icon={WarningAmber}
+                    color="warning.main"
+                    text={t(
+                      'This segment starts or ends at a checkpoint that the race no longer passes. Edit it to get its times.',
+                    )}
+                    size={16}
+                  />
+                )}
+              </>
             }
             secondLine={
               groups.length > 0 && (

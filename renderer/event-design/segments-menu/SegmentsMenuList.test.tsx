@@ -1,5 +1,6 @@
 import { act, cleanup, fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
+import type { Race, Segment } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
@@ -9,7 +10,7 @@ const racesList = [
   { race_token: 'R', name: '10 K', timing_format: 'CLASSICAL' },
   { race_token: 'T', name: '6 Hours', timing_format: 'TIME_TRIAL' },
 ];
-const segments = [
+const segments: Segment[] = [
   {
     segment_token: 'S1',
     race_token: 'R',
@@ -20,11 +21,17 @@ const segments = [
 ];
 const getResultsByRacePage = vi.fn();
 
-async function renderList() {
+async function renderList(changes: { racesList?: Race[]; segments?: Segment[] } = {}) {
   const backend = new FakeBackend({ getResultsByRacePage });
   const onEdit = vi.fn();
   renderInPage(
-    <SegmentsMenuList event_token="E" racesList={racesList} segments={segments} onEdit={onEdit} />,
+    <SegmentsMenuList
+      event_token="E"
+      racesList={racesList}
+      segments={segments}
+      onEdit={onEdit}
+      {...changes}
+    />,
     { backend },
   );
   await act(() => vi.advanceTimersByTimeAsync(0));
@@ -79,4 +86,23 @@ it('lists the segments of a race, and says where the one that ranks it is missin
   unfold('6 Hours');
   screen.getByText(/created automatically for each lap/);
   expect(screen.queryByText('Stray')).toBeNull();
+});
+
+it('marks segments that start or end where the race does not pass', async () => {
+  vi.useFakeTimers();
+  const race = { ...racesList[0], checkpoints: [{ checkpoint_token: 'F', lap_id: 9999 }] };
+  const toFinish = { race_token: 'R', checkpoint_from: 'GUNSHOT', checkpoint_to: 'F', lap_to: 9999 };
+  const sound = { ...toFinish, segment_token: 'S1', name: 'Gun' };
+  const lost = { ...toFinish, segment_token: 'S2', name: 'Chip', checkpoint_from: 'S', lap_from: 0 };
+  const list = (ranking: Segment) =>
+    [sound, lost].map((each) => ({ ...each, race_order_segment: each === ranking }));
+  await renderList({ racesList: [race], segments: list(sound) });
+  expect(rowOf('10 K').queryByLabelText(/race order segment/i)).toBeNull();
+  unfold('10 K');
+  within(screen.getByText('Chip').closest('li')!).getByLabelText(/no longer passes/);
+  expect(screen.getAllByLabelText(/no longer passes/)).toHaveLength(1);
+
+  cleanup();
+  await renderList({ racesList: [race], segments: list(lost) });
+  rowOf('10 K').getByLabelText(/The race order segment starts or ends/);
 });

@@ -5,6 +5,7 @@ import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderSegment } from '../../domain/results/builderPrimitives';
+import { hasLostEnd } from '../../domain/rules/segmentRecord';
 import { areaIcons } from '../../tabs/areaIcons';
 import { openTimeVisualization } from '../../tabs/openTabs';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
@@ -42,22 +43,13 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
         const isTimeTrial = isLapsRace(race.timing_format);
         const raceSegments = isTimeTrial ? [] : storedSegments;
         const isUnfolded = unfolded === raceToken;
+        const warning = isTimeTrial ? '' : raceOrderWarning(race, raceSegments);
         return (
           <Fragment key={raceToken}>
             <RaceRow
               race={race}
               marks={
-                !isTimeTrial &&
-                !raceOrderSegment(raceSegments) && (
-                  <HintIcon
-                    icon={WarningAmber}
-                    color="warning.main"
-                    size={16}
-                    text={t(
-                      'Race order segment is missing. Define one segment as race-order to calculate rankings.',
-                    )}
-                  />
-                )
+                warning && <HintIcon icon={WarningAmber} color="warning.main" size={16} text={t(warning)} />
               }
               secondLine={
                 <>
@@ -87,4 +79,14 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
       })}
     </List>
   );
+}
+
+/** Why nobody is ranked, as a text to be translated. */
+function raceOrderWarning(race: Race, segments: readonly Segment[]): string {
+  const ranking = raceOrderSegment(segments);
+  if (!ranking)
+    return 'Race order segment is missing. Define one segment as race-order to calculate rankings.';
+  return hasLostEnd(ranking, race)
+    ? 'The race order segment starts or ends at a checkpoint that the race no longer passes. Edit it to calculate rankings.'
+    : '';
 }
