@@ -2,6 +2,7 @@ import type { Passing, ValueCount } from '../../renderer/domain/generated/record
 import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { QueryGetPassingsFeedArgs, Resolvers } from '../generated/resolvers';
 import { Refusal } from '../refusals';
+import { SIMULATOR } from '../simulation/simulatedReadings';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
@@ -61,6 +62,19 @@ export const passingResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const passings = [...store.passingsOf(participant_token).values()];
       return passings.sort(newestFirst).map((passing) => passingRecord(store, passing));
+    },
+
+    getPassingsCount: (_root, { event_token, race_tokens, checkpoint_token, device_token }, context) => {
+      const count = { passings: 0, simulated: 0 };
+      for (const passing of eventOf(context, event_token).passings.values()) {
+        if (passing.type === PASSING_TYPE.SYSTEM) continue;
+        if (race_tokens && !race_tokens.includes(passing.race_token ?? '')) continue;
+        if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
+        if (device_token && passing.device_token !== device_token) continue;
+        count.passings += 1;
+        if (passing.device_token === SIMULATOR) count.simulated += 1;
+      }
+      return count;
     },
 
     getPassingsStatisticsByEvent: (_root, { event_token }, context) => {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createExampleEvent } from '../exampleEvent';
+import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -59,6 +60,37 @@ test('a simulated race runs like a real one, and can be paused and cancelled', a
   while (!backend.backend.simulator.isRunning) await new Promise((resolve) => setTimeout(resolve, 5));
   await command('CancelRaceSimulation');
   expect((await cancelled).status).toBe('CANCELLED');
+});
+
+test('a wave starts after the gun, also when a real passing is among the simulated ones', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [
+    { bib: '1' },
+    { bib: '2', group_id: 'W2' },
+    // What a group gets on top of its times does not let it start before the gun.
+    { bib: '3', group_id: 'LATE' },
+    { bib: '4', group_id: 'W2', individual_start_time: '10:01:00' },
+  ]);
+  await day.read('E1 S 09:59:59');
+  const input = { event_token: day.event_token, race_tokens: ['R'], speed_multiplier: 100_000 };
+  await backend.call('SimulateRace', { input });
+
+  // Everybody crosses the start within half a minute.
+  const wave = (bib: string) => {
+    const starts = [...day.store.passingsOf(bib).values()].filter(
+      ({ checkpoint_token }) => checkpoint_token === 'S',
+    );
+    return Math.floor(
+      Math.max(...starts.map(({ timestamp }) => Date.parse(timestamp) - Date.parse(at('10:00:00')))) / 60_000,
+    );
+  };
+  expect(['1', '2', '3', '4'].map(wave)).toEqual([0, 10, 0, 1]);
+  const { event_token } = day;
+  const { passings, simulated } = await backend.call('GetPassingsCount', {
+    event_token,
+    race_tokens: ['R', 'other'],
+  });
+  expect(passings - simulated).toBe(1);
+  expect(simulated).toBeGreaterThan(4);
 });
 
 test('a run ends when the page that started it has gone', async () => {

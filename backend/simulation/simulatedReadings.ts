@@ -24,6 +24,9 @@ const LAPS_WITHOUT_OBJECTIVE = 5;
 /** Of one race; they are all made before the first is sent. */
 const MOST_READINGS = 500_000;
 
+/** The device that stands in simulated passings. */
+export const SIMULATOR = 'SIMULATOR';
+
 export interface SimulatedReading {
   /** Wall-clock milliseconds of the simulated time. */
   at: number;
@@ -60,7 +63,7 @@ export function simulateReadings(
   const isLapsRace = race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   let count = 0;
   const readings = participants.flatMap((participant) => {
-    const start = ownStart(race, participant) ?? 0;
+    const start = simulatedStart(store, race, participant);
     // Most are near the average; few are very fast or very slow.
     const pace = 0.65 + (random() + random() + random()) * 0.25;
     const passes = isLapsRace ? lapPasses(race, places, pace) : coursePasses(places, times, pace, random);
@@ -75,6 +78,14 @@ export function simulateReadings(
   return readings.sort((a, b) => a.at - b.at);
 }
 
+/** A wave starts as much after the gun as its group's time difference takes off. */
+function simulatedStart(store: EventStore, race: StoredRace, participant: StoredParticipant): number {
+  const start = ownStart(race, participant) ?? 0;
+  if (participant.individual_start_time) return start;
+  const difference = store.groups.get(participant.group_id ?? '')?.time_difference ?? 0;
+  return start + Math.max(0, -difference * SECOND);
+}
+
 function canRun({ status, bib, chip }: StoredParticipant): boolean {
   const isInRace = status === PARTICIPANT_STATUS.NOT_STARTED || status === PARTICIPANT_STATUS.IN_RACE;
   return isInRace && Boolean(bib || chip);
@@ -87,7 +98,7 @@ function readingAt(at: number, checkpoint_token: string, { bib, chip }: StoredPa
       type: PASSING_TYPE.AUTOMATIC,
       timestamp: formatWallClock(at),
       checkpoint_token,
-      device_token: 'SIMULATOR',
+      device_token: SIMULATOR,
       device_name: 'Simulator',
       ...(chip ? { chip } : { bib }),
     },

@@ -93,8 +93,9 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
   /** An answer to an earlier run must not change the present one. */
   #run = 0;
   #frame = 0;
-  /** The run stays with its event, also when the operator opens another. */
+  /** The run stays with its event and races, also when the operator opens or chooses others. */
   #eventToken = '';
+  #raceTokens: readonly string[] = [];
   readonly #time = new SimulatedTime();
   readonly isAvailable: boolean;
 
@@ -128,6 +129,11 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     }
   };
 
+  /** Where the last run has left its passings. */
+  get lastRun() {
+    return { event_token: this.#eventToken, race_tokens: this.#raceTokens };
+  }
+
   readonly resetState = () => this.#begin('idle');
 
   readonly restoreDefaults = () => {
@@ -148,6 +154,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
 
     this.#begin('running');
     this.#eventToken = event_token;
+    this.#raceTokens = config.targetRaceTokens;
     const input = {
       event_token,
       participant_limit: config.participantLimit,

@@ -5,6 +5,7 @@ import Stack from '@mui/material/Stack';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyStateCard } from '../../grids/panels/EmptyStateCard';
+import { useDeletedPassingsText } from '../../data/event/passingsCount';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { CameraCard } from '../camera/assignment/CameraCard';
 import { isVistrelDeviceRow, mergeVistrelDeviceRows } from '../camera/inventory/cameraRows';
@@ -50,6 +51,10 @@ export function DeviceCardList({ event_token }: { event_token: string }) {
   const { openDeviceSpy } = useDeviceSpy();
   const [dialog, setDialog] = useState<DeviceDialogState | null>(null);
   const [isWorking, setIsWorking] = useState(false);
+  const purgedToken = dialog?.kind === 'purge' && dialog.open && dialog.device.device_token;
+  const purgedPassings = useDeletedPassingsText(
+    purgedToken ? { event_token, device_token: purgedToken } : null,
+  );
   useEffect(() => void getEventDevices(), [getEventDevices]);
 
   const handlers: DeviceHandlers = {
@@ -128,7 +133,7 @@ export function DeviceCardList({ event_token }: { event_token: string }) {
         <ConfirmationDialog
           open={dialog.open}
           title={t(QUESTIONS[dialog.kind].title)}
-          description={t(QUESTIONS[dialog.kind].text)}
+          description={t(QUESTIONS[dialog.kind].text) + purgedPassings}
           handleClose={close}
           handleAccept={() =>
             void closeAfter((dialog.kind === 'purge' ? commands.purge : commands.remove)(dialog.device))

@@ -8,6 +8,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getRaceTypeOptions } from '../../domain/rules/sportOptions';
 import { ChoiceField } from '../../ui/dialogs/ChoiceField';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
@@ -24,6 +25,10 @@ interface RaceDialogState {
   change: (changes: Partial<RaceBasics>) => void;
   save: () => Promise<void>;
   removeRace: () => Promise<void>;
+  /** Above zero: the operator is asked whether to delete the race with so many passings. */
+  passingsAtStake: number;
+  removeForGood: () => Promise<void>;
+  keepRace: () => void;
   reset: () => void;
 }
 
@@ -53,31 +58,45 @@ export function RaceDialogFrame({
   const { draft, isNew } = dialog;
   const titleOfNew = draft.name ? `${t('Add ')} ${draft.name}` : newTitle;
   return (
-    <FormDialog
-      {...frame}
-      title={isNew ? titleOfNew : draft.name}
-      onClose={dialog.reset}
-      onSubmit={dialog.save}
-      saving={dialog.saving}
-      onDelete={isNew ? undefined : () => void dialog.removeRace()}
-      deleting={dialog.deleting}
-      footer={
-        <Tooltip describeChild title={t('Comma-separated aliases used to match races during imports')}>
-          <TextField
-            size="small"
-            label={t('Race aliases')}
-            sx={{ width: 280 }}
-            value={draft.aliases}
-            onChange={(event) => dialog.change({ aliases: event.target.value })}
-          />
-        </Tooltip>
-      }
-    >
-      <Typography sx={{ color: 'text.secondary', mb: 2.5 }}>
-        {introduction} <LearnMore page={helpPage} />
-      </Typography>
-      {children}
-    </FormDialog>
+    <>
+      <FormDialog
+        {...frame}
+        title={isNew ? titleOfNew : draft.name}
+        onClose={dialog.reset}
+        onSubmit={dialog.save}
+        saving={dialog.saving}
+        onDelete={isNew ? undefined : () => void dialog.removeRace()}
+        deleting={dialog.deleting}
+        footer={
+          <Tooltip describeChild title={t('Comma-separated aliases used to match races during imports')}>
+            <TextField
+              size="small"
+              label={t('Race aliases')}
+              sx={{ width: 280 }}
+              value={draft.aliases}
+              onChange={(event) => dialog.change({ aliases: event.target.value })}
+            />
+          </Tooltip>
+        }
+      >
+        <Typography sx={{ color: 'text.secondary', mb: 2.5 }}>
+          {introduction} <LearnMore page={helpPage} />
+        </Typography>
+        {children}
+      </FormDialog>
+      <ConfirmationDialog
+        open={dialog.passingsAtStake > 0}
+        title={t('Delete the race "{{name}}"?', { name: draft.name })}
+        description={t(
+          'Its start time, course and segments are lost, and its participants are left without a race. Passings that no longer count: {{count}}',
+          { count: dialog.passingsAtStake },
+        )}
+        acceptLabel="Delete race"
+        isLoading={dialog.deleting}
+        handleAccept={() => void dialog.removeForGood()}
+        handleClose={dialog.keepRace}
+      />
+    </>
   );
 }
 

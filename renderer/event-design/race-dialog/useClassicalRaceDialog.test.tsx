@@ -38,17 +38,22 @@ const answers = {
   updatePublication: vi.fn(),
 };
 const handleClose = vi.fn();
+let passings = 0;
 
 beforeEach(() => {
   vi.clearAllMocks();
   vi.useRealTimers();
   eventStatus.status = 'DRAFT';
+  passings = 0;
   for (const answer of Object.values(answers)) answer.mockReturnValue('SUCCESS');
 });
 
 /** The dialog as its menu hosts it: the race to edit changes with what the dialog asks for. */
 function openDialog(raceToEdit: Race | null) {
-  const backend = new FakeBackend(answers);
+  const backend = new FakeBackend({
+    ...answers,
+    getPassingsCount: () => ({ passings, simulated: 0 }),
+  });
   const wrapper = ({ children }: { children: ReactNode }) => (
     <EventDataProvider event_token="E">{children}</EventDataProvider>
   );
@@ -153,6 +158,20 @@ it('stays open when a request fails', async () => {
   expect(showErrorToast).toHaveBeenCalledWith(expect.objectContaining({ message: 'The disk is full' }));
   expect(handleClose).not.toHaveBeenCalled();
   expect(result.current.draft.name).toBe('10 K');
+});
+
+it('deletes a race with passings only after a question', async () => {
+  passings = 8;
+  const { result, run } = openDialog(stored);
+  await run(({ removeRace }) => removeRace());
+  expect(result.current.passingsAtStake).toBe(8);
+  await run(({ keepRace }) => keepRace());
+  expect([result.current.passingsAtStake, answers.deleteRace.mock.calls.length]).toEqual([0, 0]);
+
+  await run(({ removeRace }) => removeRace());
+  await run(({ removeForGood }) => removeForGood());
+  expect(answers.deleteRace).toHaveBeenCalledOnce();
+  expect(result.current.passingsAtStake).toBe(0);
 });
 
 it('keeps the last race of a published event, and publishes anew once another was deleted', async () => {

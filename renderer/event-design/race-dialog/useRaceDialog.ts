@@ -8,6 +8,7 @@ import {
   NewRaceDocument,
   SaveRaceDocument,
 } from '../../data/generated/graphql';
+import { countPassings } from '../../data/event/passingsCount';
 import { answerOf, isMutationSuccess, isSaved } from '../../data/mutationAnswers';
 import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
 import type { Checkpoint, NewRaceInput, Race } from '../../domain/generated/records';
@@ -53,6 +54,9 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const refetchQueries = [GetRacesListDocument, GetSegmentsListDocument];
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, { refetchQueries });
   const [reloading, setReloading] = useState(false);
+  const [counting, setCounting] = useState(false);
+  /** Above zero while the operator is asked whether to delete the race with them. */
+  const [passingsAtStake, setPassingsAtStake] = useState(0);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 
   function fill(race: Race | null): void {
@@ -120,12 +124,24 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
   }
 
+  /** A race with passings is deleted only after a question. */
   async function removeRace(): Promise<void> {
-    if (!race_token) return;
+    if (!race_token || counting) return;
     if (races.length === 1 && isPublished) {
       return showInfoToast('Race cannot be deleted. A published event needs at least one race');
     }
+    setCounting(true);
+    const count = await countPassings(client, event_token, [race_token]);
+    setCounting(false);
+    if (!count) return;
+    if (count.passings > 0) return setPassingsAtStake(count.passings);
+    await removeForGood();
+  }
+
+  async function removeForGood(): Promise<void> {
+    if (!race_token) return;
     const answer = await answerOf(deleteRace({ variables: { event_token, race_token } }), 'deleteRace');
+    setPassingsAtStake(0);
     if (answer === undefined) return;
     finish(answer, isMutationSuccess(answer), 'Race deleted');
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
@@ -138,7 +154,8 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     isNew: raceToEdit === null,
     isNameLocked: raceToEdit !== null && isPublished,
     saving: creating || savingChanges || reloading,
-    deleting,
+    deleting: deleting || counting,
+    passingsAtStake,
     change,
     pick: (changes: Partial<typeof picked>) => setPicked((current) => ({ ...current, ...changes })),
     addPicked,
@@ -147,6 +164,8 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     send,
     finishNewRace,
     removeRace,
+    removeForGood,
+    keepRace: () => setPassingsAtStake(0),
     reset,
   };
 }

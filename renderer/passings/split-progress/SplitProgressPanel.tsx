@@ -69,9 +69,11 @@ export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitP
       <ConfirmationDialog
         open={reset.pendingToken !== null}
         title={t('Reset checkpoint?')}
-        description={t(
-          'This deletes all passings for this checkpoint and restores affected participant statuses from their remaining passings.',
-        )}
+        description={
+          t(
+            'This deletes all passings for this checkpoint and restores affected participant statuses from their remaining passings.',
+          ) + reset.deletedPassings
+        }
         isLoading={reset.isResetting}
         handleAccept={() => void reset.reset()}
         handleClose={reset.cancel}

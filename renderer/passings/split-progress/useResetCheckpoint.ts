@@ -1,6 +1,7 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useDeletedPassingsText } from '../../data/event/passingsCount';
 import {
   GetCheckpointDashboardDataDocument,
   GetCheckpointPassingsPageDocument,
@@ -39,6 +40,16 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
   const [sendReset, { loading: isResetting }] = useMutation(ResetCheckpointDocument);
   const [pendingToken, setPendingToken] = useState<string | null>(null);
 
+  const deletedPassings = useDeletedPassingsText(
+    pendingToken === null
+      ? null
+      : {
+          event_token: eventToken,
+          checkpoint_token: pendingToken,
+          race_tokens: raceToken ? [raceToken] : null,
+        },
+  );
+
   async function reset(): Promise<void> {
     if (!pendingToken || isResetting) return;
     const variables = { event_token: eventToken, checkpoint_token: pendingToken, race_token: raceToken };
@@ -73,6 +84,7 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
 
   return {
     pendingToken,
+    deletedPassings,
     isResetting,
     ask: setPendingToken,
     cancel: () => !isResetting && setPendingToken(null),

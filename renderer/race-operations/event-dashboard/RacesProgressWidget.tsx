@@ -5,6 +5,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useDeletedPassingsText } from '../../data/event/passingsCount';
 import type { RaceProgressRow } from '../../domain/results/raceProgress';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
@@ -58,6 +59,9 @@ function ResetClosedRaces({ eventToken, raceTokens }: { eventToken: string; race
   const client = useApolloClient();
   const [step, setStep] = useState<'idle' | 'asking' | 'resetting'>('idle');
   const isResetting = step === 'resetting';
+  const deletedPassings = useDeletedPassingsText(
+    step === 'idle' ? null : { event_token: eventToken, race_tokens: [...raceTokens] },
+  );
 
   async function reset(): Promise<void> {
     setStep('resetting');
@@ -86,9 +90,11 @@ function ResetClosedRaces({ eventToken, raceTokens }: { eventToken: string; race
       <ConfirmationDialog
         open={step !== 'idle'}
         title={t('Reset closed races?')}
-        description={t(
-          'This will reset every race that is currently closed, clearing their passings and start state. This action cannot be undone.',
-        )}
+        description={
+          t(
+            'This will reset every race that is currently closed, clearing their passings and start state. This action cannot be undone.',
+          ) + deletedPassings
+        }
         isLoading={isResetting}
         handleAccept={() => void reset()}
         handleClose={() => !isResetting && setStep('idle')}

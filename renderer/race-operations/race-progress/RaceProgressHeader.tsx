@@ -178,7 +178,7 @@ interface ResetRaceButtonProps {
 
 function ResetRaceButton({ disabled, ...race }: ResetRaceButtonProps) {
   const { t } = useTranslation();
-  const { isAsking, isResetting, ask, cancel, reset } = useResetRace(race);
+  const { isAsking, deletedPassings, isResetting, ask, cancel, reset } = useResetRace(race);
   return (
     <>
       <Tooltip title={t('Reset race')}>
@@ -198,9 +198,11 @@ function ResetRaceButton({ disabled, ...race }: ResetRaceButtonProps) {
         handleAccept={() => void reset()}
         isLoading={isResetting}
         title={t('Reset race?')}
-        description={t(
-          'This deletes all passings for this race, resets participants back to NOT_STARTED, and clears the race start/checkered timestamps.',
-        )}
+        description={
+          t(
+            'This deletes all passings for this race, resets participants back to NOT_STARTED, and clears the race start/checkered timestamps.',
+          ) + deletedPassings
+        }
       />
     </>
   );

@@ -1,5 +1,6 @@
 import { useApolloClient } from '@apollo/client/react';
 import { useState } from 'react';
+import { useDeletedPassingsText } from '../../data/event/passingsCount';
 import {
   reportLocalRecalculationFinished,
   reportLocalRecalculationStarted,
@@ -19,6 +20,10 @@ export function useResetRace({ eventToken, raceToken, onSuccess }: ResetRaceProp
   const [isResetting, setIsResetting] = useState(false);
   const [isAsking, setIsAsking] = useState(false);
 
+  const deletedPassings = useDeletedPassingsText(
+    isAsking && eventToken && raceToken ? { event_token: eventToken, race_tokens: [raceToken] } : null,
+  );
+
   async function reset(): Promise<void> {
     if (!eventToken || !raceToken || isResetting) return;
     reportLocalRecalculationStarted({ eventToken, stage: 'action_resetting_race' });
@@ -33,6 +38,7 @@ export function useResetRace({ eventToken, raceToken, onSuccess }: ResetRaceProp
 
   return {
     isAsking,
+    deletedPassings,
     isResetting,
     ask: () => setIsAsking(true),
     cancel: () => !isResetting && setIsAsking(false),

@@ -11,6 +11,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { settings } from '../../settings';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import type { Point } from '../../ui/dialogs/manualDrag';
 import { clampDockPosition } from '../../ui/docks/dockPlacement';
 import { DockButton, DockTitleBar } from '../../ui/docks/DockTitleBar';
@@ -72,8 +73,40 @@ function SimulationPanel({ dialog }: { dialog: SimulationDialog }) {
           </>
         )}
       </Stack>
+      <RealPassingsQuestion dialog={dialog} />
       {!dialog.isAvailable && isHovered && <DesktopOnlyNotice onClose={dialog.close} />}
     </FloatingDock>
+  );
+}
+
+const QUESTIONS = {
+  start: {
+    title: 'Simulate in a race with real passings?',
+    description:
+      'Simulated passings change the results of the participants whom they belong to. Real passings in the chosen races: {{count}}',
+    acceptLabel: 'Simulate',
+  },
+  reset: {
+    title: 'Delete real passings too?',
+    description:
+      'The races of this simulation also hold passings that were not simulated, and they are deleted with the others: {{count}}',
+    acceptLabel: 'Reset',
+  },
+};
+
+function RealPassingsQuestion({ dialog: { question, confirm, dismiss } }: { dialog: SimulationDialog }) {
+  const { t } = useTranslation();
+  if (!question) return null;
+  const { title, description, acceptLabel } = QUESTIONS[question.step];
+  return (
+    <ConfirmationDialog
+      open
+      title={t(title)}
+      description={t(description, { count: question.realPassings })}
+      acceptLabel={acceptLabel}
+      handleAccept={confirm}
+      handleClose={dismiss}
+    />
   );
 }
 
@@ -133,7 +166,9 @@ function RunButtons({ dialog }: { dialog: SimulationDialog }) {
       {status !== 'idle' && status !== 'running' && (
         <Tooltip
           describeChild
-          title={t('Resets the simulation dialog and clears generated passings for the selected races only.')}
+          title={t(
+            'Resets this dialog and the races of the last simulation: their passings, start times and statuses.',
+          )}
         >
           <span>
             <Button color="error" disabled={isResetting} onClick={() => void dialog.reset()}>

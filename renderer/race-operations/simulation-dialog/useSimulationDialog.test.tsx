@@ -25,11 +25,16 @@ beforeEach(() => {
   getEventDataStore('E').setSlice('races', races);
 });
 
+/** Passings that the races hold besides simulated ones. */
+let realPassings = 0;
+
 function openDialog() {
+  realPassings = 0;
   const backend = new FakeBackend({
     simulateRace: () => new Promise(() => {}),
     pauseRaceSimulation: () => ({ status: 'PAUSED' }),
     cancelRaceSimulation: () => ({ status: 'CANCELLED' }),
+    getPassingsCount: () => ({ passings: 9 + realPassings, simulated: 9 }),
     resetRace: ({ race_token }) => (race_token === 'A' ? 'Refused' : 'SUCCESS'),
   });
   const { result } = renderHookInPage(
@@ -52,11 +57,12 @@ it('cancels a paused run before it resets, and goes on after a race that is refu
   const [a, b] = [stores.get('E', 'A'), stores.get('E', 'B')];
   const { dialog, backend } = openDialog();
   act(() => dialog.current.runMainAction());
+  await waitFor(() => expect(dialog.current.status).toBe('running'));
   act(() => dialog.current.runMainAction());
   await waitFor(() => expect(dialog.current.status).toBe('paused'));
 
   await act(() => dialog.current.reset());
-  expect(backend.requests.slice(2)).toEqual(['CancelRaceSimulation', 'ResetRace', 'ResetRace']);
+  expect(backend.requests.slice(4)).toEqual(['CancelRaceSimulation', 'ResetRace', 'ResetRace']);
   expect([dialog.current.status, a.clear.mock.calls.length, b.clear.mock.calls.length]).toEqual([
     'idle',
     0,
@@ -65,13 +71,24 @@ it('cancels a paused run before it resets, and goes on after a race that is refu
   expect(screen.getAllByText('Unable to reset race')).toHaveLength(1);
 });
 
-it('resets no race when none is selected', async () => {
+it('asks before it touches real passings, and resets the races of the run whatever is selected now', async () => {
   const { dialog, backend } = openDialog();
-  act(() => dialog.current.runMainAction());
+  realPassings = 33;
+  await act(async () => dialog.current.runMainAction());
+  await waitFor(() => expect(dialog.current.question).toEqual({ step: 'start', realPassings: 33 }));
+  expect([dialog.current.status, backend.count('SimulateRace')]).toEqual(['idle', 0]);
+  await act(async () => dialog.current.confirm());
   await act(() => dialog.current.cancel());
-  act(() => dialog.current.updateConfig({ targetRaceTokens: [] }));
+
+  act(() => dialog.current.updateConfig({ targetRaceTokens: ['B'] }));
   await act(() => dialog.current.reset());
-  expect([dialog.current.status, backend.count('ResetRace')]).toEqual(['idle', 0]);
+  expect(dialog.current.question).toEqual({ step: 'reset', realPassings: 33 });
+  act(() => dialog.current.dismiss());
+  expect([dialog.current.status, backend.count('ResetRace')]).toEqual(['cancelled', 0]);
+
+  await act(() => dialog.current.reset());
+  await act(async () => dialog.current.confirm());
+  await waitFor(() => expect(backend.count('ResetRace')).toBe(2));
 });
 
 it('counts down from the longest limit, and forgets a race that is deleted', async () => {

@@ -1,5 +1,6 @@
 import { useApolloClient } from '@apollo/client/react';
 import { useEffect, useMemo, useState } from 'react';
+import { countPassings } from '../../data/event/passingsCount';
 import { usePassingsActions } from '../../data/event/PassingsProvider';
 import type { RaceSimulationConfig } from '../../data/simulation/RaceSimulation';
 import { useRaceSimulation, useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
@@ -11,6 +12,12 @@ import { resetRaces } from '../race-progress/resetRaces';
 import { countdownLimitOf, restorableConfig } from './simulationDialogModel';
 
 const WIDGET = 'raceSimulationDialog';
+
+/** Asked before real passings are mixed with simulated ones, or deleted with them. */
+interface SimulationQuestion {
+  step: 'start' | 'reset';
+  realPassings: number;
+}
 
 export type SimulationDialog = ReturnType<typeof useSimulationDialog>;
 
@@ -24,6 +31,7 @@ export function useSimulationDialog(eventToken: string) {
   const { config, races, selectedRaces } = useSimulationConfig(eventToken);
   const [collapsed, setCollapsed] = useState(false);
   const [isResetting, setIsResetting] = useState(false);
+  const [question, setQuestion] = useState<SimulationQuestion | null>(null);
   const isUnderWay = status === 'running' || status === 'paused';
 
   function close(): void {
@@ -36,16 +44,42 @@ export function useSimulationDialog(eventToken: string) {
   function runMainAction(): void {
     if (status === 'completed') return close();
     if (status === 'running') return void simulation.pauseSimulation();
-    void (status === 'paused' ? simulation.resumeSimulation() : simulation.startSimulation());
+    if (status !== 'paused')
+      return void unlessPassingsAreReal('start', eventToken, config.targetRaceTokens, start);
+    void simulation.resumeSimulation();
     setCollapsed(true);
   }
 
-  async function reset(): Promise<void> {
+  function start(): void {
+    void simulation.startSimulation();
+    setCollapsed(true);
+  }
+
+  async function unlessPassingsAreReal(
+    step: SimulationQuestion['step'],
+    event_token: string,
+    race_tokens: readonly string[],
+    run: () => unknown,
+  ): Promise<void> {
+    const count = await countPassings(client, event_token, race_tokens);
+    if (!count) return;
+    const realPassings = count.passings - count.simulated;
+    if (realPassings > 0) setQuestion({ step, realPassings });
+    else await run();
+  }
+
+  function reset(): Promise<void> {
+    const { event_token, race_tokens } = simulation.lastRun;
+    return unlessPassingsAreReal('reset', event_token, race_tokens, resetRun);
+  }
+
+  async function resetRun(): Promise<void> {
+    const { event_token, race_tokens } = simulation.lastRun;
     setIsResetting(true);
     // Once the page has forgotten a paused run, nobody could end it.
     if (status === 'paused') await simulation.cancelSimulation();
     simulation.restoreDefaults();
-    const { resetTokens, failures } = await resetRaces(client, eventToken, config.targetRaceTokens);
+    const { resetTokens, failures } = await resetRaces(client, event_token, race_tokens);
     if (failures.length > 0) showErrorToast('Unable to reset race');
     if (resetTokens.length > 0)
       await Promise.allSettled([client.refetchQueries({ include: 'active' }), refreshAllPassings()]);
@@ -69,6 +103,13 @@ export function useSimulationDialog(eventToken: string) {
     cancel: simulation.cancelSimulation,
     reset,
     close,
+    question,
+    dismiss: () => setQuestion(null),
+    confirm: () => {
+      setQuestion(null);
+      if (question?.step === 'start') start();
+      else void resetRun();
+    },
   };
 }
 

@@ -222,10 +222,28 @@ export const texts: Texts = {
     es: 'Termina o cancela la simulación para cerrar',
     pt: 'Termine ou cancele a simulação para fechar',
   },
-  'Resets the simulation dialog and clears generated passings for the selected races only.': {
-    es: 'Reinicia este diálogo y borra las pasadas generadas, solo en las carreras elegidas.',
-    pt: 'Redefine este diálogo e apaga as passagens geradas, apenas nas corridas escolhidas.',
+  'Resets this dialog and the races of the last simulation: their passings, start times and statuses.': {
+    es: 'Reinicia este diálogo y las carreras de la última simulación: sus pasadas, horas de salida y estados.',
+    pt: 'Redefine este diálogo e as corridas da última simulação: suas passagens, largadas e situações.',
   },
+  'Simulate in a race with real passings?': {
+    es: '¿Simular en una carrera con pasadas reales?',
+    pt: 'Simular em uma corrida com passagens reais?',
+  },
+  'Simulated passings change the results of the participants whom they belong to. Real passings in the chosen races: {{count}}':
+    {
+      es: 'Las pasadas simuladas cambian los resultados de los participantes a los que pertenecen. Pasadas reales en las carreras elegidas: {{count}}',
+      pt: 'As passagens simuladas mudam os resultados dos participantes a quem pertencem. Passagens reais nas corridas escolhidas: {{count}}',
+    },
+  'Delete real passings too?': {
+    es: '¿Eliminar también las pasadas reales?',
+    pt: 'Excluir também as passagens reais?',
+  },
+  'The races of this simulation also hold passings that were not simulated, and they are deleted with the others: {{count}}':
+    {
+      es: 'Las carreras de esta simulación también tienen pasadas que no se simularon, y se eliminan con las demás: {{count}}',
+      pt: 'As corridas desta simulação também têm passagens que não foram simuladas, e elas são excluídas com as demais: {{count}}',
+    },
   'simulation.start': { en: 'Start', es: 'Iniciar', pt: 'Iniciar' },
   Resume: { es: 'Reanudar', pt: 'Retomar' },
 };

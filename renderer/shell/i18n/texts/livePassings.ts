@@ -2,6 +2,10 @@ import type { Texts } from '../texts';
 
 /** The notices of live passings. */
 export const texts: Texts = {
+  'Passings to be deleted: {{count}}': {
+    es: 'Pasadas que se eliminarán: {{count}}',
+    pt: 'Passagens a excluir: {{count}}',
+  },
   'batchPassing.processed': {
     en: '{{count}} passing processed',
     es: '{{count}} pasada procesada',

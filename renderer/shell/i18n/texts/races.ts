@@ -34,6 +34,16 @@ export const texts: Texts = {
     es: 'Carrera CLÁSICA: el formato tradicional, con un punto de control de SALIDA opcional y uno de META obligatorio.',
     pt: 'Corrida CLÁSSICA: o formato tradicional, com um ponto de controle de LARGADA opcional e um de CHEGADA obrigatório.',
   },
+  'Delete the race "{{name}}"?': {
+    es: '¿Eliminar la carrera "{{name}}"?',
+    pt: 'Excluir a corrida "{{name}}"?',
+  },
+  'Its start time, course and segments are lost, and its participants are left without a race. Passings that no longer count: {{count}}':
+    {
+      es: 'Se pierden su hora de salida, su recorrido y sus segmentos, y sus participantes se quedan sin carrera. Pasadas que dejan de contar: {{count}}',
+      pt: 'Sua largada, seu percurso e seus segmentos são perdidos, e seus participantes ficam sem corrida. Passagens que deixam de contar: {{count}}',
+    },
+  'Delete race': { es: 'Eliminar carrera', pt: 'Excluir corrida' },
   'Race name': { es: 'Nombre de la carrera', pt: 'Nome da corrida' },
   'Race name cannot be modified because the event is already published': {
     es: 'El nombre de la carrera no se puede cambiar porque el evento ya está publicado',

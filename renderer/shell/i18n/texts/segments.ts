@@ -126,11 +126,11 @@ export const texts: Texts = {
   'The race order segment starts or ends at a checkpoint that the race no longer passes. Edit it to calculate rankings.':
     {
       es: 'El segmento de orden de carrera empieza o termina en un punto de control por el que la carrera ya no pasa. Edítalo para calcular las clasificaciones.',
-      pt: 'O segmento de ordem de corrida começa ou termina num ponto de controlo por onde a corrida já não passa. Edite-o para calcular as classificações.',
+      pt: 'O segmento de ordem de corrida começa ou termina em um ponto de controle por onde a corrida não passa mais. Edite-o para calcular as classificações.',
     },
   'This segment starts or ends at a checkpoint that the race no longer passes. Edit it to get its times.': {
     es: 'Este segmento empieza o termina en un punto de control por el que la carrera ya no pasa. Edítalo para obtener sus tiempos.',
-    pt: 'Este segmento começa ou termina num ponto de controlo por onde a corrida já não passa. Edite-o para obter os seus tempos.',
+    pt: 'Este segmento começa ou termina em um ponto de controle por onde a corrida não passa mais. Edite-o para obter os seus tempos.',
   },
   'Race order segment is missing. Define one segment as race-order to calculate rankings.': {
     es: 'Falta el segmento de clasificación. Elige uno para calcular la clasificación.',

@@ -1,0 +1,36 @@
+import type { ApolloClient } from '@apollo/client';
+import { useQuery } from '@apollo/client/react';
+import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '../../ui/toasts/toasts';
+import { GetPassingsCountDocument, type GetPassingsCountQueryVariables } from '../generated/graphql';
+
+/** How many passings a step would cost the races. Undefined: nobody knows, and the operator has been told. */
+export async function countPassings(
+  client: ApolloClient,
+  event_token: string,
+  race_tokens: readonly string[],
+): Promise<{ passings: number; simulated: number } | undefined> {
+  try {
+    const { data } = await client.query({
+      query: GetPassingsCountDocument,
+      variables: { event_token, race_tokens: [...race_tokens] },
+      fetchPolicy: 'no-cache',
+    });
+    return data?.getPassingsCount;
+  } catch (error) {
+    showErrorToast(error);
+    return undefined;
+  }
+}
+
+/** Ends the text of a question before passings are deleted with their number. `deleted` is null while nothing is asked. */
+export function useDeletedPassingsText(deleted: GetPassingsCountQueryVariables | null): string {
+  const { t } = useTranslation();
+  const { data } = useQuery(GetPassingsCountDocument, {
+    variables: deleted ?? { event_token: '' },
+    skip: deleted === null,
+    fetchPolicy: 'no-cache',
+  });
+  const count = deleted && data?.getPassingsCount.passings;
+  return count == null ? '' : ` ${t('Passings to be deleted: {{count}}', { count })}`;
+}
