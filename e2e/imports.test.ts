@@ -20,11 +20,11 @@ async function choose(label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
-async function importAndSee(result: string) {
+async function importAndSee(...results: string[]) {
   await button('Import').click();
   await dialogsClosed();
   await button('See more').click();
-  await page.getByText(result).waitFor();
+  for (const result of results) await page.getByText(result).waitFor();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   await dialogsClosed();
 }
@@ -53,14 +53,15 @@ it('takes a list, a table of chips and a backup file, and has the results right'
     '2;Zoë;"Smith; Jr";woman;01/02/1985;GB;10K;',
     '3;Ida;Berg;F;;SE;10K;OWN3',
     '3;Twice;;;;;10K;',
+    '4;Ole;;;;;10K;own3',
   ];
   await chooseFile('list.csv', Buffer.from(list.join('\r\n'), 'latin1'));
   await page.getByText('list.csv').waitFor();
   await button('Next').click();
   await choose('Apellido', 'Lastname');
   await button('Next').click();
-  await page.getByText('Unique BIBs ready: 3 | Duplicate BIB rows skipped: 1').waitFor();
-  await importAndSee('Imported new: 3');
+  await page.getByText('Unique BIBs ready: 4 | Duplicate BIB rows skipped: 1').waitFor();
+  await importAndSee('Imported new: 3', 'Their chip belongs to somebody else: 4 (own3)');
   const people = async () =>
     (await call('GetParticipantsList', { event_token })).map(({ name, lastname, dob }) => [
       name,

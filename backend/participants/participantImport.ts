@@ -7,12 +7,18 @@ import { claimReadings } from '../timing/ownership';
 import type { TimingDraft } from '../timing/timingDraft';
 import { newParticipant, withSentFields } from './participantRecord';
 
+interface RefusedRow {
+  bib: string;
+  chip: string | null;
+  reason: 'TAKEN_CHIP' | 'UNKNOWN_RACE' | 'NO_BIB';
+}
+
 /** Bibs by what became of their rows. */
 export interface ImportResult {
   imported_new: string[];
   updated: string[];
   duplicated: string[];
-  not_imported: string[];
+  not_imported: RefusedRow[];
 }
 
 const isBlank = (value: unknown) => value == null || String(value).trim() === '';
@@ -28,11 +34,14 @@ export function importParticipants(
 ): ImportResult {
   const result: ImportResult = { imported_new: [], updated: [], duplicated: [], not_imported: [] };
   const rowsByBib = new Map<string, NewParticipantInfoInput>();
+  const refuse = (bib: string, { chip = null }: NewParticipantInfoInput, reason: RefusedRow['reason']) =>
+    result.not_imported.push({ bib, chip, reason });
   for (const row of rows) {
     const bib = row.bib?.trim() ?? '';
     const isKnownRace = isBlank(row.race_token) || draft.race(row.race_token) !== undefined;
     if (rowsByBib.has(bib)) result.duplicated.push(bib);
-    else if (!bib || !isKnownRace) result.not_imported.push(bib);
+    else if (!bib) refuse(bib, row, 'NO_BIB');
+    else if (!isKnownRace) refuse(bib, row, 'UNKNOWN_RACE');
     else rowsByBib.set(bib, row);
   }
 
@@ -40,7 +49,7 @@ export function importParticipants(
   const refused = bibsWithTakenChips(draft, rowsByBib);
   for (const [bib, row] of rowsByBib) {
     if (refused.has(bib)) {
-      result.not_imported.push(bib);
+      refuse(bib, row, 'TAKEN_CHIP');
       continue;
     }
     const known = draft.participantByBib(bib);

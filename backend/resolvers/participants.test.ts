@@ -81,7 +81,7 @@ test('an import creates and updates by bib and never blanks a field', async () =
     ]),
   ).toMatchObject({
     updated: ['1'],
-    not_imported: ['2'],
+    not_imported: [{ bib: '2', chip: 'E1', reason: 'TAKEN_CHIP' }],
   });
   expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({
     ...row,
@@ -104,7 +104,8 @@ test('chips change hands in an import, and nobody gets one that stays with anoth
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
   // The fourth keeps his chip, so the third has to keep his, and so on.
   const blocked = ['E3', 'E1', 'E4'].map((chip, index) => ({ bib: String(index + 1), chip }));
-  expect(await importList(blocked)).toMatchObject({ updated: [], not_imported: ['1', '2', '3'] });
+  const refused = [{ bib: '1' }, { bib: '2' }, { bib: '3' }];
+  expect(await importList(blocked)).toMatchObject({ updated: [], not_imported: refused });
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
 });
 

@@ -1,3 +1,4 @@
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { Refusal } from '../refusals';
 import type { EventStatements } from './eventStatements';
 import {
@@ -23,8 +24,7 @@ export type SaveListener = (
 
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
-/** Chips are compared without regard to case and outer blanks. */
-export const chipKey = (chip: string | null | undefined): string => (chip ?? '').trim().toUpperCase();
+export { chipKey };
 
 /**
  * One event, held in memory as plain records that are never changed in place: `save` takes their new state, writes it

@@ -52,6 +52,14 @@ export function isValidDdmmyyyy(text: string | null | undefined): boolean {
   return isoDate !== null && isoDate >= '0100';
 }
 
+/** A time of day as HH:MM:SS. Spreadsheets leave the first zero and the seconds out. */
+export function readTimeOfDay(text: string | null | undefined): string | null {
+  const [, hours = '', minutes, seconds = '00'] =
+    /^(\d{1,2}):(\d{2})(?::(\d{2}))?$/.exec(text?.trim() ?? '') ?? [];
+  const time = `${hours.padStart(2, '0')}:${minutes}:${seconds}`;
+  return isValidTimeOfDay(time) ? time : null;
+}
+
 export function isValidTimeOfDay(text: string | null | undefined): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d:[0-5]\d$/.test(text ?? '');
 }

@@ -4,19 +4,53 @@ import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
 import { closeSnackbar, enqueueSnackbar } from 'notistack';
-import { useEffect, useState } from 'react';
+import { Fragment, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GetParticipantsRegistrationSummaryDocument } from '../../data/generated/graphql';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
-import type { ParticipantImportSummary } from '../../data/live/notifications/participantImportResult';
+import type {
+  ImportedRow,
+  ParticipantImportSummary,
+} from '../../data/live/notifications/participantImportResult';
 import { PlainDialog } from '../../ui/dialogs/PlainDialog';
 
-const LINES = [
-  ['Imported new', 'imported_new'],
-  ['Updated', 'updated'],
-  ['Not imported', 'not_imported'],
-  ['Duplicated', 'duplicated'],
-] as const;
+const LABELS = {
+  imported_new: 'Imported new',
+  updated: 'Updated',
+  not_imported: 'Not imported',
+  duplicated: 'Duplicated',
+};
+const LISTS = Object.keys(LABELS) as (keyof typeof LABELS)[];
+/** Whose rows changed nothing: the operator has to know them by name. */
+const LEFT_OUT = ['not_imported', 'duplicated'] as const;
+
+const REASONS: Record<string, string> = {
+  TAKEN_CHIP: 'Their chip belongs to somebody else',
+  UNKNOWN_RACE: 'Their race is not in this event',
+};
+
+const recordOf = (row: ImportedRow) => (typeof row === 'string' ? { bib: row } : row);
+
+/** The bibs of those who were left out, by the reason. */
+function leftOut(rows: readonly ImportedRow[]): Map<string, string[]> {
+  const bibs = new Map<string, string[]>();
+  for (const { bib, chip, reason = '' } of rows.map(recordOf)) {
+    if (!bib) continue;
+    if (!bibs.has(reason)) bibs.set(reason, []);
+    bibs.get(reason)!.push(reason === 'TAKEN_CHIP' && chip ? `${bib} (${chip})` : bib);
+  }
+  return bibs;
+}
+
+function LeftOut({ rows }: { rows: readonly ImportedRow[] }) {
+  const { t } = useTranslation();
+  return [...leftOut(rows)].map(([reason, bibs]) => (
+    <Typography key={reason} variant="body2" sx={{ mb: 1, overflowWrap: 'anywhere' }}>
+      {reason in REASONS && `${t(REASONS[reason]!)}: `}
+      {bibs.join(', ')}
+    </Typography>
+  ));
+}
 
 /** Tells of each finished import once, whether the wizard or the cloud reported it. */
 export function ParticipantImportNotice({ event_token }: { event_token: string }) {
@@ -43,8 +77,11 @@ export function ParticipantImportNotice({ event_token }: { event_token: string }
       closeSnackbar(toast);
       setShown(payload);
     };
-    const toast = enqueueSnackbar(t('Participants import finished'), {
-      variant: 'success',
+    const missing = LEFT_OUT.filter((list) => payload[list].length > 0).map(
+      (list) => ` · ${t(LABELS[list])}: ${payload[list].length}`,
+    );
+    const toast = enqueueSnackbar(t('Participants import finished') + missing.join(''), {
+      variant: missing.length > 0 ? 'warning' : 'success',
       persist: true,
       // The notice of an earlier import may still stand, and leads to other figures.
       preventDuplicate: false,
@@ -68,10 +105,13 @@ export function ParticipantImportNotice({ event_token }: { event_token: string }
   if (!shown) return null;
   return (
     <PlainDialog title={t('Participant import result')} width={450} onClose={() => setShown(null)}>
-      {LINES.map(([label, list]) => (
-        <Typography key={list}>
-          <b>{t(label)}:</b> {shown[list].length}
-        </Typography>
+      {LISTS.map((list) => (
+        <Fragment key={list}>
+          <Typography>
+            <b>{t(LABELS[list])}:</b> {shown[list].length}
+          </Typography>
+          {LEFT_OUT.some((other) => other === list) && <LeftOut rows={shown[list]} />}
+        </Fragment>
       ))}
     </PlainDialog>
   );

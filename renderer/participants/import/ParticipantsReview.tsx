@@ -3,9 +3,11 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ImportPreviewGrid } from '../../grids/import/ImportPreviewGrid';
 import { FROM_FILE } from './columnTargets';
-import { reviewFigures } from './importParticipants';
+import { repeatedChips, reviewFigures } from './importParticipants';
 import type { ParticipantsImport } from './useParticipantsImport';
 import { useReviewColumns } from './useReviewColumns';
+
+const MOST_CHIPS_NAMED = 20;
 
 const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
 
@@ -13,9 +15,10 @@ const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
   const { list, progress, targets, matching, raceChoice } = wizard;
-  const { participants } = list;
+  const { participants, unique, withoutBib } = list;
   const figures = useMemo(() => reviewFigures(participants), [participants]);
-  const { emailCount, phoneCount, normalizedPhones, unreadBirths, withoutRace } = figures;
+  const chips = useMemo(() => repeatedChips(unique), [unique]);
+  const { emailCount, phoneCount, normalizedPhones, unreadBirths, unreadStarts, withoutRace } = figures;
   const needsAttention = emailCount + phoneCount + normalizedPhones > 0;
   const columns = useReviewColumns(targets, matching, needsAttention);
   const matched = new Set(matching.values());
@@ -27,7 +30,7 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
         {participants.length > 0 && (
           <Typography variant="body2" sx={{ color: 'text.secondary' }}>
             {t('Unique BIBs ready: {{uniqueCount}} | Duplicate BIB rows skipped: {{duplicateCount}}', {
-              uniqueCount: list.unique.length,
+              uniqueCount: unique.length,
               duplicateCount: list.duplicated.length,
             })}
           </Typography>
@@ -58,6 +61,26 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
             format: wizard.dateFormat,
             count: unreadBirths,
           })}
+        </Alert>
+      )}
+      {unreadStarts > 0 && (
+        <Alert severity="warning">
+          {t('Start times that are no time of day (HH:MM:SS) and are left out: {{count}}', {
+            count: unreadStarts,
+          })}
+        </Alert>
+      )}
+      {chips.length > 0 && (
+        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
+          {t('Chips that stand with several participants, of whom only one is imported: {{chips}}', {
+            chips:
+              chips.slice(0, MOST_CHIPS_NAMED).join(', ') + (chips.length > MOST_CHIPS_NAMED ? ', …' : ''),
+          })}
+        </Alert>
+      )}
+      {withoutBib > 0 && (
+        <Alert severity="warning">
+          {t('Rows without a bib, which are left out: {{count}}', { count: withoutBib })}
         </Alert>
       )}
       {raceChoice === FROM_FILE && participants.length > 0 && (

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { detectDateFormat, FROM_FILE, matchColumns, matchingProblem } from './columnTargets';
-import { buildImportParticipants, reviewFigures } from './importParticipants';
+import { buildImportParticipants, repeatedChips, reviewFigures } from './importParticipants';
 
 const tableOf = (columns: string[], rows: string[][]) => ({ columns, rows, problems: [] });
 
@@ -67,7 +67,7 @@ it('writes the rows as the event does, and counts what needs attention', async (
       custom_fields: [{ field_name: 'city', value: 'own' }],
     },
   ]);
-  expect(list.duplicated).toEqual(['12']);
+  expect([list.duplicated, list.withoutBib]).toEqual([['12'], 1]);
   expect(list.participants[1]?.input).toMatchObject({ dob: null, yob: null, race_token: null });
   expect(reviewFigures(list.participants)).toMatchObject({
     phoneCount: 1,
@@ -75,4 +75,25 @@ it('writes the rows as the event does, and counts what needs attention', async (
     unreadBirths: 1,
     withoutRace: 1,
   });
+});
+
+it('reads start times as spreadsheets write them, and names the chips that stand twice', async () => {
+  const columns = ['bib', 'chip', 'individual_start_time'];
+  const rows = [
+    ['1', 'a1', '9:30:00'],
+    ['2', ' A1 ', '10:30 '],
+    ['3', '-', '25:00:00'],
+    ['4', '-', ''],
+  ];
+  const matching = new Map(columns.map((column) => [column, column]));
+  const settings = { matching, dateFormat: null, races: [], event: null };
+  const list = await buildImportParticipants(tableOf(columns, rows), settings);
+  expect(list.unique.map(({ individual_start_time }) => individual_start_time)).toEqual([
+    '09:30:00',
+    '10:30:00',
+    null,
+    null,
+  ]);
+  expect(reviewFigures(list.participants).unreadStarts).toBe(1);
+  expect(repeatedChips(list.unique)).toEqual(['A1']);
 });

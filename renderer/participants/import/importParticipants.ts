@@ -1,7 +1,8 @@
 import { dateReader } from '../../domain/formats/datePatterns';
-import { isValidTimeOfDay } from '../../domain/formats/dates';
+import { readTimeOfDay } from '../../domain/formats/dates';
 import { applyNameCase } from '../../domain/formats/nameCase';
 import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/generated/records';
+import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
 import {
@@ -23,6 +24,7 @@ export interface ImportParticipant {
   hasInvalidPhone: boolean;
   hasNormalizedPhone: boolean;
   hasUnreadBirth: boolean;
+  hasUnreadStart: boolean;
 }
 
 export interface ImportList {
@@ -32,9 +34,11 @@ export interface ImportList {
   unique: NewParticipantInfoInput[];
   /** The bib of each further row. */
   duplicated: string[];
+  /** How many rows were left out because they have no bib. */
+  withoutBib: number;
 }
 
-export const NO_IMPORT_LIST: ImportList = { participants: [], unique: [], duplicated: [] };
+export const NO_IMPORT_LIST: ImportList = { participants: [], unique: [], duplicated: [], withoutBib: 0 };
 
 type ImportRace = Pick<Race, 'race_token' | 'name' | 'aliases'>;
 
@@ -73,6 +77,11 @@ function onceForEach<Value>(read: (cell: string | undefined) => Value): (cell: s
   };
 }
 
+/** People without a chip often have a dash there. */
+function readChip(cell: string | undefined): string | undefined {
+  return cell && !/[\p{L}\p{N}]/u.test(cell) ? '' : cell?.trim();
+}
+
 function rowReader(columns: readonly string[], { matching, dateFormat, races, event }: ImportSettings) {
   const positions = targetPositions(columns, matching);
   const custom = [...positions].filter(([target]) => target.startsWith(CUSTOM_PREFIX));
@@ -99,10 +108,10 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
     const email = normalizeEmailInput(cell('email'));
     const phone = normalizePhoneInput(cell('telephone'));
     const race = raceOf(cell('race'));
-    const [start, birth = ''] = [cell('individual_start_time'), cell('dob')];
+    const [start = '', birth = ''] = [cell('individual_start_time'), cell('dob')];
     const input: NewParticipantInfoInput = {
       bib: cell('bib')?.trim(),
-      chip: cell('chip')?.trim(),
+      chip: readChip(cell('chip')),
       name: name(cell('name')),
       lastname: lastname(cell('lastname')),
       city: city(cell('city')),
@@ -111,7 +120,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       gender: genderOf(cell('gender')),
       age_group: cell('age_group'),
       group_id: cell('group_id'),
-      individual_start_time: isValidTimeOfDay(start) ? start : null,
+      individual_start_time: readTimeOfDay(start),
       dob: readDate(birth),
       yob: yearOf(cell('yob')),
       country: countryOf(cell('country')),
@@ -132,6 +141,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       hasInvalidPhone: !phone.isValid,
       hasNormalizedPhone: phone.hasValue && phone.isValid && phone.changed,
       hasUnreadBirth: birth.trim() !== '' && input.dob === null,
+      hasUnreadStart: start.trim() !== '' && input.individual_start_time === null,
     };
   };
 }
@@ -142,18 +152,33 @@ export async function buildImportParticipants(
   settings: ImportSettings,
 ): Promise<ImportList> {
   const read = rowReader(columns, settings);
-  const list: ImportList = { participants: [], unique: [], duplicated: [] };
+  const list: ImportList = { participants: [], unique: [], duplicated: [], withoutBib: 0 };
   const bibs = new Set<string>();
   await forEachInSlices(rows, (row) => {
     const participant = read(row);
     const { bib } = participant.input;
-    if (!bib) return;
+    if (!bib) {
+      list.withoutBib += 1;
+      return;
+    }
     list.participants.push(participant);
     if (bibs.has(bib)) list.duplicated.push(bib);
     else list.unique.push(participant.input);
     bibs.add(bib);
   });
   return list;
+}
+
+/** Chips that several participants would get: only one of them can be imported. */
+export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[] {
+  const seen = new Set<string>();
+  const repeated = new Set<string>();
+  for (const row of rows) {
+    const chip = chipKey(row.chip);
+    if (chip && seen.has(chip)) repeated.add(chip);
+    seen.add(chip);
+  }
+  return [...repeated];
 }
 
 export function reviewFigures(participants: readonly ImportParticipant[]) {
@@ -167,6 +192,7 @@ export function reviewFigures(participants: readonly ImportParticipant[]) {
     phoneCount: count(({ hasInvalidPhone }) => hasInvalidPhone),
     normalizedPhones: count(({ hasNormalizedPhone }) => hasNormalizedPhone),
     unreadBirths: count(({ hasUnreadBirth }) => hasUnreadBirth),
+    unreadStarts: count(({ hasUnreadStart }) => hasUnreadStart),
     withoutRace: count(({ raceName }) => raceName === null),
     byRace,
   };

@@ -31,7 +31,8 @@ export async function readFileText(file: File): Promise<string | FileProblem> {
   if (file.size > LARGEST_FILE_MB * 2 ** 20) return problem('{{file}} is too large.');
   try {
     const bytes = new Uint8Array(await file.arrayBuffer());
-    const text = decodeImportFileText(bytes);
+    // Lists grow in several programs: each of their line ends counts, also within one file.
+    const text = decodeImportFileText(bytes).replace(/\r\n?/g, '\n');
     // Only the beginning tells: a device that loses its power may leave zeros further on.
     if (text.slice(0, 64).includes('\0')) return problem('{{file}} is not a text file.');
     return /\S/.test(text) ? text : problem('{{file}} is empty.');

@@ -52,7 +52,18 @@ it('loses nothing where a long file is cut into parts', async () => {
     false,
   );
   expect(table.problems).toEqual([]);
-  expect(table.rows.join()).toBe(rows.join());
+  expect(table.rows.join()).toBe(rows.join().replaceAll('\r', ''));
+});
+
+it('ends a row at every kind of line end, also within one file', async () => {
+  const text = `Bib;Name\r\n${'1;Ana\r\n'.repeat(50)}2;Bo\n3;"Ida\nEva"\r4;Rui\r\n`;
+  const { rows, problems } = await readFileTable([file(text)], true);
+  expect(rows.slice(50)).toEqual([
+    ['2', 'Bo'],
+    ['3', 'Ida\nEva'],
+    ['4', 'Rui'],
+  ]);
+  expect(problems).toEqual([]);
 });
 
 it.each([

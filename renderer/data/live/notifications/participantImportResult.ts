@@ -1,9 +1,11 @@
-import type { Participant } from '../../../domain/generated/records';
 import { parseJsonAnswer } from '../../mutationAnswers';
 
 const LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
 
-export type ParticipantImportSummary = Record<(typeof LISTS)[number], Participant[]>;
+/** The backend names a row by its bib alone, or says more about it. */
+export type ImportedRow = string | { bib?: string | null; chip?: string | null; reason?: string };
+
+export type ParticipantImportSummary = Record<(typeof LISTS)[number], ImportedRow[]>;
 
 /** "accepted": the import goes on in the cloud, which tells its end on the notifications socket. */
 type ParticipantImportResult =
@@ -18,7 +20,7 @@ export function parseParticipantImportResult(answer: unknown): ParticipantImport
     throw new Error(typeof details === 'string' && details ? details : 'Failed to import participants');
   }
   if (result && LISTS.every((name) => Array.isArray(result[name]))) {
-    const lists = LISTS.map((name) => [name, [...(result[name] as Participant[])]]);
+    const lists = LISTS.map((name) => [name, [...(result[name] as ImportedRow[])]]);
     return { status: 'completed', summary: Object.fromEntries(lists) as ParticipantImportSummary };
   }
   if (result?.description === 'SUCCESS') return { status: 'accepted' };

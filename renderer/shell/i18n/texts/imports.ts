@@ -138,6 +138,18 @@ export const texts: Texts = {
     es: 'Fechas de nacimiento que no tienen el formato {{format}} y se omiten: {{count}}',
     pt: 'Datas de nascimento que não têm o formato {{format}} e são omitidas: {{count}}',
   },
+  'Start times that are no time of day (HH:MM:SS) and are left out: {{count}}': {
+    es: 'Horas de salida que no son una hora del día (HH:MM:SS) y se omiten: {{count}}',
+    pt: 'Horários de largada que não são uma hora do dia (HH:MM:SS) e são omitidos: {{count}}',
+  },
+  'Chips that stand with several participants, of whom only one is imported: {{chips}}': {
+    es: 'Chips que tienen varios participantes, de los que solo se importa uno: {{chips}}',
+    pt: 'Chips que estão com vários participantes, dos quais só um é importado: {{chips}}',
+  },
+  'Rows without a bib, which are left out: {{count}}': {
+    es: 'Filas sin dorsal, que se omiten: {{count}}',
+    pt: 'Linhas sem número de peito, que são omitidas: {{count}}',
+  },
   'Races detected from file:': {
     es: 'Carreras detectadas en el archivo:',
     pt: 'Corridas detectadas no arquivo:',
@@ -175,6 +187,14 @@ export const texts: Texts = {
   Updated: { es: 'Actualizado', pt: 'Atualizado' },
   'Not imported': { es: 'No importados', pt: 'Não importados' },
   Duplicated: { es: 'Duplicados', pt: 'Duplicados' },
+  'Their chip belongs to somebody else': {
+    es: 'Su chip es de otra persona',
+    pt: 'O chip é de outra pessoa',
+  },
+  'Their race is not in this event': {
+    es: 'Su carrera no está en este evento',
+    pt: 'A corrida não está neste evento',
+  },
   'Backup file': { es: 'Archivo de respaldo', pt: 'Arquivo de backup' },
   'Add backup file': { es: 'Agregar archivo de respaldo', pt: 'Adicionar arquivo de backup' },
   'Process passings from backup files': {
