@@ -7,9 +7,12 @@ const LONGEST_LINE = 4096;
 /** A reader that broke off in a line may go on with the next one without a line feed. */
 const NEXT_OBJECT = /(?=\{\s*"(?:tagStr|epc|timestamp|type)")/;
 
+const CHIP_FIELD = /"(?:tagStr|epc)"/;
+
 function unitOf(text: string): TrafficUnit {
-  const fields = parseJsonLine(text);
-  return fields ? { text, status: statusOfLine(fields), reading: readingOfLine(fields) } : { text };
+  const fields = parseJsonLine(text) ?? {};
+  const [status, reading] = [statusOfLine(fields), readingOfLine(fields)];
+  return { text, status, reading, isLostReading: !reading && CHIP_FIELD.test(text) };
 }
 
 function unitsOf(line: string): TrafficUnit[] {
@@ -24,6 +27,10 @@ function unitsOf(line: string): TrafficUnit[] {
     .map((part) => (part.length > LONGEST_LINE ? { text: part.slice(0, LONGEST_LINE) } : unitOf(part)));
 }
 
+function* unitsOfAll(lines: readonly string[]): Generator<TrafficUnit> {
+  for (const line of lines) yield* unitsOf(line);
+}
+
 function createDecoder(): Decoder {
   const characters = new StringDecoder('utf8');
   let unfinished = '';
@@ -36,7 +43,7 @@ function createDecoder(): Decoder {
         lines.push(unfinished.slice(0, LONGEST_LINE));
         unfinished = unfinished.slice(-LONGEST_LINE);
       }
-      return lines.flatMap(unitsOf);
+      return unitsOfAll(lines);
     },
     end: () => unitsOf(unfinished),
   };

@@ -5,10 +5,22 @@ import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
 const LISTENING_ADDRESS = '0.0.0.0';
 const RETRY_MS = 1000;
 const CONNECT_MS = 4000;
-const SILENCE_MS = 5000;
-/** A pulled cable ends no connection: the system has to ask. */
-const KEEP_ALIVE_MS = 3000;
-const MOST_CALLERS = 8;
+/** A reader repeats its status every two seconds. A pulled cable ends no connection: only the silence tells. */
+const SILENCE_MS = 6000;
+/** After a busy moment of this computer, what has come meanwhile is read first. */
+const LAST_LOOK_MS = 200;
+/** Who has not told a status yet. */
+const MOST_STRANGERS = 8;
+/** So many lines of one reader are taken until the others get their turn. */
+const LINES_IN_A_TURN = 250;
+
+const LOST = 'The line to the reader was lost.';
+const NO_ANSWER = 'Nothing answers at the address of the reader.';
+const NO_STATUS = 'The device is connected, but does not tell its status.';
+const FOREIGN = 'The device does not speak the reader protocol of TVK.';
+const TURNED_AWAY =
+  'Another address calls in place of the reader. If it is the reader, choose "Connect" again.';
+const NO_PORT = 'The port cannot be opened. Another program may be using it.';
 
 export interface LineState {
   device_status: string;
@@ -21,21 +33,31 @@ interface LineOptions {
   host: string;
   port: number;
   protocol: ReaderProtocol;
-  /** The units of one packet. The next is not read before this has ended. */
+  /** A new connection has told its first status. */
+  onReader(status: ReaderStatus): void;
+  /** The next lines are not read before this has ended. */
   onTraffic(units: TrafficUnit[]): Promise<void>;
   /** The state may have changed. */
   onChange(): void;
 }
 
-interface Peer {
-  status: ReaderStatus | null;
-  problem: string | null;
+function* inTurns(units: Iterable<TrafficUnit>): Generator<TrafficUnit[]> {
+  let turn: TrafficUnit[] = [];
+  for (const unit of units) {
+    if (turn.push(unit) < LINES_IN_A_TURN) continue;
+    yield turn;
+    turn = [];
+  }
+  if (turn.length > 0) yield turn;
 }
 
 /** The line to one reader, tried again until it is closed. At the address 0.0.0.0 the reader calls this computer. */
 export class ReaderLine {
-  readonly #peers = new Map<Socket, Peer>();
-  #withoutPeer: Omit<LineState, 'status'> = { device_status: 'CONNECTING', error: null };
+  readonly #sockets = new Set<Socket>();
+  #reader: { socket: Socket; status: ReaderStatus; hasNewCommand: boolean } | null = null;
+  #withoutReader: Omit<LineState, 'status'> = { device_status: 'CONNECTING', error: null };
+  /** The address that has told a status first: nobody else may call. */
+  #owner: string | null = null;
   #opening: Socket | null = null;
   #server: Server | null = null;
   #retry: NodeJS.Timeout | undefined;
@@ -46,15 +68,20 @@ export class ReaderLine {
   }
 
   get state(): LineState {
-    const peers = [...this.#peers.values()];
-    const status = peers.findLast((peer) => peer.status)?.status;
-    if (status) return { device_status: status.reading ? 'READING' : 'CONNECTED', error: null, status };
-    const error = peers.findLast((peer) => peer.problem)?.problem;
-    return { ...(error ? { device_status: 'READER_ERROR', error } : this.#withoutPeer), status: null };
+    if (!this.#reader) return { ...this.#withoutReader, status: null };
+    const { status } = this.#reader;
+    return { device_status: status.reading ? 'READING' : 'CONNECTED', error: null, status };
   }
 
   send(bytes: Buffer): void {
-    for (const [socket, { status }] of this.#peers) if (status) socket.write(bytes);
+    if (!this.#reader) return;
+    this.#reader.hasNewCommand = true;
+    this.#reader.socket.write(bytes);
+  }
+
+  /** Another address may call, and takes the line over when it tells a status. */
+  release(): void {
+    this.#owner = null;
   }
 
   close(): void {
@@ -62,90 +89,154 @@ export class ReaderLine {
     clearTimeout(this.#retry);
     this.#opening?.destroy();
     this.#server?.close();
-    for (const socket of this.#peers.keys()) socket.destroy();
+    for (const socket of this.#sockets) this.#hangUp(socket);
   }
 
   #open() {
     if (this.options.host === LISTENING_ADDRESS) this.#listen();
-    else this.#call();
+    else void this.#call();
   }
 
-  #fail(device_status: string, error: string) {
-    if (this.#isClosed) return;
-    this.#withoutPeer = { device_status, error };
+  #openLater() {
+    if (!this.#isClosed) this.#retry = setTimeout(() => this.#open(), RETRY_MS);
+  }
+
+  /** That the line was lost stays told until there is a reader again. */
+  #explain(device_status: string, error: string | null) {
+    if (this.#isClosed || this.#withoutReader.error === LOST) return;
+    this.#withoutReader = { device_status, error };
     this.options.onChange();
-    clearTimeout(this.#retry);
-    this.#retry = setTimeout(() => this.#open(), RETRY_MS);
   }
 
-  #call() {
+  async #call() {
     const { host, port } = this.options;
     const socket = connect({ host, port, timeout: CONNECT_MS });
     this.#opening = socket;
-    let reason = this.#withoutPeer.error ?? 'Nothing answers at the address of the reader.';
-    socket.on('error', () => socket.destroy());
-    socket.on('timeout', () => socket.destroy());
-    socket.on('close', () => this.#fail('DISCONNECTED', reason));
-    socket.on('connect', () => {
-      socket.setTimeout(0);
-      reason = 'The line to the reader was lost.';
-      this.#serve(socket);
+    socket.on('error', () => socket.destroy()).on('timeout', () => socket.destroy());
+    const isThere = await new Promise<boolean>((resolve) => {
+      socket.on('connect', () => resolve(true)).on('close', () => resolve(false));
     });
+    if (isThere) await this.#serve(socket.setTimeout(0));
+    else this.#explain('DISCONNECTED', NO_ANSWER);
+    this.#openLater();
   }
 
   #listen() {
     const server = createServer((socket) => {
       socket.on('error', () => socket.destroy());
-      if (this.#hasRoom()) this.#serve(socket);
+      if (this.#mayCall(socket)) void this.#serve(socket);
       else socket.destroy();
     });
     this.#server = server;
     server.on('error', () => {
       server.close();
-      this.#fail('READER_ERROR', 'The port cannot be opened. Another program may be using it.');
+      this.#explain('READER_ERROR', NO_PORT);
+      this.#openLater();
     });
     server.listen(this.options.port, LISTENING_ADDRESS, () => {
-      if (this.#isClosed) return void server.close();
-      this.#withoutPeer = { device_status: 'LISTENING', error: null };
-      this.options.onChange();
+      if (this.#isClosed) server.close();
+      else this.#explain('LISTENING', null);
     });
   }
 
-  /** Callers that are no readers give way. */
-  #hasRoom(): boolean {
-    if (this.#peers.size < MOST_CALLERS) return true;
-    const [stranger] = [...this.#peers].find(([, peer]) => !peer.status) ?? [];
-    stranger?.destroy();
-    return stranger !== undefined && this.#peers.delete(stranger);
+  #mayCall({ remoteAddress }: Socket): boolean {
+    if (this.#owner !== null && remoteAddress !== this.#owner) {
+      if (!this.#reader) this.#turnAway();
+      return false;
+    }
+    const strangers = [...this.#sockets].filter((socket) => socket !== this.#reader?.socket);
+    if (strangers.length >= MOST_STRANGERS) this.#hangUp(strangers[0]!);
+    return true;
   }
 
-  #serve(socket: Socket) {
-    const { protocol, onTraffic, onChange } = this.options;
-    const peer: Peer = { status: null, problem: null };
-    const decoder = protocol.createDecoder();
-    this.#peers.set(socket, peer);
-    socket.setKeepAlive(true, KEEP_ALIVE_MS).setNoDelay();
-    const silence = setTimeout(() => {
-      peer.problem ??= 'The device is connected, but does not tell its status.';
-      onChange();
-    }, SILENCE_MS);
+  #turnAway() {
+    if (this.#withoutReader.error === TURNED_AWAY) return;
+    this.#withoutReader = { device_status: 'DISCONNECTED', error: TURNED_AWAY };
+    this.options.onChange();
+  }
 
-    socket.on('data', (packet: Buffer) => {
-      const units = decoder.take(packet);
-      for (const { status, reading } of units) {
-        if (status) peer.status = status;
-        else if (!reading) peer.problem = 'The device does not speak the reader protocol of TVK.';
+  #hangUp(socket: Socket) {
+    this.#sockets.delete(socket);
+    // A command that the system has not delivered yet must not arrive once the cable is back: a reset drops it.
+    if (this.#reader?.socket === socket && this.#reader.hasNewCommand) socket.resetAndDestroy();
+    else socket.destroy();
+  }
+
+  /** Until the connection ends and all that came over it is taken. */
+  async #serve(socket: Socket): Promise<void> {
+    const decoder = this.options.protocol.createDecoder();
+    this.#sockets.add(socket);
+    socket.setNoDelay();
+    const hangUp = () => this.#hangUp(socket);
+    let silence: NodeJS.Timeout | undefined;
+    const waitUntil = (deadline: number) => {
+      silence = setTimeout(
+        () => (silence = setTimeout(hangUp, LAST_LOOK_MS)),
+        Math.max(0, deadline - performance.now()),
+      );
+    };
+
+    let deadline = performance.now() + SILENCE_MS;
+    waitUntil(deadline);
+    try {
+      for await (const packet of socket as AsyncIterable<Buffer>) {
+        clearTimeout(silence);
+        const isUnderstood = await this.#take(socket, decoder.take(packet));
+        if (!this.#sockets.has(socket)) break;
+        if (isUnderstood) deadline = performance.now() + SILENCE_MS;
+        waitUntil(deadline);
       }
-      socket.pause();
-      void onTraffic(units).finally(() => socket.resume());
-      onChange();
-    });
-    socket.prependListener('close', () => {
-      clearTimeout(silence);
-      this.#peers.delete(socket);
-      if (this.#isClosed) return;
-      void onTraffic(decoder.end());
-      if (this.#server) onChange();
-    });
+    } catch {
+      // It was cut.
+    }
+    clearTimeout(silence);
+    await this.#take(socket, decoder.end());
+    this.#sockets.delete(socket);
+    this.#end(socket);
+  }
+
+  #end(socket: Socket) {
+    if (this.#reader?.socket === socket) {
+      this.#reader = null;
+      this.#explain('DISCONNECTED', LOST);
+    } else if (!this.#server && this.#withoutReader.error !== FOREIGN) {
+      this.#explain('READER_ERROR', NO_STATUS);
+    }
+  }
+
+  /** Whether any of it was understood. */
+  async #take(socket: Socket, units: Iterable<TrafficUnit>): Promise<boolean> {
+    let isUnderstood = false;
+    for (const turn of inTurns(units)) {
+      if (!this.#sockets.has(socket)) return false;
+      if (!this.#isWelcome(socket, turn)) {
+        if (!this.#reader) this.#explain('LISTENING', FOREIGN);
+        this.#hangUp(socket);
+        return false;
+      }
+      const status = turn.findLast((unit) => unit.status)?.status;
+      if (status) this.#hear(socket, status);
+      isUnderstood ||= turn.some((unit) => unit.status || unit.reading);
+      if (!isUnderstood && !this.#reader) this.#explain('READER_ERROR', FOREIGN);
+      await this.options.onTraffic(turn);
+    }
+    return isUnderstood;
+  }
+
+  /** Anybody in the network can call an open port: he is a reader once he has told a status, and nothing before it. */
+  #isWelcome(socket: Socket, [first]: TrafficUnit[]): boolean {
+    return !this.#server || this.#reader?.socket === socket || Boolean(first?.status);
+  }
+
+  #hear(socket: Socket, status: ReaderStatus) {
+    const isNew = this.#reader?.socket !== socket;
+    for (const other of this.#sockets) if (other !== socket) this.#hangUp(other);
+    this.#reader = { socket, status, hasNewCommand: false };
+    if (isNew) {
+      this.#withoutReader = { device_status: 'DISCONNECTED', error: null };
+      this.#owner = socket.remoteAddress ?? this.#owner;
+      this.options.onReader(status);
+    }
+    this.options.onChange();
   }
 }

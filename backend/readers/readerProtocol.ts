@@ -6,11 +6,14 @@ export interface TrafficUnit {
   text: string;
   reading?: ChipReading | null;
   status?: ReaderStatus | null;
+  /** Somebody was read, but his chip or the time cannot be. */
+  isLostReading?: boolean;
 }
 
 /** Cuts what comes over one connection into units. */
 export interface Decoder {
-  take(packet: Buffer): TrafficUnit[];
+  /** Each is read when it is asked for, so that a packet full of lines can be taken in turns. */
+  take(packet: Buffer): Iterable<TrafficUnit>;
   /** What was left when the connection ended. */
   end(): TrafficUnit[];
 }

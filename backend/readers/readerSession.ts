@@ -1,12 +1,17 @@
-import type { ChipReading } from '../../renderer/domain/formats/readingLine';
+import { setTimeout as pause } from 'node:timers/promises';
+import { DAY } from '../../renderer/domain/formats/calendar';
+import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/readingLine';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { LocalDeviceUpdate } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { Log } from '../log';
 import type { Publisher } from '../messages/publisher';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
+import { memoryOf, readingMark, remember, welcomeDeleted } from '../storage/readerMemories';
 import { isSameValue } from '../storage/recordChanges';
 import type { StoredDevice } from '../storage/records';
+import { wasOpenSince } from '../storage/switches';
 import { wallClockNow } from '../storage/wallClockNow';
 import type { Timing } from '../timing/timing';
 import { letReadingsIn } from '../turns';
@@ -15,8 +20,13 @@ import { ReaderLine } from './readerLine';
 import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
 
 const SWEEP_MS = 1000;
-/** What a full disk refuses waits here; more has to be rewound. */
-const MOST_UNSTORED = 20_000;
+/** After a crash, so much more is fetched than was missed. */
+const REMEMBER_MS = 10_000;
+/** Readers may hold a reading back for a moment before they send it. */
+const MARGIN_MS = 10_000;
+/** A line that has stood so long after a rewind has brought all of it. */
+const REWIND_MS = 30_000;
+const CLOCK_TOLERANCE_MS = 5000;
 
 export interface ReaderServices {
   publisher: Publisher;
@@ -26,16 +36,27 @@ export interface ReaderServices {
   spied: ReadonlySet<string>;
 }
 
+const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
+
+/** Whether any of it can count: late readings are let in by the gates of their own time. */
+const hadOpenRace = (store: EventStore, since: string | null) =>
+  since !== null && [...store.races.values()].some((race) => wasOpenSince(race, since));
+
+const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
+
 /** One reader from "Connect" on: stores what it reads, and tells the pages its state and its traffic. */
 export class ReaderSession {
   readonly #line: ReaderLine;
   readonly #lingering = new LingeringChips();
-  readonly #sweeps = setInterval(
-    () => this.#store(this.#lingering.takeDeparted(performance.now())),
-    SWEEP_MS,
-  );
+  readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
   #unstored: ChipReading[] = [];
   #told: LocalDeviceUpdate | null = null;
+  /** See `ReaderMemory`. */
+  #heardAt: string | null;
+  /** On a clock that nobody sets. */
+  #rewoundAt = -Infinity;
+  #isClockWrong = false;
+  #hasLostReadings = false;
   #isClosed = false;
 
   constructor(
@@ -44,10 +65,12 @@ export class ReaderSession {
     readonly device: StoredDevice,
     private readonly protocol: ReaderProtocol,
   ) {
+    this.#heardAt = memoryOf(store, device.device_token).heard_at;
     this.#line = new ReaderLine({
       host: device.ip_address!,
       port: device.port!,
       protocol,
+      onReader: (status) => this.#fetchMissed(status),
       onTraffic: (units) => this.#take(units),
       onChange: () => this.#tell(),
     });
@@ -62,15 +85,26 @@ export class ReaderSession {
   get telemetry() {
     const closed = { device_status: 'DISCONNECTED', error: null, status: null };
     const { device_status, error, status } = this.#isClosed ? closed : this.#line.state;
+    const isAway = !status && !this.#isClosed && hadOpenRace(this.store, this.#heardAt);
     return {
       device_status,
-      error: this.#unstored.length > 0 ? 'Readings cannot be stored. The disk may be full.' : error,
+      error: this.#isClosed ? null : (this.#problem ?? error),
+      missing_since: isAway ? this.#heardAt : null,
       battery_percentage: status?.battery ?? null,
       voltage: status?.voltage ?? null,
       temperature_celsius: status?.temperature ?? null,
       charging: status?.charging ?? null,
       reader_status: status?.detail ?? null,
     };
+  }
+
+  get #problem(): string | null {
+    if (this.#unstored.length > 0) return 'Readings cannot be stored. The disk may be full.';
+    if (!this.isConnected) return null;
+    if (this.#hasLostReadings)
+      return 'Some readings cannot be read: the chip or the time is not as it should be.';
+    if (this.#isClockWrong) return "The reader's clock is more than 5 seconds off this computer's.";
+    return null;
   }
 
   /** False: the reader takes its time from a time server, and the operator has been told. */
@@ -81,10 +115,20 @@ export class ReaderSession {
       this.services.publisher.publish('systemNotification', { type: 'INFO', message: 'NTPACTIVE' });
       return false;
     }
-    const bytes = this.protocol.encode(command);
-    this.#line.send(bytes);
-    this.#showInSpy('TX', [{ text: bytes.toString() }]);
+    const [name, from, to] = command.split(';');
+    if (name === 'REWIND') {
+      welcomeDeleted(this.store, this.device.device_token, from!, to!);
+      this.#hasLostReadings = false;
+    }
+    this.#transmit(command);
     return true;
+  }
+
+  /** Upon "Connect" a line that works stays: readings could fall into the gap. */
+  connectAgain(): void {
+    this.#line.release();
+    this.#hasLostReadings = false;
+    this.#tell();
   }
 
   close(): void {
@@ -92,15 +136,80 @@ export class ReaderSession {
     this.#line.close();
     this.#isClosed = true;
     this.#store(this.#lingering.takeDeparted(Infinity));
+    this.#remember();
+  }
+
+  #transmit(command: string) {
+    const bytes = this.protocol.encode(command);
+    if (command.startsWith('REWIND')) this.#rewoundAt = performance.now();
+    this.#line.send(bytes);
+    this.#showInSpy('TX', [{ text: bytes.toString() }]);
+  }
+
+  /** What was read since the reader was last heard is sent again; of that, what is stored counts once. */
+  #fetchMissed(status: ReaderStatus) {
+    const heardAt = this.#heardAt;
+    const now = millisOf(wallClockNow());
+    if (heardAt === null) {
+      this.#heardAt = status.time ?? wallClockNow();
+      this.#remember();
+    } else if (hadOpenRace(this.store, heardAt) && now - millisOf(heardAt) < DAY) {
+      const until = Math.max(now, millisOf(status.time ?? heardAt)) + MARGIN_MS;
+      this.#transmit(`REWIND;${secondOf(millisOf(heardAt) - MARGIN_MS)};${secondOf(until)}`);
+    }
+  }
+
+  get #isRewinding(): boolean {
+    return performance.now() - this.#rewoundAt < REWIND_MS;
   }
 
   async #take(units: TrafficUnit[]) {
     const now = performance.now();
-    this.#store(units.flatMap(({ reading }) => (reading ? this.#lingering.take(reading, now) : [])));
+    this.#check(units);
+    this.#store(this.#withoutDeleted(units).flatMap((reading) => this.#lingering.take(reading, now)));
     this.#showInSpy('RX', units);
+    // Nothing more is read from the line until the disk has room again, so the reader keeps the rest.
+    while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
+    const status = units.findLast((unit) => unit.status)?.status;
+    if (status && !this.#isRewinding) this.#heardAt = status.time ?? wallClockNow();
     // A rewind comes as fast as it is read: other readers and the pages get their turn in between.
     await letReadingsIn();
     if (units.length > 100) await this.services.publisher.letClientsRead();
+  }
+
+  #withoutDeleted(units: readonly TrafficUnit[]): ChipReading[] {
+    const readings = units.flatMap(({ reading }) => reading ?? []);
+    const deleted = new Set(memoryOf(this.store, this.device.device_token).deleted);
+    return deleted.size > 0 ? readings.filter((reading) => !deleted.has(readingMark(reading))) : readings;
+  }
+
+  /** Looks for what makes results wrong without anybody noticing. */
+  #check(units: readonly TrafficUnit[]) {
+    this.#hasLostReadings ||= units.some((unit) => unit.isLostReading);
+    const status = units.findLast((unit) => unit.status)?.status;
+    const reading = units.findLast((unit) => unit.reading)?.reading;
+    // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
+    const tellsClock = this.#line.state.status?.time;
+    const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
+    if (!shown) return;
+    this.#isClockWrong = Math.abs(millisOf(shown) - millisOf(wallClockNow())) > CLOCK_TOLERANCE_MS;
+  }
+
+  #sweep() {
+    this.#store(this.#lingering.takeDeparted(performance.now()));
+    const { heard_at } = memoryOf(this.store, this.device.device_token);
+    if (!this.#heardAt || !heard_at) return;
+    if (Math.abs(millisOf(this.#heardAt) - millisOf(heard_at)) >= REMEMBER_MS) this.#remember();
+  }
+
+  /** When the disk refuses, the older moment stays: then more is fetched than was missed. */
+  #remember() {
+    if (this.store.isDeleted || this.#unstored.length > 0) return;
+    try {
+      remember(this.store, this.device.device_token, { heard_at: this.#heardAt });
+    } catch (error) {
+      this.services.log.error('the state of a reader was not stored', error);
+    }
   }
 
   #store(readings: ChipReading[]) {
@@ -112,14 +221,16 @@ export class ReaderSession {
       this.#unstored = [];
     } catch (error) {
       if (this.#unstored.length === 0) this.services.log.error('readings were not stored', error);
-      this.#unstored = waiting.slice(0, MOST_UNSTORED);
+      this.#unstored = waiting;
     }
     this.#tell();
   }
 
   #tell() {
     const event_token = this.store.token;
-    const update = { event_token, device_token: this.device.device_token, ...this.telemetry };
+    const { device_token } = this.device;
+    const device_name = this.store.devices.get(device_token)?.device_name;
+    const update = { event_token, device_token, device_name, ...this.telemetry };
     if (isSameValue(update, this.#told)) return;
     this.#told = update;
     this.services.publisher.publish('localDeviceUpdated', update, { event_token });

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { createServer, type AddressInfo, type Socket } from 'node:net';
+import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
@@ -89,10 +89,87 @@ test('finds a lost line again, and after a rewind each reading is there once', a
   await expect.poll(reader.stored).toEqual(['E1 10:40:00.000', 'E2 10:41:00.000']);
   expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
 
+  await reader.send('DISCONNECT');
   await backend.restart();
   expect(await reader.row()).toMatchObject({ device_status: 'NOT_SET', error: null });
   expect(backend.backend.isTimingActive()).toBe(false);
 });
+
+/** A cable that can be pulled: then no end hears of the other, and what was sent is on its way for ever. */
+async function cableTo(port: number) {
+  const ends = new Set<Socket>();
+  let isPulled = false;
+  const server = createServer((near) => {
+    const far = connect(port, '127.0.0.1');
+    for (const [from, to] of [
+      [near, far],
+      [far, near],
+    ] as const) {
+      ends.add(from);
+      if (isPulled) from.pause();
+      from.on('data', (packet) => to.write(packet));
+      from.on('error', () => from.destroy()).on('close', () => to.destroy());
+    }
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const setPulled = (isNowPulled: boolean) => {
+    isPulled = isNowPulled;
+    for (const end of ends) end[isPulled ? 'pause' : 'resume']();
+  };
+  onTestFinished(() => {
+    for (const end of ends) end.destroy();
+    server.close();
+  });
+  return {
+    port: (server.address() as AddressInfo).port,
+    pull: () => setPulled(true),
+    plugIn: () => setPulled(false),
+  };
+}
+
+test('notices a pulled cable, and fetches by itself what was read without a line', async () => {
+  const practice = new PracticeReader();
+  const line = await serveReader(practice);
+  onTestFinished(() => line.close());
+  const cable = await cableTo(line.port);
+  const reader = await addReader(cable.port);
+  await reader.send('CONNECT');
+  await reader.becomes('CONNECTED');
+  await reader.send('START');
+  await reader.becomes('READING');
+  const chips = () => reader.stored().map((reading) => reading.split(' ')[0]);
+  practice.read('E1');
+  practice.read('E9');
+  await expect.poll(chips).toEqual(['E1', 'E9']);
+  const deleted = [...day.store.passings.values()].find(({ chip }) => chip === 'E9')!;
+  await day.call('DeletePassings', { participant_token: '-', passing_tokens: [deleted.passing_token] });
+
+  cable.pull();
+  expect(await reader.send('STOP')).toBe('SUCCESS');
+  practice.read('E2');
+  await reader.becomes('DISCONNECTED');
+  expect(await reader.row()).toMatchObject({
+    error: 'The line to the reader was lost.',
+    missing_since: expect.any(String) as string,
+  });
+  cable.plugIn();
+  await reader.becomes('READING');
+  await expect.poll(chips).toEqual(['E1', 'E2']);
+  expect(await reader.row()).toMatchObject({ error: null, missing_since: null });
+
+  await day.call('DisconnectLocalDevices');
+  await expect.poll(() => practice.listeners.size).toBe(0);
+  await backend.restart();
+  day.store = backend.backend.database.openEvent(day.event_token)!;
+  practice.read('E3');
+  await reader.becomes('READING');
+  await expect.poll(chips).toEqual(['E1', 'E2', 'E3']);
+
+  const minute = (shift: number) => formatWallClock(wallClockMillis(Date.now())! + shift).slice(0, 19);
+  await reader.send(`REWIND;${minute(-60_000)};${minute(60_000)}`);
+  await expect.poll(chips).toContain('E9');
+  expect(chips()).toHaveLength(4);
+}, 60_000);
 
 test('shows every line in the spy, and what is broken costs no other reading', async () => {
   const { socket, reader } = await muteDevice();
@@ -102,9 +179,11 @@ test('shows every line in the spy, and what is broken costs no other reading', a
   await backend.call('SetDeviceSpySession', { device_token, active: true });
   socket.write('220 ready\r\n');
   await reader.becomes('READER_ERROR');
+  socket.write(STATUS);
+  await reader.becomes('READING');
 
   const revision = day.store.revision;
-  socket.write(`${STATUS}${lineOf('E1', '10:40:00')}${lineOf('E9', '25:00:00')}{"tagStr":"E8","time`);
+  socket.write(`${lineOf('E1', '10:40:00')}${lineOf('E9', '25:00:00')}{"tagStr":"E8","time`);
   await expect.poll(reader.stored).toHaveLength(1);
   socket.write(lineOf('E2', '10:41:00') + lineOf('E3', '10:42:00'));
   await expect.poll(reader.stored).toHaveLength(3);
@@ -114,6 +193,7 @@ test('shows every line in the spy, and what is broken costs no other reading', a
 
   const told = await updates.next(({ device_status }) => device_status === 'READING');
   expect(told).toMatchObject({ error: null, battery_percentage: 80, voltage: null });
+  await updates.next(({ error }) => error?.includes('cannot be read') ?? false);
   for (const text of ['220 ready', '25:00:00', '"E8"']) {
     expect(await spy.next(({ payload }) => payload!.includes(text))).toMatchObject({ protocol: 'unknown' });
   }
@@ -156,6 +236,53 @@ test('listens at 0.0.0.0 once the port is free, until the event is left', async 
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
+/** Another computer: systems other than macOS answer at all of 127.x.x.x. */
+test.skipIf(process.platform === 'darwin')(
+  'a port belongs to the one reader that called first',
+  async () => {
+    const free = createServer().listen(0, '0.0.0.0');
+    await once(free, 'listening');
+    const { port } = free.address() as AddressInfo;
+    free.close();
+    const reader = await addReader(port, '0.0.0.0');
+    await reader.send('CONNECT');
+    await reader.becomes('LISTENING');
+    const callFromElsewhere = async (...lines: string[]) => {
+      const socket = connect({ port, host: '127.0.0.1', localAddress: '127.0.0.2' });
+      socket.on('error', () => socket.destroy()).write(lines.join(''));
+      onTestFinished(() => void socket.destroy());
+      return socket;
+    };
+    const isTurnedAway = async (...lines: string[]) => {
+      const socket = await callFromElsewhere(...lines);
+      if (!socket.closed) await once(socket, 'close');
+    };
+    await isTurnedAway(lineOf('E1', '10:40:00'));
+    await isTurnedAway('y\n'.repeat(30_000));
+
+    const practice = new PracticeReader();
+    const hangUp = callBackend(practice, port);
+    onTestFinished(hangUp);
+    await reader.becomes('CONNECTED');
+    await reader.send('START');
+    await reader.becomes('READING');
+    await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+    practice.read('E2', at('10:41:00'));
+    await expect.poll(reader.stored).toEqual(['E2 10:41:00.000']);
+
+    hangUp();
+    await reader.becomes('DISCONNECTED');
+    expect(await reader.row()).toMatchObject({ error: 'The line to the reader was lost.' });
+    await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+    expect(await reader.row()).toMatchObject({ error: expect.stringContaining('Another address') as string });
+    await reader.send('CONNECT');
+    await reader.becomes('LISTENING');
+    await callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));
+    await expect.poll(reader.stored).toEqual(['E2 10:41:00.000', 'E3 10:42:00.000']);
+  },
+  20_000,
+);
+
 test('keeps few readings of a chip that lies beside the mat, the same ones after a rewind', async () => {
   const { practice, reader } = await startedPracticeReader();
   const begin = wallClockMillis(at('10:30:30'))!;
@@ -196,6 +323,9 @@ test('refuses settings and commands that make no sense, and waits for a pending 
   const pending = await addReader(null);
   expect(await pending.row()).toMatchObject({ device_status: 'CONFIG_PENDING', process_passings: false });
   expect(await pending.send('CONNECT')).toBe('CONFIG_PENDING');
+  const complete = { ip_address: '127.0.0.1', port: 1, device_status: 'NOT_SET' };
+  await day.call('SaveLocalDevice', { device_token: pending.device_token, device: complete });
+  expect(await pending.row()).toMatchObject({ device_status: 'NOT_SET', process_passings: true });
 
   const { practice, reader } = await startedPracticeReader();
   await expect(reader.send('START\n{"command":"STOP"}')).rejects.toThrow('does not know this command');

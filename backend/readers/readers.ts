@@ -1,15 +1,18 @@
 import { isDeviceConfigPending } from '../../renderer/domain/rules/deviceRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
+import { memoryOf, remember } from '../storage/readerMemories';
 import type { StoredDevice } from '../storage/records';
 import { lineProtocol } from './lineProtocol';
 import { ReaderSession, type ReaderServices } from './readerSession';
 
 const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${deviceToken}`;
 
-/** The readers on the local network. Their states live only here, so nothing shows as connected after a restart. */
+/** The readers on the local network. Their states live only here; who was called is remembered with the event. */
 export class Readers {
   readonly #sessions = new Map<string, ReaderSession>();
+  /** Events that are open in a page. */
+  readonly #opened = new Set<string>();
   readonly #spied = new Set<string>();
   readonly #services: ReaderServices;
 
@@ -25,13 +28,44 @@ export class Readers {
     return this.#sessions.get(keyOf(store, deviceToken))?.telemetry;
   }
 
-  /** A line that works is left alone: readings could fall into the gap. */
+  /** Calls the reader until `disconnect`, also after a restart: see `open`. */
   connect(store: EventStore, device: StoredDevice): void {
-    const key = keyOf(store, device.device_token);
-    if (this.#sessions.get(key)?.isConnected) return;
-    this.disconnect(store, device.device_token);
+    const { device_token } = device;
+    const session = this.#sessions.get(keyOf(store, device_token));
+    if (session?.isConnected) return session.connectAgain();
+    this.#call(store, device);
+    if (!memoryOf(store, device_token).is_called) remember(store, device_token, { is_called: true });
+  }
+
+  /** A page has opened the event. */
+  open(store: EventStore): void {
+    this.#opened.add(store.token);
+    this.callAgain(store);
+  }
+
+  /** Calls the readers that were connected before the event was left or this computer failed, while a race is open. */
+  callAgain(store: EventStore): void {
+    const isRaceOpen = [...store.races.values()].some((race) => race.process_passings);
+    if (!isRaceOpen || !this.#opened.has(store.token)) return;
+    for (const device of store.devices.values()) {
+      const { device_token } = device;
+      const isMissing =
+        memoryOf(store, device_token).is_called && !this.#sessions.has(keyOf(store, device_token));
+      if (isMissing && !isDeviceConfigPending(device)) this.#call(store, device);
+    }
+  }
+
+  #call(store: EventStore, device: StoredDevice) {
+    this.#hangUp(store, device.device_token);
     // Every model of the catalogue is spoken to in the same way.
-    this.#sessions.set(key, new ReaderSession(this.#services, store, device, lineProtocol));
+    const session = new ReaderSession(this.#services, store, device, lineProtocol);
+    this.#sessions.set(keyOf(store, device.device_token), session);
+  }
+
+  #hangUp(store: EventStore, deviceToken: string) {
+    const key = keyOf(store, deviceToken);
+    this.#sessions.get(key)?.close();
+    this.#sessions.delete(key);
   }
 
   /** False: it was not sent, and the operator has been told why. */
@@ -45,21 +79,21 @@ export class Readers {
   reconfigure(store: EventStore, device: StoredDevice): void {
     const old = this.#sessions.get(keyOf(store, device.device_token))?.device;
     if (!old || (old.ip_address === device.ip_address && old.port === device.port)) return;
-    this.disconnect(store, device.device_token);
-    if (!isDeviceConfigPending(device)) this.connect(store, device);
+    if (isDeviceConfigPending(device)) this.disconnect(store, device.device_token);
+    else this.#call(store, device);
   }
 
   disconnect(store: EventStore, deviceToken: string): void {
-    const key = keyOf(store, deviceToken);
-    this.#sessions.get(key)?.close();
-    this.#sessions.delete(key);
+    this.#hangUp(store, deviceToken);
+    if (memoryOf(store, deviceToken).is_called) remember(store, deviceToken, { is_called: false });
   }
 
-  /** Those of one event, or all. */
-  disconnectAll(eventToken?: string): void {
+  /** Closes the lines of an event that is left, or all. */
+  leave(eventToken?: string): void {
     for (const { store, device } of [...this.#sessions.values()]) {
-      if (eventToken === undefined || store.token === eventToken) this.disconnect(store, device.device_token);
+      if (eventToken === undefined || store.token === eventToken) this.#hangUp(store, device.device_token);
     }
+    if (eventToken) this.#opened.delete(eventToken);
   }
 
   setSpied(deviceToken: string, isSpied: boolean): void {

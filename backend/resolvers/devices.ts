@@ -101,6 +101,7 @@ export const deviceResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       // A page reads this list when it opens the event.
       cloudBoxes.follow(store);
+      if (!context.caller.isWeb) readers.open(store);
       return [...store.devices.values()].map((device) => ({
         ...device,
         ...readers.telemetryOf(store, device.device_token),

@@ -56,7 +56,10 @@ export const localReaderResolvers: Resolvers = {
 
     saveLocalDevice: (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
-      const reader = readerToStore(store, withFields(deviceOf(store, device_token, isLocalReader), device));
+      const old = deviceOf(store, device_token, isLocalReader);
+      // Once it is complete, it processes passings as one that was added complete.
+      const opening = isDeviceConfigPending(old) ? { process_passings: true } : {};
+      const reader = readerToStore(store, withFields(old, { ...opening, ...device }));
       if (!reader) return 'FailedToAddDevice' satisfies RefusalReason;
       changeDevice(context, store, reader);
       context.backend.readers.reconfigure(store, reader);
@@ -76,13 +79,17 @@ export const localReaderResolvers: Resolvers = {
         readers.connect(store, reader);
         return 'SUCCESS';
       }
+      if (command === 'DISCONNECT') {
+        readers.disconnect(store, reader.device_token);
+        return 'SUCCESS';
+      }
       if (!COMMAND.test(command)) throw new Refusal('The device does not know this command.');
       if (!readers.send(store, reader.device_token, command)) return 'NTPACTIVE';
       return command.startsWith('REWIND') ? 'SUCCESS_REWIND' : 'SUCCESS';
     },
 
     disconnectLocalDevices: (_root, { event_token }, { backend }) => {
-      backend.readers.disconnectAll(event_token);
+      backend.readers.leave(event_token);
       backend.cloudBoxes.leave(event_token);
       return 'SUCCESS';
     },

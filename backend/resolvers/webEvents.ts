@@ -71,7 +71,7 @@ export const webEventResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       if (!MAY_DELETE.includes(backend.accounts.stored?.user_type ?? '')) throw new Refusal('NotAuthorized');
       backend.simulator.cancel(event_token);
-      backend.readers.disconnectAll(event_token);
+      backend.readers.leave(event_token);
       backend.cloudBoxes.leave(event_token);
       backend.database.deleteEvent(store);
       backend.publications.forget(store);

@@ -88,6 +88,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     readModels.onSave(store, changes);
     publications.onSave(store, changes, formerParticipants);
     cloudScreens.onSave(store, changes, formerParticipants);
+    if (changes.put?.races) readers.callAgain(store);
   };
   let database: TimingDatabase | null = null;
   const flushed = async () => database?.flushed();
@@ -245,7 +246,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       // A disk that refuses must be known of while the backend can still go on.
       await flushed();
       simulator.cancelAll();
-      readers.disconnectAll();
+      readers.leave();
       cloudBoxes.close();
       publications.close();
       missedRaceActions.close();

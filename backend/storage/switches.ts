@@ -21,6 +21,9 @@ export function isClosedTo({ process_passings, switches = [] }: Switched, timest
   return switches[0]?.is_open ?? true;
 }
 
+export const wasOpenSince = ({ process_passings, switches = [] }: Switched, since: string): boolean =>
+  Boolean(process_passings) || switches.some(({ at }) => at > since);
+
 /** For a reset: a reading that is stored again counts only where it is open from now on. */
 export const withoutSwitches = <Kind extends SwitchFacts>(record: Kind): Kind => ({
   ...record,

@@ -5,6 +5,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import { chipKey, readingKeys, type EventStore } from '../storage/eventStore';
+import { valuesAfterDeletion } from '../storage/readerMemories';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -265,7 +266,8 @@ export class TimingDraft {
       Object.values<readonly unknown[]>(lists).some((list) => list.length > 0),
     );
     if (!isChanged && !further.event && !further.values) return outcome;
-    this.store.save({ ...further, put, remove });
+    const values = { ...further.values, ...valuesAfterDeletion(this.store, outcome.removed) };
+    this.store.save({ ...further, put, remove, values });
     return outcome;
   }
 

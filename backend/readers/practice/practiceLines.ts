@@ -5,6 +5,7 @@ import type { PracticeReader } from './practiceReader';
 
 const LOOPBACK = '127.0.0.1';
 const RETRY_MS = 1000;
+const STATUS_MS = 2000;
 const REPORT_MS = 500;
 const REPORT_PATIENCE_MS = 5000;
 const LINES_OF_A_REPORT = 2000;
@@ -14,7 +15,11 @@ function speakOver(reader: PracticeReader, socket: Socket): void {
   socket.setNoDelay();
   send([reader.statusLine]);
   reader.listeners.add(send);
-  socket.on('close', () => reader.listeners.delete(send));
+  const signsOfLife = setInterval(() => send([reader.statusLine]), STATUS_MS);
+  socket.on('close', () => {
+    clearInterval(signsOfLife);
+    reader.listeners.delete(send);
+  });
   createInterface({ input: socket })
     .on('line', (line) => reader.obeyLine(line))
     .on('error', () => socket.destroy());
@@ -24,6 +29,8 @@ function speakOver(reader: PracticeReader, socket: Socket): void {
 export async function serveReader(reader: PracticeReader, port = 0) {
   const sockets = new Set<Socket>();
   const server = createServer((socket) => {
+    // What still comes over an older line was sent before it broke.
+    for (const older of sockets) older.destroy();
     sockets.add(socket.on('close', () => sockets.delete(socket)));
     speakOver(reader, socket);
   });

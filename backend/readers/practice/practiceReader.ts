@@ -17,11 +17,16 @@ export class PracticeReader {
   }
 
   get statusLine(): string {
-    return JSON.stringify({ type: 'status', reading: this.isReading });
+    const time = this.#now.replace('T', ';');
+    return JSON.stringify({ type: 'status', reading: this.isReading, time });
+  }
+
+  get #now(): string {
+    return formatWallClock(wallClockMillis(Date.now())! + this.#clockAhead);
   }
 
   /** False: it is not started. A reading is kept whether or not anybody listens. */
-  read(chip: string, timestamp = formatWallClock(wallClockMillis(Date.now())! + this.#clockAhead)): boolean {
+  read(chip: string, timestamp = this.#now): boolean {
     if (!this.isReading) return false;
     this.#readings.push({ chip, timestamp });
     this.#send([{ chip, timestamp }]);

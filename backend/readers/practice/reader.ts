@@ -24,6 +24,8 @@ async function openLine(reader: PracticeReader): Promise<string> {
     return `reports to ${cloudUrl}`;
   }
   if (connect) {
+    // The type of reader that calls has no "Start" in TVK.
+    reader.obeyLine('{"command":"START"}');
     callBackend(reader, Number(connect));
     return `calls port ${connect} of this computer`;
   }
@@ -32,7 +34,9 @@ async function openLine(reader: PracticeReader): Promise<string> {
 
 const reader = new PracticeReader();
 try {
-  console.log(`The practice reader ${await openLine(reader)}. Start it in TVK, then type a chip and Enter.`);
+  const line = await openLine(reader);
+  const start = reader.isReading ? 'Type' : 'Start it in TVK, then type';
+  console.log(`The practice reader ${line}. ${start} a chip and Enter.`);
 } catch (error) {
   console.error(`${(error as Error).message}\n\n${USAGE}`);
   process.exit(1);

@@ -26,15 +26,21 @@ export function parseJsonLine(line: string): Record<string, unknown> | null {
   }
 }
 
+/** "2024-05-01;10:15:30.250" as a wall clock text; null when it is no such time. */
+function readTime(value: unknown): string | null {
+  const parts = typeof value === 'string' ? DATE_AND_TIME.exec(stripTimeZone(value)) : null;
+  if (!parts) return null;
+  const text = `${parts[1]}T${parts[2]}`;
+  const millis = wallClockMillis(text);
+  return millis !== null && formatWallClock(millis) === text ? text : null;
+}
+
 /** The reading in the object of a line; null without a chip or a readable time. */
 export function readingOfLine({ tagStr, epc, timestamp }: Record<string, unknown>): ChipReading | null {
   const chip = tagStr || epc;
   if (typeof chip !== 'string' || chip.trim() === '' || chip.length > LONGEST_CHIP) return null;
-  const parts = typeof timestamp === 'string' ? DATE_AND_TIME.exec(stripTimeZone(timestamp)) : null;
-  if (!parts) return null;
-  const text = `${parts[1]}T${parts[2]}`;
-  const millis = wallClockMillis(text);
-  return millis !== null && formatWallClock(millis) === text ? { chip, timestamp: text } : null;
+  const time = readTime(timestamp);
+  return time === null ? null : { chip, timestamp: time };
 }
 
 export function lineOfReading({ chip, timestamp }: ChipReading): { tagStr: string; timestamp: string } {
@@ -52,6 +58,8 @@ export interface ReaderStatus {
   detail: string | null;
   /** It takes its time from a time server. */
   ntp: boolean;
+  /** What its clock shows, local wall clock. */
+  time: string | null;
 }
 
 const LONGEST_DETAIL = 120;
@@ -61,7 +69,7 @@ const within = (value: unknown, least: number, most: number) =>
 
 /** The status in the object of a line; null when it is none. */
 export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | null {
-  const { type, reading, battery, voltage, temperature, charging, detail, ntp } = fields;
+  const { type, reading, battery, voltage, temperature, charging, detail, ntp, time } = fields;
   if (type !== 'status' || typeof reading !== 'boolean') return null;
   return {
     reading,
@@ -71,5 +79,6 @@ export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | nu
     charging: typeof charging === 'boolean' ? charging : null,
     detail: typeof detail === 'string' ? detail.slice(0, LONGEST_DETAIL) : null,
     ntp: ntp === true,
+    time: readTime(time),
   };
 }
