@@ -66,6 +66,27 @@ it('tells of a reader when its state changes or it fails, and of what the backen
   expect(shown.state?.localDeviceUpdated).toMatchObject({ error: 'antenna 2 is silent' });
 });
 
+it('never shows the loss of a reader as a success, and tells when it is back', () => {
+  renderInPage(page(''), { backend });
+  const tell = (update: object) =>
+    act(() =>
+      backend.send('LocalDeviceUpdated', {
+        localDeviceUpdated: { device_token: 'R62E3', device_name: 'Finish mat', ...update },
+      }),
+    );
+  const lost = {
+    device_status: 'DISCONNECTED',
+    error: 'The line to the reader was lost.',
+    missing_since: '2025-06-01T10:41:07.250',
+  };
+  tell(lost);
+  tell({ ...lost, voltage: 12 });
+  expect(toasts()).toEqual(['Device Finish mat | The line to the reader was lost.']);
+  tell({ device_status: 'READING', error: null, missing_since: null });
+  expect(toasts()).toContain('Finish mat is back. What it read since 10:41:07 is being fetched.');
+  expect(toasts()).toHaveLength(2);
+});
+
 it('forgets the latest change to the data with the event', () => {
   const { rerender } = renderInPage(page('E1'), { backend });
   act(() => backend.send('RealmChanged', { realmChanged: { type: 'row-added', collection: 'Races' } }));

@@ -11,24 +11,40 @@ import { LOCAL_MESSAGES } from './localMessages';
 
 export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['localDeviceUpdated']>;
 
+const GOOD_STATES = ['CONNECTED', 'READING'];
+
 /** Tells the operator when a reader on this computer changes its state or fails; returns the latest message. */
 export function useLocalReaders(): LocalDeviceUpdate | null {
   const { t } = useTranslation();
   const [latest, setLatest] = useState<LocalDeviceUpdate | null>(null);
-  const statuses = useRef(new Map<string, string | null | undefined>());
+  const known = useRef(new Map<string, LocalDeviceUpdate>());
+
+  function tellChange(update: LocalDeviceUpdate, old: LocalDeviceUpdate | undefined) {
+    const { device_token, device_name, device_status, error } = update;
+    const name = device_name || device_token;
+    const time = !update.missing_since && old?.missing_since?.slice(11, 19);
+    const isGood = GOOD_STATES.includes(device_status ?? '');
+    if (error && error !== old?.error) showErrorToast(t('DEVICE_ERROR', { name, error: t(error) }));
+    if (isGood && time) {
+      showSuccessToast('{{name}} is back. What it read since {{time}} is being fetched.', null, {
+        name,
+        time,
+      });
+    } else if (device_status !== old?.device_status && !error) {
+      const text = t('DEVICE_STATUS_CHANGED', { name, device_status });
+      if (isGood) showSuccessToast(text);
+      else showInfoToast(text);
+    }
+  }
 
   useSubscription(LocalDeviceUpdatedDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => {
       const update = data.data?.localDeviceUpdated;
       if (!update) return;
-      const { device_token, device_status, error } = update;
-      const token = String(device_token);
-      if (!statuses.current.has(token) || statuses.current.get(token) !== device_status) {
-        statuses.current.set(token, device_status);
-        showSuccessToast(t('DEVICE_STATUS_CHANGED', { device_token, device_status }));
-      }
-      if (error) showErrorToast(t('DEVICE_ERROR', { device_token, error: t(error) }));
+      const token = String(update.device_token);
+      tellChange(update, known.current.get(token));
+      known.current.set(token, update);
       setLatest(update);
     },
   });

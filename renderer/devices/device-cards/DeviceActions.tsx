@@ -5,6 +5,7 @@ import LinkOffOutlined from '@mui/icons-material/LinkOffOutlined';
 import LinkOutlined from '@mui/icons-material/LinkOutlined';
 import MoreVert from '@mui/icons-material/MoreVert';
 import PlayArrow from '@mui/icons-material/PlayArrow';
+import PowerOffOutlined from '@mui/icons-material/PowerOffOutlined';
 import ScheduleOutlined from '@mui/icons-material/ScheduleOutlined';
 import SettingsOutlined from '@mui/icons-material/SettingsOutlined';
 import Stop from '@mui/icons-material/Stop';
@@ -40,6 +41,7 @@ interface Props {
 const MENU_ENTRIES: Record<DeviceMenuAction, { label: string; Icon: SvgIconComponent }> = {
   configure: { label: 'Configure', Icon: SettingsOutlined },
   connect: { label: 'Connect', Icon: LinkOutlined },
+  disconnect: { label: 'Disconnect', Icon: PowerOffOutlined },
   sync: { label: 'Sync_clock', Icon: ScheduleOutlined },
   rewind: { label: 'Rewind', Icon: FastRewindOutlined },
   remove: { label: 'Remove from race', Icon: LinkOffOutlined },

@@ -40,6 +40,12 @@ test.each<[string, EventDevice, string | null, string]>([
     'start',
     'configure connect remove purge spy',
   ],
+  [
+    'one that is called',
+    reader('LLRP Reader', { device_status: 'DISCONNECTED', error: 'The line to the reader was lost.' }),
+    'start',
+    'connect disconnect remove purge spy',
+  ],
   ['a double one', reader('Feibot F800'), 'start', 'connect sync remove purge spy'],
   ['one that always reads', reader('Westhold IDEC'), null, 'connect rewind remove purge spy'],
   ['a box', box, 'start', 'rewind remove purge'],

@@ -146,7 +146,14 @@ export function mainAction(device: EventDevice, isDesktop: boolean): 'configure'
   return isDeviceReading(device) ? 'stop' : 'start';
 }
 
-export type DeviceMenuAction = 'configure' | 'connect' | 'sync' | 'rewind' | 'remove' | 'purge' | 'spy';
+export type DeviceMenuAction =
+  'configure' | 'connect' | 'disconnect' | 'sync' | 'rewind' | 'remove' | 'purge' | 'spy';
+
+const CALLED = ['CONNECTING', 'CONNECTED', 'LISTENING', 'READING', 'READER_ERROR'];
+
+/** The backend keeps a line to it, or tries to. */
+const isCalled = ({ device_status, error }: EventDevice) =>
+  CALLED.includes(deviceCode(device_status)) || Boolean(error);
 
 /** The entries of the "More" menu, in the groups between its dividers. */
 export function deviceMenuActions(device: EventDevice, isDesktop: boolean): DeviceMenuAction[][] {
@@ -156,6 +163,7 @@ export function deviceMenuActions(device: EventDevice, isDesktop: boolean): Devi
     [
       isReader && device.process_passings === false && !isDeviceReading(device) && 'configure',
       obeys && 'connect',
+      obeys && isCalled(device) && 'disconnect',
       obeys && readerCan(device, 'sync') && 'sync',
       ((obeys && readerCan(device, 'rewind')) || isCloudDevice(device)) && 'rewind',
     ],

@@ -62,6 +62,7 @@ export function DeviceCardList({ event_token }: { event_token: string }) {
     onToggleProcessing: (device) => void commands.toggleProcessing(device),
     onMenuAction(device, action) {
       if (action === 'connect') void commands.sendCommand(device, 'CONNECT');
+      else if (action === 'disconnect') void commands.sendCommand(device, 'DISCONNECT');
       else if (action === 'sync') void commands.sendCommand(device, 'SYNC_CLOCK');
       else if (action === 'spy') openDeviceSpy(device);
       else setDialog({ kind: action, device, open: true });

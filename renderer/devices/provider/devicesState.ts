@@ -3,6 +3,7 @@ import type { Device, DevicePassingsStatistics, DrelixStatus } from '../../domai
 const TELEMETRY_FIELDS = [
   'device_status',
   'error',
+  'missing_since',
   'current_file',
   'device_integrity',
   'reader_status',

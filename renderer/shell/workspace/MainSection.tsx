@@ -6,6 +6,7 @@ import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDa
 import type { Credentials } from '../../data/reactiveVars';
 import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
 import { RaceVideosDock } from '../../devices/camera/dock/RaceVideosDock';
+import { ReaderNotices } from '../../devices/reader-notices/ReaderNotices';
 import { AgeGroupAssignmentReport } from '../../event-design/age-group-report/AgeGroupAssignmentReport';
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { ParticipantImportNotice } from '../../participants/import/ParticipantImportNotice';
@@ -67,6 +68,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
           onOpenScreenManager={() => setScreenManagerOpen(true)}
         />
         <SideNavigation />
+        <ReaderNotices event_token={eventToken} />
         <Box component="main" sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
           <SideDrawer {...tokens} />
           <WorkspaceTabs {...tokens} />

@@ -36,6 +36,7 @@ export const texts: Texts = {
   },
   Configure: { es: 'Configurar', pt: 'Configurar' },
   Connect: { es: 'Conectar', pt: 'Conectar' },
+  Disconnect: { es: 'Desconectar', pt: 'Desconectar' },
   Sync_clock: { en: 'Sync Clock', es: 'Sincronizar reloj', pt: 'Sincronizar relógio' },
   Rewind: { es: 'Rebobinar', pt: 'Rebobinar' },
   'Rewinding...': { es: 'Rebobinando...', pt: 'Rebobinando...' },
@@ -305,6 +306,22 @@ export const texts: Texts = {
   'The device does not speak the reader protocol of TVK.': {
     es: 'El dispositivo no habla el protocolo de lectores de TVK.',
     pt: 'O dispositivo não fala o protocolo de leitores do TVK.',
+  },
+  'Another address calls in place of the reader. If it is the reader, choose "Connect" again.': {
+    es: 'Otra dirección llama en lugar del lector. Si es el lector, elige «Conectar» otra vez.',
+    pt: 'Outro endereço está chamando no lugar do leitor. Se for o leitor, escolha "Conectar" de novo.',
+  },
+  'Some readings cannot be read: the chip or the time is not as it should be.': {
+    es: 'Algunas lecturas no se entienden: el chip o la hora no tienen la forma debida.',
+    pt: 'Algumas leituras não podem ser entendidas: o chip ou a hora não estão no formato certo.',
+  },
+  "The reader's clock is more than 5 seconds off this computer's.": {
+    es: 'El reloj del lector difiere en más de 5 segundos del de este ordenador.',
+    pt: 'O relógio do leitor difere em mais de 5 segundos do relógio deste computador.',
+  },
+  'What it reads since {{time}} is fetched when the line is back.': {
+    es: 'Lo que lea desde las {{time}} se recuperará cuando vuelva la conexión.',
+    pt: 'O que ele ler desde as {{time}} será buscado quando a conexão voltar.',
   },
   'Readings cannot be stored. The disk may be full.': {
     es: 'No se pueden guardar las lecturas. Puede que el disco esté lleno.',

@@ -102,14 +102,18 @@ export const texts: Texts = {
   },
   'Preparing LOCAL session…': { es: 'Preparando la sesión LOCAL…', pt: 'Preparando a sessão LOCAL…' },
   DEVICE_STATUS_CHANGED: {
-    en: 'Device {{device_token}} | Status changed to {{device_status}}',
-    es: 'Dispositivo {{device_token}} | El estado ha cambiado a {{device_status}}',
-    pt: 'Dispositivo {{device_token}} | A situação mudou para {{device_status}}',
+    en: 'Device {{name}} | Status changed to {{device_status}}',
+    es: 'Dispositivo {{name}} | El estado ha cambiado a {{device_status}}',
+    pt: 'Dispositivo {{name}} | A situação mudou para {{device_status}}',
   },
   DEVICE_ERROR: {
-    en: 'Device {{device_token}} | {{error}}',
-    es: 'Dispositivo {{device_token}} | {{error}}',
-    pt: 'Dispositivo {{device_token}} | {{error}}',
+    en: 'Device {{name}} | {{error}}',
+    es: 'Dispositivo {{name}} | {{error}}',
+    pt: 'Dispositivo {{name}} | {{error}}',
+  },
+  '{{name}} is back. What it read since {{time}} is being fetched.': {
+    es: '{{name}} ha vuelto. Se está recuperando lo que leyó desde las {{time}}.',
+    pt: '{{name}} voltou. O que ele leu desde as {{time}} está sendo buscado.',
   },
   'Cannot sync clocks because NTP sync is active': {
     es: 'No se pueden sincronizar los relojes porque la sincronización NTP está activa',

@@ -1,0 +1,31 @@
+import type { TFunction } from 'i18next';
+import { expect, test } from 'vitest';
+import { readerNotice } from './readerNotice';
+
+const t = ((key: string, values?: { time: string }) =>
+  key.replace('{{time}}', values?.time ?? '')) as TFunction;
+const checkpoints = [
+  { value: 'F', label: 'Finish' },
+  { value: 'H', label: 'Half' },
+];
+const lost = {
+  device_token: 'R62E3',
+  device_name: 'Finish mat',
+  device_interface: 'TCPSOCKET',
+  device_status: 'DISCONNECTED',
+  checkpoints: ['F'],
+  error: 'The line to the reader was lost.',
+  missing_since: '2025-06-01T10:41:07.250',
+};
+
+test.each([
+  [
+    lost,
+    'Finish mat (Finish): The line to the reader was lost. What it reads since 10:41:07 is fetched when the line is back.',
+  ],
+  [{ ...lost, missing_since: null, checkpoints: null }, 'Finish mat: The line to the reader was lost.'],
+  [{ ...lost, device_status: 'READING', error: null }, null],
+  [{ ...lost, device_interface: 'CLOUD' }, null],
+])('tells of %j', (device, notice) => {
+  expect(readerNotice(device, checkpoints, t)).toBe(notice);
+});
