@@ -16,6 +16,8 @@ import type { SwapParticipant } from '../swap/swapModel';
 export interface ActionParticipant extends SwapParticipant {
   raceToken?: string | null;
   full_name?: string | null;
+  individual_start_time?: string | null;
+  group_id?: string | null;
   race_timing_format?: string | null;
   timing_format?: string | null;
 }

@@ -10,6 +10,7 @@ const COUNTING: readonly string[] = [
   PASSING_STATUS.VALID,
   PASSING_STATUS.VALIDATED_BY_USER,
   PASSING_STATUS.VALIDATED_BY_POLICY,
+  PASSING_STATUS.SYNTHETIC_START_CREATED,
 ];
 
 export function passingsWithTokens(passings: readonly Passing[], tokens: readonly string[]): Passing[] {

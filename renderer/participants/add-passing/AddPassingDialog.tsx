@@ -98,7 +98,8 @@ export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: b
             value={form.lap}
             onChange={(event) => dialog.setLap(event.target.value)}
             slotProps={{ htmlInput: { min: 1 } }}
-            {...marks('lap')}
+            error={Boolean(errors.lap)}
+            helperText={t(errors.lap ?? 'Laps are numbered in the order of their times.')}
           />
         )}
         <ChoiceField

@@ -1,9 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { wallClockMillis } from '../../domain/formats/wallClock';
+import type { Race } from '../../domain/generated/records';
 import {
   addPassingErrors,
   checkpointOptions,
   EMPTY_FORM,
+  ownRaceStart,
   passingOf,
   withClock,
   withMoment,
@@ -63,6 +65,16 @@ describe('date, time and race time', () => {
   ])('the race time %s', (_when, date, time, race, raceTime) =>
     expect(typed(date, time, race).raceTime).toBe(raceTime),
   );
+});
+
+it.each([
+  ['whoever has no other start', {}, '09:00:00'],
+  ['an individual start', { individual_start_time: '09:10:00', group_id: 'W2' }, '09:10:00'],
+  ['a wave that starts later', { group_id: 'W2' }, '09:15:00'],
+])('the race time of %s begins where the grids count it from', (_who, participant, start) => {
+  const groups = [{ label: 'W2', time_difference: -900 }];
+  const begins = ownRaceStart({ start_timestamp: '2026-05-01T09:00:00' } as Race, participant, groups);
+  expect(begins).toBe(wallClockMillis(`2026-05-01T${start}`));
 });
 
 const race = {

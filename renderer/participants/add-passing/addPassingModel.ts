@@ -6,9 +6,19 @@ import {
   isValidTimeOfDay,
 } from '../../domain/formats/dates';
 import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
-import type { Checkpoint, Race, RaceCheckpoint, SavePassingInput } from '../../domain/generated/records';
+import type {
+  Checkpoint,
+  Group,
+  Participant,
+  Race,
+  RaceCheckpoint,
+  SavePassingInput,
+} from '../../domain/generated/records';
+import { groupTimeDifferenceSeconds } from '../../domain/results/builderPrimitives';
 import { CHECKPOINT_TYPE, PASSING_STATUS } from '../../domain/rules/domainConstants';
+import { createTimeTrialClock } from '../../domain/rules/raceTimeCalculation';
 import { indexCheckpointsByToken } from '../../domain/rules/recordValues';
+import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { formatRaceTimeInput, parseRaceTimeInput, timekeepingFractionDigits } from './raceTimeText';
 
 export interface AddPassingForm {
@@ -16,7 +26,7 @@ export interface AddPassingForm {
   date: string;
   /** HH:MM:SS */
   time: string;
-  /** Time since the start of the race; empty when there is no start, or the passing is before it. */
+  /** Time since the participant's start; empty when there is no start, or the passing is before it. */
   raceTime: string;
   /** The race time was typed, and date and time only follow it. */
   isByRaceTime?: boolean;
@@ -35,12 +45,24 @@ export interface AddPassingCheckpointOption extends RaceCheckpoint {
   label: string;
 }
 
-/** How the race of the passing is timed. */
+/** How the participant's race is timed. */
 export interface RaceTiming {
-  /** Wall-clock milliseconds; null while nobody knows the start. */
+  /** Where his race time begins, as wall-clock milliseconds; null while nobody knows the start. */
   start: number | null;
   timekeeping: string | null | undefined;
   isTimeTrial: boolean;
+}
+
+/** Where a participant's race time begins, as the grids count it: at his own start, or at the gun of his wave. */
+export function ownRaceStart(
+  race: Race,
+  participant: Pick<Participant, 'individual_start_time' | 'group_id'>,
+  groups: readonly Group[] | null | undefined,
+): number | null {
+  const start_mode = isTimeTrialRace(race) ? race.start_mode : 'INDIVIDUAL';
+  const groupOffsetSec = groupTimeDifferenceSeconds(groups, participant.group_id);
+  const clock = createTimeTrialClock({ race: { ...race, start_mode }, participant, groupOffsetSec });
+  return clock.startMs === null ? null : clock.startMs - clock.groupOffsetMs;
 }
 
 const CLASSICAL_TYPES: readonly unknown[] = [

@@ -12,7 +12,7 @@ import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { succeeds } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
 import { wallClockMillis } from '../../domain/formats/wallClock';
-import type { Checkpoint, Race, SavePassingInput } from '../../domain/generated/records';
+import type { Checkpoint, Participant, Race, SavePassingInput } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { showSuccessToast } from '../../ui/toasts/toasts';
@@ -20,6 +20,7 @@ import {
   addPassingErrors,
   checkpointOptions,
   EMPTY_FORM,
+  ownRaceStart,
   passingOf,
   withClock,
   withMoment,
@@ -32,7 +33,10 @@ import {
 export interface AddPassingProps {
   handleClose: () => void;
   event_token: string;
-  participant: { participant_token?: string | null; bib?: string | null; chip?: string | null };
+  participant: Pick<
+    Partial<Participant>,
+    'participant_token' | 'bib' | 'chip' | 'individual_start_time' | 'group_id'
+  >;
   race: Race;
   checkpoints: readonly Checkpoint[];
   /** Called once the passing is stored. */
@@ -52,7 +56,7 @@ export function useAddPassing(props: AddPassingProps) {
   const [errors, setErrors] = useState<AddPassingErrors>({});
 
   const timing: RaceTiming = {
-    start: wallClockMillis(race.start_timestamp),
+    start: ownRaceStart(race, participant, eventConfig?.groups),
     timekeeping: eventConfig?.timekeeping,
     isTimeTrial: isTimeTrialRace(race),
   };

@@ -82,6 +82,10 @@ export const texts: Texts = {
   NOW: { es: 'AHORA', pt: 'AGORA' },
   'Race time': { es: 'Tiempo de carrera', pt: 'Tempo de corrida' },
   'Lap number': { es: 'Número de vuelta', pt: 'Número da volta' },
+  'Laps are numbered in the order of their times.': {
+    es: 'Las vueltas se numeran en el orden de sus tiempos.',
+    pt: 'As voltas são numeradas pela ordem dos seus tempos.',
+  },
   'Checkpoint & lap': { es: 'Punto de control y vuelta', pt: 'Ponto de controle e volta' },
   sector: { es: 'sector', pt: 'setor' },
   'Invalid date format. Use DD.MM.YYYY': {
