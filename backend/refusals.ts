@@ -77,6 +77,7 @@ export type WordedRefusal =
   | 'The participant is not in this race.'
   | 'The passing belongs to another participant.'
   | 'The passing was not found.'
+  | 'The passings of the participant give another status.'
   | 'The pause was not found.'
   | 'The race "{{name}}" uses this checkpoint.'
   | 'The race has a checkpoint that the event no longer has.'

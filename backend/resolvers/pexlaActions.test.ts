@@ -60,15 +60,19 @@ test('what a judge decides reaches the participant once', async () => {
   });
 });
 
-test('a judge can take a disqualification back', async () => {
+test('a judge can take a disqualification back, but not give a status that the passings do not tell', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', participant_token: 'runner' }]);
-  await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
-  for (const [status, expected] of [
-    ['DSQ', 'DSQ'],
-    ['IN_RACE', 'FINISH'],
-  ]) {
+  await day.read('E1 S 10:00:05');
+  let sent = 0;
+  async function send(status: string) {
+    sent += 1;
     const action = { event_token: day.event_token, action_type: 'STATUS_CHANGE', bib: '1', status };
-    await backend.call('AddPexlaActionExt', { action: { ...action, action_id: status } });
-    expect((await day.decided('runner')).at(-1)).toBe(expected);
+    const stored = await backend.call('AddPexlaActionExt', { action: { ...action, action_id: `${sent}` } });
+    return [stored!.outcome ?? null, (await day.decided('runner')).at(-1)];
   }
+  expect(await send('FINISH')).toEqual(['FAILED', 'IN_RACE']);
+  expect(await send('DSQ')).toEqual([null, 'DSQ']);
+  expect(await send('FINISH')).toEqual(['FAILED', 'DSQ']);
+  await day.read('E1 F 10:40:00');
+  expect(await send('IN_RACE')).toEqual([null, 'FINISH']);
 });

@@ -34,7 +34,10 @@ const TYPE_OF_KIND: Record<RecordKind, string> = {
 const FACTS = `
   type Switch { at: String! is_open: Boolean! }
   type LapByHand { lap_id: Int lap_no: Int virtual_lap: Int closes_lap: Boolean }
-  extend type Race { switches: [Switch!] finished_at: String flag_ignored_until: String flag_found_without: [String!] }
+  extend type Race {
+    switches: [Switch!] finished_at: String
+    flag_ignored_until: String flag_found_without: [String!] flag_chosen_at: String
+  }
   extend type Checkpoint { switches: [Switch!] }
   extend type Participant { not_started_since: String }
   extend type Passing {

@@ -45,6 +45,8 @@ export interface RaceFacts extends SwitchFacts {
   finished_at?: string | null;
   /** A winner was removed: crossings up to this time raise no new flag. */
   flag_ignored_until?: string | null;
+  /** Only with a flag set by hand: the moment that the operator chose. The winner's laps may still move the flag. */
+  flag_chosen_at?: string | null;
   /**
    * Only with a flag that went up by itself: who was out of the race by then. Whoever is taken out later has been in
    * the race that the others rode, so his laps still count when the flag is looked for again.

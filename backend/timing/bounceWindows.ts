@@ -8,6 +8,13 @@ const CHECKPOINT_BOUNCE_SECONDS = 60;
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
   Math.max(1, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
 
+/** Within the bounce time nobody passes a checkpoint twice. */
+export const isOneCrossing = (
+  checkpoint: StoredCheckpoint | undefined,
+  at: number,
+  otherAt: number,
+): boolean => Math.abs(at - otherAt) < bounceMillis(checkpoint);
+
 interface CountedReading {
   deviceToken: string | null;
   checkpointToken: string | null;

@@ -15,6 +15,7 @@ export const NO_FLAG = {
   checkered_at_ts: null,
   checkered_virtual_lap: null,
   flag_found_without: null,
+  flag_chosen_at: null,
 };
 
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
@@ -74,14 +75,22 @@ export function flagAtEndOfRace(
 }
 
 /**
- * Where a flag that was set by hand stands after its winner's laps have changed. It keeps its moment, unless his race
- * turns out to have ended before.
+ * Where a flag that was set by hand stands after its winner's laps have changed. It keeps the moment that the operator
+ * chose, unless his race turns out to have ended before.
  */
-export function keptFlag(race: StoredRace, winner: Lapper, checkpoints: Checkpoints): CheckeredFlag | null {
-  const shownAt = flagShownAt(race)!;
+export function keptFlag(race: StoredRace, winner: Lapper, checkpoints: Checkpoints): CheckeredFlag {
+  const { flag_chosen_at: chosen } = race;
+  const chosenAt = wallClockMillis(chosen)!;
   const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
-  const closing = final && final.at <= shownAt ? final : closingsOf(winner).find(({ at }) => at === shownAt);
-  return closing ? flagAt(closing) : null;
+  const closings = closingsOf(winner);
+  const closing = final && final.at <= chosenAt ? final : closings.find(({ at }) => at === chosenAt);
+  if (closing) return flagAt(closing);
+  const closed = closings.filter(({ at }) => at < chosenAt).map(({ lap }) => lap);
+  return {
+    checkered_by: winner.participant.participant_token,
+    checkered_at_ts: chosen!,
+    checkered_virtual_lap: Math.max(0, ...closed) + 1,
+  };
 }
 
 /**

@@ -6,6 +6,7 @@ import {
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import { isOneCrossing } from './bounceWindows';
 import type { Course, Reading, Verdict } from './course';
 import { CourseAhead } from './courseAhead';
 import { entriesByHand, type EntryByHand } from './entriesByHand';
@@ -156,10 +157,14 @@ export class ClassicalCourse implements Course {
     return index > this.#furthest && !this.#taken.includes(index);
   }
 
-  #nextEntryAt(checkpointToken: string | null, at: number): number {
+  #nextEntryAt(checkpointToken: string, at: number): number {
     const laterByHand = this.#byHand.find(
       ({ reading, checkpoint_token }) => checkpoint_token === checkpointToken && reading.at > at,
     );
+    const checkpoint = this.#input.checkpoints.get(checkpointToken);
+    const isReplaced =
+      laterByHand && !laterByHand.isFixed && isOneCrossing(checkpoint, at, laterByHand.reading.at);
+    if (isReplaced) return -1;
     return this.#entries.findIndex(
       (entry, index) =>
         entry.checkpoint_token === checkpointToken &&

@@ -305,6 +305,27 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'a double reading that is validated takes the lap of the first one',
+    {
+      race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
+      reads: [
+        'S 10:00:05',
+        ['C 10:20:00', { status: 'VALIDATED_BY_USER', validation: 1, lap_by_hand: { lap_id: 1 } }],
+        'C 10:20:10',
+        ['C 10:20:30', { status: 'VALIDATED_BY_USER', validation: 2 }],
+        'C 10:40:00',
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:20:00 C EOTR',
+      '10:20:10 C EOTR',
+      '10:20:30 C VALIDATED_BY_USER 1',
+      '10:40:00 C VALID 2',
+      'IN_RACE',
+    ],
+  ],
+  [
     'a mat that is read once more does not skip what is passed only afterwards',
     {
       race: { checkpoints: TRIATHLON },

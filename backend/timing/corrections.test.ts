@@ -16,6 +16,7 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
     { bib: '2', group_id: 'LATE' },
     { bib: '3' },
   ]);
+  const isLapsRace = race.timing_format === 'TIME_TRIAL';
   await day.read(...reads);
   const done = async (answer: Promise<unknown>) => expect(await answer).toBe('SUCCESS');
   const setStatus = (new_status: string, times: string[]) =>
@@ -35,16 +36,19 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
     /** "F 10:40:00", at the lap that the operator names. */
     add(bib: string, passing: string, lap: number) {
       const [checkpoint_token, time = ''] = passing.split(' ');
-      const isLaps = race.timing_format === 'TIME_TRIAL';
-      const named = isLaps ? { lap_id: 1, virtual_lap: lap, lap_no: lap, closes_lap: true } : { lap_id: lap };
+      const named = isLapsRace
+        ? { lap_id: 1, virtual_lap: lap, lap_no: lap, closes_lap: true }
+        : { lap_id: lap };
       const added = { bib, checkpoint_token, timestamp: at(time), status: 'VALIDATED_BY_USER', ...named };
       return done(day.call('SavePassing', { participant_token: bib, passing: added }));
     },
     type: (bib: string, time: string) =>
       done(day.call('AddFloatingPassingV2', { passing: { bib, timestamp: at(time) } })),
-    flag() {
+    /** The results, in a laps race with its flag. */
+    async outcome() {
       const { checkered_by, checkered_at_ts, checkered_virtual_lap } = day.store.races.get('R')!;
-      return checkered_by && `${checkered_by} ${checkered_at_ts!.slice(11, 19)} lap ${checkered_virtual_lap}`;
+      const flag = `${checkered_by} ${checkered_at_ts?.slice(11, 19)} lap ${checkered_virtual_lap}`;
+      return [...(await day.results()), ...(isLapsRace ? [checkered_by ? flag : null] : [])];
     },
   };
 }
@@ -69,7 +73,7 @@ const RIDERS = [
 type Correction = [
   name: string,
   correct: (day: Day) => Promise<unknown>,
-  results: string[],
+  outcome: (string | null)[],
   takeBack: (day: Day) => Promise<unknown>,
 ];
 
@@ -147,18 +151,66 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
           '2 1 2100000 780000+660000+660000',
           '1 2 2400000 600000+1200000+600000',
           '3 3 2820000 900000+960000+960000',
+          '2 10:33:00 lap 3',
         ],
         (day) => day.validate('10:20:00'),
+      ],
+      [
+        'a lap added by hand that was none',
+        (day) => day.add('2', 'G 10:16:00', 2),
+        [
+          '2 1 1440000 780000+300000+360000',
+          '1 2 1800000 600000+600000+600000',
+          '3 3 1860000 900000+960000',
+          '2 10:22:00 lap 3',
+        ],
+        (day) => day.remove('10:16:00'),
+      ],
+      [
+        'a bib typed by mistake in the last lap of the winner',
+        (day) => day.type('1', '10:25:00'),
+        [
+          '1 1 1500000 600000+600000+300000',
+          '2 2 2100000 780000+660000+660000',
+          '3 3 1860000 900000+960000',
+          '1 10:25:00 lap 3',
+        ],
+        (day) => day.remove('10:25:00'),
+      ],
+      [
+        'the same after the winner was set by hand',
+        async (day) => {
+          await day.control('SetParticipantAsWinner', { participant_token: '1' });
+          await day.type('1', '10:25:00');
+        },
+        [
+          '1 1 1500000 600000+600000+300000',
+          '2 2 2100000 780000+660000+660000',
+          '3 3 1860000 900000+960000',
+          '1 10:25:00 lap 3',
+        ],
+        (day) => day.remove('10:25:00'),
+      ],
+      [
+        'the winner cleared',
+        (day) => day.control('RemoveLapsRaceWinner'),
+        [
+          '1 1 1800000 600000+600000+600000',
+          '2 2 2100000 780000+660000+660000',
+          '3 3 2820000 900000+960000+960000',
+          null,
+        ],
+        (day) => day.control('SetParticipantAsWinner', { participant_token: '1' }),
       ],
     ],
   ],
 ])('%s', (_race, race, reads, corrections) => {
-  test.each(corrections)('%s, and back', async (_name, correct, results, takeBack) => {
+  test.each(corrections)('%s, and back', async (_name, correct, outcome, takeBack) => {
     const day = await raceDay(race, reads);
-    const before = [...(await day.results()), day.flag()];
+    const before = await day.outcome();
     await correct(day);
-    expect(await day.results()).toEqual(results);
+    expect(await day.outcome()).toEqual(outcome);
     await takeBack(day);
-    expect([...(await day.results()), day.flag()]).toEqual(before);
+    expect(await day.outcome()).toEqual(before);
   });
 });

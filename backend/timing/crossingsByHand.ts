@@ -1,5 +1,5 @@
 import type { StoredCheckpoint, StoredRace } from '../storage/records';
-import { bounceMillis } from './bounceWindows';
+import { isOneCrossing } from './bounceWindows';
 import { isValidatedByHand, placeByHand, type Reading } from './course';
 
 /**
@@ -40,7 +40,7 @@ export class CrossingsByHand {
   }
 
   #isOneCrossing(checkpointToken: string | null, at: number, otherAt: number): boolean {
-    return Math.abs(at - otherAt) < bounceMillis(this.#checkpoints.get(checkpointToken ?? ''));
+    return isOneCrossing(this.#checkpoints.get(checkpointToken ?? ''), at, otherAt);
   }
 }
 

@@ -1,6 +1,7 @@
 import type { StoredCheckpoint, StoredRace } from '../storage/records';
+import { isOneCrossing } from './bounceWindows';
 import { isValidatedByHand, placeByHand, type Reading } from './course';
-import { CrossingsByHand, latestWordFirst } from './crossingsByHand';
+import { latestWordFirst } from './crossingsByHand';
 
 /** An entry of a classical course that the operator gave a passing. */
 export interface EntryByHand {
@@ -45,16 +46,14 @@ function entriesAt(
     const lap = passing.lap_by_hand?.lap_id;
     return lap == null ? undefined : laps.find(({ lap_id }) => lap_id === lap)?.index;
   };
-  const unnamed = validated.filter((reading) => namedEntry(reading) === undefined);
-  const crossings = new CrossingsByHand(race, unnamed, checkpoints);
-
   const counted: { reading: Reading; named: number | undefined }[] = [];
   for (const reading of validated) {
     const named = namedEntry(reading);
-    const isReplaced =
-      named === undefined
-        ? !crossings.counts(reading, checkpoint_token)
-        : counted.some((later) => later.named === named);
+    const isReplaced = counted.some((later) =>
+      named !== undefined && later.named !== undefined
+        ? later.named === named
+        : isOneCrossing(checkpoints.get(checkpoint_token), later.reading.at, reading.at),
+    );
     if (!isReplaced && counted.length < laps.length) counted.push({ reading, named });
   }
 

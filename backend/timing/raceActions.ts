@@ -4,6 +4,7 @@ import type { RefusalReason } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { rangeProblem } from '../storage/ranges';
 import type { EventRecords, StoredParticipant } from '../storage/records';
+import { isOfficialStatus } from './classifyParticipant';
 import { setStatus, withStatusOfPassings } from './participantStatus';
 import type { Timing } from './timing';
 import { TimingDraft } from './timingDraft';
@@ -84,12 +85,25 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   if (isOverruled(draft.store, action)) return null;
   // A judge who takes a disqualification back sends where the participant is now.
   const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
-  draft.putParticipant(
-    isTakenBack
-      ? withStatusOfPassings(participant, action.reason)
-      : setStatus(draft.store, participant, next, action.reason),
-  );
+  if (!isTakenBack) {
+    draft.putParticipant(setStatus(draft.store, participant, next, action.reason));
+    return null;
+  }
+  const restored = withStatusOfPassings(participant, action.reason);
+  const status = statusAfter(draft.store, restored);
+  // Who was disqualified on the course may have finished meanwhile.
+  const isBack = isOfficialStatus(participant.status) && status === PARTICIPANT_STATUS.FINISH;
+  if (status !== next && !isBack)
+    return 'The passings of the participant give another status.' satisfies RefusalReason;
+  draft.putParticipant(restored);
   return null;
+}
+
+function statusAfter(store: EventStore, participant: StoredParticipant): string | null | undefined {
+  const trial = new TimingDraft(store);
+  trial.putParticipant(participant);
+  trial.decide();
+  return trial.participant(participant.participant_token)?.status;
 }
 
 /** One that the socket missed comes after those that were decided later. */

@@ -4,7 +4,7 @@ import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domai
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { flagAtEndOfRace, NO_FLAG } from './checkeredFlag';
 import { isCounted } from './course';
-import type { TimingDraft } from './timingDraft';
+import { TimingDraft } from './timingDraft';
 
 /** The flag of a winner set by hand; before his first closed lap at whatever was read of him last, or now. */
 export function withWinner(
@@ -23,13 +23,22 @@ export function withWinner(
     checkered_at_ts: lastRead ?? now,
     checkered_virtual_lap: 1,
   };
-  return { ...race, ...NO_FLAG, ...flag };
+  return { ...race, ...NO_FLAG, ...flag, flag_chosen_at: flag.checkered_at_ts };
 }
 
-/** Takes the flag away. Whoever crossed the line before it went up does not raise it again. */
-export function withoutWinner(race: StoredRace): StoredRace {
+const FOR_EVER = '9999-12-31T23:59:59.999';
+
+/**
+ * Takes the flag away. Whoever crossed the line before it went up does not raise it again. Where another has ended the
+ * race meanwhile and would be the winner at once, it waits for the operator to set one.
+ */
+export function withoutWinner(race: StoredRace, { store }: TimingDraft): StoredRace {
   const ignored = [race.flag_ignored_until, race.checkered_at_ts].filter((time) => time != null);
-  return { ...race, ...NO_FLAG, finished_at: null, flag_ignored_until: ignored.sort().at(-1) };
+  const cleared = { ...race, ...NO_FLAG, finished_at: null, flag_ignored_until: ignored.sort().at(-1) };
+  const trial = new TimingDraft(store);
+  trial.putRace(cleared);
+  const isFlagged = trial.decide().outcome.flagged.length > 0;
+  return isFlagged ? { ...cleared, flag_ignored_until: FOR_EVER } : cleared;
 }
 
 /** The time after which nothing counts: now, or the last counted reading of a reader whose clock is ahead. */

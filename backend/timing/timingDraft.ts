@@ -24,6 +24,7 @@ import {
   isSameFlag,
   keptFlag,
   NO_FLAG,
+  type CheckeredFlag,
   type Lapper,
 } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
@@ -314,8 +315,8 @@ export class TimingDraft {
     }
   }
 
-  #classifyOne(participant: StoredParticipant, race: StoredRace | undefined) {
-    const classification = classifyParticipant({
+  #decideAbout(participant: StoredParticipant, race: StoredRace | undefined) {
+    return classifyParticipant({
       participant,
       race,
       passings: this.passingsOf(participant.participant_token).map((each) => throughGateOf(race, each)),
@@ -323,6 +324,10 @@ export class TimingDraft {
       devices: this.#withDrafted(this.#storedDevices, this.#devices),
       groupOffsetSeconds: this.#groupOffsetOf(participant),
     });
+  }
+
+  #classifyOne(participant: StoredParticipant, race: StoredRace | undefined) {
+    const classification = this.#decideAbout(participant, race);
     for (const passing of classification.changed) this.#write(passing);
     if (classification.missingStart) {
       this.#write(this.#startPassing(participant, classification.missingStart));
@@ -424,16 +429,27 @@ export class TimingDraft {
   #reviewFlag(race: StoredRace) {
     const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
     const { flag_found_without } = race;
-    const winner = this.participant(race.checkered_by);
+    const flag_chosen_at = flag_found_without ? null : (race.flag_chosen_at ?? race.checkered_at_ts);
     const flag = flag_found_without
       ? flagFoundAgain(race, [...this.#lappersOf(race)], checkpoints)
-      : winner && keptFlag(race, this.#lapper(race, winner), checkpoints);
+      : this.#flagByHand({ ...race, checkered_at_ts: flag_chosen_at, flag_chosen_at });
     if (flag ? isSameFlag(race, flag) : !flag_found_without) return;
 
-    this.#putFlag({ ...race, ...NO_FLAG, ...flag, flag_found_without });
+    this.#putFlag({ ...race, ...NO_FLAG, ...flag, flag_found_without, flag_chosen_at });
     this.#classifyConcerned();
     const reviewed = this.race(race.race_token)!;
     if (flagShownAt(reviewed) === null) this.putRace({ ...reviewed, ...NO_FLAG }, false);
+  }
+
+  /** Looked for from the moment that the operator chose: behind a flag that stands earlier no lap of the winner counts. */
+  #flagByHand(race: StoredRace): CheckeredFlag | undefined {
+    const winner = this.participant(race.checkered_by);
+    if (!winner) return undefined;
+    const { participant_token } = winner;
+    const passings = new Map(this.passingsOf(participant_token).map((each) => [each.passing_token, each]));
+    for (const each of this.#decideAbout(winner, race).changed) passings.set(each.passing_token, each);
+    const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
+    return keptFlag(race, { participant: winner, passings: [...passings.values()] }, checkpoints);
   }
 
   #outcome(): TimingOutcome {

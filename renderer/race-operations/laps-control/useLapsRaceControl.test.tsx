@@ -65,18 +65,20 @@ it('says that clearing and finishing were refused, and keeps the winner', async 
   expect(refetchRaceResults).not.toHaveBeenCalled();
 });
 
-it('offers the first reading where the race has an initial section, and no winner without a time limit', async () => {
+it('offers the winner without a time limit too, and the first reading where the race has an initial section', async () => {
   const saveParticipantInfo = vi.fn(failing('ExistingCheckeredReviewRequired'));
   const overLaps = { ...race, duration_limit_ms: null, initial_finish_crossing: true };
   const { result } = control({ saveParticipantInfo }, { race: overLaps });
   const row = { participant_token: 'P', bib: '1', tt_initial_section_missing: true } as LapsControlRow;
   const menu = result.current.menuOf([row], row) as ContextMenuAction[];
-  expect(menu.slice(0, 3).map(({ label }) => label)).toEqual([
+  expect(menu.slice(0, 5).map(({ label }) => label)).toEqual([
+    'Set participant #1 as winner',
+    undefined,
     'Add passing for #1',
     'Swap participant #1',
     'First reading is the initial section (no lap)',
   ]);
-  act(() => menu[2]!.onClick());
+  act(() => menu[4]!.onClick());
   await screen.findByText(/^Review the race checkered flag/);
   expect(saveParticipantInfo.mock.lastCall!.at(0)).toMatchObject({
     participant: { participant_token: 'P', tt_initial_section_missing: false },

@@ -101,7 +101,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
       onClick: () => void switchFirstReading(clicked),
     };
     return participantMenu(participants, {
-      offersWinner: state.hasTimeLimit,
+      offersWinner: true,
       furtherEntries: race.initial_finish_crossing ? [firstReading] : [],
       isBusy: isSaving,
     }).participantMenuOptions;

@@ -71,6 +71,10 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'No se ha encontrado la pasada.',
     pt: 'A passagem não foi encontrada.',
   },
+  'The passings of the participant give another status.': {
+    es: 'Las pasadas del participante dan otro estado.',
+    pt: 'As passagens do participante dão outro status.',
+  },
   'The pause was not found.': { es: 'No se ha encontrado la pausa.', pt: 'A pausa não foi encontrada.' },
   DeviceInUseInAnotherEvent: {
     en: 'The selected device is assigned to a checkpoint in another event',
@@ -233,7 +237,7 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     pt: 'Não é possível uma simulação com tantas leituras.',
   },
   'A start that was read counts in place of this one. Invalidate that one first.': {
-    es: 'En lugar de esta salida cuenta una que se leyó. Invalide antes aquella.',
+    es: 'En lugar de esta salida cuenta una leída. Invalida antes aquella.',
     pt: 'Em vez desta partida conta uma que foi lida. Invalide primeiro essa.',
   },
   'A value of the type "{{name}}" is missing.': {
