@@ -113,7 +113,7 @@ export class CloudBoxes {
     if (readings.length === 0) return true;
     try {
       const missed = readings
-        .filter(({ passing_token }) => !store.passingOfReading([passing_token]))
+        .filter(({ passing_token }) => store.passingsOfReading(passing_token).length === 0)
         .map(({ passing_token, ...reading }) => ({
           ...reading,
           source_token: passing_token,

@@ -5,7 +5,8 @@ import { Refusal } from '../refusals';
 import { SIMULATOR } from '../simulation/simulatedReadings';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
-import type { NewReading } from '../timing/newReadings';
+import { isDecidedByHand } from '../timing/course';
+import { wasReadElsewhere, type NewReading } from '../timing/newReadings';
 import { passingRecord } from '../timing/passingRecord';
 import { invalidatePassings, validatePassings } from '../timing/passingStatus';
 import { TimingDraft } from '../timing/timingDraft';
@@ -23,6 +24,12 @@ function passingsWith(store: EventStore, tokens: readonly (string | null)[]): St
   const passings = tokens.flatMap((token) => store.passings.get(token ?? '') ?? []);
   if (passings.length === 0) throw new Refusal('The passing was not found.');
   return passings;
+}
+
+/** Only a passing that was chosen alone loses what was decided about it by hand. */
+function passingsToReprocess(store: EventStore, tokens: readonly (string | null)[]): StoredPassing[] {
+  const passings = passingsWith(store, tokens);
+  return tokens.length === 1 ? passings : passings.filter((passing) => !isDecidedByHand(passing));
 }
 
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
@@ -75,6 +82,12 @@ export const passingResolvers: Resolvers = {
         if (passing.device_token === SIMULATOR) count.simulated += 1;
       }
       return count;
+    },
+
+    getPassingsReadElsewhere: (_root, { event_token, passing_tokens }, context) => {
+      const store = eventOf(context, event_token);
+      return passingsToReprocess(store, passing_tokens).filter((passing) => wasReadElsewhere(store, passing))
+        .length;
     },
 
     getPassingsStatisticsByEvent: (_root, { event_token }, context) => {
@@ -164,10 +177,10 @@ export const passingResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    reprocessPassingsV2: async (_root, { event_token, passing_tokens }, context) => {
+    reprocessPassingsV2: async (_root, { event_token, passing_tokens, to_present_checkpoints }, context) => {
       const store = eventOf(context, event_token);
-      const tokens = passingsWith(store, passing_tokens).map(({ passing_token }) => passing_token);
-      await context.backend.timing.reprocess(store, tokens);
+      const passings = passingsToReprocess(store, passing_tokens);
+      await context.backend.timing.reprocess(store, passings, { isMoved: to_present_checkpoints === true });
       return 'SUCCESS';
     },
 

@@ -3,18 +3,19 @@ import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { applyReferenceChange } from '../participants/referenceTable';
 import { chipKey, type EventStore } from '../storage/eventStore';
+import type { StoredPassing } from '../storage/records';
+import { isDecidedByHand } from '../timing/course';
 import { eventOf } from './backendContext';
 
 const LARGEST_PAGE = 1000;
 
 const referencesOf = (store: EventStore) => [...store.chipReferences.values()];
 
-function passingsOfChips(store: EventStore, chipCodes: readonly string[]): string[] {
+function passingsOfChips(store: EventStore, chipCodes: readonly string[]): StoredPassing[] {
   const chips = new Set(chipCodes);
   return [...store.passings.values()]
-    .filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED)
-    .filter(({ chip, epc }) => chips.has(chip ?? '') || chips.has(epc ?? ''))
-    .map(({ passing_token }) => passing_token);
+    .filter((passing) => passing.status !== PASSING_STATUS.RE_PROCESSED && !isDecidedByHand(passing))
+    .filter(({ chip, epc }) => chips.has(chip ?? '') || chips.has(epc ?? ''));
 }
 
 export const referenceTableResolvers: Resolvers = {

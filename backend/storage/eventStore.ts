@@ -11,6 +11,7 @@ import {
   type StoredParticipant,
   type StoredPassing,
 } from './records';
+import { ReadingIndex } from './readingIndex';
 import { withSwitch } from './switches';
 import { wallClockNow } from './wallClockNow';
 
@@ -39,8 +40,7 @@ export class EventStore {
   #participantsByBib = new Map<string, StoredParticipant>();
   #participantsByChip = new Map<string, StoredParticipant>();
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
-  /** Tokens of passings by what was read: see `readingKeys`. */
-  #passingsByReading = new Map<string, string>();
+  readonly #readings = new ReadingIndex();
   /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
   #passingTokens: string[];
 
@@ -59,7 +59,7 @@ export class EventStore {
     this.#passingTokens = [...stored.lists.passings.keys()];
     for (const participant of this.participants.values()) this.#indexParticipant(participant);
     for (const passing of this.passings.values()) {
-      this.#indexReading(passing);
+      this.#readings.add(passing);
       this.#indexOwner(passing);
     }
     for (const reference of this.chipReferences.values()) this.#indexReference(reference);
@@ -148,13 +148,9 @@ export class EventStore {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** The passing of a reading that was stored before, whoever owns it now: see `readingKeys`. */
-  passingOfReading(keys: readonly string[]): StoredPassing | undefined {
-    for (const key of keys) {
-      const passing = this.passings.get(this.#passingsByReading.get(key) ?? '');
-      if (passing) return passing;
-    }
-    return undefined;
+  /** Tokens of the passings with one of the `readingKeys`, the oldest first. */
+  passingsOfReading(key: string): readonly string[] {
+    return this.#readings.tokensOf(key);
   }
 
   value<Value>(name: string, fallback: Value): Value {
@@ -237,7 +233,7 @@ export class EventStore {
       this.#forgetOwner(old, passing);
     } else {
       this.#passingTokens.push(token);
-      this.#indexReading(passing);
+      this.#readings.add(passing);
     }
     this.#indexOwner(passing);
   }
@@ -249,9 +245,7 @@ export class EventStore {
     if (kind === 'participants') this.#forgetParticipant(old as StoredParticipant);
     if (kind === 'passings') {
       this.#forgetOwner(old as StoredPassing);
-      for (const reading of readingKeys(old as StoredPassing)) {
-        if (this.#passingsByReading.get(reading) === key) this.#passingsByReading.delete(reading);
-      }
+      this.#readings.remove(old as StoredPassing);
     }
     if (kind === 'chipReferences') this.#forgetReference(old as EventRecords['chipReferences']);
   }
@@ -276,11 +270,6 @@ export class EventStore {
     if (this.#referencesByChip.get(chip) === old) this.#referencesByChip.delete(chip);
   }
 
-  /** Call it in the order of storing: of a reading that was processed again the newest record counts. */
-  #indexReading(passing: StoredPassing) {
-    for (const key of readingKeys(passing)) this.#passingsByReading.set(key, passing.passing_token);
-  }
-
   #indexOwner(passing: StoredPassing) {
     const passings = this.#passingsByParticipant.get(passing.participant_token);
     if (passings) passings.set(passing.passing_token, passing);
@@ -295,34 +284,6 @@ export class EventStore {
     passings?.delete(old.passing_token);
     if (passings?.size === 0) this.#passingsByParticipant.delete(old.participant_token);
   }
-}
-
-type Reading = Pick<
-  StoredPassing,
-  | 'timestamp'
-  | 'device_token'
-  | 'device_interface'
-  | 'checkpoint_token'
-  | 'checkpoint_choice'
-  | 'bib'
-  | 'chip'
-  | 'epc'
-  | 'source_token'
->;
-
-/**
- * What two records of one reading have in common: readers send their backlog again, and the cloud may hand over a
- * reading twice.
- */
-export function readingKeys(reading: Reading): string[] {
-  const { timestamp, device_token, checkpoint_token, checkpoint_choice, bib, chip, epc, source_token } =
-    reading;
-  const place = checkpoint_choice ? '' : (checkpoint_token ?? '');
-  // A file is a new device each time it is imported.
-  const source =
-    reading.device_interface === 'FILE' ? (checkpoint_choice?.toSorted().join() ?? 'FILE') : device_token;
-  const key = `${timestamp} ${source ?? ''} ${place} ${bib ?? ''} ${chip ?? epc ?? ''}`;
-  return source_token ? [key, source_token] : [key];
 }
 
 /** Whether a passing token was given later than another. */

@@ -7,6 +7,8 @@ export interface PassingFacts {
   checkpoint_choice?: readonly string[];
   /** Tokens of the device, checkpoints and race that were closed to this reading when it was stored. */
   closed_gates?: readonly string[];
+  /** A race let this reading in that it has left since: it is not tested against the gate of another one. */
+  was_let_in?: boolean;
   /** The lap that the operator gave a passing added by hand. */
   lap_by_hand?: LapByHand;
   /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */

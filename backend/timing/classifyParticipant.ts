@@ -6,6 +6,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import { isLater } from '../storage/eventStore';
+import { isSameReading } from '../storage/readingIndex';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -15,7 +16,15 @@ import type {
 } from '../storage/records';
 import { BounceWindows } from './bounceWindows';
 import { ClassicalCourse, type SyntheticStart } from './classicalCourse';
-import { isCounted, isValidatedByHand, placeByHand, type Course, type Reading, type Verdict } from './course';
+import {
+  countsNowhere,
+  isCounted,
+  isValidatedByHand,
+  placeByHand,
+  type Course,
+  type Reading,
+  type Verdict,
+} from './course';
 import { lapsCourse } from './lapsCourse';
 
 export interface ParticipantTiming {
@@ -66,12 +75,14 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
     race && isLapsRace ? lapsCourse({ race, participant, readings, checkpoints }) : classical;
   const windows = new BounceWindows(devices, checkpoints);
 
-  const decided = readings.map((reading) => {
+  const decided: { passing: StoredPassing; checkpointToken: string | null; verdict: Verdict }[] = [];
+  for (const [index, reading] of readings.entries()) {
     const checkpointToken = checkpointOf(reading, race, course, windows);
-    const verdict = judge(reading, checkpointToken, race, course, windows);
+    const isTwin = isStoodFor(readings, index, (other) => countsNowhere(decided[other]!.verdict.status));
+    const verdict = judge(reading, checkpointToken, race, course, windows, isTwin);
     if (isCounted(verdict.status)) windows.open(reading.passing.device_token, checkpointToken, reading.at);
-    return { passing: reading.passing, checkpointToken, verdict };
-  });
+    decided.push({ passing: reading.passing, checkpointToken, verdict });
+  }
 
   const classified: StoredPassing[] = [];
   const changed: StoredPassing[] = [];
@@ -117,6 +128,27 @@ function compareTimes(a: Reading, b: Reading): number {
   return (a.at || 0) - (b.at || 0) || (isLater(a.passing.passing_token, b.passing.passing_token) ? 1 : -1);
 }
 
+/**
+ * Whether another record of the same reading, by another device, decides for this one: the first that was not refused
+ * where it stands, or the one that the operator validated. Were the first taken back by hand, this one would else
+ * take its place.
+ */
+function isStoodFor(
+  readings: readonly Reading[],
+  index: number,
+  isRefused: (other: number) => boolean,
+): boolean {
+  const { passing, at } = readings[index]!;
+  const isSame = (other: number) => isSameReading(readings[other]!.passing, passing);
+  for (let other = index - 1; readings[other]?.at === at; other -= 1) {
+    if (isSame(other) && !isRefused(other)) return true;
+  }
+  for (let other = index + 1; readings[other]?.at === at; other += 1) {
+    if (isSame(other) && isValidatedByHand(readings[other]!.passing)) return true;
+  }
+  return false;
+}
+
 function checkpointOf(
   { passing, at }: Reading,
   race: StoredRace | undefined,
@@ -149,6 +181,7 @@ function judge(
   race: StoredRace | undefined,
   course: Course | null,
   windows: BounceWindows,
+  isTwin: boolean,
 ): Verdict {
   const { passing, at } = reading;
   if (isValidatedByHand(passing) && course) return course.takeByHand(reading, checkpointToken);
@@ -160,6 +193,7 @@ function judge(
   if (course.startedAt === null || !(at >= course.startedAt)) return refuse(PASSING_STATUS.TIME_INVALID);
   if (course.isAfterCutoff(reading, checkpointToken)) return refuse('AFTER_CUTOFF');
 
+  if (isTwin) return refuse(PASSING_STATUS.BOUNCED_BY_CHECKPOINT);
   const bounced = windows.statusOf(passing.device_token, checkpointToken, at);
   const mayReplace = course.isReplaceable(checkpointToken) && !isFloating(passing);
   if (bounced && !mayReplace) return refuse(bounced);

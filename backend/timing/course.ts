@@ -65,3 +65,18 @@ export function placeByHand(race: StoredRace, passing: StoredPassing): string | 
   const passesBy: (string | null | undefined)[] = [CHECKPOINT_TYPE.START, CHECKPOINT_TYPE.SECTOR];
   return entries.find((entry) => !passesBy.includes(entry.checkpoint_type))?.checkpoint_token ?? null;
 }
+
+/** These stay until the operator changes them. */
+export const isDecidedByHand = (passing: StoredPassing): boolean =>
+  isValidatedByHand(passing) || passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
+
+const COUNTS_NOWHERE = new Set<string>([
+  PASSING_STATUS.DEVICE_CLOSED,
+  PASSING_STATUS.CHECKPOINT_CLOSED,
+  PASSING_STATUS.RACE_CLOSED,
+  PASSING_STATUS.WRONG_RACE,
+  PASSING_STATUS.RE_PROCESSED,
+]);
+
+/** The reading was refused where it stands, so that another record of it may count. */
+export const countsNowhere = (status: string): boolean => COUNTS_NOWHERE.has(status);

@@ -1,10 +1,12 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
-import { chipKey, readingKeys } from '../storage/eventStore';
-import type { StoredDevice, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
-import { isClosedTo } from '../storage/switches';
+import { chipKey, type EventStore } from '../storage/eventStore';
+import { isSameSource, isTyped } from '../storage/readingIndex';
+import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
+import { countsNowhere } from './course';
+import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
 import { ownStart } from './ownStart';
 import { nextValidation } from './passingStatus';
 import type { TimingDraft } from './timingDraft';
@@ -37,39 +39,98 @@ export function timeOf({ timestamp }: NewReading): number {
   return at;
 }
 
+/** What a reading says, in the form in which it is stored. */
+function readOf(draft: TimingDraft, reading: NewReading) {
+  const at = timeOf(reading);
+  const device = draft.store.devices.get(reading.device_token);
+  return {
+    timestamp: USUAL_FORM.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at),
+    bib: reading.bib?.trim() || null,
+    chip: chipKey(reading.chip) || null,
+    epc: chipKey(reading.epc) || undefined,
+    // The reader's own text, so that it is kept once.
+    device_token: device?.device_token ?? reading.device_token,
+    device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
+    source_token: reading.source_token,
+    ...placeAmong(choiceOf(reading, device)),
+  };
+}
+type Read = ReturnType<typeof readOf>;
+
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
-  const passing = passingOf(draft, reading);
-  const keys = readingKeys(passing);
-  const stored = draft.passingOfReading(keys);
+  const read = readOf(draft, reading);
+  const records = draft
+    .passingsOfReading(read)
+    .filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED);
+  const stored = records.findLast((record) => isSameSource(record, read));
   if (stored) {
-    const { status, lap_by_hand, validation } = passing;
-    if (reading.by_hand) draft.putPassing({ ...stored, status, lap_by_hand, validation });
-    else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
+    const others = records.filter((record) => record !== stored);
+    takeAgain(draft, reading, stored, others);
     return stored.passing_token;
   }
+  const first = isTyped(read)
+    ? undefined
+    : records.find((record) => record.participant_token && !isTyped(record));
+  const passing = passingOf(draft, reading, read, first);
   passing.passing_token = draft.store.nextPassingToken();
-  draft.addPassing(passing, keys);
+  draft.addPassing(passing);
   return passing.passing_token;
 }
 
+/** A stored reading came once more. Reader and race may be open by now, unless its `others` stand for it already. */
+function takeAgain(
+  draft: TimingDraft,
+  { by_hand, type }: NewReading,
+  stored: StoredPassing,
+  others: StoredPassing[],
+) {
+  if (by_hand) {
+    const { participant, lap } = by_hand;
+    const validation = nextValidation(draft.store, participant.participant_token);
+    const status = PASSING_STATUS.VALIDATED_BY_USER;
+    draft.putPassing({ ...stored, status, lap_by_hand: lap, validation });
+    return;
+  }
+  // The cloud hands over each reading on two ways.
+  const mayOpen = type !== PASSING_TYPE.CLOUD && others.every(({ status }) => countsNowhere(status));
+  const opened = mayOpen ? throughOpenedGates(draft.store, stored) : stored;
+  if (opened !== stored) draft.putPassing(opened);
+  else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
+}
+
+const mayBeReprocessed = ({ status, type }: StoredPassing) =>
+  status !== PASSING_STATUS.RE_PROCESSED && type !== PASSING_TYPE.SYSTEM;
+
+/** It can count nowhere, however it is decided about: its checkpoint is none of the race. */
+const isWithoutPlace = (passing: StoredPassing) =>
+  choiceOfStored(passing) === null || passing.status === PASSING_STATUS.WRONG_RACE;
+
+/** Where the reading's device serves now, if not where it did at the time of the reading. */
+function newChoice(store: EventStore, passing: StoredPassing): Choice {
+  const present = store.devices.get(passing.device_token ?? '')?.checkpoints ?? [];
+  const isSame = present.toSorted().join() === choiceOfStored(passing)?.toSorted().join();
+  return present.length === 0 || isSame ? null : present;
+}
+
+/** Whether the operator has to say where a reading counts that is processed again. */
+export const wasReadElsewhere = (store: EventStore, passing: StoredPassing): boolean =>
+  mayBeReprocessed(passing) && !isWithoutPlace(passing) && newChoice(store, passing) !== null;
+
 /**
- * Sends a stored reading down the road again, with today's chips, gates and checkpoints: the old record stays and no
- * longer counts, a copy takes its place.
+ * Sends a stored reading down the road again, with today's chips and gates: the old record stays and no longer counts, a
+ * copy takes its place. `isMoved`: it goes to the checkpoints that its device serves now, even if it could count where
+ * it was read.
  */
-export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
-  if (passing.status === PASSING_STATUS.RE_PROCESSED || passing.type === PASSING_TYPE.SYSTEM) return;
+export function reprocess(draft: TimingDraft, passing: StoredPassing, isMoved: boolean): void {
+  if (!mayBeReprocessed(passing)) return;
   draft.putPassing({ ...passing, status: PASSING_STATUS.RE_PROCESSED, validation: undefined });
 
-  const device = draft.store.devices.get(passing.device_token ?? '');
-  const { checkpoint_choice, checkpoint_token } = passing;
-  const present = device?.checkpoints?.length ? device.checkpoints : checkpoint_choice;
-  const choice = present ?? (checkpoint_token ? [checkpoint_token] : null);
+  const moved = isMoved || isWithoutPlace(passing) ? newChoice(draft.store, passing) : null;
+  const choice = moved ?? choiceOfStored(passing);
   const owner = ownerOf(draft, passing);
   const keepsOwner =
     passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
-  const participant = keepsOwner ? draft.participant(passing.participant_token) : owner.participant;
-  const race = draft.race(participant?.race_token);
   draft.putPassing({
     ...passing,
     ...(!keepsOwner && ownership(owner)),
@@ -77,15 +138,11 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing): void {
     passing_token: draft.store.nextPassingToken(),
     type: PASSING_TYPE.REPROCESS,
     status: '',
-    race_token: race?.race_token ?? null,
     lap_by_hand: undefined,
     validation: undefined,
-    closed_gates: closedGates(draft, device, choice, race, passing.timestamp),
+    closed_gates: throughGatesAgain(draft.store, passing, choice),
   });
 }
-
-/** Checkpoints of which the participant's way decides; an empty list: any of his race. Null: nowhere. */
-type Choice = readonly string[] | null;
 
 const placeAmong = (choice: Choice) => ({
   checkpoint_token: choice?.length === 1 ? choice[0]! : null,
@@ -96,29 +153,27 @@ const placeAmong = (choice: Choice) => ({
  * The record of a reading, still without token and verdict. Hundreds of thousands of these are made: every field stands
  * here, so that all records have one form and are copied fast.
  */
-function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
-  const at = timeOf(reading);
-  const timestamp = USUAL_FORM.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at);
-  const device = draft.store.devices.get(reading.device_token);
-  const choice = choiceOf(reading, device);
-  const bib = reading.bib?.trim() || null;
-  const chip = chipKey(reading.chip) || null;
-  const epc = chipKey(reading.epc) || undefined;
+function passingOf(
+  draft: TimingDraft,
+  reading: NewReading,
+  read: Read,
+  /** What another device has stored of the same reading: both have one owner, whoever carries the chip by now. */
+  first: StoredPassing | undefined,
+): StoredPassing {
+  const device = draft.store.devices.get(read.device_token);
   const byHand = reading.by_hand;
-  const owner: Owner = byHand ?? ownerOf(draft, { bib, chip, epc });
-  const race = draft.race(owner.participant?.race_token);
-  const place = placeAmong(choice);
+  const owner = first ?? ownership(byHand ?? ownerOf(draft, read));
+  const race = draft.race(draft.participant(owner.participant_token)?.race_token);
 
   return {
     passing_token: '',
-    participant_token: owner.participant?.participant_token ?? null,
+    participant_token: owner.participant_token,
     race_token: race?.race_token ?? null,
-    checkpoint_token: place.checkpoint_token,
-    // The reader's own text, so that it is kept once.
-    device_token: device?.device_token ?? reading.device_token,
-    timestamp,
-    bib,
-    chip,
+    checkpoint_token: read.checkpoint_token,
+    device_token: read.device_token,
+    timestamp: read.timestamp,
+    bib: first ? first.bib : read.bib,
+    chip: read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',
     lap_id: undefined,
@@ -127,19 +182,22 @@ function passingOf(draft: TimingDraft, reading: NewReading): StoredPassing {
     closes_lap: undefined,
     tt_initial_section: undefined,
     sector_seq: undefined,
-    closed_gates: byHand ? undefined : closedGates(draft, device, choice, race, timestamp),
+    closed_gates: byHand
+      ? undefined
+      : closedGates(draft.store, device, choiceOfStored(read), race, read.timestamp),
     lap_by_hand: byHand?.lap,
     validation: byHand && nextValidation(draft.store, byHand.participant.participant_token),
-    checkpoint_choice: place.checkpoint_choice,
-    epc,
+    has_fixed_owner: first?.has_fixed_owner,
+    checkpoint_choice: read.checkpoint_choice,
+    epc: read.epc,
     device_name: reading.device_name ?? device?.device_name ?? undefined,
-    device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
+    device_interface: read.device_interface,
     device_metadata: reading.device_metadata ?? undefined,
     resolved_via_chip_bib_reference: owner.resolved_via_chip_bib_reference,
     reference_chip_code: owner.reference_chip_code,
     latitude: reading.latitude ?? undefined,
     longitude: reading.longitude ?? undefined,
-    source_token: reading.source_token,
+    source_token: read.source_token,
   };
 }
 
@@ -147,26 +205,6 @@ function choiceOf({ checkpoint_token, type }: NewReading, device: StoredDevice |
   if (checkpoint_token) return [checkpoint_token];
   if (type === PASSING_TYPE.FLOATING) return [];
   return device?.checkpoints?.length ? device.checkpoints : null;
-}
-
-/** What is closed to a reading that is stored now. */
-function closedGates(
-  draft: TimingDraft,
-  device: StoredDevice | undefined,
-  choice: Choice,
-  race: StoredRace | undefined,
-  timestamp: string,
-): string[] | undefined {
-  const { checkpoints } = draft.store;
-  const closed = [...(choice?.length === 0 ? checkpoints.keys() : (choice ?? []))].filter((token) => {
-    const checkpoint = checkpoints.get(token);
-    return checkpoint !== undefined && isClosedTo(checkpoint, timestamp);
-  });
-  // The readings of a file were let through when the file was chosen.
-  const isReader = device !== undefined && device.device_interface !== 'FILE';
-  if (isReader && isClosedTo(device, timestamp)) closed.push(device.device_token);
-  if (race && isClosedTo(race, timestamp)) closed.push(race.race_token);
-  return closed.length > 0 ? closed : undefined;
 }
 
 interface Owner {

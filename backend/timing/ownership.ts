@@ -5,13 +5,16 @@ import { isOfEarlierRace, ownerOf, ownership } from './newReadings';
 import type { TimingDraft } from './timingDraft';
 
 /**
- * After bibs or chips were given to these participants: moves the readings that are theirs now. A reading leaves its
- * participant only when its chip has a new owner, so that replacing a broken chip loses nothing; one that was typed by
+ * After bibs or chips were given to these participants: moves the readings that are theirs now, by their own chip or by
+ * the chip-to-bib table. A reading leaves its participant only when its chip has a new owner, so that replacing a broken chip loses nothing; one that was typed by
  * bib stays where it is.
  */
 export function claimReadings(draft: TimingDraft, participants: readonly StoredParticipant[]): void {
   const tokens = new Set(participants.map(({ participant_token }) => participant_token));
-  const chips = new Set(participants.map(({ chip }) => chipKey(chip)).filter(Boolean));
+  const bibs = new Set(participants.map(({ bib }) => bib));
+  const referred = [...draft.store.chipReferences.values()].filter(({ bib }) => bib && bibs.has(bib));
+  const worn = [...participants.map(({ chip }) => chip), ...referred.map(({ chip_code }) => chip_code)];
+  const chips = new Set(worn.map(chipKey).filter(Boolean));
   const carriesNewChip = ({ chip, epc }: StoredPassing) => chips.has(chip ?? '') || chips.has(epc ?? '');
 
   for (const passing of draft.store.passings.values()) {

@@ -63,10 +63,14 @@ export class Timing {
   }
 
   /** Sends stored readings down the road again: see `reprocess`. */
-  async reprocess(store: EventStore, passingTokens: readonly string[]): Promise<void> {
-    await this.#inSteps(store, passingTokens, (draft, token) => {
-      const passing = store.passings.get(token);
-      if (passing) reprocess(draft, passing);
+  async reprocess(
+    store: EventStore,
+    passings: readonly StoredPassing[],
+    { isMoved = false } = {},
+  ): Promise<void> {
+    await this.#inSteps(store, passings, (draft, { passing_token }) => {
+      const passing = store.passings.get(passing_token);
+      if (passing) reprocess(draft, passing, isMoved);
     });
   }
 

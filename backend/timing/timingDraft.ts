@@ -1,11 +1,7 @@
-import {
-  DEVICE_TOKEN,
-  PASSING_STATUS,
-  PASSING_TYPE,
-  RACE_TIMING_FORMAT,
-} from '../../renderer/domain/rules/domainConstants';
-import { chipKey, readingKeys, type EventStore } from '../storage/eventStore';
+import { DEVICE_TOKEN, PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import { chipKey, type EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
+import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -16,7 +12,6 @@ import type {
   StoredRace,
 } from '../storage/records';
 import { type EventChanges } from '../storage/records';
-import { isClosedTo } from '../storage/switches';
 import {
   awaitsFlag,
   findCheckeredFlag,
@@ -29,6 +24,8 @@ import {
 } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
 import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
+import { isCounted } from './course';
+import { throughGateOf } from './gates';
 import { flagShownAt } from './lapsCourse';
 
 /** What a stored step of work did, for those who have to hear of it. */
@@ -73,7 +70,8 @@ export class TimingDraft {
   #changesStored = false;
   /** Those in the draft, by participant and token. */
   readonly #passingsByOwner = new Map<string, Map<string, StoredPassing>>();
-  readonly #readings = new Map<string, string>();
+  /** Of the passings in the draft. */
+  readonly #readings = new ReadingIndex();
   readonly #participants = new Map<string, StoredParticipant>();
   /** Who carries a bib or chip since this draft. */
   readonly #bibs = new Map<string, string>();
@@ -141,14 +139,14 @@ export class TimingDraft {
     return drafted ? [...untouched, ...drafted.values()] : untouched;
   }
 
-  /** The passing of a reading that came before: see `readingKeys`. */
-  passingOfReading(keys: readonly string[]): StoredPassing | undefined {
-    for (const key of keys) {
-      const drafted = this.#passings.get(this.#readings.get(key) ?? '');
-      if (drafted) return drafted;
-    }
-    const stored = this.store.passingOfReading(keys);
-    return stored && this.passing(stored.passing_token);
+  /** All records of one reading, the oldest first. */
+  passingsOfReading(reading: Parameters<typeof readingKeys>[0]): StoredPassing[] {
+    const tokens = readingKeys(reading).flatMap((key) => [
+      ...this.store.passingsOfReading(key),
+      ...this.#readings.tokensOf(key),
+    ]);
+    if (tokens.length === 0) return [];
+    return [...new Set(tokens)].flatMap((token) => this.passing(token) ?? []);
   }
 
   *participantsOf(raceToken: string): Generator<StoredParticipant> {
@@ -169,14 +167,14 @@ export class TimingDraft {
     this.addPassing(passing);
   }
 
-  addPassing(passing: StoredPassing, keys = readingKeys(passing)): void {
-    for (const key of keys) this.#readings.set(key, passing.passing_token);
+  addPassing(passing: StoredPassing): void {
+    if (!this.store.mayHoldPassing(passing.passing_token)) this.#readings.add(passing);
     if (passing.participant_token) {
       this.#write(passing);
       this.#concerned.add(passing.participant_token);
       return;
     }
-    this.#write(withoutParticipant(passing));
+    this.#write(withoutParticipant(throughGateOf(undefined, passing)));
   }
 
   removePassing(passingToken: string): void {
@@ -332,12 +330,27 @@ export class TimingDraft {
     if (classification.missingStart) {
       this.#write(this.#startPassing(participant, classification.missingStart));
     }
+    if (participant.not_started_since && this.#hasGained(participant)) {
+      const released = { ...participant, not_started_since: undefined };
+      this.#participants.set(participant.participant_token, released);
+      this.#classifyOne(released, race);
+      return;
+    }
     const status = classification.participantStatus;
     if (participant.status === status && participant.participant_status === status) return;
     this.#participants.set(participant.participant_token, {
       ...participant,
       status,
       participant_status: status,
+    });
+  }
+
+  /** A reading that counts was another's or nobody's before: whoever was set to not started has started after all. */
+  #hasGained({ participant_token }: StoredParticipant): boolean {
+    const drafted = this.#passingsByOwner.get(participant_token)?.values() ?? [];
+    return [...drafted].some((passing) => {
+      const stored = this.store.passings.get(passing.passing_token);
+      return stored && stored.participant_token !== participant_token && isCounted(passing.status);
     });
   }
 
@@ -465,14 +478,4 @@ export class TimingDraft {
     outcome.flagged = outcome.races.filter(({ race_token }) => this.#flagged.has(race_token));
     return outcome;
   }
-}
-
-/** A passing that comes into another race is tested at its gate; else the first test stands. */
-function throughGateOf(race: StoredRace | undefined, passing: StoredPassing): StoredPassing {
-  if (!race || passing.race_token === race.race_token || passing.status === PASSING_STATUS.RE_PROCESSED) {
-    return passing;
-  }
-  const others = (passing.closed_gates ?? []).filter((token) => token !== passing.race_token);
-  const closed = isClosedTo(race, passing.timestamp) ? [...others, race.race_token] : others;
-  return { ...passing, closed_gates: closed.length > 0 ? closed : undefined };
 }

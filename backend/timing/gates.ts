@@ -1,0 +1,84 @@
+import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredDevice, StoredPassing, StoredRace } from '../storage/records';
+import { isClosedTo } from '../storage/switches';
+
+/** Checkpoints of which the participant's way decides; an empty list: any of his race. Null: nowhere. */
+export type Choice = readonly string[] | null;
+
+/** The checkpoints where a stored reading may count. */
+export const choiceOfStored = ({
+  checkpoint_choice,
+  checkpoint_token,
+}: Pick<StoredPassing, 'checkpoint_choice' | 'checkpoint_token'>): Choice =>
+  checkpoint_choice ?? (checkpoint_token ? [checkpoint_token] : null);
+
+const listOf = (gates: string[]) => (gates.length > 0 ? gates : undefined);
+
+/** What is closed to a reading that is stored now. */
+export function closedGates(
+  store: EventStore,
+  device: StoredDevice | undefined,
+  choice: Choice,
+  race: StoredRace | undefined,
+  timestamp: string,
+): string[] | undefined {
+  const closed = closedCheckpoints(store, choice, timestamp);
+  // The readings of a file were let through when the file was chosen.
+  const isReader = device !== undefined && device.device_interface !== 'FILE';
+  if (isReader && isClosedTo(device, timestamp)) closed.push(device.device_token);
+  if (race && isClosedTo(race, timestamp)) closed.push(race.race_token);
+  return listOf(closed);
+}
+
+function closedCheckpoints({ checkpoints }: EventStore, choice: Choice, timestamp: string): string[] {
+  const tokens = choice?.length === 0 ? [...checkpoints.keys()] : (choice ?? []);
+  return tokens.filter((token) => {
+    const checkpoint = checkpoints.get(token);
+    return checkpoint !== undefined && isClosedTo(checkpoint, timestamp);
+  });
+}
+
+/** The same without the gates of readers and races that have been opened to the reading since. */
+export function throughOpenedGates(store: EventStore, passing: StoredPassing): StoredPassing {
+  const { closed_gates, timestamp } = passing;
+  const isStillClosed = (token: string) => {
+    const gate = store.devices.get(token) ?? store.races.get(token);
+    return gate === undefined || isClosedTo(gate, timestamp);
+  };
+  const closed = (closed_gates ?? []).filter(isStillClosed);
+  return closed.length === (closed_gates ?? []).length
+    ? passing
+    : { ...passing, closed_gates: listOf(closed) };
+}
+
+/** Tests a reading again that may count at other checkpoints from now on. What was let in once is not refused again. */
+export function throughGatesAgain(store: EventStore, passing: StoredPassing, choice: Choice) {
+  const opened = throughOpenedGates(store, passing);
+  const { checkpoints } = store;
+  const others = (opened.closed_gates ?? []).filter((token) => !checkpoints.has(token));
+  const refusedBefore = (token: string) => passing.closed_gates?.includes(token) ?? false;
+  const places = choiceOfStored(passing);
+  const closed = closedCheckpoints(store, choice, passing.timestamp).filter(
+    (token) => refusedBefore(token) || !places?.includes(token),
+  );
+  return listOf([...closed, ...others]);
+}
+
+/**
+ * A reading that comes into another race is tested at its gate, unless a race has let it in before: who changes his
+ * race after it was closed keeps his result.
+ */
+export function throughGateOf(race: StoredRace | undefined, passing: StoredPassing): StoredPassing {
+  const former = passing.race_token;
+  if (former === (race?.race_token ?? null) || passing.status === PASSING_STATUS.RE_PROCESSED) return passing;
+  const closed = passing.closed_gates ?? [];
+  const was_let_in = passing.was_let_in || (former !== null && !closed.includes(former));
+  if (!race) return was_let_in ? { ...passing, was_let_in } : passing;
+
+  const { race_token } = race;
+  const mayRefuse = !was_let_in || closed.includes(race_token);
+  const others = closed.filter((token) => token !== race_token);
+  const isRefused = mayRefuse && isClosedTo(race, passing.timestamp);
+  return { ...passing, closed_gates: listOf(isRefused ? [...others, race_token] : others) };
+}

@@ -1,0 +1,286 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+/** 1 is read at the finish ten minutes too early, 4 wears a chip that is not his, 5 was read twice at the start. */
+const READS = [
+  ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E9 S 10:00:08', 'E5 S 10:00:09', 'E5 S 10:00:21'],
+  ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:42:00', 'E3 F 10:45:00', 'E9 F 10:46:00', 'E5 F 10:47:00'],
+];
+
+const OTHER_RACE = { race_token: 'R2', name: 'Other race', process_passings: false };
+
+async function raceDay() {
+  const bibs = ['1', '2', '3', '4', '5'];
+  const day = await createRaceDay(
+    backend,
+    CLASSICAL,
+    bibs.map((bib) => ({ bib })),
+  );
+  const race = day.store.races.get('R')!;
+  day.store.save({ put: { races: [{ ...race, ...OTHER_RACE }] } });
+  await day.read(...READS);
+  const save = (bib: string, fields: object) =>
+    day.call('SaveParticipantInfo', { participant: { participant_token: bib, ...fields } });
+  const decide = (time: string, new_status: string) =>
+    day.call('ChangePassingsStatus', { passing_tokens: [day.tokenOf(time)], new_status });
+  const swap = (participant1_bib: string, participant2_bib: string, mode: string) =>
+    day.call('SwapParticipantsBibs', { swap_info: { participant1_bib, participant2_bib, mode } });
+  return { ...day, save, decide, swap };
+}
+type Day = Awaited<ReturnType<typeof raceDay>>;
+
+/** What the readers have stored, sent by devices that are found or made for each checkpoint. */
+function sendAgain({ store }: Day, deviceAt: (checkpoint: string) => string) {
+  const readings = READS.map((read) => {
+    const [chip, checkpoint, time] = read.split(' ') as [string, string, string];
+    return { chip, timestamp: at(time), device_token: deviceAt(checkpoint), type: PASSING_TYPE.LOCAL };
+  });
+  backend.backend.timing.addLiveReadings(store, readings);
+}
+
+const processAgain = (day: Day) =>
+  day.call('ReprocessPassingsV2', { passing_tokens: [...day.store.passings.keys()] });
+
+/** The chips' readings at these checkpoints, as the reader's file has them. */
+async function importFiles(day: Day) {
+  for (const checkpoint of ['S', 'F']) {
+    const device_token = `file-${checkpoint}`;
+    const device = { device_interface: 'FILE', bounce_time: 0, checkpoints: [checkpoint] };
+    await day.call('AddFileDevice', { device_token, device });
+    const passings = READS.filter((read) => read.includes(` ${checkpoint} `)).map((read) => {
+      const [chip, , time = ''] = read.split(' ');
+      return { chip, timestamp: at(time), device_token };
+    });
+    await day.call('AddPassingsFromListV2', { passings });
+  }
+}
+
+function addReadersAnew(day: Day) {
+  const old = ['S', 'F'].map((checkpoint) => day.store.devices.get(`reader-${checkpoint}`)!);
+  const anew = old.map((device) => ({ ...device, device_token: `new-${device.device_token}` }));
+  const remove = { devices: old.map(({ device_token }) => device_token) };
+  day.store.save({ put: { devices: anew }, remove });
+  sendAgain(day, (checkpoint) => `new-reader-${checkpoint}`);
+}
+
+function moveStartToFinish(day: Day) {
+  const reader = day.store.devices.get('reader-S')!;
+  day.store.save({ put: { devices: [{ ...reader, checkpoints: ['F'] }] } });
+  sendAgain(day, (checkpoint) => `reader-${checkpoint}`);
+}
+
+const COME_AGAIN: [string, (day: Day) => unknown][] = [
+  ['by a rewind', (day) => sendAgain(day, (checkpoint) => `reader-${checkpoint}`)],
+  ['in the backup files of the readers', importFiles],
+  ['because all are processed again', processAgain],
+  ['from readers that were removed and added anew', addReadersAnew],
+  ['by a rewind of a reader that serves the finish by now, not the start', moveStartToFinish],
+  [
+    'in each way',
+    async (day) => {
+      for (const comeAgain of [importFiles, processAgain, moveStartToFinish, processAgain, addReadersAnew]) {
+        await comeAgain(day);
+      }
+    },
+  ],
+];
+
+test.each<[string, (day: Day) => unknown]>([
+  ['nothing', () => undefined],
+  ['a false finish taken back', (day) => day.decide('10:30:00', 'INVALIDATED_BY_USER')],
+  ['a later finish validated', (day) => day.decide('10:40:00', 'VALIDATED_BY_USER')],
+  [
+    'a finish added by hand',
+    (day) => {
+      const passing = { bib: '2', timestamp: at('10:42:20'), checkpoint_token: 'F', lap_id: 9999 };
+      return day.call('SavePassing', { participant_token: '2', passing });
+    },
+  ],
+  ['the times of two runners exchanged', (day) => day.swap('2', '3', 'TIME')],
+  ['the bibs of two runners exchanged', (day) => day.swap('2', '3', 'BIB')],
+  [
+    'the times exchanged and one of them taken back',
+    async (day) => {
+      await day.swap('2', '3', 'TIME');
+      await day.decide('10:42:00', 'INVALIDATED_BY_USER');
+    },
+  ],
+  ['a wrong chip corrected', (day) => day.save('4', { chip: 'E9' })],
+  ['a broken chip replaced', (day) => day.save('3', { chip: 'E33' })],
+  [
+    'a chip given to somebody of a later race',
+    async (day) => {
+      const start_timestamp = at('15:00:00');
+      await day.call('SaveRace', { race_token: 'R2', race: { start_timestamp } });
+      await day.save('3', { chip: null });
+      await day.save('4', { race_token: 'R2', chip: 'E3' });
+    },
+  ],
+  [
+    'a finisher moved to another race and back',
+    async (day) => {
+      await day.save('2', { race_token: 'R2' });
+      await day.save('2', { race_token: 'R' });
+    },
+  ],
+  [
+    'a disqualification',
+    (day) =>
+      day.call('ChangeParticipantsStatus', { participants_tokens: ['2'], new_status: { status: 'DSQ' } }),
+  ],
+  ['the race closed', (day) => day.setOpen(false)],
+])('%s: the results stay when the readings come again', async (_, correct) => {
+  for (const [way, comeAgain] of COME_AGAIN) {
+    const day = await raceDay();
+    await correct(day);
+    const results = async () => [
+      await day.results(),
+      [...day.store.participants.values()].map(({ bib, status }) => `${bib} ${status}`),
+    ];
+    const corrected = await results();
+    await comeAgain(day);
+    expect(await results(), way).toEqual(corrected);
+  }
+});
+
+const statusesAt = ({ store }: Day, time: string) =>
+  [...store.passings.values()].filter(({ timestamp }) => timestamp === at(time)).map(({ status }) => status);
+
+/** As if it had never been otherwise. */
+function shut({ store }: Day, kind: 'races' | 'devices' | 'checkpoints', key: string, isShut: boolean) {
+  for (const fields of [{ process_passings: !isShut }, { switches: [] }]) {
+    store.save({ put: { [kind]: [{ ...store[kind].get(key)!, ...fields }] } });
+  }
+}
+
+test('readings that were refused at a closed gate count when they come again after it was opened', async () => {
+  const day = await raceDay();
+  const gates = [
+    ['races', 'R', 'M 11:01:00', 'VALID'],
+    ['devices', 'reader-M', 'M 11:02:00', 'VALID'],
+    ['checkpoints', 'M', 'M 11:03:00', 'CHECKPOINT_CLOSED'],
+  ] as const;
+  for (const [kind, key, read, status] of gates) {
+    const time = read.slice(2);
+    shut(day, kind, key, true);
+    await day.read(`E2 ${read}`);
+    expect(statusesAt(day, time)[0]).toMatch('_CLOSED');
+    shut(day, kind, key, false);
+    await day.read(`E2 ${read}`);
+    expect(statusesAt(day, time), kind).toEqual([status]);
+
+    shut(day, kind, key, true);
+    await day.read(`E2 ${read}`);
+    expect(statusesAt(day, time), `${kind} closed again`).toEqual([status]);
+    shut(day, kind, key, false);
+    await day.decide(time, 'INVALIDATED_BY_USER');
+  }
+  // Another device has read the same: it stands for the one that was refused.
+  shut(day, 'devices', 'reader-M', true);
+  await day.read('E3 M 11:04:00');
+  await day.call('AddFileDevice', {
+    device_token: 'file',
+    device: { device_interface: 'FILE', checkpoints: ['M'] },
+  });
+  const passings = [{ chip: 'E3', timestamp: at('11:04:00'), device_token: 'file' }];
+  await day.call('AddPassingsFromListV2', { passings });
+  expect(statusesAt(day, '11:04:00')).toEqual(['DEVICE_CLOSED', 'VALID']);
+  await day.call('ChangePassingsStatus', {
+    passing_tokens: [day.tokenOf('11:04:00', 'VALID')],
+    new_status: 'INVALIDATED_BY_USER',
+  });
+  shut(day, 'devices', 'reader-M', false);
+  await day.read('E3 M 11:04:00');
+  expect(statusesAt(day, '11:04:00')).toEqual(['DEVICE_CLOSED', 'INVALIDATED_BY_USER']);
+});
+
+test('what a race let in after it was opened late stays, whatever race its runner is moved to', async () => {
+  const day = await raceDay();
+  await day.control('ResetRace');
+  await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
+  shut(day, 'races', 'R', true);
+  await day.setOpen(true);
+  await day.read(...READS);
+  await day.setOpen(false);
+
+  const results = await day.results();
+  expect(results).toHaveLength(4);
+  for (const fields of [
+    { race_token: 'R2' },
+    { race_token: null },
+    { race_token: 'R2' },
+    { race_token: 'R' },
+  ]) {
+    await day.save('2', fields);
+  }
+  await day.swap('2', '3', 'BIB');
+  await day.swap('2', '3', 'BIB');
+  await processAgain(day);
+  expect(await day.results()).toEqual(results);
+  // Who comes too late is refused, also by way of another race.
+  await day.read('E2 M 10:20:00');
+  await day.save('2', { race_token: 'R2' });
+  await day.save('2', { race_token: 'R' });
+  expect(statusesAt(day, '10:20:00')).toEqual(['RACE_CLOSED']);
+});
+
+test('a bib takes the readings along that the chip-to-bib table gives it', async () => {
+  const day = await raceDay();
+  await day.save('3', { chip: null });
+  await day.call('ApplyChipBibReferenceMutation', {
+    operation: 'REPLACE',
+    references: [{ chip_code: 'E1', bib: '1' }],
+  });
+  const before = await day.results();
+  await day.save('1', { bib: '77', chip: null });
+  await day.save('4', { bib: '1' });
+  expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
+  expect((await day.results())[0]).toBe(before[0]);
+  expect(day.store.participantByBib('1')?.participant_token).toBe('4');
+});
+
+test('who was set to not started and gets his true chip has started', async () => {
+  const day = await raceDay();
+  const setStatus = (status: string) =>
+    day.call('ChangeParticipantsStatus', { participants_tokens: ['4'], new_status: { status } });
+  await setStatus('DNS');
+  await setStatus('NOT_STARTED');
+  await day.save('4', { chip: 'E9' });
+  expect((await day.decided('4')).at(-1)).toBe('FINISH');
+  await setStatus('NOT_STARTED');
+  await day.save('4', { name: 'Ana' });
+  expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
+});
+
+test('readings of a reader that was moved stay where they were read, unless the operator moves them', async () => {
+  const day = await raceDay();
+  moveStartToFinish(day);
+  const passing_tokens = [day.tokenOf('10:00:05')];
+  expect(await day.call('GetPassingsReadElsewhere', { passing_tokens })).toBe(1);
+  await day.call('ReprocessPassingsV2', { passing_tokens });
+  expect((await day.decided('1'))[0]).toBe('S 10:00:05 VALID 0 5000');
+
+  const again = { passing_tokens: [day.tokenOf('10:00:05', 'VALID')], to_present_checkpoints: true };
+  await day.call('ReprocessPassingsV2', again);
+  expect(await day.decided('1')).toContain('F 10:00:05 VALID 9999 5000');
+  const moved = [day.tokenOf('10:00:05', 'VALID')];
+  expect(await day.call('GetPassingsReadElsewhere', { passing_tokens: moved })).toBe(0);
+});
+
+test('what was decided by hand is decided anew only when it is chosen alone', async () => {
+  const day = await raceDay();
+  await day.decide('10:30:00', 'INVALIDATED_BY_USER');
+  const token = day.tokenOf('10:30:00');
+  await day.call('ReprocessPassingsV2', { passing_tokens: [token, day.tokenOf('10:40:00')] });
+  expect(statusesAt(day, '10:30:00')).toEqual(['INVALIDATED_BY_USER']);
+  await day.call('ReprocessPassingsV2', { passing_tokens: [token] });
+  expect(statusesAt(day, '10:30:00')).toEqual(['RE_PROCESSED', 'VALID']);
+});
