@@ -38,14 +38,15 @@ export function publicLists(event: EventModel, { kind, race_tokens, podium }: Pu
   });
 }
 
-/** Lists as JSON text, which the backend sends on unread, and how many people or teams they name. */
+/** Lists as JSON text, which the backend sends on unread, with how many people or teams they name, and whose are filled. */
 export function packLists(subjects: readonly string[], tablesOf: (subject: string) => PublicTable[]) {
   const lists = subjects.map((subject): PublicList => ({
     subject,
     tables: tablesOf(subject).filter(({ rows }) => rows.length > 0),
   }));
   const count = lists.reduce((sum, { tables }) => sum + (tables[0]?.rows.length ?? 0), 0);
-  return { count, lists: JSON.stringify(lists) };
+  const filled = lists.filter(({ tables }) => tables.length > 0).map(({ subject }) => subject);
+  return { count, filled, lists: JSON.stringify(lists) };
 }
 
 const TABLES_OF: Record<PublicationKind, (race: RaceModel, podium?: PodiumChoice) => PublicTable[]> = {

@@ -38,7 +38,7 @@ function tablesOf(event: EventModel, cup: StoredTeamCup): PublicTable[] {
       ['Race', (row) => row.raceName],
       ['Place', (row) => row.team_cup_rank],
       ['Time', (row) => formatNonNegativeHms(row.team_cup_time_millis)],
-      ['Points', (row) => (scoring.mode === 'TIME' ? null : row.team_cup_contribution_points)],
+      ['Points', (row) => (scoring.mode === 'TIME' ? null : row.team_cup_contribution_value)],
     ]),
   ];
 }

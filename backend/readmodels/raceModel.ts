@@ -152,6 +152,14 @@ export class RaceModel {
     return this.#classicalResults.segmentsOf(participant_token, options);
   }
 
+  resultOf(participantToken: string | null | undefined): ResultRow | undefined {
+    const byParticipant = this.kept(
+      'results by participant',
+      () => new Map(this.results.map((row) => [row.participant_token, row])),
+    );
+    return byParticipant.get(participantToken);
+  }
+
   /** Ranks and podiums over the results. */
   get ranking(): RankingEngine<ResultRow> {
     return this.kept('ranking', () => createRankingEngine(this.results, this.isTimeTrial));

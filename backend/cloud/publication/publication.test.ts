@@ -112,10 +112,10 @@ test('a team cup is published by hand, and by itself with the results of its rac
   await day.read('E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00');
   expect(await publish()).toBe('SUCCESS');
   expect(await standings()).toEqual([
-    '1|Owls|-6',
-    'Owls|1|Ada &#60;b&#62;|Race|1|00:40:00|-1',
-    'Owls|2|Bea|Race|2|00:41:00|-2',
-    'Owls|3|Cid|Race|3|00:42:00|-3',
+    '1|Owls|6',
+    'Owls|1|Ada &#60;b&#62;|Race|1|00:40:00|1',
+    'Owls|2|Bea|Race|2|00:41:00|2',
+    'Owls|3|Cid|Race|3|00:42:00|3',
   ]);
   await cloud.goAway();
   await expect(publish()).rejects.toThrow('CloudUnavailable');
@@ -131,6 +131,20 @@ test('a team cup is published by hand, and by itself with the results of its rac
   await day.call('DeleteTeamCup', { team_cup_id: id });
   skipAhead(10);
   await expect.poll(() => day.page('')).not.toContain('Clubs');
+});
+
+test('lists that were published by hand go the same way after a reset', async () => {
+  const day = await publishedDay(CLASSICAL, RUNNERS);
+  await day.read('E1 F 10:40:00');
+  expect(await day.control('MakeProgressPublicationWithCore')).toBe('SUCCESS');
+  expect(await day.control('MakeResultsPublicationWithCore')).toBe('SUCCESS');
+  expect(await day.rows('results')).not.toEqual([]);
+
+  await day.control('ResetRace');
+  expect(await day.control('MakeProgressPublicationWithCore')).toBe('SUCCESS');
+  expect(await day.control('MakeResultsPublicationWithCore')).toBe('SUCCESS');
+  expect([...(await day.rows('progress')), ...(await day.rows('results'))]).toEqual([]);
+  expect(await day.control('MakeResultsPublicationWithCore')).toBe('NoResultsToPublish');
 });
 
 test('a laps race is published with its laps', async () => {

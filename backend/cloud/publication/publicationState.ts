@@ -25,6 +25,7 @@ type History = Pick<
 export interface KeptPublicationState {
   races: string[];
   history: History;
+  public?: string[];
 }
 
 /** Changes since the last publication began. Its times are of a clock that nobody sets. */
@@ -38,6 +39,8 @@ interface Burst {
 
 /** How one kind of an event's public lists stands: what waits to be published, from when, and how it went last. */
 export class PublicationState {
+  /** The races and team cups whose public lists name somebody. */
+  readonly public: Set<string>;
   readonly #dirty = new Set<string>();
   #burst: Burst | null = null;
   #notBefore = 0;
@@ -47,6 +50,7 @@ export class PublicationState {
   #queued = 0;
 
   constructor(kept?: KeptPublicationState) {
+    this.public = new Set(kept?.public);
     this.#history = kept?.history ?? { auto_publish_count: 0, manual_publish_count: 0 };
     this.mark(kept?.races ?? [], 'restart', 0);
   }
@@ -61,7 +65,8 @@ export class PublicationState {
 
   /** Lists on their way count as unpublished until the cloud has answered. */
   get kept(): KeptPublicationState {
-    return { races: [...new Set([...this.#dirty, ...(this.#running?.races ?? [])])], history: this.#history };
+    const races = [...new Set([...this.#dirty, ...(this.#running?.races ?? [])])];
+    return { races, history: this.#history, public: [...this.public] };
   }
 
   /** Until it is due; null when nothing waits. */

@@ -8,7 +8,7 @@ import {
 import { raceTokensOf } from '../../../renderer/domain/rules/teamCup';
 import type { Accounts } from '../../accounts/accounts';
 import type { Log } from '../../log';
-import type { PodiumChoice } from '../../readmodels/publicLists';
+import type { packLists, PodiumChoice } from '../../readmodels/publicLists';
 import type { ReadModels } from '../../readmodels/readModels';
 import type { EventStore, SaveListener } from '../../storage/eventStore';
 import type { TimingDatabase } from '../../storage/timingDatabase';
@@ -92,7 +92,7 @@ export class Publications {
     return { event_token: store.token, updated_at: new Date().toISOString(), ...runtimes };
   }
 
-  /** Answers false, and leaves the public page as it is, when the lists would be empty. */
+  /** Answers false when the lists are empty, and those on the public page are so too. */
   async publishByHand(store: EventStore, kind: PublicationKind, races: string[], podium?: PodiumChoice) {
     // Nobody could ask for a deleted race, and it would stay dirty for good.
     const deleted = this.#follow(store).states[kind].dirtyRaces.filter((race) => !store.races.has(race));
@@ -153,7 +153,7 @@ export class Publications {
     const { readModels } = this.#parts;
     return this.#run(store, kind, source, race_tokens, async () => {
       const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
-      const count = await this.#send(store, kind, source, answer);
+      const count = await this.#send(store, kind, source, race_tokens, answer);
       // Also after a publication by hand: it leaves nothing dirty that would send the cups later.
       if (kind === 'results' && automaticKinds(store).includes(kind)) {
         await this.#sendTeamCups(store, 'AUTO', teamCupsOver(store, race_tokens));
@@ -165,15 +165,25 @@ export class Publications {
   async #sendTeamCups(store: EventStore, source: PublicationSource, team_cup_ids: string[]) {
     if (team_cup_ids.length === 0) return null;
     const answer = await this.#parts.readModels.ask(store, 'publicStandings', { team_cup_ids });
-    return this.#send(store, 'team_cup', source, answer);
+    return this.#send(store, 'team_cup', source, team_cup_ids, answer);
   }
 
-  async #send(store: EventStore, kind: PublicListKind, source: PublicationSource, answer: string) {
-    const { count, lists } = JSON.parse(answer) as { count: number; lists: string };
-    // By itself an empty list is sent too: the results of a race that was reset must go.
-    if (count === 0 && source === 'MANUAL') return null;
+  async #send(
+    store: EventStore,
+    kind: PublicListKind,
+    source: PublicationSource,
+    subjects: readonly string[],
+    answer: string,
+  ) {
+    const { count, filled, lists } = JSON.parse(answer) as ReturnType<typeof packLists>;
+    const published = this.#follow(store).states[kind === 'team_cup' ? 'results' : kind].public;
+    // An empty list has to be sent too where it replaces another: the results of a race that was reset must go.
+    if (count === 0 && source === 'MANUAL' && !subjects.some((subject) => published.has(subject)))
+      return null;
     await this.#parts.database().flushed();
     await sendPublicLists(this.#parts.cloud, store, kind, lists);
+    for (const subject of subjects) published.delete(subject);
+    for (const subject of filled) published.add(subject);
     return count;
   }
 

@@ -1,4 +1,5 @@
 import type { EventScreen } from '../../../renderer/domain/generated/records';
+import { isOutOfRaceStatus, resultTimeOf, statusKeyOf } from '../../../renderer/domain/results/resultRows';
 import type { CheckpointInfoView, CheckpointScreenRow } from '../../../renderer/domain/results/screenViews';
 import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../../renderer/domain/rules/screenOptions';
 import type { StoredCheckpoint } from '../../storage/records';
@@ -57,12 +58,26 @@ function passingLine(
     category,
     status: participant.status,
     lapId: passing.lap_id,
-    time: timeText(
-      race,
-      raceTimeOf({ passing, race: race.race, participant, checkpoint, groupOffsetSeconds }),
-    ),
+    time:
+      resultText(race, passing) ??
+      timeText(race, raceTimeOf({ passing, race: race.race, participant, checkpoint, groupOffsetSeconds })),
     lap: race.isTimeTrial ? String(passing.lap_no || '—') : '',
     clock: passing.timestamp?.slice(11, 19),
     timestamp: epochOf(passing.timestamp),
   };
+}
+
+/** Where the race ends its result is shown, which may count from the start mat, and not the time from the gun. */
+function resultText(
+  race: RaceModel,
+  { participant_token, checkpoint_token, lap_id }: CopiedPassing,
+): string | null {
+  const { orderSegment, isTimeTrial } = race;
+  const endsRace = checkpoint_token === orderSegment?.checkpoint_to && lap_id === orderSegment?.lap_to;
+  if (isTimeTrial || !endsRace) return null;
+  const row = race.resultOf(participant_token);
+  const status = statusKeyOf(row ?? {});
+  if (isOutOfRaceStatus(status)) return status;
+  const time = resultTimeOf(row);
+  return time === null ? null : timeText(race, time);
 }

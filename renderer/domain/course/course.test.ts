@@ -112,12 +112,19 @@ describe('live tracking', () => {
 
   const paused = raceWith(ROUTE, { pauses: [{ start_ts: '2026-05-01T10:06:00.000' }] });
   const waves = raceWith(ROUTE, { start_mode: 'INDIVIDUAL' });
+  const secondWave = runner([], {
+    checkpoints: [
+      { checkpoint_time_millis: 0, timestamp: '2026-05-01T10:15:00.000' },
+      { checkpoint_time_millis: 300_000, timestamp: '2026-05-01T10:20:00.000' },
+    ],
+  });
   it.each([
     ['at the last pace', raceWith(ROUTE), runner([0, 300_000]), '10:06', 1200],
     ['never past the next mat', raceWith(ROUTE), runner([0, 300_000]), '11:00', 3000],
     ['not after a missed mat', raceWith(ROUTE), runner([0, null, 900_000]), '10:20', 3000],
     ['not during a pause', paused, runner([0, 300_000]), '10:30', 1200],
     ['from the own start', waves, runner([0, 300_000], { individual_start_time: '10:10:00' }), '10:16', 1200],
+    ['from the start of the wave', raceWith(ROUTE), secondWave, '10:21', 1200],
     ['not by the time of an unplaced start', raceWith([null, 1000, 5000]), runner([0]), '10:06', undefined],
     ['from the start of the route', raceWith([null, 1000, 5000]), runner([0, 300_000]), '10:06', 1200],
     [

@@ -14,6 +14,11 @@ export const EXCLUDED_PARTICIPANT_STATUSES = [
 ];
 export const MISSING_TEXT = '—';
 
+interface Split {
+  checkpoint_time_millis?: number | null;
+  timestamp?: string | null;
+}
+
 /** What is read of a row of the race's progress. */
 export interface TrackingRow {
   participant_token?: string | null;
@@ -29,7 +34,7 @@ export interface TrackingRow {
   current_race_time_millis?: number | null;
   individual_start_time?: string | null;
   /** One for each checkpoint of the race, in the order in which they are passed. */
-  checkpoints?: readonly ({ checkpoint_time_millis?: number | null } | null)[] | null;
+  checkpoints?: readonly (Split | null)[] | null;
 }
 
 export interface LiveTrackingLeader {
@@ -101,12 +106,20 @@ function computeElapsedRaceTime(race: Partial<Race>, now: number | undefined): n
   return Math.max(0, now - start - paused);
 }
 
-/** Splits count from the participant's own start, the race clock from the gun. */
+/** Splits count from the participant's own start or that of his wave, the race clock from the gun. */
 function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
-  if (!participant.individual_start_time) return 0;
   const gun = parseTolerantDate(race.start_timestamp);
-  const ownStart = effectiveStartUTC_V2({ race, participant });
-  return gun && ownStart ? ownStart.getTime() - gun.getTime() : 0;
+  const ownStart = participant.individual_start_time
+    ? effectiveStartUTC_V2({ race, participant })?.getTime()
+    : waveStartOf(participant);
+  return gun && ownStart !== undefined ? ownStart - gun.getTime() : 0;
+}
+
+/** The latest split tells it: the moment of the reading, less the time that it counts for. */
+function waveStartOf({ checkpoints }: TrackingRow): number | undefined {
+  const split = checkpoints?.findLast((each) => each?.timestamp && each.checkpoint_time_millis != null);
+  const readAt = parseTolerantDate(split?.timestamp)?.getTime();
+  return readAt === undefined ? undefined : readAt - split!.checkpoint_time_millis!;
 }
 
 function selectTrackingLeaders(sources: LeaderSources): TrackingRow[] {

@@ -37,6 +37,23 @@ it('counts finishers with a time only, and names the first of equal winners', ()
   expect(buildCompetitivenessModel({ rows: rows.slice(0, 2), scope: 'OVERALL', t })).toBeNull();
 });
 
+it('names the best ranked of a laps race, and compares his time with those over as many laps', () => {
+  const rows = [6, 6, 5, 6].map((completed_laps_count, index) => ({
+    bib: index + 1,
+    participant_status: 'FINISH',
+    total_elapsed_time_millis: [558, 560, 520, 590][index]! * 1000,
+    completed_laps_count,
+  }));
+  const model = buildCompetitivenessModel({ rows, scope: 'OVERALL', t });
+  expect(model).toMatchObject({
+    winnerLabel: '#1',
+    winnerTime: 558_000,
+    min: 558_000,
+    domainMin: 558_000,
+    finishersCount: 4,
+  });
+});
+
 it('shows a small cohort on the axis of its scope', () => {
   const rows = finishers(100, 200, 300, 900).map((row, index) => ({
     ...row,

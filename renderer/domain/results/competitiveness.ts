@@ -1,7 +1,14 @@
 import type { GenderMapping } from '../generated/records';
 import { classifyGenderBucket } from '../rules/participantStatistics';
 import { normalizeEnumToken, trimToNull } from '../rules/recordValues';
-import { GROUP_FIELD_BY_SCOPE, RANKING_SCOPES, SCOPE_TO_LABEL, type RankingScope } from './rankingScopes';
+import {
+  GROUP_FIELD_BY_SCOPE,
+  RANKING_SCOPES,
+  rankPathOfScope,
+  SCOPE_TO_LABEL,
+  type RankingScope,
+} from './rankingScopes';
+import { compareNumbers, getRankAtPath, isPositive } from './resultRows';
 
 /** How close a race was for one cohort of finishers. All times are milliseconds. */
 export interface CompetitivenessModel {
@@ -14,7 +21,7 @@ export interface CompetitivenessModel {
   finishersCount: number;
   minimumSample: number;
   hasEnoughData: boolean;
-  /** The fastest and the slowest finish of the whole scope. */
+  /** The fastest and the slowest finish of the whole scope, in a laps race over as many laps as the winner's. */
   domainMin: number;
   domainMax: number;
   min: number | null;
@@ -42,7 +49,10 @@ type CompetitivenessRow = Partial<
     | 'city'
     | 'country'
     | 'team'
-    | 'group_id',
+    | 'group_id'
+    | 'group_race_time_millis'
+    | 'completed_laps_count'
+    | 'rankings',
     unknown
   >
 >;
@@ -50,6 +60,10 @@ type CompetitivenessRow = Partial<
 interface Finisher {
   row: CompetitivenessRow;
   time: number;
+  /** Over the segment that ranks his group. */
+  groupTime: number;
+  /** 0 outside laps races. */
+  laps: number;
 }
 
 /** Null when nobody has finished. */
@@ -77,11 +91,17 @@ export function buildCompetitivenessModel({
   const scope = RANKING_SCOPES.find((known) => known === scopeName) ?? 'OVERALL';
   const cohortKey = scope === 'OVERALL' ? null : trimToNull(requestedKey);
   const { population, cohort } = selectCohort(finishers, scope, cohortKey, genderMapping);
+  const timeOf = (finisher: Finisher) => (scope === 'GROUP' ? finisher.groupTime : finisher.time);
 
-  const times = (population.length > 0 ? population : finishers).map((finisher) => finisher.time);
+  // Times over different numbers of laps cannot be compared.
+  const winner = bestRanked(cohort, scope) ?? bestRanked(finishers, 'OVERALL')!;
+  const isComparable = ({ laps }: Finisher) => laps === winner.laps;
+  const onAxis = population.filter(isComparable);
+  const times = (onAxis.length > 0 ? onAxis : finishers.filter(isComparable)).map(timeOf);
   const domainMin = times.reduce((a, b) => Math.min(a, b));
   const domainMax = times.reduce((a, b) => Math.max(a, b));
-  const hasEnoughData = cohort.length >= minimumSample;
+  const plotted = cohort.filter(isComparable);
+  const hasEnoughData = plotted.length >= minimumSample;
   return {
     scope,
     cohortKey,
@@ -91,7 +111,13 @@ export function buildCompetitivenessModel({
     hasEnoughData,
     domainMin,
     domainMax: domainMax - domainMin < 1 ? domainMin + 1 : domainMax,
-    ...(hasEnoughData ? distributionOf(cohort) : NO_DISTRIBUTION),
+    ...(hasEnoughData
+      ? {
+          ...distributionOf(plotted.map(timeOf)),
+          winnerLabel: participantLabel(winner.row),
+          winnerTime: timeOf(winner),
+        }
+      : NO_DISTRIBUTION),
   };
 }
 
@@ -105,10 +131,23 @@ function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
     if (normalizeEnumToken(row.participant_status || row.status) !== 'FINISH') return [];
     const times = [row.race_time_millis, row.total_elapsed_time_millis, row.race_time_total_millis];
     const time = times.map(Number).find((value) => Number.isFinite(value) && value > 0);
-    return time === undefined ? [] : [{ row, time }];
+    if (time === undefined) return [];
+    const groupTime = isPositive(row.group_race_time_millis) ? Number(row.group_race_time_millis) : time;
+    return [{ row, time, groupTime, laps: Number(row.completed_laps_count ?? 0) }];
   });
   knownFinishers.set(rows, finishers);
   return finishers;
+}
+
+/** Of equal ones the first in the list; rows that come without ranks are judged by laps and time. */
+function bestRanked(cohort: readonly Finisher[], scope: RankingScope): Finisher | undefined {
+  const rankOf = ({ row }: Finisher) => getRankAtPath(row, rankPathOfScope(scope)) ?? Infinity;
+  const isBetter = (a: Finisher, b: Finisher) =>
+    (compareNumbers(rankOf(a), rankOf(b)) || b.laps - a.laps || a.time - b.time) < 0;
+  return cohort.reduce<Finisher | undefined>(
+    (best, each) => (best && !isBetter(each, best) ? best : each),
+    undefined,
+  );
 }
 
 function selectCohort(
@@ -162,19 +201,15 @@ const NO_DISTRIBUTION = {
 };
 
 /** The quartiles are the medians of the two halves, without the median time itself. */
-function distributionOf(cohort: readonly Finisher[]) {
-  const ordered = cohort.toSorted((a, b) => a.time - b.time);
-  const times = ordered.map((finisher) => finisher.time);
+function distributionOf(unordered: readonly number[]) {
+  const times = unordered.toSorted((a, b) => a - b);
   const half = Math.floor(times.length / 2);
-  const winner = ordered[0]!;
   return {
-    min: winner.time,
+    min: times[0]!,
     q1: median(times.slice(0, half)) ?? median(times),
     median: median(times),
     q3: median(times.slice(times.length - half)) ?? median(times),
     max: times.at(-1)!,
-    winnerLabel: participantLabel(winner.row),
-    winnerTime: winner.time,
   };
 }
 

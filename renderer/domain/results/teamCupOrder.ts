@@ -11,6 +11,7 @@ const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: T
   BEST_NEXT_SCORER: ({ reserves }) => ranksOf(reserves),
   MOST_FINISHERS: ({ finisherCount }) => [-finisherCount],
   TOTAL_TIME: ({ perRace }) => [
+    -meanLapsOf(perRace),
     sum(scorersOf(perRace).map((scorer) => scorer.team_cup_time_millis ?? Infinity)),
   ],
 };
@@ -31,7 +32,14 @@ function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContr
   const { mode, timeAggregation } = scoringOf(cup.scoringRules);
   if (mode === 'POINTS_TABLE') return [-points];
   const isSummed = mode === 'POSITION' || timeAggregation === 'SUM';
-  return [-races.length, isSummed ? -scorersOf(races).length : 0, -points];
+  const laps = mode === 'TIME' ? meanLapsOf(races) : 0;
+  return [-races.length, isSummed ? -scorersOf(races).length : 0, -laps, -points];
+}
+
+/** Over more laps one needs more time, so laps are compared before times. */
+function meanLapsOf(races: readonly TeamCupRaceContribution[]): number {
+  const scorers = scorersOf(races);
+  return sum(scorers.map((scorer) => scorer.team_cup_laps)) / scorers.length;
 }
 
 /** How often a team did better than another of the tied ones in a race that counts for both. */

@@ -20,6 +20,8 @@ export interface TeamCupContributor extends Person {
   team_cup_rank: number | null;
   team_cup_rank_source: TeamCupRankSource;
   team_cup_time_millis: number | null;
+  /** 0 outside laps races. */
+  team_cup_laps: number;
   team_cup_position_score: number | null;
   /** The rank, the table's points or the time, as the cup is scored. */
   team_cup_contribution_value: number;
@@ -100,14 +102,14 @@ function bestFirst(cup: TeamCup, finishers: readonly CupResult[]): TeamCupContri
   const rankOf = (row: CupResult) => row.rankings[RANK_OF[source]] ?? null;
   const timeOf = (row: CupResult) => row.race_time_millis ?? row.total_elapsed_time_millis ?? null;
   const measureOf = (row: CupResult) => (mode === 'TIME' ? timeOf(row) : rankOf(row)) ?? 0;
+  const lapsOf = (row: CupResult) => row.completed_laps_count ?? 0;
   // Who was lapped has the shorter time, and is not the better for it.
-  const lapsOf = (row: CupResult) => (mode === 'TIME' ? (row.completed_laps_count ?? 0) : 0);
+  const compareTimes = (a: CupResult, b: CupResult) =>
+    lapsOf(b) - lapsOf(a) || (timeOf(a) ?? 0) - (timeOf(b) ?? 0);
 
   return finishers
     .filter((row) => isPositive(measureOf(row)))
-    .sort(
-      (a, b) => lapsOf(b) - lapsOf(a) || measureOf(a) - measureOf(b) || (timeOf(a) ?? 0) - (timeOf(b) ?? 0),
-    )
+    .sort((a, b) => (mode === 'TIME' ? 0 : measureOf(a) - measureOf(b)) || compareTimes(a, b))
     .map((row) => {
       const { participant_token, bib, name, lastname, gender } = row;
       const isByTable = mode === 'POINTS_TABLE';
@@ -123,6 +125,7 @@ function bestFirst(cup: TeamCup, finishers: readonly CupResult[]): TeamCupContri
         team_cup_rank: rankOf(row),
         team_cup_rank_source: source,
         team_cup_time_millis: timeOf(row),
+        team_cup_laps: lapsOf(row),
         team_cup_position_score: rankOf(row),
         team_cup_contribution_value: value,
         team_cup_contribution_points: isByTable ? value : -value,

@@ -115,6 +115,30 @@ it.each<[string, TeamCup, string[], string]>([
   expect(told.join(', ')).toBe(expected);
 });
 
+it.each<[string, TeamCup]>([
+  ['by time', byTime('SUM')],
+  ['by average time', byTime('AVERAGE')],
+  ['by position, where only the total time tells', broken('TOTAL_TIME')],
+])('in a laps race laps come before time %s', (_name, changes) => {
+  const cars = [
+    { team: 'Lapped', laps: 56, minutes: 90, rank: 1 },
+    { team: 'Lapped', laps: 56, minutes: 91, rank: 4 },
+    { team: 'Leaders', laps: 57, minutes: 93, rank: 2 },
+    { team: 'Leaders', laps: 57, minutes: 94, rank: 3 },
+  ].map(({ team, laps, minutes, rank }) => ({
+    participant_token: String(rank),
+    team,
+    participant_status: 'FINISH',
+    rankings: { global_rank: rank },
+    total_elapsed_time_millis: minutes * MINUTE,
+    completed_laps_count: laps,
+  }));
+  const { rows } = buildTeamCupStandings(cupWith(changes), EVENT, [
+    { race_token: 'R', name: '', participants: cars, results: cars },
+  ]).results;
+  expect(rows.map(({ team }) => team)).toEqual(['Leaders', 'Lapped']);
+});
+
 const mixed = (rules: TeamCup['teamRules']) => ({
   teamRules: { type: 'MIXED', mixedConfiguration: 'MIN_ONE_EACH', ...rules },
 });

@@ -98,8 +98,9 @@ export function formatNonNegativeHms(millis: number | null | undefined): string 
   return millis != null && millis >= 0 ? formatSignedHms(millis) : '';
 }
 
-/** More points are always better, so those of a cup by time are minus the milliseconds. */
+/** More points are always better, so those of a cup by time or position are negative: that sign is never shown. */
 export function teamCupPointsDisplay(points: unknown, { mode }: TeamCupScoring): string {
   if (typeof points !== 'number' || !Number.isFinite(points)) return '';
-  return mode === 'TIME' ? formatNonNegativeHms(-points) : String(points);
+  if (mode === 'TIME') return formatNonNegativeHms(-points);
+  return String(mode === 'POSITION' ? Math.abs(points) : points);
 }

@@ -156,7 +156,7 @@ function Contributor({ scorer, isByTime }: { scorer: TeamCupContributor; isByTim
       {isByTime ? (
         <strong>{t('Counts to time')}</strong>
       ) : (
-        <Figure label={t('Points')} value={scorer.team_cup_contribution_points} />
+        <Figure label={t('Points')} value={scorer.team_cup_contribution_value} />
       )}
     </Box>
   );

@@ -40,13 +40,16 @@ export function autoPublicationKinds(
   return [kind('participants', 'Participants'), kind('progress', 'Progress'), kind('results', 'Results')];
 }
 
-/** The state of the automatic publication as a whole; the most pressing matter of any kind comes first. */
+/**
+ * The state of the automatic publication as a whole; the most pressing matter of any kind comes first. The failure of a
+ * kind that is published by hand alone was told when it happened.
+ */
 export function summarizeAutoPublication(
   kinds: AutoPublicationKind[],
   now: number,
   t: TFunction,
 ): AutoPublicationSummary {
-  if (kinds.some(({ runtime }) => runtime?.last_publish_error)) {
+  if (kinds.some(({ enabled, runtime }) => enabled && runtime?.last_publish_error)) {
     return { label: t('Auto publish error'), chipLabel: t('Error'), tone: 'error', effect: 'error' };
   }
 

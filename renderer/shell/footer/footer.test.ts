@@ -62,12 +62,13 @@ describe('the automatic publication', () => {
     ],
     ['just published', all, { results: publishedAt(8) }, 'Auto published #7', 'success'],
     ['published a while ago', all, { results: publishedAt(10) }, 'Auto publish #7', 'ready'],
+    ['an error', all, { results: { last_publish_error: 'x' } }, 'Auto publish error', 'error'],
     [
-      'an old error',
-      { ...all, enabled: false },
-      { results: { last_publish_error: 'x' } },
-      'Auto publish error',
-      'error',
+      'an error of a kind that is published by hand',
+      { ...all, progress: false },
+      { progress: { last_publish_error: 'x' }, results: publishedAt(8) },
+      'Auto published #7',
+      'success',
     ],
   ])('%s', (_case, settings, runtimes, label, effect) => {
     const status = { participants: null, progress: null, results: null, ...runtimes };
