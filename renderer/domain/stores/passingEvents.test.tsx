@@ -34,6 +34,12 @@ describe('rhythm', () => {
     ['minimum interval', timing, [0, 2], [1, 11]],
     ['settle time', { ...timing, settleMs: 3_500 }, [0, 2], [1, 5.5]],
     ['only after the burst', { ...timing, settleMs: 3_500, refreshDuringActivity: false }, [0, 2, 4], [7.5]],
+    [
+      'during a burst that does not end',
+      { settleMs: 3_500, refreshDuringActivity: false, maxWaitMs: 10_000 },
+      Array.from({ length: 25 }, (_, second) => second),
+      [10, 21, 27.5],
+    ],
     ['debounce alone', {}, [0, 0.5, 5], [1, 6]],
     ['no refresh during activity, no settle time', { refreshDuringActivity: false }, [0, 0.5], [1]],
   ])('%s', async (_case, options, events, expected) => {

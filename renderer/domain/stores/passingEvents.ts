@@ -9,6 +9,8 @@ export const REFETCH_MIN_INTERVAL_SLOW_MS = 10_000;
 export const REFETCH_SETTLE_MS = 3_500;
 export const PARTICIPANTS_REFETCH_MIN_INTERVAL_MS = 5_000;
 export const REFETCH_MIN_INTERVAL_MS = 5_000;
+/** In a city race finishers come for hours without a pause. */
+export const LONGEST_REFETCH_WAIT_MS = 10_000;
 export const LOCAL_REFETCH_DEBOUNCE_MS = 250;
 export const LOCAL_REFETCH_MIN_INTERVAL_MS = 1_000;
 export const LOCAL_REFETCH_SETTLE_MS = 1_000;
@@ -77,6 +79,7 @@ export function useRefetchOnPassingEvents({
   minIntervalMs = 0,
   settleMs = 0,
   refreshDuringActivity = true,
+  maxWaitMs = 0,
   isActive = true,
   onRefetch,
 }: PassingEventFilter &
@@ -91,7 +94,7 @@ export function useRefetchOnPassingEvents({
   });
 
   useEffect(() => {
-    const timing = { debounceMs, minIntervalMs, settleMs, refreshDuringActivity };
+    const timing = { debounceMs, minIntervalMs, settleMs, refreshDuringActivity, maxWaitMs };
     const current = new RefetchRhythm<PassingEvent>(timing, () => view.current);
     rhythm.current = current;
     const unsubscribe = subscribePassingEvents((event) => {
@@ -109,6 +112,7 @@ export function useRefetchOnPassingEvents({
     minIntervalMs,
     settleMs,
     refreshDuringActivity,
+    maxWaitMs,
   ]);
 
   useEffect(() => {

@@ -7,8 +7,10 @@ export type RefetchTiming = {
   minIntervalMs: number;
   /** From the last event to one more refetch; 0 for none. */
   settleMs: number;
-  /** Without it a burst of events leads to one refetch, after it. */
+  /** Without it a burst of events leads to one refetch, after it, */
   refreshDuringActivity: boolean;
+  /** unless the burst lasts longer than this. */
+  maxWaitMs?: number;
 };
 
 type View<Event> = { isActive: boolean; onRefetch?: (events: Event[]) => unknown };
@@ -23,6 +25,7 @@ export class RefetchRhythm<Event> {
   #lastStart = -Infinity;
   #debounceTimer: Timer | undefined;
   #settleTimer: Timer | undefined;
+  #maxWaitTimer: Timer | undefined;
 
   constructor(
     readonly timing: RefetchTiming,
@@ -36,6 +39,7 @@ export class RefetchRhythm<Event> {
     if (refreshDuringActivity) this.#refetchAfter(debounceMs, false);
     else if (settleMs <= 0) this.#refetchAfter(debounceMs, true);
     this.#refetchOnceSettled();
+    this.#refetchAtTheLatest();
   }
 
   /** The view is active again: what it missed is read at once. */
@@ -47,6 +51,7 @@ export class RefetchRhythm<Event> {
     this.#isStopped = true;
     clearTimeout(this.#debounceTimer);
     clearTimeout(this.#settleTimer);
+    clearTimeout(this.#maxWaitTimer);
   }
 
   /** A timer that runs already is not put off. */
@@ -66,6 +71,15 @@ export class RefetchRhythm<Event> {
     if (this.#isStopped || this.timing.settleMs <= 0) return;
     clearTimeout(this.#settleTimer);
     this.#settleTimer = setTimeout(() => this.#refetch(true), this.timing.settleMs);
+  }
+
+  #refetchAtTheLatest(): void {
+    const { maxWaitMs } = this.timing;
+    if (this.#isStopped || !maxWaitMs || this.#maxWaitTimer !== undefined) return;
+    this.#maxWaitTimer = setTimeout(() => {
+      this.#maxWaitTimer = undefined;
+      this.#refetch(false);
+    }, maxWaitMs);
   }
 
   #refetch(isForced: boolean): void {
@@ -89,6 +103,8 @@ export class RefetchRhythm<Event> {
     this.#events = [];
     this.#isPending = false;
     this.#lastStart = perfNow();
+    clearTimeout(this.#maxWaitTimer);
+    this.#maxWaitTimer = undefined;
     const answer = onRefetch(events);
     if (!(answer instanceof Promise)) return;
 

@@ -3,7 +3,11 @@ import { GetResultsByRacePageDocument } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { Race, Segment } from '../../domain/generated/records';
 import { getLeaderLaps } from '../../domain/results/resultRows';
-import { RACE_VIEW_BUFFER_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
+import {
+  LONGEST_REFETCH_WAIT_MS,
+  RACE_VIEW_BUFFER_MS,
+  useRefetchOnPassingEvents,
+} from '../../domain/stores/passingEvents';
 import { isLapsRace } from '../../ui/menus/raceIcon';
 
 interface RaceSegmentCountProps {
@@ -37,6 +41,7 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
     raceToken,
     settleMs: RACE_VIEW_BUFFER_MS,
     refreshDuringActivity: false,
+    maxWaitMs: LONGEST_REFETCH_WAIT_MS,
     // A failed renewal leaves the last count; the next passing asks again.
     onRefetch: () => refetch().catch(() => undefined),
   });

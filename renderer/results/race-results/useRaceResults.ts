@@ -55,8 +55,8 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   );
   const refetch = () => Promise.allSettled([stateQuery.refetch(), pageQuery.refetch()]);
 
-  useRefetchWhenQuiet(scope, SOON_AFTER_PASSINGS_MS, refetch, isDesktopApp);
-  useRefetchWhenQuiet(scope, LONG_AFTER_PASSINGS_MS, refetch, isDesktopApp);
+  useRefetchWhenQuiet(scope, SOON_AFTER_PASSINGS_MS, refetch, { isActive: isDesktopApp });
+  useRefetchWhenQuiet(scope, LONG_AFTER_PASSINGS_MS, refetch, { isActive: isDesktopApp, maxWaitMs: 0 });
   const catchUp = useWebFollowing(scope, {
     state,
     refetchState: () => stateQuery.refetch().then(({ data }) => versionOf(data?.getResultsPanelState)),

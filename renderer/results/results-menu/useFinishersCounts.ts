@@ -2,6 +2,7 @@ import { useQuery, useSubscription } from '@apollo/client/react';
 import { GetResultsMenuSummaryDocument, RaceResetDocument } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import {
+  LONGEST_REFETCH_WAIT_MS,
   PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
@@ -27,6 +28,7 @@ export function useFinishersCounts(event_token: string) {
   useRefetchOnPassingEvents({
     settleMs: PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
     refreshDuringActivity: false,
+    maxWaitMs: LONGEST_REFETCH_WAIT_MS,
     onRefetch: (events) =>
       events.some((event) => (event.event_token || event_token) === event_token) && countAgain(),
   });

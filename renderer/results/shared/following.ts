@@ -8,19 +8,23 @@ import {
   readModelErrorOf,
   type RaceScope,
 } from '../../domain/rules/readModels';
-import { useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
+import { LONGEST_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
 
-/** Reads again once nothing has happened in the race for so long: no passing, and no change such as a penalty. */
+/**
+ * Reads again once nothing has happened in the race for so long, no passing and no change such as a penalty, or when that
+ * takes too long.
+ */
 export function useRefetchWhenQuiet(
   { event_token, race_token }: RaceScope,
   quietMs: number,
   refetch: () => unknown,
-  isActive = true,
+  { isActive = true, maxWaitMs = LONGEST_REFETCH_WAIT_MS } = {},
 ) {
   const tellNews = useRefetchOnPassingEvents({
     raceToken: race_token,
     settleMs: quietMs,
     refreshDuringActivity: false,
+    maxWaitMs,
     isActive,
     onRefetch: refetch,
   });

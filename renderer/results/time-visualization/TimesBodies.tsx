@@ -27,10 +27,11 @@ interface TimesProps extends RaceViewProps {
 export function SegmentTimes({ segments, ...props }: TimesProps & { segments: readonly Segment[] }) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
+  const { checkpoints } = props.race;
   return (
     <ChartOrGrid
       {...props}
-      series={useMemo(() => segmentSeries(segments), [segments])}
+      series={useMemo(() => segmentSeries(segments, checkpoints), [segments, checkpoints])}
       columns={useMemo(
         () => [...segmentTimesGridColumns(options, segments), ...customFieldColumns(options)],
         [options, segments],

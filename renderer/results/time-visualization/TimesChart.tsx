@@ -34,7 +34,10 @@ export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }
   const { t } = useTranslation();
   const [kept, keep] = useTabValues<Record<string, unknown>>(tabId);
   const isStacked = kept.visualizationMode !== 'separate';
-  const shown = useMemo(() => series.filter(({ name }) => kept[name] !== false), [series, kept]);
+  const shown = useMemo(
+    () => series.filter(({ name, isHiddenAtFirst }) => (kept[name] ?? !isHiddenAtFirst) !== false),
+    [series, kept],
+  );
 
   const noSeries = shown.length === 0 && (
     <Typography
