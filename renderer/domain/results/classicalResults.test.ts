@@ -333,14 +333,15 @@ describe('building again', () => {
 
   it('tells of the segments that rows leave out when it is asked, with the places of a whole build', () => {
     const participants = ['a', 'b', 'c', 'd'].map((token) => runner(token));
-    participants.push(runner('dsq', { status: 'DSQ' }));
-    const halfway = [30, 20, 20, 40, 10].map((minutes, index) =>
+    participants.push(runner('dsq', { status: 'DSQ' }), runner('pacer', { group_id: 'Pacers' }));
+    const halfway = [30, 20, 20, 40, 10, 15].map((minutes, index) =>
       passing(participants[index]!.participant_token!, 'km21@1', minutes),
     );
     const inputs = race({
       segments: [segment('halfway', 'GUNSHOT', 'km21@1'), GUN_TIME, segment('rest', 'km21@1', 'finish@9999')],
       participants,
-      passings: [...halfway, ...finishes(['a', 60], ['b', 61], ['c', 62], ['dsq', 50])],
+      passings: [...halfway, ...finishes(['a', 60], ['b', 61], ['c', 62], ['dsq', 50], ['pacer', 63])],
+      groups: [{ label: 'Pacers', ranking_exclusions: ['OVERALL'] }],
     });
     const builder = new RaceResultsBuilder((segments) => segments.filter((each) => each.race_order_segment));
     const rows = builder.build(inputs);

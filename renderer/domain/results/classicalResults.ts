@@ -8,7 +8,13 @@ import {
   type ParticipantFields,
   type ResultParticipant,
 } from './builderPrimitives';
-import { rankingsOf, ScopePartitions } from './competitionRanking';
+import {
+  groupRankingExclusions,
+  isRankedInScope,
+  rankingsOf,
+  ScopePartitions,
+  type RankingExclusions,
+} from './competitionRanking';
 import { Contenders } from './contenders';
 import { GroupStanding } from './groupStanding';
 import { formatSegmentPace } from './pace';
@@ -92,6 +98,7 @@ class ClassicalResults {
   private readonly clock: SegmentClock;
   private readonly normalizeGender: (gender: unknown) => string;
   private readonly partitions: ScopePartitions;
+  private readonly exclusions: RankingExclusions;
   private readonly standing = new Standing(ScopePartitions.count);
   private readonly segmentStandings: Standing[];
   private readonly groupStanding: GroupStanding;
@@ -107,6 +114,7 @@ class ClassicalResults {
     this.clock = new SegmentClock(settings.start, settings.segments, this.contenders);
     this.normalizeGender = createGenderNormalizer(event);
     this.partitions = new ScopePartitions(event);
+    this.exclusions = groupRankingExclusions(event);
     this.segmentStandings = listed.map(() => new Standing());
     this.groupStanding = new GroupStanding(event.groups ?? [], ranksAllGroups);
   }
@@ -135,11 +143,11 @@ class ClassicalResults {
     if (!participant || !this.rows[contender]) return [];
     const { segments } = this.settings;
     const times = this.timesOver(segments, contender, participant);
-    if (!hasRanks || this.standing.rankOf(contender) === null) return times;
+    if (!hasRanks || !this.isRankedOnSegments(contender)) return times;
 
     const faster = new Int32Array(segments.length);
     for (const other of listed) {
-      if (this.standing.rankOf(other) === null) continue;
+      if (!this.isRankedOnSegments(other)) continue;
       this.intervalsOver(segments, other, records[other]!).forEach(({ millis }, index) => {
         if (millis !== null && millis > 0 && millis < times[index]!.segment_time_millis!) faster[index]! += 1;
       });
@@ -167,19 +175,27 @@ class ClassicalResults {
     const participant = this.contenders.records[contender];
     const row = participant && isInResults(participant) ? this.time(contender, participant) : undefined;
     const finisher = row && isFinishStatus(row.participant_status) ? row : undefined;
-    const partitions = finisher && this.partitions.of(finisher);
     this.rows[contender] = row;
-    this.standing.place(contender, finisher?.race_time_millis ?? null, partitions);
-    // Who has no rank overall takes no place from the others on a segment either.
-    const isRankedOverall = partitions?.[0] !== 0;
+    this.standing.place(
+      contender,
+      finisher?.race_time_millis ?? null,
+      finisher && this.partitions.of(finisher),
+    );
+    const onSegments = this.isRankedOnSegments(contender) ? finisher?.segments : undefined;
     this.segmentStandings.forEach((standing, index) => {
-      const time = isRankedOverall && finisher?.segments[index]!.segment_time_millis;
-      standing.place(contender, time || null);
+      standing.place(contender, onSegments?.[index]!.segment_time_millis ?? null);
     });
     if (!finisher) return this.groupStanding.remove(contender);
     this.groupStanding.place(contender, finisher, (isPrimary) =>
       isPrimary ? finisher.group_race_time_millis : finisher.race_time_millis,
     );
+  }
+
+  /** A finisher whose group is left out of the overall ranking takes no place from the others here either. */
+  private isRankedOnSegments(contender: number): boolean {
+    const row = this.rows[contender];
+    if (!row || !isFinishStatus(row.participant_status)) return false;
+    return isRankedInScope(row, 'OVERALL', this.exclusions);
   }
 
   /** Finishers by time, then those without, last those out of the race; otherwise as the participants come. */

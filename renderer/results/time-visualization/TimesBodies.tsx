@@ -27,11 +27,10 @@ interface TimesProps extends RaceViewProps {
 export function SegmentTimes({ segments, ...props }: TimesProps & { segments: readonly Segment[] }) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
-  const { checkpoints } = props.race;
   return (
     <ChartOrGrid
       {...props}
-      series={useMemo(() => segmentSeries(segments, checkpoints), [segments, checkpoints])}
+      series={useMemo(() => segmentSeries(segments), [segments])}
       columns={useMemo(
         () => [...segmentTimesGridColumns(options, segments), ...customFieldColumns(options)],
         [options, segments],

@@ -37,23 +37,16 @@ it.each([
 });
 
 it('shows at first only the legs of a course that has overlapping segments too', () => {
-  const checkpoints = [
-    { checkpoint_token: 'finish', lap_id: 9999 },
-    { checkpoint_token: 'start', lap_id: 0 },
-    { checkpoint_token: 'loop', lap_id: 1 },
-    { checkpoint_token: 'loop', lap_id: 2 },
-  ];
-  const segment = (text: string) => {
-    const [checkpoint_from, lap_from, checkpoint_to, lap_to] = text.split(' ');
-    return { name: text, checkpoint_from, lap_from: Number(lap_from), checkpoint_to, lap_to: Number(lap_to) };
-  };
-  const shownOf = (...texts: string[]) =>
-    segmentSeries(texts.map(segment), checkpoints).flatMap((each) => (each.isHiddenAtFirst ? [] : each.name));
-
-  const legs = ['start 0 loop 1', 'loop 1 loop 2', 'loop 2 finish 9999'];
-  const overlapping = ['GUNSHOT 0 loop 1', 'GUNSHOT 0 finish 9999', 'start 0 finish 9999', 'start 0 loop 2'];
-  expect(shownOf(...overlapping, ...legs)).toEqual(legs);
-  expect(shownOf(...overlapping)).toEqual(overlapping);
+  const shownOf = (...names: string[]) =>
+    segmentSeries(
+      names.map((name) => {
+        const [checkpoint_from, checkpoint_to] = name.split('-');
+        const [lap_from, lap_to] = [checkpoint_from, checkpoint_to].map((each) => 'SLF'.indexOf(each!));
+        return { name, checkpoint_from, lap_from, checkpoint_to, lap_to };
+      }),
+    ).flatMap((each) => (each.isHiddenAtFirst ? [] : each.name));
+  expect(shownOf('GUNSHOT-L', 'GUNSHOT-F', 'S-F', 'S-L', 'L-F')).toEqual(['S-L', 'L-F']);
+  expect(shownOf('GUNSHOT-F', 'S-L', 'S-F')).toEqual(['S-L']);
 });
 
 it('gives participants with the same label a band each', () => {

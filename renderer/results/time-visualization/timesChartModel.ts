@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
-import type { Race, RaceCheckpoint, Segment } from '../../domain/generated/records';
+import type { Segment } from '../../domain/generated/records';
+import { legsOf } from '../../domain/results/raceLegs';
 import { clamp } from '../../domain/rules/clamp';
-import { CHECKPOINT_TOKEN } from '../../domain/rules/domainConstants';
 import { NO_VALUE, sectorName, trimmedText } from '../../grids/columns/cellParts';
 import { inSegmentOrder, segmentEntry } from '../../grids/columns/columnSets';
 import type { TooltipLine } from '../shared/chartTooltip';
@@ -44,30 +44,14 @@ const timeOrDashes = (millis: unknown, { timekeeping }: Wording) =>
   formatSegmentTime(millis, timekeeping) || '--:--:--';
 
 /** A stack of segments that overlap adds up to no time of anybody: at first only the legs are shown, if there are any. */
-export function segmentSeries(
-  segments: readonly Segment[],
-  checkpoints: Race['checkpoints'] = null,
-): TimesSeries[] {
-  const legs = segments.filter((segment) => isLeg(segment, checkpoints ?? []));
+export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
+  const legs = legsOf(segments);
   return inSegmentOrder(segments).map((segment, index) => ({
     name: segment.name ?? '',
     color: colorAt(index),
     millisOf: (row) => segmentEntry(row, segment.name)?.segment_time_millis,
     isHiddenAtFirst: legs.length > 0 && !legs.includes(segment),
   }));
-}
-
-/** From one checkpoint of the course to the next. */
-function isLeg(
-  { checkpoint_from, lap_from, checkpoint_to, lap_to }: Segment,
-  checkpoints: readonly RaceCheckpoint[],
-): boolean {
-  const course = checkpoints.toSorted((a, b) => (a.lap_id ?? 0) - (b.lap_id ?? 0));
-  const placeOf = (token: Segment['checkpoint_to'], lap: Segment['lap_to']) =>
-    course.findIndex(({ checkpoint_token, lap_id }) => checkpoint_token === token && lap_id === lap);
-  const from = placeOf(checkpoint_from, lap_from);
-  const isKnown = from >= 0 || checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT;
-  return isKnown && placeOf(checkpoint_to, lap_to) === from + 1;
 }
 
 export function lapSeries(lapNumbers: readonly number[], wording: Wording): TimesSeries[] {
