@@ -44,6 +44,14 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
     },
     type: (bib: string, time: string) =>
       done(day.call('AddFloatingPassingV2', { passing: { bib, timestamp: at(time) } })),
+    swap: (mode: string, participant1_bib: string, participant2_bib: string) =>
+      done(day.call('SwapParticipantsBibs', { swap_info: { mode, participant1_bib, participant2_bib } })),
+    save: (participant_token: string, fields: object) =>
+      done(day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } })),
+    setParticipantStatus: (token: string, status: string) =>
+      done(day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } })),
+    bounce: (bounce_time: number) =>
+      done(day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time } })),
     /** The results, in a laps race with its flag. */
     async outcome() {
       const { checkered_by, checkered_at_ts, checkered_virtual_lap } = day.store.races.get('R')!;
@@ -137,6 +145,66 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         ['1 1 1795000', '2 2 1950000', '3 3 2513000'],
         (day) => day.remove('10:30:30'),
       ],
+      [
+        'the bibs of two runners swapped',
+        (day) => day.swap('BIB', '1', '2'),
+        ['1 1 1795000', '2 2 2460000', '3 3 2513000'],
+        (day) => day.swap('BIB', '1', '2'),
+      ],
+      [
+        'the times of two runners swapped',
+        (day) => day.swap('TIME', '1', '2'),
+        ['2 1 1795000', '1 2 2460000', '3 3 2513000'],
+        (day) => day.swap('TIME', '1', '2'),
+      ],
+      [
+        'a finish swapped to another runner, then corrected by hand',
+        async (day) => {
+          await day.swap('TIME', '1', '3');
+          await day.validate('10:48:00');
+        },
+        ['1 1 2513000', '2 2 2580000', '3 3 2875000'],
+        async (day) => {
+          await day.invalidate('10:48:00');
+          await day.swap('TIME', '1', '3');
+        },
+      ],
+      [
+        'a runner taken out of the race',
+        (day) => day.save('1', { race_token: null }),
+        ['3 1 2513000', '2 2 2580000'],
+        (day) => day.save('1', { race_token: 'R' }),
+      ],
+      [
+        'a chip given to another runner',
+        async (day) => {
+          await day.save('1', { chip: null });
+          await day.save('3', { chip: 'E1' });
+        },
+        ['3 1 1795000', '2 2 2580000'],
+        async (day) => {
+          await day.save('3', { chip: 'E3' });
+          await day.save('1', { chip: 'E1' });
+        },
+      ],
+      [
+        'a runner disqualified',
+        (day) => day.setParticipantStatus('1', 'DSQ'),
+        ['3 1 2513000', '2 2 2580000', '1 - 1795000'],
+        (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
+      ],
+      [
+        'a start time of his own',
+        (day) => day.save('3', { individual_start_time: '10:05:00' }),
+        ['1 1 1795000', '3 2 2220000', '2 3 2580000'],
+        (day) => day.save('3', { individual_start_time: null }),
+      ],
+      [
+        'the gun moved',
+        (day) => day.done(day.control('SaveRace', { race: { start_timestamp: at('10:00:06') } })),
+        ['1 1 1794000', '3 2 2513000', '2 3 2574000'],
+        (day) => day.done(day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } })),
+      ],
     ],
   ],
   [
@@ -201,6 +269,50 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
           null,
         ],
         (day) => day.control('SetParticipantAsWinner', { participant_token: '1' }),
+      ],
+      [
+        'another winner set',
+        (day) => day.done(day.control('SetParticipantAsWinner', { participant_token: '2' })),
+        [
+          '1 1 1800000 600000+600000+600000',
+          '2 2 2100000 780000+660000+660000',
+          '3 3 2820000 900000+960000+960000',
+          '2 10:33:00 lap 3',
+        ],
+        (day) => day.done(day.control('SetParticipantAsWinner', { participant_token: '1' })),
+      ],
+      [
+        'the winner disqualified',
+        (day) => day.setParticipantStatus('1', 'DSQ'),
+        [
+          '2 1 2100000 780000+660000+660000',
+          '3 2 1860000 900000+960000',
+          '1 - 1800000 600000+600000+600000',
+          '1 10:30:00 lap 3',
+        ],
+        (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
+      ],
+      [
+        'the times of the winner and another swapped',
+        (day) => day.swap('TIME', '1', '2'),
+        [
+          '2 1 1920000 720000+600000+600000',
+          '1 2 1980000 660000+660000+660000',
+          '3 3 1860000 900000+960000',
+          '2 10:30:00 lap 3',
+        ],
+        (day) => day.swap('TIME', '1', '2'),
+      ],
+      [
+        'a longer bounce time',
+        (day) => day.bounce(650),
+        [
+          '2 1 2100000 780000+660000+660000',
+          '3 2 2820000 900000+960000+960000',
+          '1 - 1800000 600000+1200000',
+          '2 10:33:00 lap 3',
+        ],
+        (day) => day.bounce(60),
       ],
     ],
   ],

@@ -73,7 +73,7 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
   },
   'The passings of the participant give another status.': {
     es: 'Las pasadas del participante dan otro estado.',
-    pt: 'As passagens do participante dão outro status.',
+    pt: 'As passagens do participante dão outro estado.',
   },
   'The pause was not found.': { es: 'No se ha encontrado la pausa.', pt: 'A pausa não foi encontrada.' },
   DeviceInUseInAnotherEvent: {
