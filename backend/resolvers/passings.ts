@@ -37,6 +37,12 @@ function knownCheckpoint(store: EventStore, checkpointToken: string | null | und
   throw new Refusal('The checkpoint was not found.');
 }
 
+function statusesOf(passings: Iterable<StoredPassing>): ValueCount[] {
+  const counts = new Map<string, number>();
+  for (const { status } of passings) counts.set(status, (counts.get(status) ?? 0) + 1);
+  return [...counts].map(([value, count]) => ({ value, count }));
+}
+
 /** Newest first, between two tokens. */
 function* passingsFeed(
   store: EventStore,
@@ -90,13 +96,13 @@ export const passingResolvers: Resolvers = {
         .length;
     },
 
+    getImportedPassingsStatistics: (_root, { event_token, device_token }, context) =>
+      statusesOf(context.backend.timing.importedPassings(eventOf(context, event_token), device_token)),
+
     getPassingsStatisticsByEvent: (_root, { event_token }, context) => {
       const { passings } = eventOf(context, event_token);
-      const counts = new Map<string, number>();
-      for (const { status } of passings.values()) counts.set(status, (counts.get(status) ?? 0) + 1);
-      const statistics: ValueCount[] = [...counts].map(([value, count]) => ({ value, count }));
       return {
-        passings_statistics: statistics,
+        passings_statistics: statusesOf(passings.values()),
         total_passings: [{ value: 'total_passings', count: passings.size }],
       };
     },

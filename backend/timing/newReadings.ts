@@ -2,7 +2,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import { chipKey, type EventStore } from '../storage/eventStore';
-import { isSameSource, isTyped } from '../storage/readingIndex';
+import { isSameSource, isTyped, type readingKeys } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
 import { countsNowhere } from './course';
@@ -57,12 +57,14 @@ function readOf(draft: TimingDraft, reading: NewReading) {
 }
 type Read = ReturnType<typeof readOf>;
 
+/** What all devices have stored of a reading, the oldest first. */
+const recordsOf = (draft: TimingDraft, read: Parameters<typeof readingKeys>[0]) =>
+  draft.passingsOfReading(read).filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED);
+
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
-  const records = draft
-    .passingsOfReading(read)
-    .filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED);
+  const records = recordsOf(draft, read);
   const stored = records.findLast((record) => isSameSource(record, read));
   if (stored) {
     const others = records.filter((record) => record !== stored);
@@ -131,6 +133,11 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing, isMoved: b
   const owner = ownerOf(draft, passing);
   const keepsOwner =
     passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
+  // What other devices have stored of the reading goes with it.
+  for (const other of keepsOwner ? [] : recordsOf(draft, passing)) {
+    const isTheirs = other.participant_token === owner.participant!.participant_token;
+    if (!isTheirs && !isTyped(other)) draft.putPassing({ ...other, ...ownership(owner) });
+  }
   draft.putPassing({
     ...passing,
     ...(!keepsOwner && ownership(owner)),

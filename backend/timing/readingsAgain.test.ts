@@ -245,6 +245,16 @@ test('a bib takes the readings along that the chip-to-bib table gives it', async
   expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
   expect((await day.results())[0]).toBe(before[0]);
   expect(day.store.participantByBib('1')?.participant_token).toBe('4');
+
+  // Another table leads the chip to somebody else: the reading goes there with what the backup file has of it.
+  await importFiles(day);
+  const references = [{ chip_code: 'E1', bib: '3' }];
+  await day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
+  const stored = [...day.store.passings.values()];
+  const ofReader = stored.filter(({ chip, device_interface }) => chip === 'E1' && !device_interface);
+  const passing_tokens = ofReader.map(({ passing_token }) => passing_token);
+  await day.call('ReprocessPassingsV2', { passing_tokens });
+  expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
 });
 
 test('who was set to not started and gets his true chip has started', async () => {

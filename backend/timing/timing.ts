@@ -21,6 +21,8 @@ export class Timing {
   readonly preparation = new Preparation();
   readonly #backend: { publisher: Publisher };
   #longWorks = 0;
+  /** Tokens, by the device that stands for the list. */
+  #imported = { device_token: '', passings: [] as string[] };
 
   constructor(publisher: Publisher) {
     this.#backend = { publisher };
@@ -52,7 +54,12 @@ export class Timing {
    */
   async importReadings(store: EventStore, readings: readonly NewReading[], quietly = false): Promise<void> {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);
-    await this.#inSteps(store, ordered, (draft, { reading }) => addReading(draft, reading), quietly);
+    const device_token = readings[0]?.device_token ?? '';
+    if (this.#imported.device_token !== device_token) this.#imported = { device_token, passings: [] };
+    const { passings } = this.#imported;
+    const add = (draft: TimingDraft, { reading }: (typeof ordered)[number]) =>
+      void passings.push(addReading(draft, reading));
+    await this.#inSteps(store, ordered, add, quietly);
     const { token: event_token } = store;
     if (quietly)
       this.#backend.publisher.publish(
@@ -60,6 +67,12 @@ export class Timing {
         { event_token, count: 0, passings: [] },
         { event_token },
       );
+  }
+
+  /** What became of the readings of the list that came last, also of those that were stored before. */
+  importedPassings(store: EventStore, deviceToken: string): StoredPassing[] {
+    const { device_token, passings } = this.#imported;
+    return device_token === deviceToken ? passings.flatMap((token) => store.passings.get(token) ?? []) : [];
   }
 
   /** Sends stored readings down the road again: see `reprocess`. */

@@ -1,13 +1,16 @@
 import { useApolloClient } from '@apollo/client/react';
 import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { usePassingsActions } from '../../data/event/PassingsProvider';
 import {
   AddFileDeviceDocument,
   AddPassingsFromListV2Document,
   GetEventDevicesListDocument,
+  GetImportedPassingsStatisticsDocument,
   type NewFileDeviceInput,
 } from '../../data/generated/graphql';
 import { succeeds } from '../../data/mutationAnswers';
+import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { ImportedPassing } from './passingList';
 
@@ -29,6 +32,7 @@ const newDeviceToken = () => `bkp${10_000 + Math.floor(Math.random() * 90_000)}`
 
 /** Attaches the files as a device, and stores their passings as its readings. */
 export function useSendPassings(event_token: string) {
+  const { t } = useTranslation();
   const client = useApolloClient();
   const { refreshAllPassings } = usePassingsActions();
   const [progress, setProgress] = useState<{ processed: number; total: number } | null>(null);
@@ -62,9 +66,24 @@ export function useSendPassings(event_token: string) {
         return false;
       }
     }
-    showSuccessToast('Import process started');
+    showSuccessToast('Import process started', await statusesOf(device_token));
     refreshAllPassings().catch(() => {});
     return true;
+  }
+
+  /** What became of the readings, also of those that had come before; empty when it cannot be told. */
+  async function statusesOf(device_token: string): Promise<string[]> {
+    const query = GetImportedPassingsStatisticsDocument;
+    const asking = client.query({ query, variables: { event_token, device_token }, fetchPolicy: 'no-cache' });
+    const { data } = await asking.catch(() => ({ data: undefined }));
+    const statuses = (data?.getImportedPassingsStatistics ?? []).toSorted(
+      (a, b) => (b.count ?? 0) - (a.count ?? 0),
+    );
+    if (statuses.length === 0) return [];
+    const figures = statuses.map(({ value, count }) =>
+      t('batchPassing.statusChip', { status: getPassingStatusCode(t, value ?? ''), count }),
+    );
+    return [t('batchPassing.statusSummary'), figures.join(', ')];
   }
 
   /** False: it was refused or broke off, and the operator has been told. */

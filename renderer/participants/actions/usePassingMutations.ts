@@ -1,15 +1,16 @@
-import { useMutation } from '@apollo/client/react';
+import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import {
   ChangePassingsStatusDocument,
   DeletePassingsDocument,
+  GetPassingsReadElsewhereDocument,
   ReprocessPassingsV2Document,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { succeeds } from '../../data/mutationAnswers';
 import type { Passing } from '../../domain/generated/records';
 import { PASSING_STATUS } from '../../domain/rules/domainConstants';
-import { showSuccessToast } from '../../ui/toasts/toasts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { passingsWithTokens, type StatusByHand } from './passingsMenu';
 
 export interface PassingsChange {
@@ -37,6 +38,15 @@ interface Action extends Omit<PassingsChange, 'affected'> {
   request: () => Promise<boolean>;
 }
 
+/** Passings to process again, of which some could move to another checkpoint. */
+export interface PendingMove {
+  tokens: readonly string[];
+  count: number;
+}
+
+const SYNTHETIC = PASSING_STATUS.SYNTHETIC_START_CREATED;
+const BY_HAND: readonly string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
+
 /** Deleting passings, processing them again and setting their status, each with its notices. */
 export function usePassingMutations({
   event_token,
@@ -46,6 +56,8 @@ export function usePassingMutations({
   follow,
 }: PassingMutationsInput) {
   const [pendingDeletion, setPendingDeletion] = useState<readonly string[]>([]);
+  const [pendingMove, setPendingMove] = useState<PendingMove | null>(null);
+  const client = useApolloClient();
   const [deletePassings, deleting] = useMutation(DeletePassingsDocument);
   const [reprocessPassings, reprocessing] = useMutation(ReprocessPassingsV2Document);
   const [changeStatus, changing] = useMutation(ChangePassingsStatusDocument);
@@ -76,11 +88,34 @@ export function usePassingMutations({
     });
   }
 
-  function reprocess(selection: readonly string[]): Promise<void> {
-    const tokens = passingsWithTokens(passings, selection).flatMap(({ passing_token, status }) =>
-      passing_token && status !== PASSING_STATUS.SYNTHETIC_START_CREATED ? passing_token : [],
-    );
-    const variables = { event_token, passing_tokens: tokens };
+  /** Asks first where readings go whose reader serves other checkpoints by now. */
+  async function reprocess(selection: readonly string[]): Promise<void> {
+    const chosen = passingsWithTokens(passings, selection).filter(({ status }) => status !== SYNTHETIC);
+    const isBulk = selection.length > 1;
+    const meant = isBulk ? chosen.filter(({ status }) => !BY_HAND.includes(status ?? '')) : chosen;
+    if (meant.length < chosen.length) {
+      showInfoToast(
+        'Passings decided by hand stay as they are. To process one of them again, choose it alone.',
+      );
+    }
+    const tokens = meant.flatMap(({ passing_token }) => passing_token ?? []);
+    if (tokens.length === 0) return;
+    try {
+      const { data } = await client.query({
+        query: GetPassingsReadElsewhereDocument,
+        variables: { event_token, passing_tokens: tokens },
+        fetchPolicy: 'no-cache',
+      });
+      const count = data!.getPassingsReadElsewhere;
+      if (count > 0) setPendingMove({ tokens, count });
+      else await sendAgain(tokens, false);
+    } catch (error) {
+      showErrorToast(error);
+    }
+  }
+
+  function sendAgain(tokens: readonly string[], to_present_checkpoints: boolean): Promise<void> {
+    const variables = { event_token, passing_tokens: [...tokens], to_present_checkpoints };
     return run({
       tokens,
       status: PASSING_STATUS.RE_PROCESSED,
@@ -89,6 +124,12 @@ export function usePassingMutations({
       done: 'Passing reprocess started',
       request: () => succeeds(reprocessPassings({ variables }), 'reprocessPassingsV2'),
     });
+  }
+
+  function answerMove(isMoved: boolean): void {
+    if (!pendingMove) return;
+    setPendingMove(null);
+    void sendAgain(pendingMove.tokens, isMoved);
   }
 
   function setStatus(tokens: readonly string[], new_status: StatusByHand): Promise<void> {
@@ -109,6 +150,8 @@ export function usePassingMutations({
     cancelDeletion: () => setPendingDeletion([]),
     acceptDeletion,
     reprocess,
+    pendingMove,
+    answerMove,
     setStatus,
     isDeleting: deleting.loading,
     isReprocessing: reprocessing.loading,

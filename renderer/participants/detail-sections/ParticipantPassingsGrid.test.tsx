@@ -25,6 +25,7 @@ const passing = (passing_token: string, checkpoint_token: string, status: string
 
 let stored: Passing[];
 let answer: () => unknown;
+let readElsewhere: number;
 let sent: Record<string, unknown>[];
 let events: PassingEvent[];
 let unsubscribe: () => void;
@@ -46,12 +47,14 @@ beforeEach(() => {
   vi.clearAllMocks();
   [sent, events] = [[], []];
   answer = () => 'SUCCESS';
+  readElsewhere = 0;
   unsubscribe = subscribePassingEvents((event) => events.push(event));
   stored = [
     passing('1', 'start', 'SYNTHETIC_START_CREATED'),
     passing('2', 'half', 'VALID'),
     passing('3', 'half', 'BOUNCED_BY_CHECKPOINT'),
     passing('4', 'finish', 'VALIDATED_BY_POLICY'),
+    passing('5', 'finish', 'INVALIDATED_BY_USER'),
   ];
   const take = (args: Record<string, unknown>) => {
     sent.push(args);
@@ -59,6 +62,7 @@ beforeEach(() => {
   };
   const { client } = new FakeBackend({
     deletePassings: take,
+    getPassingsReadElsewhere: () => readElsewhere,
     reprocessPassingsV2: take,
     changePassingsStatus: take,
   });
@@ -137,11 +141,25 @@ it('shows a status at once, and the old one again when it is refused', async () 
   expect(showErrorToast).toHaveBeenCalledWith('RaceClosed');
 });
 
-it('never processes a start again that nobody read', async () => {
+it('processes neither a start again that nobody read nor, among others, what was decided by hand', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
-  choose('1', '3');
+  choose('1', '3', '5');
   await menuOf('3');
-  fireEvent.click(screen.getByText('Reprocess 2 passings'));
+  fireEvent.click(screen.getByText('Reprocess 3 passings'));
   await waitFor(() => expect(sent).toMatchObject([{ passing_tokens: ['3'] }]));
   await waitFor(() => expect(statusOf('3')).not.toBe('RE_PROCESSED'));
+});
+
+it.each([
+  ['Keep them', false],
+  ['Move them', true],
+])('asks before readings move with their reader: %s', async (button, to_present_checkpoints) => {
+  readElsewhere = 1;
+  await waitFor(() => expect(row('5')).toBeTruthy());
+  await menuOf('5');
+  fireEvent.click(screen.getByText('Reprocess passing'));
+  const choice = await screen.findByRole('button', { name: button });
+  expect(sent).toEqual([]);
+  fireEvent.click(choice);
+  await waitFor(() => expect(sent).toMatchObject([{ passing_tokens: ['5'], to_present_checkpoints }]));
 });

@@ -7,6 +7,7 @@ import * as columns from '../../grids/columns/passingColumns';
 import { DataGrid } from '../../grids/DataGrid';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import { MoveReadingsDialog } from '../actions/MoveReadingsDialog';
 import { passingsMenu } from '../actions/passingsMenu';
 import { usePassingVideoMenu } from '../actions/passingVideos';
 import { AddPassingToolbar } from './AddPassingToolbar';
@@ -83,6 +84,7 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
         handleAccept={() => void actions.acceptDeletion()}
         handleClose={actions.cancelDeletion}
       />
+      <MoveReadingsDialog {...actions} />
     </>
   );
 }

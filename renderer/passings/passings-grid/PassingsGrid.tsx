@@ -15,6 +15,7 @@ import { usePassingVideoMenu } from '../../participants/actions/passingVideos';
 import { openParticipant } from '../../participants/openParticipant';
 import { stripServerGridState } from '../../participants/participants-grid/participantsGridModel';
 import { useTabValues } from '../../tabs/useTabValues';
+import { MoveReadingsDialog } from '../../participants/actions/MoveReadingsDialog';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { QuickPassingEntry } from '../quick-entry/QuickPassingEntry';
 import type { PassingsGridLayout } from './passingsGridModel';
@@ -97,6 +98,7 @@ export function PassingsGrid(props: PassingsGridProps) {
         handleAccept={() => void actions.acceptDeletion()}
         handleClose={actions.cancelDeletion}
       />
+      <MoveReadingsDialog {...actions} />
       {actions.participantActionDialogs}
     </>
   );

@@ -38,6 +38,21 @@ export const texts: Texts = {
     es: 'Se están procesando de nuevo las pasadas',
     pt: 'As passagens estão sendo processadas de novo',
   },
+  'Passings decided by hand stay as they are. To process one of them again, choose it alone.': {
+    es: 'Las pasadas decididas a mano quedan como están. Para procesar de nuevo una de ellas, elige solo esa.',
+    pt: 'As passagens decididas à mão ficam como estão. Para processar de novo uma delas, escolha só essa.',
+  },
+  'Move readings to another checkpoint?': {
+    es: '¿Mover lecturas a otro punto de control?',
+    pt: 'Mover leituras para outro ponto de controle?',
+  },
+  'Readings whose reader served other checkpoints then: {{count}}. Keep them where they were read, unless the reader was set up wrongly.':
+    {
+      es: 'Lecturas cuyo lector servía entonces a otros puntos de control: {{count}}. Déjalas donde se leyeron, salvo que el lector estuviera mal configurado.',
+      pt: 'Leituras cujo leitor atendia então a outros pontos de controle: {{count}}. Deixe-as onde foram lidas, a não ser que o leitor estivesse mal configurado.',
+    },
+  'Keep them': { es: 'Dejarlas', pt: 'Deixá-las' },
+  'Move them': { es: 'Moverlas', pt: 'Movê-las' },
   'Passing status updated': {
     es: 'Estado de las pasadas actualizado',
     pt: 'Situação das passagens atualizada',

@@ -1,0 +1,28 @@
+import { useTranslation } from 'react-i18next';
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import type { PendingMove } from './usePassingMutations';
+
+interface MoveReadingsDialogProps {
+  pendingMove: PendingMove | null;
+  answerMove: (isMoved: boolean) => void;
+}
+
+/** Where readings go that are processed again after their reader was given other checkpoints. */
+export function MoveReadingsDialog({ pendingMove, answerMove }: MoveReadingsDialogProps) {
+  const { t } = useTranslation();
+  return (
+    <ConfirmationDialog
+      open={pendingMove !== null}
+      title={t('Move readings to another checkpoint?')}
+      description={t(
+        'Readings whose reader served other checkpoints then: {{count}}. Keep them where they were read, unless the reader was set up wrongly.',
+        { count: pendingMove?.count ?? 0 },
+      )}
+      disableBackdropClose
+      cancelLabel="Keep them"
+      acceptLabel="Move them"
+      handleAccept={() => answerMove(true)}
+      handleClose={() => answerMove(false)}
+    />
+  );
+}
