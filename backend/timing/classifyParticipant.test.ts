@@ -590,6 +590,24 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'a bib is typed at the lap gate, however short the last sector is',
+    {
+      reads: [
+        'X 10:09:40',
+        ['- 10:10:00', { checkpoint_choice: [], type: 'FLOATING' }],
+        'G 10:10:02',
+        ['- 10:10:15', { checkpoint_choice: [], type: 'FLOATING' }],
+      ],
+    },
+    [
+      '10:09:40 X VALID 1',
+      '10:10:00 G VALID 1',
+      '10:10:02 G BOUNCED_BY_CHECKPOINT',
+      '10:10:15 G BOUNCED_BY_CHECKPOINT',
+      'IN_RACE',
+    ],
+  ],
+  [
     'of two passings by hand of one crossing the latest word holds',
     {
       reads: [

@@ -158,6 +158,9 @@ function checkpointOf(
   const choice = passing.checkpoint_choice;
   if (!choice) return passing.checkpoint_token;
   if (isValidatedByHand(passing)) return race ? placeByHand(race, passing) : passing.checkpoint_token;
+  // In a laps race the operator types whom he sees at the lap gate, however short the last sector is.
+  const isAtGate = isFloating(passing) && race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+  if (isAtGate) return course?.nextCheckpoint(choice, at) ?? null;
   const justPassed = isFloating(passing)
     ? windows.justPassed(at)
     : choice.find((checkpointToken) => windows.isOpenAt(checkpointToken, at));

@@ -134,6 +134,12 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.validate('10:00:00'),
       ],
       [
+        'a start that was made for a runner of a wave validated',
+        (day) => day.validate('10:00:00'),
+        ['1 1 1795000', '3 2 2513000', '2 3 2580000'],
+        () => Promise.resolve(),
+      ],
+      [
         'all passings of a runner validated',
         (day) => day.validate('10:00:07', '10:22:00', '10:42:00', '10:42:05'),
         ['1 1 1795000', '3 2 2513000', '2 3 2580000'],
