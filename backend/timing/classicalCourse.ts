@@ -44,6 +44,8 @@ export class ClassicalCourse implements Course {
   readonly #taken: number[];
   /** In the order of time. */
   readonly #byHand: readonly EntryByHand[];
+  /** When each checkpoint was last passed. */
+  readonly #passedAt = new Map<string, number>();
   #ahead: CourseAhead | null = null;
   #furthest = -1;
   #countedSomething = false;
@@ -90,19 +92,19 @@ export class ClassicalCourse implements Course {
   }
 
   take({ at }: Reading, checkpointToken: string): Verdict {
-    if (this.isReplaceable(checkpointToken)) return this.#takeLastStart();
+    if (this.isReplaceable(checkpointToken)) return this.#takeLastStart(at);
 
     const next = this.#nextEntryAt(checkpointToken, at);
     const index = next === -1 ? this.#overtakenEntryAt(checkpointToken) : next;
     if (index === -1 || this.#isOnlyReadAgain(index, at)) return { status: PASSING_STATUS.EOTR };
-    if (index === this.#start) return { status: this.#realStartStatus(), lap_id: this.#takeEntry(index) };
+    if (index === this.#start) return { status: this.#realStartStatus(), lap_id: this.#takeEntry(index, at) };
 
     if (this.#isStartMissing()) {
       if (this.#createsStart()) this.#usesSyntheticStart = true;
       else if (!this.#race.allow_finish_without_start)
         return { status: PASSING_STATUS.BLOCKED_MISSING_START };
     }
-    return { status: PASSING_STATUS.VALID, lap_id: this.#takeEntry(index) };
+    return { status: PASSING_STATUS.VALID, lap_id: this.#takeEntry(index, at) };
   }
 
   takeByHand(reading: Reading, checkpointToken: string | null): Verdict {
@@ -118,7 +120,7 @@ export class ClassicalCourse implements Course {
     const index = next === -1 ? given.index : Math.min(next, given.index);
     if (index > this.#start && this.#isStartMissing() && this.#createsStart())
       this.#usesSyntheticStart = true;
-    return { status, lap_id: this.#takeEntry(index) };
+    return { status, lap_id: this.#takeEntry(index, reading.at) };
   }
 
   participantStatus(): string {
@@ -173,23 +175,20 @@ export class ClassicalCourse implements Course {
     );
   }
 
-  /**
-   * A mat that is read once more does not skip what the participant passes only afterwards. A finish stands, though,
-   * unless he really finishes later: people walk back along the course.
-   */
+  /** A mat that is read once more does not skip what the participant passes only afterwards. */
   #isOnlyReadAgain(index: number, at: number): boolean {
     const { checkpoint_token, checkpoint_type } = this.#entries[index]!;
-    const wasPassed = this.#taken.some(
-      (taken) => taken <= this.#furthest && this.#tokenAt(taken) === checkpoint_token,
-    );
-    if (!wasPassed || index <= this.#furthest + 1) return false;
+    const passedAt = this.#passedAt.get(checkpoint_token!);
+    if (passedAt === undefined || index <= this.#furthest + 1) return false;
 
     this.#ahead ??= new CourseAhead(this.#entries, this.#input.readings, this.#input.checkpoints);
     const whenSkipping = 1 + this.#ahead.longestAfter(at, index + 1);
     const whenNot = this.#ahead.longestAfter(at, this.#furthest + 1);
     const passesSkipped = whenNot > this.#ahead.longestAfter(at, index);
-    const needed = checkpoint_type === CHECKPOINT_TYPE.FINISH ? whenSkipping + 1 : whenSkipping;
-    return passesSkipped && whenNot >= needed;
+    if (!passesSkipped || whenNot < whenSkipping) return false;
+    // Finishers walk back along the course. They crossed the line long after they were here before.
+    const skippedAt = this.#ahead.nextAt(at, this.#furthest + 1, index);
+    return checkpoint_type !== CHECKPOINT_TYPE.FINISH || at - passedAt < skippedAt - at;
   }
 
   /** A checkpoint whose reader has a wrong clock seems to be passed too late; its only entry is still meant. */
@@ -201,8 +200,9 @@ export class ClassicalCourse implements Course {
     return isFree && this.#entries[index]?.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE ? index : -1;
   }
 
-  #takeEntry(index: number): number | undefined {
+  #takeEntry(index: number, at: number): number | undefined {
     this.#taken.push(index);
+    this.#passedAt.set(this.#tokenAt(index)!, at);
     this.#furthest = Math.max(this.#furthest, index);
     this.#countedSomething = true;
     return this.#entries[index]?.lap_id ?? undefined;
@@ -217,12 +217,12 @@ export class ClassicalCourse implements Course {
   }
 
   /** Of several readings at the start the last one before the next checkpoint counts. */
-  #takeLastStart(): Verdict {
+  #takeLastStart(at: number): Verdict {
     const isTakenByHand = !this.#lastStart && this.#taken.includes(this.#start);
     if (this.#furthest > this.#start || isTakenByHand) return { status: PASSING_STATUS.EOTR };
     if (this.#lastStart) this.#lastStart.status = PASSING_STATUS.INVALIDATED_BY_POLICY;
     const status = this.#lastStart ? PASSING_STATUS.VALIDATED_BY_POLICY : this.#realStartStatus();
-    this.#lastStart = { status, lap_id: this.#takeEntry(this.#start) };
+    this.#lastStart = { status, lap_id: this.#takeEntry(this.#start, at) };
     return this.#lastStart;
   }
 

@@ -361,19 +361,20 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a finisher who walks back along the course keeps his finish',
+    'one line for start and finish: who stands about at the start has not finished',
     {
-      race: {
-        checkpoints: [
-          start,
-          intermediate('C', 1),
-          intermediate('M', 2),
-          { ...finish, checkpoint_token: 'C' },
-        ],
-      },
-      reads: ['S 10:00:05', 'C 10:20:00', 'C 10:40:00', 'M 10:50:00'],
+      race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
+      reads: ['S 10:00:05', 'S 10:01:10', 'M 10:20:00', 'S 10:40:00'],
     },
-    ['10:00:05 S VALID 0', '10:20:00 C VALID 1', '10:40:00 C VALID 9999', '10:50:00 M VALID 2', 'FINISH'],
+    ['10:00:05 S VALID 0', '10:01:10 S EOTR', '10:20:00 M VALID 1', '10:40:00 S VALID 9999', 'FINISH'],
+  ],
+  [
+    'and a finisher who walks back along the course keeps his finish',
+    {
+      race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
+      reads: ['S 10:00:05', 'S 10:40:00', 'M 10:50:00', 'S 11:00:00'],
+    },
+    ['10:00:05 S VALID 0', '10:40:00 S VALID 9999', '10:50:00 M VALID 1', '11:00:00 S EOTR', 'FINISH'],
   ],
   [
     'a bib typed just after the chip was read is the same passing',

@@ -9,6 +9,7 @@ import { isValidatedByHand, type Reading } from './course';
  * a mat that was merely read again from one that was passed again. Few participants need it, so it is made when asked.
  */
 export class CourseAhead {
+  readonly #entries: readonly RaceCheckpoint[];
   readonly #readings: readonly Reading[];
   /** For each reading and entry: the longest series that begins there or later. */
   readonly #longest: Uint32Array;
@@ -19,6 +20,7 @@ export class CourseAhead {
     readings: readonly Reading[],
     checkpoints: ReadonlyMap<string, StoredCheckpoint>,
   ) {
+    this.#entries = entries;
     this.#readings = withoutRepeats(readings, checkpoints);
     this.#width = entries.length + 1;
     this.#longest = new Uint32Array((this.#readings.length + 1) * this.#width);
@@ -37,6 +39,13 @@ export class CourseAhead {
   longestAfter(at: number, entry: number): number {
     const next = this.#readings.findIndex((reading) => reading.at > at);
     return next === -1 ? 0 : this.#at(next, entry);
+  }
+
+  /** When one of the entries between these two, the first included, is passed next. */
+  nextAt(at: number, from: number, to: number): number {
+    const tokens = this.#entries.slice(from, to).map(({ checkpoint_token }) => checkpoint_token ?? null);
+    const isThere = ({ passing }: Reading) => placesOf(passing).some((place) => tokens.includes(place));
+    return this.#readings.find((reading) => reading.at > at && isThere(reading))?.at ?? Infinity;
   }
 
   #at(reading: number, entry: number): number {
