@@ -72,17 +72,17 @@ describe('podiums', () => {
       race_token,
       podium_type: 'overall',
       groups: [
-        { label: `Best of ${race_token}`, code: 'All', rankings: [{ place: 0 }, { place: 2 }, { place: 2 }] },
+        { label: `Best of ${race_token}`, code: 'All', rankings: [0, 2, 2, 4].map((place) => ({ place })) },
         { label: 'Nobody', rankings: [] },
       ],
     })),
   });
 
-  test('groups are cut to size, and empty ones dropped', () => {
+  test('groups are cut to size but for a tie, and empty ones dropped', () => {
     const groups = podiumGroups({ podium_types }, newView(), 2);
     expect(groups.map(({ id, rankings }) => [id, ...rankings.map(({ place }) => place)])).toEqual([
-      ['R1:overall-All', 1, 2],
-      ['R2:overall-All', 1, 2],
+      ['R1:overall-All', 1, 2, 2],
+      ['R2:overall-All', 1, 2, 2],
     ]);
   });
 

@@ -39,7 +39,6 @@ export function podiumGroups(
 
 function displayGroup(group: PodiumScreenGroup, fallbackId: string, size: number) {
   const rankings = listOf(group.rankings)
-    .slice(0, size)
     .map((row, index) => ({
       ...row,
       id: row.id || `${fallbackId}-${index}`,
@@ -47,7 +46,8 @@ function displayGroup(group: PodiumScreenGroup, fallbackId: string, size: number
       bib: row.bib || '—',
       time: row.time || '--:--',
       gap: row.gap || '—',
-    }));
+    }))
+    .filter(({ place }) => place <= size);
   return {
     id: group.id || fallbackId,
     label: group.label || group.code || 'Podium',
