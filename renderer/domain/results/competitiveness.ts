@@ -96,10 +96,16 @@ export function buildCompetitivenessModel({
   // Times over different numbers of laps cannot be compared.
   const winner = bestRanked(cohort, scope) ?? bestRanked(finishers, 'OVERALL')!;
   const isComparable = ({ laps }: Finisher) => laps === winner.laps;
-  const onAxis = population.filter(isComparable);
-  const times = (onAxis.length > 0 ? onAxis : finishers.filter(isComparable)).map(timeOf);
-  const domainMin = times.reduce((a, b) => Math.min(a, b));
-  const domainMax = times.reduce((a, b) => Math.max(a, b));
+  const rangeOf = (among: readonly Finisher[]) => {
+    let [min, max] = [Infinity, -Infinity];
+    for (const finisher of among) {
+      if (!isComparable(finisher)) continue;
+      min = Math.min(min, timeOf(finisher));
+      max = Math.max(max, timeOf(finisher));
+    }
+    return [min, max] as const;
+  };
+  const [domainMin, domainMax] = rangeOf(population.some(isComparable) ? population : finishers);
   const plotted = cohort.filter(isComparable);
   const hasEnoughData = plotted.length >= minimumSample;
   return {

@@ -1,4 +1,5 @@
 import { Box, Card, Typography, useTheme } from '@mui/material';
+import type { TFunction } from 'i18next';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
@@ -48,11 +49,7 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
             variant="body2"
             sx={{ position: 'absolute', inset: '6px 0 22px', display: 'grid', placeItems: 'center' }}
           >
-            {finishersCount === 0
-              ? t('No finishers for the current filter')
-              : t('At least {{count}} finishers are needed to show competitiveness', {
-                  count: model.minimumSample,
-                })}
+            {whyEmpty(model, t)}
           </Typography>
         )}
       </Box>
@@ -66,4 +63,11 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
       )}
     </Card>
   );
+}
+
+function whyEmpty({ finishersCount, minimumSample: count }: CompetitivenessModel, t: TFunction): string {
+  if (finishersCount === 0) return t('No finishers for the current filter');
+  return finishersCount < count
+    ? t('At least {{count}} finishers are needed to show competitiveness', { count })
+    : t('At least {{count}} finishers with as many laps as the winner are needed', { count });
 }

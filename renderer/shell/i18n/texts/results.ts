@@ -94,6 +94,10 @@ export const texts: Texts = {
     es: 'Hacen falta al menos {{count}} llegadas para mostrar la competitividad',
     pt: 'São necessários pelo menos {{count}} concluintes para mostrar a competitividade',
   },
+  'At least {{count}} finishers with as many laps as the winner are needed': {
+    es: 'Hacen falta al menos {{count}} llegadas con tantas vueltas como el ganador',
+    pt: 'São necessários pelo menos {{count}} concluintes com tantas voltas como o vencedor',
+  },
   'No races to show results. Create a race first': {
     es: 'No hay carreras con resultados. Crea primero una carrera',
     pt: 'Não há corridas com resultados. Crie primeiro uma corrida',
