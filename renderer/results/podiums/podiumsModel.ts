@@ -27,18 +27,24 @@ export function groupsOfScope(
   return podiums?.scopes?.[scope]?.groups ?? [];
 }
 
+function candidatesFor(group: PodiumGroup | undefined, { scope, settings }: PodiumRules) {
+  const { top_n: limit, exclude_winners: excludeWinners } = settings;
+  return selectPodiumRows({ group, scope, limit, excludeWinners });
+}
+
+/** Without the winners that an age group leaves out, somebody may be missing on its podium. */
+export const isFilled = (group: PodiumGroup, rules: PodiumRules): boolean =>
+  candidatesFor(group, rules).length >= rules.settings.top_n;
+
 /** The places of one podium, the same on screen and on paper. */
-export function podiumOf(
-  group: PodiumGroup | undefined,
-  { race, scope, settings, timekeeping }: PodiumRules,
-): PodiumRow[] {
-  const limit = settings.top_n;
+export function podiumOf(group: PodiumGroup | undefined, rules: PodiumRules): PodiumRow[] {
+  const { race, scope, settings, timekeeping } = rules;
   return preparePodiumRows({
-    rows: selectPodiumRows({ group, scope, limit, excludeWinners: settings.exclude_winners }),
+    rows: candidatesFor(group, rules),
     rankField: rankPathOfScope(scope),
     groupField: fieldOfScope(scope),
     timekeeping,
-    limit,
+    limit: settings.top_n,
     isTimeTrial: isTimeTrialRace(race),
     lapLengthMeters: race.lap_length_meters,
     raceType: race.type,

@@ -10,7 +10,7 @@ import { useEventAgeGroups } from '../../domain/stores/useEventData';
 import { openPdfReport } from '../../grids/export/openPdfReport';
 import { useWidgetState } from '../../tabs/useWidgetState';
 import { podiumReport, type PodiumExportAction } from './podiumReport';
-import { groupsOfScope, inAgeGroupOrder, keyOf, podiumOf } from './podiumsModel';
+import { groupsOfScope, inAgeGroupOrder, isFilled, keyOf, podiumOf } from './podiumsModel';
 
 export interface PodiumsProps {
   event_token: string;
@@ -70,8 +70,7 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     /** Somebody on the podium of a group that is ranked by a segment of its own. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
     isCollapsed: kept.collapsed,
-    isFilled: (group: PodiumGroup) =>
-      (group === selected ? rows.length : (group.count ?? 0)) >= settings.top_n,
+    isFilled: (group: PodiumGroup) => isFilled(group, rules),
     chooseScope: (chosen: RankingScope) => keep({ scope: chosen, activeGroup: '' }),
     chooseGroup: (activeGroup: string) => keep({ scope, activeGroup }),
     toggle: () => keep({ collapsed: !kept.collapsed }),
