@@ -6,7 +6,8 @@ import { isValidatedByHand, type Reading } from './course';
 
 /**
  * Looks ahead on a classical course: how many of the readings after a moment fit onto the entries from one on. It tells
- * a mat that was merely read again from one that was passed again. Few participants need it, so it is made when asked.
+ * a mat that was merely read again from one that was passed again. Few participants need it, so it is made when asked,
+ * and asked in the order of time.
  */
 export class CourseAhead {
   readonly #entries: readonly RaceCheckpoint[];
@@ -14,6 +15,7 @@ export class CourseAhead {
   /** For each reading and entry: the longest series that begins there or later. */
   readonly #longest: Uint32Array;
   readonly #width: number;
+  #next = 0;
 
   constructor(
     entries: readonly RaceCheckpoint[],
@@ -37,15 +39,24 @@ export class CourseAhead {
 
   /** The most readings after this moment that can count at the entries from this one on. */
   longestAfter(at: number, entry: number): number {
-    const next = this.#readings.findIndex((reading) => reading.at > at);
-    return next === -1 ? 0 : this.#at(next, entry);
+    return this.#at(this.#firstAfter(at), entry);
   }
 
   /** When one of the entries between these two, the first included, is passed next. */
   nextAt(at: number, from: number, to: number): number {
     const tokens = this.#entries.slice(from, to).map(({ checkpoint_token }) => checkpoint_token ?? null);
     const isThere = ({ passing }: Reading) => placesOf(passing).some((place) => tokens.includes(place));
-    return this.#readings.find((reading) => reading.at > at && isThere(reading))?.at ?? Infinity;
+    for (let next = this.#firstAfter(at); next < this.#readings.length; next += 1) {
+      const reading = this.#readings[next]!;
+      if (isThere(reading)) return reading.at;
+    }
+    return Infinity;
+  }
+
+  /** A bib that lies beside a mat is read thousands of times: so each moment is looked for from the one before. */
+  #firstAfter(at: number): number {
+    while ((this.#readings[this.#next]?.at ?? Infinity) <= at) this.#next += 1;
+    return this.#next;
   }
 
   #at(reading: number, entry: number): number {
