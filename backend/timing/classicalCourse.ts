@@ -175,10 +175,13 @@ export class ClassicalCourse implements Course {
     );
   }
 
-  /** A mat that is read once more does not skip what the participant passes only afterwards. */
+  /**
+   * A mat that is read once more does not skip what the participant passes only afterwards. Where he was missed between,
+   * he comes long after the last time; and what he passes on his way back from the finish must not move it.
+   */
   #isOnlyReadAgain(index: number, at: number): boolean {
-    const { checkpoint_token, checkpoint_type } = this.#entries[index]!;
-    const passedAt = this.#passedAt.get(checkpoint_token!);
+    const checkpointToken = this.#tokenAt(index)!;
+    const passedAt = this.#passedAt.get(checkpointToken);
     if (passedAt === undefined || index <= this.#furthest + 1) return false;
 
     this.#ahead ??= new CourseAhead(this.#entries, this.#input.readings, this.#input.checkpoints);
@@ -186,9 +189,10 @@ export class ClassicalCourse implements Course {
     const whenNot = this.#ahead.longestAfter(at, this.#furthest + 1);
     const passesSkipped = whenNot > this.#ahead.longestAfter(at, index);
     if (!passesSkipped || whenNot < whenSkipping) return false;
-    // Finishers walk back along the course. They crossed the line long after they were here before.
     const skippedAt = this.#ahead.nextAt(at, this.#furthest + 1, index);
-    return checkpoint_type !== CHECKPOINT_TYPE.FINISH || at - passedAt < skippedAt - at;
+    const passedNextAt = this.#ahead.nextAt(skippedAt, index, index + 1);
+    const sincePassed = at - passedAt;
+    return passedNextAt === Infinity ? sincePassed < skippedAt - at : 4 * sincePassed < passedNextAt - at;
   }
 
   /** A checkpoint whose reader has a wrong clock seems to be passed too late; its only entry is still meant. */

@@ -46,9 +46,9 @@ export class CourseAhead {
   nextAt(at: number, from: number, to: number): number {
     const tokens = this.#entries.slice(from, to).map(({ checkpoint_token }) => checkpoint_token ?? null);
     const isThere = ({ passing }: Reading) => placesOf(passing).some((place) => tokens.includes(place));
-    for (let next = this.#firstAfter(at); next < this.#readings.length; next += 1) {
+    for (let next = this.#next; next < this.#readings.length; next += 1) {
       const reading = this.#readings[next]!;
-      if (isThere(reading)) return reading.at;
+      if (reading.at > at && isThere(reading)) return reading.at;
     }
     return Infinity;
   }
