@@ -32,6 +32,8 @@ const backend = await startBackend({
   cloudGraphqlUrl: settings.cloudApi.graphqlUrl,
   startReadModels,
   log,
+  // The application tells the operator.
+  tellDamage: (damage) => process.send?.({ type: 'tvk-damaged-data', ...damage }),
   developmentOrigins: settings.developmentOrigins,
 });
 

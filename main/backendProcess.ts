@@ -3,6 +3,7 @@ import { dirname } from 'node:path';
 import type { Diagnostics } from './diagnostics/Diagnostics';
 import type { BackendFailure, MainProcessState } from './MainProcessState';
 import type { DesktopShell, ScriptProcess } from './shell/DesktopShell';
+import type { DamagedData } from './watchdog/NativeDialogs';
 
 type Environment = Record<string, string | undefined>;
 
@@ -47,6 +48,7 @@ interface BackendWatch {
   state: MainProcessState;
   diagnostics: Diagnostics;
   showStopped(failure: BackendFailure): Promise<void>;
+  tellDamage(damage: DamagedData): Promise<void>;
 }
 
 /** Starts the local timing backend and reports when it stops. It is never started again. */
@@ -55,7 +57,7 @@ export function startBackend(
   script: string,
   dataFolder: string,
   env: Environment,
-  { state, diagnostics, showStopped }: BackendWatch,
+  { state, diagnostics, showStopped, tellDamage }: BackendWatch,
 ): ScriptProcess {
   const backend = shell.startScript(script, {
     heapLimitMb: backendHeapLimitMb(env),
@@ -78,6 +80,13 @@ export function startBackend(
   backend.on('exit', (code, signal) => {
     if (!state.profileSwitchInProgress) reportBackendExit(code, signal, { state, diagnostics, showStopped });
   });
+  backend.on('message', (message) => {
+    const { type, ...damage } = (message ?? {}) as { type?: string } & DamagedData;
+    if (type !== 'tvk-damaged-data') return;
+    tellDamage(damage).catch((error) =>
+      diagnostics.log.error('[diagnostics] failed to tell damaged data', error),
+    );
+  });
   diagnostics.mergeSessionContext({ backend: { alive: true, pid: backend.pid ?? null } });
   return backend;
 }
@@ -86,7 +95,7 @@ export function startBackend(
 export function reportBackendExit(
   code: number | null,
   signal: string | null,
-  { state, diagnostics, showStopped }: BackendWatch,
+  { state, diagnostics, showStopped }: Omit<BackendWatch, 'tellDamage'>,
 ): void {
   diagnostics.recordIncident('backend-process-exit', { code, signal });
   diagnostics.mergeSessionContext({ backend: { alive: false, code, signal, at: new Date().toISOString() } });

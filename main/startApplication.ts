@@ -84,6 +84,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     state,
     diagnostics,
     showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
+    tellDamage: (damage) => dialogs.tellDamagedData(damage),
   });
   if (settings.usesStandIn) {
     shell.startScript(places.cloudScript, {

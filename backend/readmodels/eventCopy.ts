@@ -65,7 +65,7 @@ export class EventCopy {
     this.#lists = { races, checkpoints, segments, groups, participants, devices, teamCups };
     this.database.transaction(() => {
       for (const { kind, key, record } of this.#reader.records()) this.#put(kind, key, record);
-      for (const record of this.#reader.passings()) this.#putPassing(JSON.parse(record) as StoredPassing);
+      for (const passing of this.#reader.passings()) this.#putPassing(passing);
     })();
   }
 
@@ -84,9 +84,8 @@ export class EventCopy {
     return changed;
   }
 
-  /** Takes over one record; without a text it is gone. */
-  #put(kind: string, key: string, text: string | undefined): readonly string[] {
-    const record: unknown = text && JSON.parse(text);
+  /** Takes over one record; without one it is gone. */
+  #put(kind: string, key: string, record: unknown): readonly string[] {
     if (kind === 'passings') {
       return record ? this.#putPassing(record as StoredPassing) : this.#removePassing(key);
     }

@@ -20,6 +20,7 @@ import type { Backend, BackendContext } from '../resolvers/backendContext';
 import { backendResolvers } from '../resolvers/backendResolvers';
 import { syncStatus } from '../resolvers/cloudSync';
 import { RaceSimulator } from '../simulation/raceSimulator';
+import type { TellDamage } from '../storage/damage';
 import type { SaveListener } from '../storage/eventStore';
 import { KeptRecords } from '../storage/keptRecords';
 import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
@@ -46,6 +47,8 @@ export interface BackendOptions {
   /** Starts `serveReadModels` for a database, in a thread of its own. */
   startReadModels(databaseFile: string): ReadModelThread;
   log: Log;
+  /** Hears of stored data that cannot be read. */
+  tellDamage?: TellDamage;
   /** Further pages that may call, such as one served by a development server. */
   developmentOrigins?: readonly string[];
 }
@@ -62,7 +65,11 @@ const SIGN_OF_LIFE_MS = 2000;
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder, screensPort, userPool, log, developmentOrigins = [] } = options;
   mkdirSync(dataFolder, { recursive: true });
-  const records = new KeptRecords(dataFolder);
+  const tellDamage: TellDamage = (damage) => {
+    log.info(`damaged data in ${damage.file}: ${damage.records ?? 'the whole file'}`);
+    options.tellDamage?.(damage);
+  };
+  const records = new KeptRecords(dataFolder, tellDamage);
   const cloud: CloudClient = new CloudClient(options.cloudGraphqlUrl, () => accounts.ownerToken);
   const loadAccount = options.loadAccount ?? loadCloudAccount(cloud);
   const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
@@ -110,7 +117,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new Refusal('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder, onSave));
+      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage));
     },
   };
   if (accounts.stored) {

@@ -1,19 +1,22 @@
 import type Database from 'better-sqlite3';
-import type { StoredEvent } from './records';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { isDamage } from './damage';
+import { RECORD_KEYS, type RecordKind, type StoredEvent, type StoredPassing } from './records';
 
-interface RecordRow {
+interface KeptRecord {
   /** A `RecordKind`, or `VALUES`. */
   kind: string;
   key: string;
-  /** JSON text. */
-  record: string;
+  record: unknown;
 }
 
 /** The name under which the small values of an event stand among its records. */
 export const VALUES = 'values';
 
-/** Reads the records of one event from the disk. */
+/** Reads the records of one event from the disk. What is damaged there is left out, and stays where it is. */
 export class EventReader {
+  /** How many records were left out, at least. */
+  unreadable = 0;
   readonly #database: Database.Database;
   readonly #eventToken: string;
   readonly #eventId: number;
@@ -43,23 +46,85 @@ export class EventReader {
   }
 
   /** All but the passings, in the order in which they were first stored. */
-  records(): IterableIterator<RecordRow> {
-    return this.#database
-      .prepare('SELECT kind, key, record FROM records WHERE event_token = ? ORDER BY id')
-      .iterate(this.#eventToken) as IterableIterator<RecordRow>;
+  *records(): Generator<KeptRecord> {
+    const rows = this.#rows(
+      'id, kind, key, record FROM records WHERE event_token = ?',
+      this.#eventToken,
+      'id',
+    );
+    for (const [, kind, key, text] of rows as Iterable<[number, string, string, string]>) {
+      const record = parsed(text);
+      const keyField = RECORD_KEYS[kind as RecordKind];
+      const isSound = kind === VALUES ? record !== undefined : isRecordOf(record, keyField, key);
+      if (isSound) yield { kind, key, record };
+      else this.unreadable += 1;
+    }
   }
 
-  /** As JSON text, oldest first. */
-  passings(): IterableIterator<string> {
-    return this.#database
-      .prepare('SELECT record FROM passings WHERE event_id = ? ORDER BY passing_token')
-      .pluck()
-      .iterate(this.#eventId) as IterableIterator<string>;
+  /** Oldest first. */
+  *passings(): Generator<StoredPassing> {
+    const rows = this.#rows(
+      'passing_token, record FROM passings WHERE event_id = ?',
+      this.#eventId,
+      'passing_token',
+    );
+    for (const [token, text] of rows as Iterable<[number, string]>) {
+      const passing = parsed(text);
+      const isSound =
+        isRecordOf(passing, 'passing_token', String(token)) && wallClockMillis(passing.timestamp) !== null;
+      if (isSound) yield passing as unknown as StoredPassing;
+      else this.unreadable += 1;
+    }
   }
 
-  /** One record of any list as JSON text; undefined when it was deleted. */
-  record(kind: string, key: string): string | undefined {
-    if (kind === 'passings') return this.#passing.get(this.#eventId, Number(key)) as string | undefined;
-    return this.#record.get(this.#eventToken, kind, key) as string | undefined;
+  /** Where a page of the file is damaged: what stands before it and what stands after it. */
+  *#rows(selection: string, owner: string | number, key: string): Generator<[number, ...unknown[]]> {
+    const read = (order: string) =>
+      this.#database.prepare(`SELECT ${selection} ORDER BY ${key} ${order}`).raw().iterate(owner) as Iterable<
+        [number, ...unknown[]]
+      >;
+    let last = -Infinity;
+    try {
+      for (const row of read('ASC')) {
+        last = row[0];
+        yield row;
+      }
+      return;
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+      this.unreadable += 1;
+    }
+    const behind: [number, ...unknown[]][] = [];
+    try {
+      for (const row of read('DESC')) {
+        if (row[0] <= last) break;
+        behind.push(row);
+      }
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+    }
+    yield* behind.reverse();
   }
+
+  /** One record of any list; undefined when it was deleted. */
+  record(kind: string, key: string): unknown {
+    const text =
+      kind === 'passings'
+        ? this.#passing.get(this.#eventId, Number(key))
+        : this.#record.get(this.#eventToken, kind, key);
+    return text === undefined ? undefined : JSON.parse(text as string);
+  }
+}
+
+/** Undefined for what is no JSON. */
+export function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+function isRecordOf(record: unknown, keyField: string, key: string): record is Record<string, unknown> {
+  return typeof record === 'object' && (record as Record<string, unknown> | null)?.[keyField] === key;
 }

@@ -76,7 +76,7 @@ export class EventStatements {
     return this.#revision.value;
   }
 
-  load(): { event: StoredEvent; lists: EventLists; values: Map<string, unknown> } {
+  load(): { event: StoredEvent; lists: EventLists; values: Map<string, unknown>; unreadable: number } {
     const lists = Object.fromEntries(
       Object.keys(RECORD_KEYS).map((kind) => [kind, new Map()]),
     ) as unknown as EventLists;
@@ -84,15 +84,14 @@ export class EventStatements {
     const reader = new EventReader(this.#database, this.#eventToken);
     for (const { kind, key, record } of reader.records()) {
       const list: Map<string, unknown> = kind === VALUES ? values : lists[kind as RecordKind];
-      list.set(key, JSON.parse(record));
+      list.set(key, record);
     }
     const shared = createTextPool();
-    for (const record of reader.passings()) {
-      const passing = JSON.parse(record) as EventRecords['passings'];
+    for (const passing of reader.passings()) {
       for (const field of SHARED_FIELDS) passing[field] = shared(passing[field]) as never;
       lists.passings.set(passing.passing_token, passing);
     }
-    return { event: reader.event(), lists, values };
+    return { event: reader.event(), lists, values, unreadable: reader.unreadable };
   }
 
   /** Everything in one transaction. */

@@ -47,6 +47,9 @@ export class EventStore {
   /** Set by the database. Whoever still holds the event then can store nothing more. */
   isDeleted = false;
 
+  /** How many of its records are damaged on the disk, and left out here. */
+  readonly unreadable: number;
+
   readonly #onSave: SaveListener | undefined;
 
   constructor(statements: EventStatements, onSave?: SaveListener) {
@@ -56,6 +59,7 @@ export class EventStore {
     this.#event = stored.event;
     this.#lists = stored.lists;
     this.#values = stored.values;
+    this.unreadable = stored.unreadable;
     this.#passingTokens = [...stored.lists.passings.keys()];
     for (const participant of this.participants.values()) this.#indexParticipant(participant);
     for (const passing of this.passings.values()) {

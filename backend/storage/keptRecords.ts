@@ -1,5 +1,6 @@
 import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { setAside, type TellDamage } from './damage';
 
 /**
  * Small records of the profile, one JSON file {`key`, `value`} each, in the `storage` folder. The application reads
@@ -7,19 +8,24 @@ import { join } from 'node:path';
  */
 export class KeptRecords {
   readonly #folder: string;
+  readonly #tellDamage: TellDamage;
 
-  constructor(dataFolder: string) {
+  constructor(dataFolder: string, tellDamage: TellDamage = () => undefined) {
+    this.#tellDamage = tellDamage;
     this.#folder = join(dataFolder, 'storage');
     mkdirSync(this.#folder, { recursive: true, mode: 0o700 });
   }
 
   read<Value>(key: string): Value | null {
+    const file = this.#file(key);
     try {
-      const record = JSON.parse(readFileSync(this.#file(key), 'utf8')) as { key: string; value: Value };
-      return record.key === key ? record.value : null;
+      const record = JSON.parse(readFileSync(file, 'utf8')) as { key: string; value: Value } | null;
+      return record?.key === key ? record.value : null;
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return null;
-      throw error;
+      if (!(error instanceof SyntaxError)) throw error;
+      this.#tellDamage({ file: setAside(file) });
+      return null;
     }
   }
 

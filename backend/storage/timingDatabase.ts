@@ -3,7 +3,9 @@ import { randomUUID } from 'node:crypto';
 import { closeSync, fdatasync, mkdirSync, openSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
+import { isDamage, setAside, type TellDamage } from './damage';
 import { DiskBarrier } from './diskBarrier';
+import { parsed } from './eventReader';
 import { EventStatements } from './eventStatements';
 import { EventStore, type SaveListener } from './eventStore';
 import { GrowingNumber } from './growingNumber';
@@ -21,6 +23,22 @@ const EVENTS_KEPT_OPEN = 2;
 
 export const databaseFile = (dataFolder: string): string => join(dataFolder, 'events', 'events.sqlite');
 
+function openDatabase(file: string): Database.Database {
+  const database = new Database(file);
+  try {
+    database.pragma('journal_mode = WAL');
+    // Commits don't wait for the disk; answers and messages do: see `flushed`.
+    database.pragma('synchronous = NORMAL');
+    // Bringing the log over holds everything up for a moment: four times less often than usual.
+    database.pragma('wal_autocheckpoint = 4000');
+    migrate(database);
+    return database;
+  } catch (error) {
+    database.close();
+    throw error;
+  }
+}
+
 /** The one database of an account profile. */
 export class TimingDatabase {
   readonly #database: Database.Database;
@@ -30,18 +48,21 @@ export class TimingDatabase {
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   #recent: EventStore[] = [];
   readonly #onSave: SaveListener | undefined;
+  readonly #tellDamage: TellDamage;
+  readonly #toldEvents = new Set<string>();
 
-  constructor(dataFolder: string, onSave?: SaveListener) {
+  constructor(dataFolder: string, onSave?: SaveListener, tellDamage: TellDamage = () => undefined) {
     this.#onSave = onSave;
+    this.#tellDamage = tellDamage;
     const file = databaseFile(dataFolder);
     mkdirSync(dirname(file), { recursive: true });
-    this.#database = new Database(file);
-    this.#database.pragma('journal_mode = WAL');
-    // Commits don't wait for the disk; answers and messages do: see `flushed`.
-    this.#database.pragma('synchronous = NORMAL');
-    // Bringing the log over holds everything up for a moment: four times less often than usual.
-    this.#database.pragma('wal_autocheckpoint = 4000');
-    migrate(this.#database);
+    try {
+      this.#database = openDatabase(file);
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+      tellDamage({ file: setAside(file, ['-wal', '-shm']) });
+      this.#database = openDatabase(file);
+    }
     const newest = this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get();
     this.#passingTokens = new GrowingNumber(newest as number);
 
@@ -67,10 +88,12 @@ export class TimingDatabase {
 
   /** The settings of the company's events, as stored, in the order of creation. */
   eventsOf(companyApiToken: string): StoredEvent[] {
-    const rows = this.#database.prepare('SELECT record FROM events ORDER BY id').pluck().all() as string[];
-    return rows
-      .map((record) => JSON.parse(record) as StoredEvent)
-      .filter((event) => event.company_api_token === companyApiToken);
+    const rows = this.#database.prepare('SELECT event_token, record FROM events ORDER BY id').raw().all();
+    return (rows as [string, string][]).flatMap(([eventToken, text]) => {
+      const event = parsed(text) as StoredEvent | undefined;
+      if (!event) this.#tellUnreadable(eventToken, 1, null);
+      return event?.company_api_token === companyApiToken ? [event] : [];
+    });
   }
 
   /** Always the same object while anyone holds it; undefined when there is no such event. */
@@ -89,7 +112,15 @@ export class TimingDatabase {
       this.#onSave,
     );
     this.#stores.set(eventToken, new WeakRef(store));
+    this.#tellUnreadable(store.token, store.unreadable, store.event.name);
     return store;
+  }
+
+  /** An event can be opened many times in a run. */
+  #tellUnreadable(eventToken: string, records: number, event: string | null | undefined) {
+    if (records === 0 || this.#toldEvents.has(eventToken)) return;
+    this.#toldEvents.add(eventToken);
+    this.#tellDamage({ file: this.#database.name, records, event: event ?? '' });
   }
 
   /** Stores a new event, with all that it has from the start or not at all. */
@@ -126,7 +157,7 @@ export class TimingDatabase {
       .prepare('SELECT record FROM company_records WHERE company_api_token = ? AND kind = ? ORDER BY key')
       .pluck()
       .all(companyApiToken, kind) as string[];
-    return records.map((record) => JSON.parse(record) as Kept);
+    return records.map(parsed).filter((record) => record !== undefined) as Kept[];
   }
 
   putCompanyRecord(companyApiToken: string, kind: string, key: string, record: unknown): void {

@@ -8,11 +8,21 @@ interface Question {
   type: MessageBox['type'];
   title: keyof DialogTexts;
   message: keyof DialogTexts;
+  /** What the text speaks of, such as a file. */
+  subject?: string;
   /** Named in the dialog, so that the operator can tell it to support. */
   incidentId: string | null;
   buttons: DialogButton[];
   cancel: DialogButton;
   signal?: AbortSignal;
+}
+
+/** What the backend tells of stored data that it cannot read. */
+export interface DamagedData {
+  file: string;
+  /** Left out of this event; without a number the whole file was set aside. */
+  records?: number;
+  event?: string;
 }
 
 /** The main process's own questions to the operator, and the two things that several of them offer. */
@@ -24,7 +34,16 @@ export class NativeDialogs {
     private readonly reports: DiagnosticReports,
   ) {}
 
-  async ask({ type, title, message, incidentId, buttons, cancel, signal }: Question): Promise<DialogButton> {
+  async ask({
+    type,
+    title,
+    message,
+    subject,
+    incidentId,
+    buttons,
+    cancel,
+    signal,
+  }: Question): Promise<DialogButton> {
     const texts = this.texts();
     const incident = incidentId ? `\n\n${texts.rendererDetail}${incidentId}` : '';
     const chosen = await this.shell.showMessageBox(
@@ -32,7 +51,7 @@ export class NativeDialogs {
         type,
         title: texts[title],
         message: texts[title],
-        detail: texts[message] + incident,
+        detail: texts[message] + (subject ? `\n\n${subject}` : '') + incident,
         buttons: buttons.map((button) => texts[button]),
         defaultId: 0,
         cancelId: buttons.indexOf(cancel),
@@ -41,6 +60,21 @@ export class NativeDialogs {
       usableWindow(this.state),
     );
     return buttons[chosen] ?? cancel;
+  }
+
+  /** The backend goes on without them, and the operator must know where they are. */
+  async tellDamagedData({ file, records, event }: DamagedData): Promise<void> {
+    const { incidentId } = this.diagnostics.recordIncident('damaged-data', { file, records });
+    const choice = await this.ask({
+      type: 'warning',
+      title: 'damageTitle',
+      message: records ? 'damagedRecordsMessage' : 'damagedFileMessage',
+      subject: records ? `${event || '?'}: ${records}\n${file}` : file,
+      incidentId,
+      buttons: ['dismiss', 'save'],
+      cancel: 'dismiss',
+    });
+    if (choice === 'save') await this.saveReport(incidentId);
   }
 
   /** A report that cannot be written is told and goes on as if cancelled: what follows must not depend on it. */

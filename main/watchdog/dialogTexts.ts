@@ -11,6 +11,11 @@ const en = {
   previousSessionTitle: 'TVK did not close correctly',
   previousSessionMessage:
     'The previous session ended unexpectedly. You can save a report to send to support.',
+  damageTitle: 'TVK found damaged data',
+  damagedFileMessage:
+    'This file could not be read. It was set aside, and TVK goes on with a new one. Events that are missing now can be imported from their exports.',
+  damagedRecordsMessage:
+    'Some records of an event could not be read. They were left out, and stay in the file. Check the event before you go on.',
   closeTitle: 'The TVK interface did not respond to the close request',
   closeMessage:
     'The local backend may still be receiving times. Wait or save a report before forcing TVK to close.',
@@ -39,6 +44,11 @@ const es: DialogTexts = {
   previousSessionTitle: 'TVK no se cerró correctamente',
   previousSessionMessage:
     'La sesión anterior terminó de forma inesperada. Puedes guardar un informe para enviarlo a soporte.',
+  damageTitle: 'TVK encontró datos dañados',
+  damagedFileMessage:
+    'Este archivo no se pudo leer. Se apartó, y TVK continúa con uno nuevo. Los eventos que falten ahora se pueden importar desde sus exportaciones.',
+  damagedRecordsMessage:
+    'Algunos registros de un evento no se pudieron leer. Se omitieron y permanecen en el archivo. Revisa el evento antes de continuar.',
   closeTitle: 'La interfaz de TVK no respondió al cierre',
   closeMessage:
     'El backend local puede continuar recibiendo tiempos. Espera o guarda un informe antes de forzar el cierre.',
@@ -64,6 +74,11 @@ const pt: DialogTexts = {
   previousSessionTitle: 'O TVK não foi encerrado corretamente',
   previousSessionMessage:
     'A sessão anterior terminou inesperadamente. Você pode salvar um relatório para enviá-lo ao suporte.',
+  damageTitle: 'O TVK encontrou dados danificados',
+  damagedFileMessage:
+    'Não foi possível ler este arquivo. Ele foi posto de lado, e o TVK continua com um novo. Os eventos que faltarem agora podem ser importados das suas exportações.',
+  damagedRecordsMessage:
+    'Não foi possível ler alguns registros de um evento. Eles foram omitidos e permanecem no arquivo. Confira o evento antes de continuar.',
   closeTitle: 'A interface do TVK não respondeu ao fechamento',
   closeMessage:
     'O backend local pode continuar recebendo tempos. Aguarde ou salve um relatório antes de fechar à força.',

@@ -1,0 +1,105 @@
+import Database from 'better-sqlite3';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { startTestBackend } from '../testing/testBackend';
+import type { Damage } from './damage';
+import { KeptRecords } from './keptRecords';
+import type { StoredPassing } from './records';
+import { databaseFile, TimingDatabase } from './timingDatabase';
+
+const PASSINGS = 2000;
+
+let folder: string;
+let database: TimingDatabase;
+let damages: Damage[];
+
+const open = () => (database = new TimingDatabase(folder, undefined, (damage) => damages.push(damage)));
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'tvk-damage-'));
+  damages = [];
+  const store = open().createEvent({ event_token: 'E1', company_api_token: 'C1', name: 'Spring run' });
+  const passings = Array.from({ length: PASSINGS }, (_, index) => ({
+    passing_token: store.nextPassingToken(),
+    timestamp: '2025-06-01T10:40:00.000',
+    bib: `bib ${index}`,
+    status: 'VALID',
+    type: 'LOCAL',
+  }));
+  const participants = ['1', '2'].map((bib) => ({ participant_token: `P${bib}`, bib }));
+  store.save({
+    put: { participants, passings: passings as StoredPassing[] },
+    values: { reset_generation: 3 },
+  });
+  database.close();
+});
+afterEach(() => {
+  database.close();
+  rmSync(folder, { recursive: true });
+});
+
+it('leaves out the records that are damaged, keeps them in the file, and counts them aloud once', () => {
+  const file = new Database(databaseFile(folder));
+  file.exec(`UPDATE passings SET record = replace(record, '"bib 7"', '####') WHERE record LIKE '%"bib 7"%'`);
+  file.exec(`UPDATE passings SET record = replace(record, '10:40', '##:##') WHERE record LIKE '%"bib 8"%'`);
+  file.exec(`UPDATE records SET record = replace(record, 'P1', '##') WHERE key = 'P1'`);
+  file.close();
+
+  const store = open().openEvent('E1')!;
+  expect([store.passings.size, [...store.participants.keys()]]).toEqual([PASSINGS - 2, ['P2']]);
+  expect(store.value('reset_generation', 0)).toBe(3);
+  expect(damages).toEqual([{ file: databaseFile(folder), records: 3, event: 'Spring run' }]);
+  store.save({ event: { name: 'Summer run' } });
+  database.close();
+  expect(open().openEvent('E1')!.unreadable).toBe(3);
+});
+
+it('lists the other events when the settings of one are damaged', () => {
+  open().createEvent({ event_token: 'E2', company_api_token: 'C1', name: 'Summer run' });
+  database.close();
+  const file = new Database(databaseFile(folder));
+  file.exec(`UPDATE events SET record = '####' WHERE event_token = 'E1'`);
+  file.close();
+  expect(open().eventsOf('C1')).toMatchObject([{ event_token: 'E2' }]);
+  expect(damages).toHaveLength(1);
+});
+
+it('reads what stands around a damaged page of the file', () => {
+  const content = readFileSync(databaseFile(folder));
+  const page = 4096 * Math.floor(content.indexOf('"bib 1000"') / 4096);
+  writeFileSync(databaseFile(folder), content.fill('#', page, page + 4096));
+  const store = open().openEvent('E1')!;
+  expect(store.passings.size).toBeGreaterThan(PASSINGS * 0.9);
+  expect(store.passings.size).toBeLessThan(PASSINGS);
+  expect(damages).toHaveLength(1);
+  const passing_token = store.nextPassingToken();
+  store.save({ put: { passings: [{ ...[...store.passings.values()][0]!, passing_token }] } });
+});
+
+it.each([
+  { name: 'cut', damage: (file: string) => truncateSync(file, 20_000) },
+  { name: 'overwritten', damage: (file: string) => writeFileSync(file, 'x'.repeat(20_000)) },
+])('sets a file aside that is $name, and begins a new one', ({ damage }) => {
+  damage(databaseFile(folder));
+  expect(open().eventCount()).toBe(0);
+  const [kept] = damages;
+  expect(readFileSync(kept!.file)).toHaveLength(20_000);
+});
+
+it('goes on without a small record that is damaged', async () => {
+  open();
+  const backend = await startTestBackend();
+  const storage = join(backend.dataFolder, 'storage');
+  writeFileSync(join(storage, 'signed_out.json'), '');
+  await backend.restart();
+  expect(await backend.call('GetCompanyEvents', { company_api_token: 'COMPANY1' })).toEqual([]);
+  expect(readdirSync(storage).filter((name) => name.includes('damaged'))).toHaveLength(1);
+  await backend.stop();
+
+  const records = new KeptRecords(folder, (found) => damages.push(found));
+  writeFileSync(join(folder, 'storage/user_pool_keys.json'), '{"key": "user_p');
+  expect(records.read('user_pool_keys')).toBeNull();
+  expect(damages).toHaveLength(1);
+});
