@@ -66,24 +66,23 @@ export function useSendPassings(event_token: string) {
         return false;
       }
     }
-    showSuccessToast('Import process started', await statusesOf(device_token));
+    showSuccessToast('Import process started');
+    await tellStatuses(device_token);
     refreshAllPassings().catch(() => {});
     return true;
   }
 
-  /** What became of the readings, also of those that had come before; empty when it cannot be told. */
-  async function statusesOf(device_token: string): Promise<string[]> {
+  /** What became of the readings, also of those that had come before. */
+  async function tellStatuses(device_token: string): Promise<void> {
     const query = GetImportedPassingsStatisticsDocument;
     const asking = client.query({ query, variables: { event_token, device_token }, fetchPolicy: 'no-cache' });
     const { data } = await asking.catch(() => ({ data: undefined }));
     const statuses = (data?.getImportedPassingsStatistics ?? []).toSorted(
       (a, b) => (b.count ?? 0) - (a.count ?? 0),
     );
-    if (statuses.length === 0) return [];
-    const figures = statuses.map(({ value, count }) =>
-      t('batchPassing.statusChip', { status: getPassingStatusCode(t, value ?? ''), count }),
-    );
-    return [t('batchPassing.statusSummary'), figures.join(', ')];
+    if (statuses.length === 0) return;
+    const figures = statuses.map(({ value, count }) => `${getPassingStatusCode(t, value ?? '')} ${count}`);
+    showInfoToast('Status of the imported readings: {{statuses}}', { statuses: figures.join(', ') });
   }
 
   /** False: it was refused or broke off, and the operator has been told. */

@@ -267,5 +267,9 @@ export const texts: Texts = {
     es: 'Archivo/s de respaldo agregado/s',
     pt: 'Arquivo/s de backup adicionado/s',
   },
+  'Status of the imported readings: {{statuses}}': {
+    es: 'Estado de las lecturas importadas: {{statuses}}',
+    pt: 'Situação das leituras importadas: {{statuses}}',
+  },
   'Import process started': { es: 'Importación iniciada', pt: 'Importação iniciada' },
 };
