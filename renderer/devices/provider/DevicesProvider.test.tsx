@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { GetEventDevicesListDocument } from '../../data/generated/graphql';
 import type { Device, DrelixStatus } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
@@ -91,6 +91,20 @@ test('saves the status of a box only when it differs; what a box does not report
     expect(result.current.devices[1]).toMatchObject({ device_status: 'READING', battery_percentage: 71 }),
   );
   expect(backend.count('SaveCloudDevice')).toBe(1);
+});
+
+test('a box of which the cloud tells nothing any more is no longer shown as reading', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const statuses: DrelixStatus[] = [{ serialNumber: 'S1', connected: true, startMode: true }];
+  const { result } = await open(() => [box], statuses);
+  const status = () => result.current.devices[0]?.device_status;
+  await waitFor(() => expect(status()).toBe('READING'));
+  statuses.pop();
+  await act(() => vi.advanceTimersByTimeAsync(15_000));
+  expect(status()).toBe('READING');
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  expect(status()).toBe('NOT_AVAILABLE');
 });
 
 test('a failed first read ends the waiting', async () => {

@@ -155,9 +155,10 @@ export function mergeDevices(lists: Lists): EventDevice[] {
     });
 }
 
-function drelixStatusToDeviceStatus({ connected, startMode }: DrelixStatus): string {
-  if (!connected) return 'OFFLINE';
-  return startMode ? 'READING' : 'ONLINE';
+function drelixStatusToDeviceStatus(status: DrelixStatus | null): string {
+  if (!status) return 'NOT_AVAILABLE';
+  if (!status.connected) return 'OFFLINE';
+  return status.startMode ? 'READING' : 'ONLINE';
 }
 
 function wholeNumber(value: unknown): number | null {
@@ -165,11 +166,11 @@ function wholeNumber(value: unknown): number | null {
   return Number.isNaN(number) ? null : number;
 }
 
-/** What to save of a box's status; null when its row says the same. */
-export function drelixUpdate(box: Device, status: DrelixStatus) {
+/** What to save of a box's status, or of one that nobody knows; null when its row says the same. */
+export function drelixUpdate(box: Device, status: DrelixStatus | null) {
   const update = {
-    battery_percentage: wholeNumber(status.batteryPercentage),
-    temperature_celsius: wholeNumber(status.cpuTemperature),
+    battery_percentage: wholeNumber(status?.batteryPercentage),
+    temperature_celsius: wholeNumber(status?.cpuTemperature),
     device_status: drelixStatusToDeviceStatus(status),
   };
   const fields = Object.keys(update) as (keyof typeof update)[];

@@ -1,5 +1,5 @@
 import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
-import { useEffect, useEffectEvent, type Dispatch } from 'react';
+import { useEffect, useEffectEvent, useRef, type Dispatch } from 'react';
 import { GetDrelixStatusDocument, SaveCloudDeviceDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
@@ -8,6 +8,9 @@ import { isDrelixCloudBox } from '../../domain/rules/deviceRecord';
 import { drelixUpdate, type DevicesAction, type EventDevice } from './devicesState';
 
 const POLL_MS = 10_000;
+/** So often a box may be missing among the answers before its last status is no longer believed. */
+const MISSES = 3;
+const NO_ANSWER: readonly DrelixStatus[] = [];
 
 /** Asks the cloud how the event's boxes are, and saves what has changed. */
 export function useDrelixStatus(
@@ -16,8 +19,11 @@ export function useDrelixStatus(
   dispatch: Dispatch<DevicesAction>,
 ): void {
   const client = useApolloClient();
-  const boxes = devices.filter((device) => isDrelixCloudBox(device) && !device.isOptimistic);
-  const serialNumbers = boxes.flatMap((box) => box.device_serial_number ?? []);
+  const boxes = devices.filter(
+    (device) => isDrelixCloudBox(device) && !device.isOptimistic && device.device_serial_number,
+  );
+  const serialNumbers = boxes.map((box) => box.device_serial_number!);
+  const misses = useRef(new Map<string, number>());
   const { data, loading } = useQuery(
     GetDrelixStatusDocument,
     isDesktopApp && serialNumbers.length > 0
@@ -26,11 +32,13 @@ export function useDrelixStatus(
   );
 
   const saveChanges = useEffectEvent(async (statuses: readonly DrelixStatus[]) => {
-    for (const status of statuses) {
-      const box = boxes.find((device) => device.device_serial_number === status.serialNumber);
-      const device = box && drelixUpdate(box, status);
-      if (!device) continue;
+    for (const box of boxes) {
       const { device_token } = box;
+      const status = statuses.find(({ serialNumber }) => serialNumber === box.device_serial_number);
+      const missed = status ? 0 : (misses.current.get(device_token) ?? 0) + 1;
+      misses.current.set(device_token, missed);
+      const device = status || missed >= MISSES ? drelixUpdate(box, status ?? null) : null;
+      if (!device) continue;
       const answer = await client
         .mutate({ mutation: SaveCloudDeviceDocument, variables: { event_token, device_token, device } })
         .catch(() => null);
@@ -40,7 +48,7 @@ export function useDrelixStatus(
     }
   });
 
-  const statuses = loading ? null : data?.getDrelixStatus;
+  const statuses = loading ? null : (data?.getDrelixStatus ?? NO_ANSWER);
   useEffect(() => {
     if (statuses) void saveChanges(statuses);
   }, [statuses]);
