@@ -111,8 +111,9 @@ it('times with a reader on the local network, also through a lost line', async (
   reader.read('E2');
   line = await serveReader(reader, line.port);
   await shows('Reading');
-  await rewind();
   await expect.poll(timed, PATIENT).toEqual({ read: ['E1', 'E2'], finished: 2 });
+  await rewind();
+  expect(await timed()).toEqual({ read: ['E1', 'E2'], finished: 2 });
   await shows('2');
 
   await choose('Purge passings');
