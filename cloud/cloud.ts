@@ -35,3 +35,5 @@ function listen(): void {
 listen();
 
 process.on('disconnect', () => process.exit());
+// The application may have ended while this process was still starting.
+if (process.connected === false) process.exit();

@@ -188,7 +188,8 @@ describe('user pool, through the page’s own client library', () => {
       const path = join(folder, name);
       const content = readFileSync(path, 'latin1');
       for (const secret of secrets) expect(content, name).not.toContain(secret);
-      expect(statSync(path).mode & 0o077, name).toBe(0);
+      // Windows keeps a user's files to him by their folder.
+      if (process.platform !== 'win32') expect(statSync(path).mode & 0o077, name).toBe(0);
     }
   });
 });

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { parse } from 'papaparse';
 import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
+import { expect, it } from 'vitest';
 
 /** The rows of the CSV file that an action offers, by their headers. */
 export async function csvOf(page: Page, action: () => Promise<unknown>): Promise<Record<string, string>[]> {
@@ -15,6 +15,9 @@ export async function csvOf(page: Page, action: () => Promise<unknown>): Promise
     Object.fromEntries(headers.map((header, index) => [header, cells[index] ?? ''])),
   );
 }
+
+/** On Windows no script can take the viewer's place: real ones would open. */
+export const itWithReports = it.skipIf(process.platform === 'win32');
 
 /** A temporary folder of its own for an application's reports, with a viewer that shows nothing. */
 export function createReportsFolder() {

@@ -115,6 +115,12 @@ describe('a launch', () => {
     ['a relative folder', { TVK_TEST_PROFILE_DIR: 'relative' }, 'must be an absolute isolated path'],
     ['no browser', { TVK_TEST_PROFILE_DIR: '/tmp/tvk-none', TVK_BROWSER: '/none' }, 'install one of them'],
     [
+      // With a browser's switches Node ends at once.
+      'a browser that ends at once',
+      { TVK_TEST_PROFILE_DIR: '/tmp/tvk-none', TVK_BROWSER: process.execPath },
+      'ended before it opened a window (code 9)',
+    ],
+    [
       'a folder that cannot be made',
       { TVK_TEST_PROFILE_DIR: join(process.execPath, 'tvk') },
       'TVK cannot start',

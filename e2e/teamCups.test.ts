@@ -1,6 +1,6 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect } from 'vitest';
 import { startApplication, type RunningApplication } from './application';
-import { createReportsFolder } from './exportedFiles';
+import { createReportsFolder, itWithReports } from './exportedFiles';
 import { openPreparedRace, startWithFinish } from './preparedRace';
 
 const TEAMS = ['Owls', 'Owls', 'Owls', 'Foxes', 'Foxes', 'Foxes', 'Solo'];
@@ -19,7 +19,7 @@ afterEach(async () => {
   reports.remove();
 });
 
-it('makes a cup, follows its standings, excludes a team and prints the details', async () => {
+itWithReports('makes a cup, follows its standings, excludes a team and prints the details', async () => {
   const { page } = application;
   const race = await openPreparedRace(application, 1);
   const { call, event_token, race_token } = race;

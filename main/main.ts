@@ -36,6 +36,7 @@ const shell = new BrowserShell({
   openDebuggingPort: process.env.TVK_DEBUGGING_PORT === 'true',
   pageScripts: join(programs, 'pageScripts.js'),
   firstPage: { url: pageUrl, size: WINDOW_SIZE },
+  onNoWindow: ({ message }) => endWith(`TVK cannot open its window: ${message}`),
 });
 
 const application = await startApplication({

@@ -21,7 +21,8 @@ afterEach(() => {
   vi.useRealTimers();
   shell.requestQuit();
   shell.emit('window-all-closed');
-  rmSync(root, { recursive: true, force: true });
+  // A report may still be on its way to the disk.
+  rmSync(root, { recursive: true, force: true, maxRetries: 5 });
 });
 
 async function start({ args = [] as string[], env = {} } = {}) {
@@ -67,7 +68,7 @@ describe('start-up', () => {
   });
 
   it('works in a home folder that is reached by a link', async () => {
-    symlinkSync(root, join(root, 'home'));
+    symlinkSync(root, join(root, 'home'), 'junction');
     await start({ env: { TVK_TEST_PROFILE_DIR: join(root, 'home', 'new', 'profile') } });
     await screensRunning();
   });
@@ -155,7 +156,7 @@ describe('the scheme of sign-in callbacks', () => {
     shell.facts.packaged = packaged;
     if (register) shell.registerUrlScheme = register;
     await start();
-    expect(await shell.ask('get-oauth-capabilities')).toEqual(capabilities);
+    expect(await shell.ask('get-oauth-capabilities')).toMatchObject(capabilities);
   });
 });
 

@@ -8,13 +8,12 @@ import { fileURLToPath } from 'node:url';
 export const projectRoot = dirname(dirname(fileURLToPath(import.meta.url)));
 
 function start(command, args, env) {
-  return spawnSync(command, args, {
-    cwd: projectRoot,
-    stdio: 'inherit',
-    env: { ...process.env, ...env },
-    // There, npm is a script of the command line.
-    shell: command === 'npm' && process.platform === 'win32',
-  });
+  const options = { cwd: projectRoot, stdio: 'inherit', env: { ...process.env, ...env } };
+  // There npm is a script of the command line, which takes one text.
+  const needsShell = command === 'npm' && process.platform === 'win32';
+  return needsShell
+    ? spawnSync([command, ...args].join(' '), { ...options, shell: true })
+    : spawnSync(command, args, options);
 }
 
 /** Runs a command in the project's folder, with its output on the terminal; ends this process when it fails. */

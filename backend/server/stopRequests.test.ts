@@ -4,10 +4,15 @@ import { answerStopRequests } from './stopRequests';
 
 const log = { info: () => undefined, error: () => undefined };
 
-function ask(backend: { isTimingActive?: boolean; close?: () => Promise<void> }, message: object | null) {
+function ask(
+  backend: { isTimingActive?: boolean; close?: () => Promise<void> },
+  message: object | null,
+  connected = true,
+) {
   const events = new EventEmitter();
   const steps: unknown[] = [];
   const channel = {
+    connected,
     on: events.on.bind(events),
     send: (sent: object, done: (error: null) => void) => {
       steps.push(sent);
@@ -22,7 +27,7 @@ function ask(backend: { isTimingActive?: boolean; close?: () => Promise<void> },
   };
   answerStopRequests(channel, { isTimingActive: () => backend.isTimingActive ?? false, close }, log);
   if (message) events.emit('message', message);
-  else events.emit('disconnect');
+  else if (connected) events.emit('disconnect');
   return vi.waitUntil(
     () => steps.length > 0 && new Promise((resolve) => setTimeout(() => resolve(steps), 5)),
   );
@@ -44,6 +49,7 @@ test('refuses and runs on while timing is active or the storage is busy', async 
   ]);
 });
 
-test('ends with the application that started it', async () => {
+test('ends with the application that started it, also when that ended before', async () => {
   expect(await ask({}, null)).toEqual(['closed', 0]);
+  expect(await ask({}, null, false)).toEqual(['closed', 0]);
 });

@@ -5,6 +5,8 @@ import type { Log } from '../log';
 export interface ParentChannel extends Pick<EventEmitter, 'on'> {
   send?(message: object, sent: (error: Error | null) => void): boolean;
   exit(code: number): void;
+  /** False once the application is gone. */
+  connected?: boolean;
 }
 
 interface StoppableBackend {
@@ -53,11 +55,14 @@ export function answerStopRequests(channel: ParentChannel, backend: StoppableBac
   };
   channel.on('message', (message: unknown) => void hear(message));
 
-  channel.on('disconnect', () => {
+  const endAlone = () => {
     log.info('the application is gone');
     backend.close().then(
       () => channel.exit(0),
       () => channel.exit(1),
     );
-  });
+  };
+  channel.on('disconnect', endAlone);
+  // It may have ended while this process was still starting.
+  if (channel.connected === false) endAlone();
 }

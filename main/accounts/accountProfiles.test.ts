@@ -117,12 +117,14 @@ describe('account profiles', () => {
     switchTo(bob);
     const folder = open().currentDirectory();
     renameSync(folder, `${folder}-moved`);
-    symlinkSync(`${folder}-moved`, folder);
+    symlinkSync(`${folder}-moved`, folder, 'junction');
     expect(() => open().currentDirectory()).toThrow('ACCOUNT_PROFILE_PATH_REQUIRED');
 
     const pointer = join(root, '.account-profile.json');
     writeFileSync(pointer, '{"version":1,"environment":"test","key":"legacy"}');
     expect(() => open().currentDirectory()).toThrow('ACCOUNT_PROFILE_ENVIRONMENT_REQUIRED');
+    // An ordinary user of Windows may not link files.
+    if (process.platform === 'win32') return;
     renameSync(pointer, `${pointer}-moved`);
     symlinkSync(`${pointer}-moved`, pointer);
     expect(() => open().currentDirectory()).toThrow('ACCOUNT_PROFILE_UNAVAILABLE');

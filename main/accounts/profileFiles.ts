@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, lstatSync, mkdirSync, readFileSync, realpathSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
 import { durableFiles } from '../durableFiles';
 
 const LARGEST_FILE = 262_144;
@@ -42,5 +43,5 @@ export function writeProfileJson(path: string, content: unknown): void {
 
 export function removeProfileJson(path: string): void {
   rmSync(path, { force: true });
-  durableFiles.syncFileEntry(path);
+  durableFiles.syncDirectory(dirname(path));
 }

@@ -10,6 +10,7 @@ export interface OAuthCapabilities {
   /** The callback scheme is registered, so the hosted sign-in page can return to the application. */
   nativeCallbackAvailable: boolean;
   development: boolean;
+  platform: string;
 }
 
 export type AccountProfilePreparation =

@@ -126,6 +126,7 @@ export function registerBridge(services: BridgeServices): void {
   answer('get-oauth-capabilities', null, async () => ({
     nativeCallbackAvailable: await state.nativeCallbackAvailable,
     development: !shell.facts.packaged,
+    platform: shell.facts.platform,
   }));
 
   answer('report-diagnostic-event', null, (event) => intake.reportDiagnosticEvent(event));

@@ -23,10 +23,17 @@ interface TargetInfo {
   url: string;
 }
 
+interface EndDetails extends Record<string, unknown> {
+  reason: 'launch-failed' | 'browser-exited';
+  error?: string;
+  exitCode?: number | null;
+  signal?: string | null;
+}
+
 interface BrowserProcessEvents {
   'window-closed': [targetId: string];
   'page-crashed': [targetId: string, details: Record<string, unknown>];
-  ended: [details: Record<string, unknown>];
+  ended: [details: EndDetails];
 }
 
 const END_TIMEOUT_MS = 3_000;
@@ -34,7 +41,7 @@ const END_TIMEOUT_MS = 3_000;
 /** One run of the installed browser. It starts with a window and lasts as long as it has one. */
 export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
   readonly protocol: DevToolsSession;
-  readonly ended: Promise<void>;
+  readonly ended: Promise<EndDetails>;
   private readonly pipe: DevToolsPipe;
   private readonly child: ChildProcess;
   /** Second launches, which end once the browser has taken over their window. */
@@ -59,8 +66,8 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     this.protocol = this.pipe.browser;
 
     this.ended = new Promise((resolve) => {
-      const end = (details: Record<string, unknown>) => {
-        resolve();
+      const end = (details: EndDetails) => {
+        resolve(details);
         this.emit('ended', details);
       };
       this.child.on('error', (error) => end({ reason: 'launch-failed', error: error.message }));
@@ -123,7 +130,10 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
         resolve(targetInfo.targetId);
       };
       this.protocol.hear('Target.targetCreated', look).on('Target.targetInfoChanged', look);
-      void this.ended.then(() => reject(new Error('The browser ended before it opened a window.')));
+      void this.ended.then(({ error, exitCode, signal }) => {
+        const how = error ?? (signal ? `signal ${signal}` : `code ${exitCode}`);
+        reject(new Error(`${this.place.executable} ended before it opened a window (${how}).`));
+      });
     });
   }
 }

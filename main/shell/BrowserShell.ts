@@ -43,6 +43,8 @@ export interface BrowserShellOptions {
   firstPage: { url: string; size: Size };
   /** The built script that the layer runs in its pages. */
   pageScripts: string;
+  /** Without a first window nobody could be told anything there. */
+  onNoWindow(error: Error): void;
 }
 
 /** The window layer on top of an installed Chromium, Chrome or Edge, driven over its debugging pipe. */
@@ -84,11 +86,16 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   }
 
   async takeInstanceLock(launchArguments: string[]): Promise<boolean> {
-    const { url, size } = this.options.firstPage;
+    const { firstPage, onNoWindow } = this.options;
     const isFirst = await takeInstanceLock(this.userData, launchArguments, (later) =>
       this.emit('second-instance', later),
     );
-    if (isFirst) this.browser.prepareWindow(url, size);
+    const tellFailure = async (error: Error) => {
+      if (this.isEnding) return;
+      await this.scripts.end();
+      onNoWindow(error);
+    };
+    if (isFirst) this.browser.prepareWindow(firstPage.url, firstPage.size).catch(tellFailure);
     return isFirst;
   }
 

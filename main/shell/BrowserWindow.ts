@@ -93,6 +93,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   focus(): void {
+    // The browser has ended and no dialog could offer to open the window anew.
+    if (!this.page && !this.state.loading) return this.openPage();
     void this.page?.session
       .send('Page.bringToFront')
       .then(() => this.layer.onFocus())
@@ -321,7 +323,15 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     if (item.standardAction === 'performMiniaturize:') void this.setBounds({ windowState: 'minimized' });
     else if (item.standardAction === 'performClose:') this.close();
     else if (item.standardAction === 'arrangeInFront:') this.focus();
+    else if (item.standardAction === 'paste:') this.paste();
     else item.run?.();
+  }
+
+  /** The page may not read the clipboard by itself; a key of the operator's may. */
+  private paste(): void {
+    void this.page?.session
+      .send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] })
+      .catch(() => {});
   }
 
   private tell(message: ToPage, contextId?: number): void {

@@ -23,10 +23,10 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
   }
 
   /** Opens the first window ahead of time: its page loads while the main process builds itself up. */
-  prepareWindow(url: string, size: Size): void {
+  prepareWindow(url: string, size: Size): Promise<BrowserPage> {
     const page = this.openWindow(url, size);
-    page.catch(() => {});
     this.prepared = { url, page };
+    return page;
   }
 
   /** Opens a window without tabs or address bar. No other window may have the same address. */
@@ -113,8 +113,10 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     started.on('ended', (details) => {
       if (this.running !== started) return;
       this.running = null;
+      // Whoever waits for a first window is told by the failure of that.
+      const hadWindows = this.windows.size > 0;
       this.windows.clear();
-      this.emit('browser-gone', details);
+      if (hadWindows) this.emit('browser-gone', details);
     });
     return started;
   }

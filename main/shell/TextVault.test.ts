@@ -27,7 +27,8 @@ function installKeyStore(script: string) {
 const WORKING = `
   if [ "$1" = store ]; then cat > "$(dirname "$0")/secret"; else cat "$(dirname "$0")/secret" 2>/dev/null; fi`;
 
-describe('text vault', () => {
+// The scripts that stand in for the command do not start on Windows.
+describe.skipIf(process.platform === 'win32')('text vault', () => {
   it('reads after a restart what it encrypted, with the key in the key store alone', async () => {
     installKeyStore(WORKING);
     const sealed = await openVault().encrypt('refresh token');

@@ -51,6 +51,10 @@ export function windowSwitches(place: BrowserPlace): string[] {
   const isRoot = process.getuid?.() === 0;
   return [
     `--user-data-dir=${place.folder}`,
+    // On Windows the browser may start itself anew, without an administrator's rights or its compatibility layer. The
+    // pipes would be lost; other systems know neither switch.
+    '--do-not-de-elevate',
+    '--edge-skip-compat-layer-relaunch',
     // The browser refuses its sandbox to the root user; the second switch keeps it from complaining in each window.
     ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
   ];

@@ -83,7 +83,9 @@ export function handOver(folder: string, launchArguments: string[]): Promise<boo
   });
 }
 
+/** On Windows the address is a pipe: it leaves no file behind, and to ask for one would connect to it. */
 function fileIdentity(path: string): string | null {
+  if (process.platform === 'win32') return null;
   const stat = statSync(path, { throwIfNoEntry: false });
   return stat ? `${stat.ino} ${stat.ctimeMs}` : null;
 }

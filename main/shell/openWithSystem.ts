@@ -5,13 +5,15 @@ const FAILURE_WAIT_MS = 2_000;
 
 type Command = [program: string, ...args: string[]];
 
+const EXPLORER = 'explorer.exe';
+
 export function openCommand(target: string, platform = process.platform): Command {
   if (platform === 'win32') return ['rundll32', 'url.dll,FileProtocolHandler', target];
   return [platform === 'darwin' ? 'open' : 'xdg-open', target];
 }
 
 export function showInFolderCommand(path: string, platform = process.platform): Command {
-  if (platform === 'win32') return ['explorer.exe', `/select,${path}`];
+  if (platform === 'win32') return [EXPLORER, `/select,"${path}"`];
   if (platform === 'darwin') return ['open', '-R', path];
   return openCommand(dirname(path), platform);
 }
@@ -19,7 +21,9 @@ export function showInFolderCommand(path: string, platform = process.platform): 
 /** Runs one of the system's opening commands; answers why it failed, or an empty text. */
 export function runOpener([program, ...args]: Command): Promise<string> {
   return new Promise((resolve) => {
-    const opener = spawn(program, args, { stdio: 'ignore', detached: true });
+    // Explorer understands quotes only around the path, not around the whole argument as Node would set them.
+    const windowsVerbatimArguments = program === EXPLORER;
+    const opener = spawn(program, args, { stdio: 'ignore', detached: true, windowsVerbatimArguments });
     // Some openers last as long as the program that they started.
     const timer = setTimeout(() => resolve(''), FAILURE_WAIT_MS);
     const answer = (text: string) => {

@@ -68,9 +68,11 @@ function listenToPage(
     if (state.shuttingDown) return;
     watchdog.slot.invalidate();
     watchdog.setPageReady(false);
-    watchdog
-      .handleRendererFailure('renderer-process-gone', { details })
-      .catch((error) => log.error('[diagnostics] failed to handle renderer crash', error));
+    watchdog.handleRendererFailure('renderer-process-gone', { details }).catch((error: Error) => {
+      log.error('[diagnostics] failed to handle renderer crash', error);
+      const remedy = 'The timing goes on. Start TVK once more, in another terminal, to open it again.';
+      process.stderr.write(`TVK has lost its window: ${error.message}\n${remedy}\n`);
+    });
   });
   window.on('open-window', (url) => {
     if (!/^https?:/i.test(url)) return;

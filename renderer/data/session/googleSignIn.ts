@@ -50,6 +50,10 @@ export async function getGoogleSignInAvailability(): Promise<GoogleSignInAvailab
   if (isDesktopApp) {
     const capabilities = await desktopBridge?.getOAuthCapabilities();
     if (capabilities?.nativeCallbackAvailable) return { available: true };
+    // There only an application with an installer can register the address that leads back.
+    if (capabilities?.platform === 'darwin') {
+      return { available: false, message: 'Google sign-in is not available on macOS.' };
+    }
     const message = capabilities?.development
       ? 'Google sign-in in local development is available in the packaged app or the local web app.'
       : GOOGLE_COULD_NOT_BE_ENABLED;

@@ -128,6 +128,10 @@ export const texts: Texts = {
     es: 'El inicio de sesión con Google no está configurado para esta dirección.',
     pt: 'O login com o Google não está configurado para este endereço.',
   },
+  'Google sign-in is not available on macOS.': {
+    es: 'El inicio de sesión con Google no está disponible en macOS.',
+    pt: 'O login com o Google não está disponível no macOS.',
+  },
   'Google sign-in is not available at this address. Use the configured web app.': {
     es: 'El inicio de sesión con Google no está disponible en esta dirección. Usa la aplicación web configurada.',
     pt: 'O login com o Google não está disponível neste endereço. Use o aplicativo web configurado.',
