@@ -1,4 +1,5 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { byBib } from '../../renderer/domain/results/resultRows';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isCounted } from './course';
@@ -54,10 +55,9 @@ function finalClosings(race: StoredRace, lapper: Lapper, checkpoints: Checkpoint
   });
 }
 
-/** Of two who cross the line together it is always the same one who comes first, whoever was read first. */
+/** Of two who cross the line together the first is who stands first in the results, whoever was read first. */
 function inOrderOfCrossing(a: Closing, b: Closing): number {
-  const isTokenBefore = a.passing.participant_token! < b.passing.participant_token!;
-  return a.at - b.at || b.lap - a.lap || (isTokenBefore ? -1 : 1);
+  return a.at - b.at || b.lap - a.lap || byBib(a.participant, b.participant);
 }
 
 /**
@@ -152,17 +152,18 @@ function earlierClosings(everyone: () => Iterable<Lapper>, from: number) {
 }
 
 interface Closing {
+  participant: StoredParticipant;
   passing: StoredPassing;
   at: number;
   lap: number;
 }
 
 /** The laps that a participant has closed. */
-function closingsOf({ passings }: Lapper): Closing[] {
+function closingsOf({ participant, passings }: Lapper): Closing[] {
   const closings = [];
   for (const passing of passings) {
     const at = passing.closes_lap && isCounted(passing.status) ? wallClockMillis(passing.timestamp) : null;
-    if (at !== null) closings.push({ passing, at, lap: passing.virtual_lap ?? 0 });
+    if (at !== null) closings.push({ participant, passing, at, lap: passing.virtual_lap ?? 0 });
   }
   return closings;
 }
