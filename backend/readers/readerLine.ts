@@ -12,7 +12,7 @@ const LAST_LOOK_MS = 200;
 /** Who has not told a status yet. */
 const MOST_STRANGERS = 8;
 /** So many lines of one reader are taken until the others get their turn. */
-const LINES_IN_A_TURN = 250;
+const LINES_IN_A_TURN = 500;
 
 const LOST = 'The line to the reader was lost.';
 const NO_ANSWER = 'Nothing answers at the address of the reader.';

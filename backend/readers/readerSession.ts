@@ -37,11 +37,6 @@ export interface ReaderServices {
 }
 
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
-
-/** Whether any of it can count: late readings are let in by the gates of their own time. */
-const hadOpenRace = (store: EventStore, since: string | null) =>
-  since !== null && [...store.races.values()].some((race) => wasOpenSince(race, since));
-
 const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
 
 /** One reader from "Connect" on: stores what it reads, and tells the pages its state and its traffic. */
@@ -85,11 +80,10 @@ export class ReaderSession {
   get telemetry() {
     const closed = { device_status: 'DISCONNECTED', error: null, status: null };
     const { device_status, error, status } = this.#isClosed ? closed : this.#line.state;
-    const isAway = !status && !this.#isClosed && hadOpenRace(this.store, this.#heardAt);
     return {
       device_status,
       error: this.#isClosed ? null : (this.#problem ?? error),
-      missing_since: isAway ? this.#heardAt : null,
+      missing_since: status || this.#isClosed ? null : this.#gapSince,
       battery_percentage: status?.battery ?? null,
       voltage: status?.voltage ?? null,
       temperature_celsius: status?.temperature ?? null,
@@ -148,15 +142,22 @@ export class ReaderSession {
 
   /** What was read since the reader was last heard is sent again; of that, what is stored counts once. */
   #fetchMissed(status: ReaderStatus) {
-    const heardAt = this.#heardAt;
-    const now = millisOf(wallClockNow());
-    if (heardAt === null) {
+    if (this.#heardAt === null) {
       this.#heardAt = status.time ?? wallClockNow();
-      this.#remember();
-    } else if (hadOpenRace(this.store, heardAt) && now - millisOf(heardAt) < DAY) {
-      const until = Math.max(now, millisOf(status.time ?? heardAt)) + MARGIN_MS;
-      this.#transmit(`REWIND;${secondOf(millisOf(heardAt) - MARGIN_MS)};${secondOf(until)}`);
+      return this.#remember();
     }
+    const since = this.#gapSince;
+    if (since === null) return;
+    const now = Math.max(millisOf(wallClockNow()), millisOf(status.time ?? since));
+    this.#transmit(`REWIND;${secondOf(millisOf(since) - MARGIN_MS)};${secondOf(now + MARGIN_MS)}`);
+  }
+
+  /** Null without a gap in which somebody can have been missed, or when the reader has long been used elsewhere. */
+  get #gapSince(): string | null {
+    const since = this.#heardAt;
+    if (since === null || Math.abs(millisOf(wallClockNow()) - millisOf(since)) > DAY) return null;
+    // Late readings are let in by the gates of their own time.
+    return [...this.store.races.values()].some((race) => wasOpenSince(race, since)) ? since : null;
   }
 
   get #isRewinding(): boolean {

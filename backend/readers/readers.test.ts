@@ -299,16 +299,40 @@ test('keeps few readings of a chip that lies beside the mat, the same ones after
   await expect.poll(() => practice.listeners.size).toBe(0);
 }, 20_000);
 
-test('holds readings that the disk refuses, and says so', async () => {
+test('loses no reading to a full disk, and says so', async () => {
   const { practice, reader } = await startedPracticeReader();
   const fullDisk = vi.spyOn(day.store, 'save').mockImplementation(() => {
     throw new Error('full');
   });
   practice.read('E1', at('10:40:00'));
   await expect.poll(async () => (await reader.row())?.error).toContain('cannot be stored');
+  const rush = 21_000;
+  for (let read = 0; read < rush; read += 1) practice.read(`X${read}`, at('10:41:00'));
+  await new Promise((resolve) => setTimeout(resolve, 1500));
   fullDisk.mockRestore();
-  await expect.poll(reader.stored, PATIENT).toEqual(['E1 10:40:00.000']);
+  await expect.poll(() => reader.stored().length, { timeout: 25_000 }).toBe(1 + rush);
   expect(backend.failures.splice(0)).toHaveLength(1);
+}, 40_000);
+
+test('tells of a reader whose clock is wrong, by its status or else by its readings', async () => {
+  const { socket, reader } = await muteDevice();
+  const timeIn = (millis: number) => formatWallClock(wallClockMillis(Date.now() + millis)!).replace('T', ';');
+  const isTold = (expected: boolean) =>
+    expect.poll(async () => (await reader.row())?.error?.includes('clock') ?? false).toBe(expected);
+  const read = (millis: number) => `{"tagStr":"E1","timestamp":"${timeIn(millis)}"}\n`;
+  const status = (millis: number) => `{"type":"status","reading":true,"time":"${timeIn(millis)}"}\n`;
+  socket.write(STATUS);
+  await reader.becomes('READING');
+  for (const [line, isWrong] of [
+    [read(-3_600_000), true],
+    [read(-500), false],
+    [status(3_600_000), true],
+    [read(0), true],
+    [status(-1000), false],
+  ] as const) {
+    socket.write(line);
+    await isTold(isWrong);
+  }
 });
 
 test('refuses settings and commands that make no sense, and waits for a pending address', async () => {
