@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { StoredPassing } from '../storage/records';
 import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 import { TimingDraft } from './timingDraft';
@@ -33,9 +34,7 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
     call('SaveParticipantInfo', { participant: { participant_token: person(), ...fields } });
   const typed = () => ({ passing: { bib: String(pick(numbers)), timestamp: at(time()) } });
 
-  const reading = () => read(...numbers.map(() => `E${pick(numbers)} ${checkpoint()} ${time()}`));
-  return [
-    ...[reading, reading, reading, reading],
+  const adds = [
     () => call('AddManualPassingV2', { checkpoint_token: checkpoint(), ...typed() }),
     () => call('AddFloatingPassingV2', typed()),
     () =>
@@ -43,6 +42,11 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
         participant_token: person(),
         passing: { ...typed().passing, checkpoint_token: checkpoint(), lap_id: pick([0, 1, 9999]) },
       }),
+  ];
+  const reading = () => read(...numbers.map(() => `E${pick(numbers)} ${checkpoint()} ${time()}`));
+  const all = [
+    ...[reading, reading, reading, reading],
+    ...adds,
     () =>
       call('ChangePassingsStatus', {
         ...passings(),
@@ -84,6 +88,27 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
     () => control('RemoveLapsRaceWinner'),
     () => control('FinishTTRace'),
   ];
+  return { all, adds };
+}
+
+/** Everyone's result, and the flag. */
+async function outcome({ store, results }: RaceDay) {
+  const { checkered_by, checkered_at_ts, checkered_virtual_lap } = store.races.get('R')!;
+  const statuses = [...store.participants.values()].map(({ status }) => status);
+  const flag = checkered_by ? [checkered_by, checkered_at_ts, checkered_virtual_lap] : null;
+  return [await results(), statuses, flag];
+}
+
+/** Adds a passing and deletes it, which has to leave no trace. */
+async function addInVain(day: RaceDay, add: () => Promise<unknown>) {
+  const before = { tokens: new Set(day.store.passings.keys()), outcome: await outcome(day) };
+  await add().catch(() => undefined);
+  const isAdded = ({ passing_token, type }: StoredPassing) =>
+    !before.tokens.has(passing_token) && type !== 'SYSTEM';
+  const passing_tokens = [...day.store.passings.values()].filter(isAdded).map((each) => each.passing_token);
+  if (passing_tokens.length === 0) return;
+  await day.call('DeletePassings', { participant_token: '-', passing_tokens });
+  expect(await outcome(day)).toEqual(before.outcome);
 }
 
 /** What would be decided otherwise, if everyone were decided about once more. */
@@ -120,7 +145,7 @@ test.each([
   ['a race for a time', { ...LAPS, duration_limit_ms: 2_400_000, cutoff_enforced: true }],
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
 ])(
-  '%s: every action reaches everyone whom it concerns',
+  '%s: every action reaches everyone whom it concerns, and a passing that is deleted leaves no trace',
   async (_, race) => {
     for (let round = 0; round < 4; round += 1) {
       const pick = chooser(round * 7919 + 1);
@@ -130,11 +155,12 @@ test.each([
         race,
         bibs.map((bib) => ({ bib, group_id: pick([null, 'LATE']) })),
       );
-      const all = actions(day, pick);
+      const { all, adds } = actions(day, pick);
       for (let step = 0; step < 50; step += 1) {
         const action = pick(all);
         await Promise.resolve(action()).catch(() => undefined);
         expect(outdated(day), `round ${round}, step ${step}: ${action}`).toEqual([]);
+        if (step % 5 === 0) await addInVain(day, pick(adds));
       }
     }
     expect(backend.failures).toEqual([]);
