@@ -1,17 +1,21 @@
-import type { Segment } from '../../../renderer/domain/generated/records';
-import type { ClassicalResultRow, SegmentTime } from '../../../renderer/domain/results/classicalResults';
+import type { ClassicalResultRow } from '../../../renderer/domain/results/classicalResults';
+import {
+  packRecords,
+  type FieldsOf,
+  type PackedRecords,
+} from '../../../renderer/domain/results/packedRecords';
 import { resultTimeOf } from '../../../renderer/domain/results/resultRows';
-import type { RaceCheckEntry, RaceCheckView } from '../../../renderer/domain/results/screenViews';
+import type { RaceCheckView } from '../../../renderer/domain/results/screenViews';
 import type { TimeTrialResultRow } from '../../../renderer/domain/results/timeTrialResults';
+import type { StoredParticipant } from '../../storage/records';
 import type { RaceModel, ResultRow } from '../raceModel';
 import { isTimeTrialRow } from '../resultsPage';
 import { raceLabelOf } from './viewParts';
 
-// This view holds the whole field and travels every few seconds: what is empty is left out of it.
-
+/** It holds the whole field, travels every few seconds, and has to fit into the cloud. */
 export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
   return {
-    entries: races.flatMap((race) => race.kept('entries of kiosks', () => entriesOf(race))),
+    packed_entries: races.map((race) => race.kept('entries of kiosks', () => entriesOf(race))),
     races: races.map(({ token, race }) => ({
       race_token: token,
       process_passings: race.process_passings === true,
@@ -19,94 +23,114 @@ export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
   };
 }
 
-function entriesOf(race: RaceModel): RaceCheckEntry[] {
-  const results = new Map(race.results.map((row) => [row.participant_token, row]));
-  const { orderSegment } = race;
-  return race.participants.map((participant) => {
-    const row = results.get(participant.participant_token);
-    return {
-      id: participant.participant_token,
-      bib: participant.bib,
-      race_label: raceLabelOf(race),
-      name: participant.name || undefined,
-      lastname: participant.lastname || undefined,
-      gender: participant.gender || undefined,
-      age_group: participant.age_group || undefined,
-      group_id: participant.group_id || undefined,
-      team: participant.team || undefined,
-      city: participant.city || undefined,
-      country: participant.country || undefined,
-      participant_status: participant.status,
-      ...(row && resultOf(row, orderSegment)),
-    };
+interface Entry {
+  participant: StoredParticipant;
+  /** Missing for those who are still to start. */
+  row?: ResultRow;
+  /** The kiosk shows it in place of the status: only a finisher may get one for a photo. */
+  time: number | null;
+}
+type EntryFields = Record<string, FieldsOf<Entry>>;
+
+function entriesOf(race: RaceModel): PackedRecords {
+  // Neighbours with similar times and places take less room in the cloud.
+  const rows = new Map<string, ResultRow | undefined>(
+    race.results.map((row) => [row.participant_token ?? '', row]),
+  );
+  const participants = new Map(race.participants.map((each) => [each.participant_token, each]));
+  for (const token of participants.keys()) if (!rows.has(token)) rows.set(token, undefined);
+  const entries = [...rows].flatMap(([token, row]): Entry[] => {
+    const participant = participants.get(token);
+    return participant ? [{ participant, row, time: resultTimeOf(row) }] : [];
+  });
+
+  const label = raceLabelOf(race);
+  const own = (field: keyof StoredParticipant) => (entry: Entry) => entry.participant[field] || null;
+  const ranked = (field: keyof ResultRow['rankings']) => (entry: Entry) => entry.row?.rankings[field];
+  return packRecords(entries, {
+    bib: own('bib'),
+    race_label: () => label,
+    name: own('name'),
+    lastname: own('lastname'),
+    gender: own('gender'),
+    age_group: own('age_group'),
+    group_id: own('group_id'),
+    team: own('team'),
+    city: own('city'),
+    country: own('country'),
+    participant_status: own('status'),
+    rankings: {
+      global_rank: ranked('global_rank'),
+      gender_rank: ranked('gender_rank'),
+      age_group_rank: ranked('age_group_rank'),
+      team_rank: ranked('team_rank'),
+      city_rank: ranked('city_rank'),
+      group_rank: ranked('group_rank'),
+      group_ranks: ranked('group_ranks'),
+    },
+    initial_section: { time_millis: ({ row }) => row?.initial_section?.time_millis },
+    race_time_millis: ({ time }) => time,
+    ...(race.isTimeTrial ? lapsResult(race.results as TimeTrialResultRow[]) : classicalResult(race)),
   });
 }
 
-function resultOf(row: ResultRow, orderSegment: Segment | undefined): RaceCheckEntry {
-  const { global_rank, gender_rank, age_group_rank, team_rank, city_rank, group_rank, group_ranks } =
-    row.rankings;
+function classicalResult({ results, orderSegment }: RaceModel): EntryFields {
+  const rowOf = ({ row }: Entry) => row as ClassicalResultRow | undefined;
+  const withTime =
+    <Value>(valueOf: (row: ClassicalResultRow) => Value) =>
+    (entry: Entry) =>
+      entry.time === null ? null : valueOf(rowOf(entry)!);
+  const result = {
+    official_time_millis: ({ time }: Entry) => time,
+    official_segment_name: withTime(() => orderSegment?.name),
+    pace: withTime((row) => row.pace),
+  };
+  const listed = (results[0] as ClassicalResultRow | undefined)?.segments ?? [];
+  const official = listed.findIndex(({ segment_token }) => segment_token === orderSegment?.segment_token);
+
+  const segments = listed.map(({ name }, index): EntryFields => {
+    if (index === official) {
+      // With its penalty and its place.
+      return {
+        name: withTime(() => name),
+        race_order_segment: withTime(() => true),
+        segment_time_millis: result.official_time_millis,
+        segment_pace: result.pace,
+        segment_rank: withTime((row) => row.rankings.global_rank),
+      };
+    }
+    const segmentOf = (entry: Entry) => {
+      const row = rowOf(entry);
+      const segment = row?.segments[index];
+      const tellsResult = (segment?.end_timestamp ?? '') === row?.segments[official]?.end_timestamp;
+      return entry.time === null && tellsResult ? undefined : segment;
+    };
+    return {
+      name: (entry) => segmentOf(entry) && name,
+      segment_time_millis: (entry) => segmentOf(entry)?.segment_time_millis,
+      segment_pace: (entry) => segmentOf(entry)?.segment_pace,
+      segment_rank: (entry) => segmentOf(entry)?.segment_rank,
+    };
+  });
   return {
-    rankings: {
-      global_rank: global_rank ?? undefined,
-      gender_rank: gender_rank ?? undefined,
-      age_group_rank: age_group_rank ?? undefined,
-      team_rank: team_rank ?? undefined,
-      city_rank: city_rank ?? undefined,
-      group_rank: group_rank ?? undefined,
-      group_ranks: group_ranks?.length ? group_ranks : undefined,
-    },
-    initial_section: row.initial_section && { time_millis: row.initial_section.time_millis },
-    ...(isTimeTrialRow(row) ? lapsResult(row) : classicalResult(row, orderSegment)),
+    ...result,
+    race_order_override_applied: (entry) => rowOf(entry)?.race_order_override_applied || null,
+    group_race_order_segment_name: (entry) =>
+      rowOf(entry)?.race_order_override_applied ? rowOf(entry)!.group_race_order_segment_name : null,
+    segments,
   };
 }
 
-// The kiosk shows a time in place of the status: only a finisher may get one for a photo.
-
-function classicalResult(row: ClassicalResultRow, orderSegment: Segment | undefined): RaceCheckEntry {
-  const time = resultTimeOf(row);
-  const official = row.segments.find(({ segment_token }) => segment_token === orderSegment?.segment_token);
-  const tellsResult = (segment: SegmentTime) =>
-    segment === official || (segment.end_timestamp ?? '') === official?.end_timestamp;
-  return {
-    ...(time !== null && {
-      race_time_millis: time,
-      official_time_millis: time,
-      official_segment_name: orderSegment?.name,
-      pace: row.pace ?? undefined,
-    }),
-    ...(row.race_order_override_applied && {
-      race_order_override_applied: true,
-      group_race_order_segment_name: row.group_race_order_segment_name,
-    }),
-    segments: row.segments
-      .filter((segment) => time !== null || !tellsResult(segment))
-      .map((segment, index) => {
-        // Shown as the official result, so with its penalty and its place.
-        const isOfficial = segment === official;
-        const shown = isOfficial
-          ? { millis: time, pace: row.pace, rank: row.rankings.global_rank }
-          : { millis: segment.segment_time_millis, pace: segment.segment_pace, rank: segment.segment_rank };
-        return {
-          id: String(index),
-          name: segment.name,
-          race_order_segment: isOfficial || undefined,
-          segment_time_millis: shown.millis ?? undefined,
-          segment_pace: shown.pace ?? undefined,
-          segment_rank: shown.rank ?? undefined,
-        };
-      }),
-  };
-}
-
-function lapsResult(row: TimeTrialResultRow): RaceCheckEntry {
-  return {
-    race_time_millis: resultTimeOf(row) ?? undefined,
-    segments: row.laps.map((lap) => ({
-      id: String(lap.lap_no),
-      name: `Lap ${lap.lap_no}`,
-      segment_time_millis: lap.lap_time_millis ?? undefined,
-      segment_pace: lap.lap_pace ?? undefined,
-      segment_rank: lap.lap_rank ?? undefined,
-    })),
-  };
+function lapsResult(rows: readonly TimeTrialResultRow[]): EntryFields {
+  const most = rows.reduce((count, { laps }) => Math.max(count, laps.length), 0);
+  const segments = Array.from({ length: most }, (_, index): EntryFields => {
+    const lapOf = ({ row }: Entry) => (row && isTimeTrialRow(row) ? row.laps[index] : undefined);
+    return {
+      lap_no: (entry) => lapOf(entry)?.lap_no,
+      segment_time_millis: (entry) => lapOf(entry)?.lap_time_millis,
+      segment_pace: (entry) => lapOf(entry)?.lap_pace,
+      segment_rank: (entry) => lapOf(entry)?.lap_rank,
+    };
+  });
+  return { segments };
 }

@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { EventScreen } from '../../../renderer/domain/generated/records';
+import { findPacked } from '../../../renderer/domain/results/packedRecords';
 import type {
   CheckpointInfoView,
   LastArrivalsView,
   PodiumsView,
+  RaceCheckEntry,
   RaceCheckView,
   ScreenRanking,
   ShowcaseView,
@@ -44,6 +46,9 @@ async function finishedDay() {
   await day.read(...FINISHES);
   return day;
 }
+
+const entriesOf = ({ packed_entries = [] }: RaceCheckView) =>
+  packed_entries.flatMap((race) => findPacked<RaceCheckEntry, 'bib'>(race, 'bib', () => true));
 
 const lines = (rows: ScreenRanking[] = []) =>
   rows.map((row) => `${row.place} ${row.name} ${row.time} ${row.gap}`);
@@ -121,8 +126,8 @@ test('the kiosk knows everybody, and only the official result of those who finis
     },
   });
   await day.read('E6 S 10:01:00');
-  const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
-  const entry = (bib: string) => entries!.find((each) => each.bib === bib)!;
+  const entries = entriesOf(await day.viewOf({ screen_type: 'race-check' }));
+  const entry = (bib: string) => entries.find((each) => each.bib === bib)!;
   const resultOf = (bib: string) => {
     const { participant_status, race_time_millis, official_time_millis, segments } = entry(bib);
     const tiles = segments?.map(({ name, race_order_segment, segment_time_millis, segment_rank }) =>
@@ -148,22 +153,22 @@ test('the kiosk tells who still races laps his status, and no result', async () 
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E2 G 10:06:00');
   day.store.save({ put: { participants: [{ ...day.store.participants.get('2')!, status: 'FINISH' }] } });
-  const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
-  expect(entries!.slice(0, 2)).toMatchObject([
+  const entries = entriesOf(await day.viewOf({ screen_type: 'race-check' }));
+  expect(entries.slice(0, 2)).toMatchObject([
     { participant_status: 'IN_RACE' },
     { race_time_millis: 360_000 },
   ]);
-  expect(entries![0]!.race_time_millis).toBeUndefined();
+  expect(entries[0]!.race_time_millis).toBeUndefined();
 });
 
 test('the view of a large field arrives whole, and at a display compressed', async () => {
   const name = `"${'🏃'.repeat(100)}`;
   const day = await openDay(
     CLASSICAL,
-    Array.from({ length: 2000 }, (_, index) => ({ bib: String(index + 1), name })),
+    Array.from({ length: 2000 }, (_, index) => ({ bib: String(index + 1), name: `${name}${index}` })),
   );
-  const { entries } = await day.viewOf<RaceCheckView>({ screen_type: 'race-check' });
-  expect(entries!.filter((entry) => entry.name === name)).toHaveLength(2000);
+  const entries = entriesOf(await day.viewOf({ screen_type: 'race-check' }));
+  expect(entries.filter((entry) => entry.name === `${name}${Number(entry.bib) - 1}`)).toHaveLength(2000);
 
   const query = `{ getScreenView(event_token: "${day.event_token}", screen_token: "scr") }`;
   const answer = await fetch(`http://localhost:${backend.backend.port}/graphql`, {

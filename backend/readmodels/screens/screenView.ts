@@ -26,17 +26,11 @@ interface KeptView {
   /** Of the content, so it holds over a restart and over changes that the view does not show. */
   version: string;
   text: string;
-  /** Until then it is not built again for new readings alone. */
-  restsUntil: number;
   askedAt: number;
 }
 
 /** The view of a screen that no display shows any more is dropped. */
 const UNASKED_MS = 60_000;
-
-/** A view of the whole field of a large race must leave the thread to the other screens most of the time. */
-const HEAVY_VIEW_MS = 200;
-const REST_FOR_WORK = 20;
 
 const keptViews = new WeakMap<EventModel, Map<unknown, KeptView>>();
 
@@ -53,11 +47,8 @@ export function screenView(
   const source = JSON.stringify(model.races.map(({ token, version }) => [token, version]));
   const now = performance.now();
   let kept = views.get(options.screen.screen_token);
-  if (kept?.design !== design || (kept.source !== source && now >= kept.restsUntil)) {
-    const built = withVersion({ view: buildView(model, options), event });
-    const work = performance.now() - now;
-    const isHeavy = options.screen.screen_type === 'race-check' && work > HEAVY_VIEW_MS;
-    kept = { ...built, design, source, restsUntil: isHeavy ? now + REST_FOR_WORK * work : 0, askedAt: now };
+  if (kept?.design !== design || kept.source !== source) {
+    kept = { ...withVersion({ view: buildView(model, options), event }), design, source, askedAt: now };
     views.set(options.screen.screen_token, kept);
   }
   kept.askedAt = now;

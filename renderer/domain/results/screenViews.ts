@@ -1,4 +1,5 @@
 import type { EventConfiguration, RaceRankings } from '../generated/records';
+import type { PackedRecords } from './packedRecords';
 import type { PauseSource, RaceLimit } from '../rules/raceClock';
 
 /*
@@ -128,6 +129,8 @@ export interface ShowcaseView {
 export interface RaceCheckSegment {
   id?: Text;
   name?: Text;
+  /** In place of a name. */
+  lap_no?: number | null;
   race_order_segment?: boolean;
   segment_time_millis?: number | null;
   segment_pace?: Text;
@@ -154,6 +157,8 @@ export interface RaceCheckEntry extends Omit<ScreenPerson, 'category'> {
 }
 
 export interface RaceCheckView {
+  /** One list for each race. Older versions send `entries` as they are. */
+  packed_entries?: PackedRecords[];
   entries?: RaceCheckEntry[];
   races?: ViewRace[];
 }

@@ -24,7 +24,9 @@ interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
   hint: string;
   /** Covers the kiosk, which stays as it is behind it. */
   overlay?: ReactNode;
-  /** What was found. */
+  /** What was found: another object after each search. */
+  found: object | null | undefined;
+  /** That on show. */
   children: ReactNode;
 }
 
@@ -36,16 +38,16 @@ export function KioskFrame({
   lookup,
   hint,
   overlay,
+  found,
   children,
   ...root
 }: KioskFrameProps) {
   const { t } = useTranslation();
   const panel = useRef<HTMLElement>(null);
-  const isFound = Boolean(children);
   useEffect(() => {
     // On an upright tablet the panel begins under the keypad.
-    if (isFound) panel.current?.firstElementChild?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
-  }, [isFound]);
+    if (found) panel.current?.firstElementChild?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  }, [found]);
 
   return (
     <ScreenRoot {...root}>

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import type { BibRegistration } from '../../domain/results/screensSnapshot';
+import { packRecords } from '../../domain/results/packedRecords';
 import type { RaceCheckEntry } from '../../domain/results/screenViews';
 import { renderInPage } from '../../testing/renderInPage';
 import { ScreenBibCheck } from './bib-check/ScreenBibCheck';
@@ -93,7 +94,29 @@ describe('race check', () => {
     ['0012', ['fast', 'slow', 'no time', 'letter']],
     ['000', ['zero']],
   ])('%s finds %j', (typed, ids) => {
-    expect(findEntries(entries, typed).map(({ id }) => id)).toEqual(ids);
+    expect(findEntries({ entries }, typed).map(({ id }) => id)).toEqual(ids);
+    const fields = ['id', 'bib', 'race_label', 'official_time_millis', 'race_time_millis'] as const;
+    const packed = packRecords(
+      entries,
+      Object.fromEntries(fields.map((field) => [field, (entry: RaceCheckEntry) => entry[field]])),
+    );
+    expect(findEntries({ packed_entries: [packed] }, typed).map(({ id }) => id)).toEqual(ids);
+  });
+
+  test('two people with the same digits are told apart, and laps are named in the language of the kiosk', async () => {
+    const laps = [{ lap_no: 1, segment_time_millis: 60_000 }];
+    const field = [
+      { bib: '19', race_label: 'Marathon', segments: laps },
+      { bib: 'W19', race_label: 'Marathon' },
+    ];
+    renderInPage(<ScreenRaceCheck screenConfig={{}} snapshotView={{ entries: field }} />);
+    search('19');
+    screen.getByRole('button', { name: /#19 · Marathon/ });
+    screen.getByRole('button', { name: /#W19 · Marathon/ });
+    screen.getByText('Lap 1');
+    press('ES');
+    await screen.findByText('Vuelta 1');
+    press('EN');
   });
 
   test('only podium places within a category are highlighted', () => {

@@ -55,6 +55,7 @@ export function ScreenBibCheck(entry: ScreenEntryProps) {
         onClear: clear,
         onClearKey: () => input.type(''),
       }}
+      found={participant}
     >
       {participant && (
         <ParticipantCard participant={participant} races={races} fields={entry.screenConfig.kiosk_fields} />

@@ -28,6 +28,7 @@ interface ResultPanelProps extends ResultProps {
 export function ResultPanel({ entry, event, results, onSelect, onPresent }: ResultPanelProps) {
   const { t } = useTranslation();
   const segments = listOf(entry.segments);
+  const hasSeveralBibs = new Set(results.map(({ bib }) => bib)).size > 1;
   return (
     <>
       <div>
@@ -51,14 +52,15 @@ export function ResultPanel({ entry, event, results, onSelect, onPresent }: Resu
           <>
             <h3 className="caption">{t('Results found for this bib')}</h3>
             <div className="kiosk-tiles">
-              {results.map((each) => (
+              {results.map((each, index) => (
                 <button
-                  key={each.id}
+                  key={index}
                   className="big-button found-result"
                   aria-pressed={each === entry}
                   onClick={() => onSelect(each)}
                 >
                   <span className="one-line">
+                    {hasSeveralBibs && `#${each.bib} · `}
                     {each.race_label}
                     <small>{formatStatusLabel(each.participant_status)}</small>
                   </span>

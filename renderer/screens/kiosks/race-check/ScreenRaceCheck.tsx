@@ -52,6 +52,7 @@ export function ScreenRaceCheck(entry: ScreenEntryProps<RaceCheckView>) {
         onClearKey: kiosk.clear,
         note: kiosk.hasModeNote && <ModeNote isCloud={entry.cloudMode} />,
       }}
+      found={kiosk.results.length > 0 ? kiosk.results : null}
       overlay={
         selected &&
         kiosk.isPresenting && <Presentation entry={selected} event={event} onEnd={kiosk.endPresentation} />

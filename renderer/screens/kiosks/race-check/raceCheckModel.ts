@@ -1,4 +1,5 @@
 import { parseTolerantDate } from '../../../domain/formats/parseTolerantDate';
+import { findPacked } from '../../../domain/results/packedRecords';
 import { compareNumbers } from '../../../domain/results/resultRows';
 import type { RaceCheckEntry, RaceCheckView } from '../../../domain/results/screenViews';
 import { toFiniteNumberOrNull } from '../../../domain/rules/recordValues';
@@ -11,19 +12,29 @@ const normalizeKioskBib = (bib: string | null | undefined) =>
 export const entryOfficialTime = (entry: RaceCheckEntry) =>
   toFiniteNumberOrNull(entry.official_time_millis) ?? toFiniteNumberOrNull(entry.race_time_millis);
 
+type HeldView = RaceCheckView | null | undefined;
+
+export const isEmptyView = (view: HeldView) =>
+  listOf(view?.entries).length === 0 && listOf(view?.packed_entries).every(({ count }) => count === 0);
+
 /** All entries with the digits of a bib. The keypad has no letters: 12 finds 12A too, but after those with 12. */
-export function findEntries(entries: readonly RaceCheckEntry[], typed: string): RaceCheckEntry[] {
+export function findEntries(view: HeldView, typed: string): RaceCheckEntry[] {
   const sought = normalizeKioskBib(typed);
+  const isSought = (bib: RaceCheckEntry['bib']) => sought !== '' && normalizeKioskBib(bib) === sought;
   const isOther = (entry: RaceCheckEntry) => Number(withoutLeadingZeros(entry.bib?.trim() ?? '') !== sought);
   const timeOf = (entry: RaceCheckEntry) => entryOfficialTime(entry) ?? Infinity;
-  return entries
-    .filter((entry) => sought !== '' && normalizeKioskBib(entry.bib) === sought)
-    .sort(
-      (a, b) =>
-        isOther(a) - isOther(b) ||
-        compareNumbers(timeOf(a), timeOf(b)) ||
-        (timeOf(a) === Infinity ? (a.race_label ?? '').localeCompare(b.race_label ?? '') : 0),
-    );
+  const found = [
+    ...listOf(view?.entries).filter(({ bib }) => isSought(bib)),
+    ...listOf(view?.packed_entries).flatMap((race) =>
+      findPacked<RaceCheckEntry, 'bib'>(race, 'bib', isSought),
+    ),
+  ];
+  return found.sort(
+    (a, b) =>
+      isOther(a) - isOther(b) ||
+      compareNumbers(timeOf(a), timeOf(b)) ||
+      (timeOf(a) === Infinity ? (a.race_label ?? '').localeCompare(b.race_label ?? '') : 0),
+  );
 }
 
 export function isAnyRaceLive({

@@ -122,7 +122,9 @@ export function SegmentTiles({
       {segments.map((segment, index) => (
         <div key={segment.id ?? index} className={`panel ${segment.race_order_segment ? 'is-gold' : ''}`}>
           <div>
-            <h4 className="one-line">{segment.name}</h4>
+            <h4 className="one-line">
+              {segment.lap_no ? t('Lap {{lap}}', { lap: segment.lap_no }) : segment.name}
+            </h4>
             <p>
               {segment.segment_rank != null && (
                 <span>

@@ -1,8 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { RaceCheckEntry, RaceCheckView } from '../../../domain/results/screenViews';
-import { listOf } from '../../screenEntry';
 import { useBibInput } from '../useBibInput';
-import { findEntries } from './raceCheckModel';
+import { findEntries, isEmptyView } from './raceCheckModel';
 
 const MODE_NOTE_MS = 9000;
 
@@ -27,11 +26,10 @@ export function useRaceCheck(view: RaceCheckView | null | undefined) {
   }
 
   function search(): void {
-    const entries = listOf(view?.entries);
     if (!input.bib) return show([], 'Enter a bib number.');
-    if (entries.length === 0) return show([], 'Waiting for the latest live results snapshot.');
+    if (isEmptyView(view)) return show([], 'Waiting for the latest live results snapshot.');
     try {
-      show(findEntries(entries, input.bib), 'No race result found for bib #{{bib}}.');
+      show(findEntries(view, input.bib), 'No race result found for bib #{{bib}}.');
     } catch {
       show([], 'Unable to load race results. Try again.');
     }
