@@ -112,14 +112,13 @@ export class CloudBoxes {
     }
     if (readings.length === 0) return true;
     try {
-      const missed = readings
-        .filter(({ passing_token }) => store.passingsOfReading(passing_token).length === 0)
-        .map(({ passing_token, ...reading }) => ({
-          ...reading,
-          source_token: passing_token,
-          type: PASSING_TYPE.CLOUD,
-        }));
-      timing.addLiveReadings(store, missed);
+      // Those that are stored count once, but may have come again by a rewind after their race was opened.
+      const sent = readings.map(({ passing_token, ...reading }) => ({
+        ...reading,
+        source_token: passing_token,
+        type: PASSING_TYPE.CLOUD,
+      }));
+      timing.addLiveReadings(store, sent);
       await flushed();
       return true;
     } catch (error) {

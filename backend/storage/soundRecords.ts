@@ -42,7 +42,7 @@ const FACTS = `
   extend type Participant { not_started_since: String }
   extend type Passing {
     checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand validation: Int source_token: String
-    was_let_in: Boolean has_fixed_owner: Boolean
+    was_let_in: Boolean has_fixed_owner: Boolean copy_of: String counted_as: String
   }
 `;
 

@@ -13,6 +13,10 @@ export interface PassingFacts {
   lap_by_hand?: LapByHand;
   /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */
   validation?: number;
+  /** Of a reading that was processed again: its first record, whose place among the others of that time it takes. */
+  copy_of?: string;
+  /** Of a reading that was processed again: the record that counted before, if one did. */
+  counted_as?: string;
   /** The participant got this reading in a time swap and keeps it, whoever carries the chip. */
   has_fixed_owner?: boolean;
   /** Token of a passing in the service that sent it. */

@@ -124,8 +124,17 @@ function inTimeOrder(passings: readonly StoredPassing[]): Reading[] {
   return isInOrder ? readings : readings.sort(compareTimes);
 }
 
+/** At the same time the older record comes first. */
 function compareTimes(a: Reading, b: Reading): number {
-  return (a.at || 0) - (b.at || 0) || (isLater(a.passing.passing_token, b.passing.passing_token) ? 1 : -1);
+  return (a.at || 0) - (b.at || 0) || (isNewer(a.passing, b.passing) ? 1 : -1);
+}
+
+function isNewer(a: StoredPassing, b: StoredPassing): boolean {
+  const [first, other] = [a, b].map(({ copy_of, passing_token }) => copy_of ?? passing_token) as [
+    string,
+    string,
+  ];
+  return first === other ? isLater(a.passing_token, b.passing_token) : isLater(first, other);
 }
 
 /**
@@ -272,7 +281,9 @@ function statusOf(participant: StoredParticipant, course: Course | null, passing
   if (isOfficialStatus(participant.status)) return participant.status as string;
   const since = participant.not_started_since;
   const isNews = (passing: StoredPassing) =>
-    isCounted(passing.status) && !isSyntheticStart(passing) && isLater(passing.passing_token, since!);
+    isCounted(passing.status) &&
+    !isSyntheticStart(passing) &&
+    isLater(passing.counted_as ?? passing.passing_token, since!);
   const isHeldBack = since != null && !passings.some(isNews);
   if (isHeldBack || !course) return PARTICIPANT_STATUS.NOT_STARTED;
   return course.participantStatus();

@@ -5,7 +5,7 @@ import { chipKey, type EventStore } from '../storage/eventStore';
 import { isSameSource, isTyped, type readingKeys } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
-import { countsNowhere } from './course';
+import { countsNowhere, isCounted } from './course';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
 import { ownStart } from './ownStart';
 import { nextValidation } from './passingStatus';
@@ -80,12 +80,12 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
   return passing.passing_token;
 }
 
-/** A stored reading came once more. Reader and race may be open by now, unless its `others` stand for it already. */
+/** A stored reading came once more. */
 function takeAgain(
   draft: TimingDraft,
-  { by_hand, type }: NewReading,
+  { by_hand }: NewReading,
   stored: StoredPassing,
-  others: StoredPassing[],
+  others: readonly StoredPassing[],
 ) {
   if (by_hand) {
     const { participant, lap } = by_hand;
@@ -94,11 +94,17 @@ function takeAgain(
     draft.putPassing({ ...stored, status, lap_by_hand: lap, validation });
     return;
   }
-  // The cloud hands over each reading on two ways.
-  const mayOpen = type !== PASSING_TYPE.CLOUD && others.every(({ status }) => countsNowhere(status));
-  const opened = mayOpen ? throughOpenedGates(draft.store, stored) : stored;
-  if (opened !== stored) draft.putPassing(opened);
+  const isStoodFor = others.some(({ status }) => !countsNowhere(status));
+  const next = isStoodFor ? stored : underPresentSettings(draft.store, stored);
+  if (next !== stored) draft.putPassing(next);
   else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
+}
+
+/** Reader and race may have been opened since, and a reader without a checkpoint may have got one. */
+function underPresentSettings(store: EventStore, stored: StoredPassing): StoredPassing {
+  const choice = choiceOfStored(stored) === null ? newChoice(store, stored) : null;
+  if (!choice) return throughOpenedGates(store, stored);
+  return { ...stored, ...placeAmong(choice), closed_gates: throughGatesAgain(store, stored, choice) };
 }
 
 const mayBeReprocessed = ({ status, type }: StoredPassing) =>
@@ -147,6 +153,8 @@ export function reprocess(draft: TimingDraft, passing: StoredPassing, isMoved: b
     status: '',
     lap_by_hand: undefined,
     validation: undefined,
+    copy_of: passing.copy_of ?? passing.passing_token,
+    counted_as: isCounted(passing.status) ? (passing.counted_as ?? passing.passing_token) : undefined,
     closed_gates: throughGatesAgain(draft.store, passing, choice),
   });
 }

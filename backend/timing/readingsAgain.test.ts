@@ -136,6 +136,14 @@ test.each<[string, (day: Day) => unknown]>([
     (day) =>
       day.call('ChangeParticipantsStatus', { participants_tokens: ['2'], new_status: { status: 'DSQ' } }),
   ],
+  [
+    'a finisher set to not started',
+    (day) =>
+      day.call('ChangeParticipantsStatus', {
+        participants_tokens: ['2'],
+        new_status: { status: 'NOT_STARTED' },
+      }),
+  ],
   ['the race closed', (day) => day.setOpen(false)],
 ])('%s: the results stay when the readings come again', async (_, correct) => {
   for (const [way, comeAgain] of COME_AGAIN) {
@@ -200,6 +208,18 @@ test('readings that were refused at a closed gate count when they come again aft
   shut(day, 'devices', 'reader-M', false);
   await day.read('E3 M 11:04:00');
   expect(statusesAt(day, '11:04:00')).toEqual(['DEVICE_CLOSED', 'INVALIDATED_BY_USER']);
+});
+
+test('a reading of a reader without checkpoint counts when it comes again after the reader got one', async () => {
+  const day = await raceDay();
+  const reader = day.store.devices.get('reader-M')!;
+  const serve = (checkpoints: string[]) => day.store.save({ put: { devices: [{ ...reader, checkpoints }] } });
+  serve([]);
+  await day.read('E2 M 10:20:00');
+  expect(statusesAt(day, '10:20:00')).toEqual(['WRONG_RACE']);
+  serve(['M']);
+  await day.read('E2 M 10:20:00');
+  expect(await day.decided('2')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
 test('what a race let in after it was opened late stays, whatever race its runner is moved to', async () => {
@@ -283,6 +303,20 @@ test('readings of a reader that was moved stay where they were read, unless the 
   expect(await day.decided('1')).toContain('F 10:00:05 VALID 9999 5000');
   const moved = [day.tokenOf('10:00:05', 'VALID')];
   expect(await day.call('GetPassingsReadElsewhere', { passing_tokens: moved })).toBe(0);
+});
+
+test('to take back the second record of a reading does not take back the first, whatever is processed again', async () => {
+  const day = await raceDay();
+  await importFiles(day);
+  const ofFile = [...day.store.passings.values()].filter(
+    ({ device_interface }) => device_interface === 'FILE',
+  );
+  const passing_tokens = ofFile.map(({ passing_token }) => passing_token);
+  const results = await day.results();
+  await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'INVALIDATED_BY_USER' });
+  expect(await day.results()).toEqual(results);
+  await processAgain(day);
+  expect(await day.results()).toEqual(results);
 });
 
 test('what was decided by hand is decided anew only when it is chosen alone', async () => {

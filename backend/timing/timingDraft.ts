@@ -24,7 +24,7 @@ import {
 } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
 import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
-import { isCounted } from './course';
+import { countsNowhere, isCounted } from './course';
 import { throughGateOf } from './gates';
 import { flagShownAt } from './lapsCourse';
 
@@ -345,12 +345,16 @@ export class TimingDraft {
     });
   }
 
-  /** A reading that counts was another's or nobody's before: whoever was set to not started has started after all. */
+  /**
+   * A reading counts that was another's before, nobody's or refused: whoever was set to not started has started after
+   * all.
+   */
   #hasGained({ participant_token }: StoredParticipant): boolean {
     const drafted = this.#passingsByOwner.get(participant_token)?.values() ?? [];
-    return [...drafted].some((passing) => {
-      const stored = this.store.passings.get(passing.passing_token);
-      return stored && stored.participant_token !== participant_token && isCounted(passing.status);
+    return [...drafted].some(({ passing_token, status }) => {
+      const stored = this.store.passings.get(passing_token);
+      if (!stored || !isCounted(status)) return false;
+      return stored.participant_token !== participant_token || countsNowhere(stored.status);
     });
   }
 
