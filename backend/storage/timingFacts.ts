@@ -9,7 +9,7 @@ export interface PassingFacts {
   closed_gates?: readonly string[];
   /** A race let this reading in that it has left since: it is not tested against the gate of another one. */
   was_let_in?: boolean;
-  /** The lap that the operator gave a passing added by hand. */
+  /** The lap that the operator gave a passing added by hand. In a laps race its time decides instead. */
   lap_by_hand?: LapByHand;
   /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */
   validation?: number;
