@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { createRef, useEffect, useRef, useState } from 'react';
 import { describe, expect, it, vi } from 'vitest';
 import { renderInPage } from '../testing/renderInPage';
@@ -101,7 +101,7 @@ describe('the data grid', () => {
     await waitFor(() => expect(names()).toHaveLength(5));
   });
 
-  it('offers a menu for the chosen rows, and forgets them after a press elsewhere', async () => {
+  it('offers a menu for the chosen rows in sight, and forgets them after a press elsewhere', async () => {
     const remove = vi.fn();
     function Screen() {
       const [selectedIds, setSelectedIds] = useState<readonly string[]>(['on another page']);
@@ -128,8 +128,9 @@ describe('the data grid', () => {
     fireEvent.click(rowOf('1'), { ctrlKey: true });
     expect(screen.getByText('chosen: on another page,1')).toBeTruthy();
     fireEvent.contextMenu(rowOf('1'), { clientX: 5, clientY: 5 });
-    fireEvent.click(screen.getByText('Delete 2'));
-    expect(remove).toHaveBeenCalledWith(['on another page', '1']);
+    fireEvent.click(screen.getByText('Delete 1'));
+    expect(remove).toHaveBeenCalledWith(['1']);
+    expect(screen.getByText('chosen: 1')).toBeTruthy();
 
     fireEvent.contextMenu(rowOf('3'), { clientX: 5, clientY: 5 });
     expect(screen.getByText('chosen: 3')).toBeTruthy();
@@ -201,5 +202,25 @@ describe('the data grid', () => {
     fireEvent.keyDown(field, { key: 'Enter' });
     await waitFor(() => expect(onRowEdit).toHaveBeenCalledWith(runners[0], { status: 'DNS' }));
     expect(cellOf('1').textContent).toBe('IN_RACE');
+  });
+
+  it('hands over an open cell before the click that leaves it, or closes the grid, does its work', async () => {
+    const onRowEdit = vi.fn();
+    const type = async (value: string) => {
+      fireEvent.keyDown(rowOf('1').querySelector('[col-id=status]')!, { key: 'F2' });
+      const field = await waitFor(
+        () => rowOf('1').querySelector('input') ?? Promise.reject(new Error('not in edit')),
+      );
+      fireEvent.input(field, { target: { value } });
+      return field;
+    };
+    show({ columns: [{ field: 'status', editable: true }], onRowEdit });
+    await waitFor(() => expect(rowOf('1')).toBeTruthy());
+    fireEvent.focusOut(await type('DNS'), { relatedTarget: document.body });
+    expect(onRowEdit).toHaveBeenLastCalledWith(runners[0], { status: 'DNS' });
+
+    await type('DNF');
+    cleanup();
+    expect(onRowEdit).toHaveBeenLastCalledWith(runners[0], { status: 'DNF' });
   });
 });

@@ -39,17 +39,18 @@ export function useRowSelection<Row extends object>(
     return () => document.removeEventListener('pointerdown', clearOutside);
   }, [selectable, selectedIds, onSelectionChange, rootRef]);
 
+  const shownIds = () => shown.flatMap((row) => (row instanceof GroupHead ? [] : [getRowId(row as Row)]));
+
   const select = (id: string, keys: { toggle: boolean; range: boolean }) => {
-    const shownIds = shown.flatMap((row) => (row instanceof GroupHead ? [] : [getRowId(row as Row)]));
-    onSelectionChange?.(selectRow(selectedIds, id, keys, shownIds, anchor.current));
+    onSelectionChange?.(selectRow(selectedIds, id, keys, shownIds(), anchor.current));
     if (!keys.range) anchor.current = id;
   };
 
   const openMenu = (id: string, position: { top: number; left: number }) => {
     const row = rowOf(id);
     if (!row || !rowMenu) return;
-    const selection = menuSelection(selectedIds, id);
-    if (selection !== selectedIds) onSelectionChange?.([...selection]);
+    const selection = menuSelection(selectedIds, id, shownIds());
+    if (selection.length !== selectedIds.length || !selectedIds.includes(id)) onSelectionChange?.(selection);
     setMenu({ anchorPosition: position, options: rowMenu({ selection, row }) });
   };
 
@@ -88,8 +89,7 @@ export function useRowSelection<Row extends object>(
       }
       if (event.key === 'a' && (event.ctrlKey || event.metaKey) && selectable) {
         event.preventDefault();
-        const all = shown.flatMap((row) => (row instanceof GroupHead ? [] : [getRowId(row as Row)]));
-        onSelectionChange?.([...new Set([...selectedIds, ...all])]);
+        onSelectionChange?.([...new Set([...selectedIds, ...shownIds()])]);
       }
     },
   };

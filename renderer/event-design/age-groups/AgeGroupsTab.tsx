@@ -4,7 +4,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useTheme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GetRacesListDocument } from '../../data/generated/graphql';
 import { independentAgeGroup, type ReferenceDates } from '../../domain/rules/ageGroupRules';
@@ -131,8 +131,17 @@ function AgeReferenceDatesLine({ season_date, start_date }: ReferenceDates) {
 function ApplyButtons({ event_token, editing }: { event_token: string; editing: AgeGroups['editing'] }) {
   const { t } = useTranslation();
   const { apply, isApplying, hasReport, openAgeGroupReport } = useApplyAgeGroups(event_token);
-  const applyAll = () =>
-    editing.hasRowWithoutKey ? showInfoToast('Age groups without code cannot be applied') : void apply();
+  const [isWaiting, setIsWaiting] = useState(false);
+
+  /** The click that leaves a cell also sends its value: it has to be there before everybody is assigned. */
+  async function applyAll(): Promise<void> {
+    if (editing.hasRowWithoutKey) return showInfoToast('Age groups without code cannot be applied');
+    setIsWaiting(true);
+    const isSaved = await editing.settled();
+    setIsWaiting(false);
+    if (isSaved) await apply();
+  }
+
   return (
     <Stack direction="row" spacing={1} sx={{ p: 1, justifyContent: 'flex-end' }}>
       {hasReport && (
@@ -142,10 +151,10 @@ function ApplyButtons({ event_token, editing }: { event_token: string; editing: 
       )}
       <BusyButton
         variant="contained"
-        isBusy={isApplying}
+        isBusy={isApplying || isWaiting}
         busyLabel={t('Applying...')}
-        disabled={editing.isBusy || editing.rows.length === 0}
-        onClick={applyAll}
+        disabled={editing.rows.length === 0}
+        onClick={() => void applyAll()}
       >
         {t('Apply to participants')}
       </BusyButton>

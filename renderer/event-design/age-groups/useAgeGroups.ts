@@ -54,6 +54,7 @@ export function useAgeGroups(event_token: string, tabId: string) {
     tabId,
     stored,
     keyField: 'code',
+    wholeNumbers: ['min_age', 'max_age'],
     normalize: normalizeAgeGroupRow,
     onKeyInUse: (newCode) =>
       showInfoToast('Code {{newCode}} is already in use. Please use a unique code', { newCode }),

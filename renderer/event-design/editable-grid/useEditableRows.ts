@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTabValue } from '../../tabs/useTabValue';
+import { showInfoToast } from '../../ui/toasts/toasts';
 
 export interface EditableRow {
   /** Never sent. */
@@ -14,6 +15,8 @@ interface EditableList<Row> {
   stored: readonly Row[];
   /** The field that names a row: unique, set once, and never changed. */
   keyField: keyof Row;
+  /** Fields that hold a whole number or nothing: any other text is refused, so that it cannot become a zero. */
+  wholeNumbers: readonly (keyof Row)[];
   /** An edited row as it is kept. */
   normalize: (row: Row) => Row;
   onKeyInUse: (key: string) => void;
@@ -23,6 +26,8 @@ interface EditableList<Row> {
   remove: (keys: string[] | null) => Promise<boolean>;
 }
 
+const isWholeNumber = (value: unknown) => value == null || Number.isInteger(Number(value));
+
 export const randomCode = (): string => Math.random().toString(36).slice(2, 11).padEnd(9, '0');
 
 /** The rows of a grid that sends each edit at once. From the first edit on they are the tab's own, blank rows too. */
@@ -30,6 +35,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   const { tabId, stored, keyField } = list;
   const [own, updateOwn, readOwn] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
   const [underWay, setUnderWay] = useState(0);
+  const requests = useRef(new Set<Promise<boolean>>());
   const rows = own ?? stored;
 
   const keyOf = (row: Row) => String(row[keyField] ?? '');
@@ -38,13 +44,20 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   const change = (id: string, changes: Partial<EditableRow>) =>
     update((present) => present.map((row) => (row.__stableId === id ? { ...row, ...changes } : row)));
 
-  async function whileBusy<Answer>(request: Promise<Answer>): Promise<Answer> {
+  async function whileBusy(request: Promise<boolean>): Promise<boolean> {
     setUnderWay((count) => count + 1);
-    return request.finally(() => setUnderWay((count) => count - 1));
+    requests.current.add(request);
+    return request.finally(() => {
+      requests.current.delete(request);
+      setUnderWay((count) => count - 1);
+    });
   }
 
   /** A refused edit stays as it was typed. */
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
+    const wrong = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
+    if (wrong !== undefined)
+      return showInfoToast('"{{value}}" is not a whole number. The old value stays.', { value: wrong });
     // Who types fast has edited the next cell before the grid shows the last one.
     const present = readOwn() ?? stored;
     const before = present.find((row) => row.__stableId === id);
@@ -76,6 +89,8 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   return {
     rows,
     isBusy: underWay > 0,
+    /** Waits for all that is on its way to the backend; answers whether it took everything. */
+    settled: async () => (await Promise.all(requests.current)).every(Boolean),
     hasRowWithoutKey: rows.some((row) => !keyOf(row)),
     addBlank: (blank: Omit<Row, '__stableId'>) =>
       update((present) => [{ ...blank, __stableId: `id_${randomCode()}` } as Row, ...present]),

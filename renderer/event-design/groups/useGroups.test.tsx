@@ -59,6 +59,24 @@ it('tells of every refusal, keeps what was typed, and shows the groups that were
   expect(sent()).toEqual(['SaveGroup', 'DeleteGroups', 'NewGroup', 'NewGroup']);
 });
 
+it('keeps the old time difference when the new one is no whole number, and waits for what is under way', async () => {
+  const { grid, edit } = await openGrid('SUCCESS');
+  const timeDifference = () => grid.current.rows[0]?.time_difference;
+  await edit({ time_difference: -300 });
+  for (const typed of ['-5:00', '-300 s', '12,5', '-2.5']) {
+    await edit({ time_difference: typed as never });
+    await screen.findByText(`"${typed}" is not a whole number. The old value stays.`);
+    expect(timeDifference()).toBe(-300);
+  }
+  await edit({ time_difference: ' -240 ' as never });
+  expect(timeDifference()).toBe(-240);
+
+  act(() => grid.current.commit(grid.current.rows[0]!, { time_difference: '' as never }));
+  expect([timeDifference(), grid.current.isBusy]).toEqual([0, true]);
+  await act(async () => expect(await grid.current.settled()).toBe(true));
+  expect(grid.current.isBusy).toBe(false);
+});
+
 it('counts members whatever their spelling, and those of no group last', () => {
   const counts = { ' wave ': 2, WAVE: 1, Guests: 4, __NO_GROUP__: 5, '': 1 };
   const summary = Object.entries(counts).map(([value, count]) => ({ value, count }));

@@ -36,6 +36,7 @@ export function useGroups(event_token: string, tabId: string) {
     tabId,
     stored,
     keyField: 'label',
+    wholeNumbers: ['time_difference'],
     normalize: normalizeGroupRow,
     onKeyInUse: (newLabel) =>
       showInfoToast('Label {{newLabel}} is already in use. Please use a unique label', { newLabel }),

@@ -6,6 +6,7 @@ import type { PartStore } from './LibraryParts';
 export interface LibraryContext {
   parts: PartStore;
   allRows: () => readonly GridRow[];
+  edit: (row: GridRow, changes: GridRow) => void;
 }
 
 /** Our record of a column, carried by the library's own definition. */

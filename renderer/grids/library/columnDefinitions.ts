@@ -3,7 +3,7 @@ import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridState } from '../gridHandle';
 import { columnText, columnValue } from '../rows/columnValue';
 import { GroupHead } from '../rows/groupRows';
-import type { ColumnContext } from './columnContext';
+import type { ColumnContext, LibraryContext } from './columnContext';
 import { CellPart, EditPart, HeaderPart } from './partComponents';
 
 const DEFAULT_WIDTH = 100;
@@ -53,6 +53,12 @@ function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHead> {
     !(row instanceof GroupHead) && (typeof editable === 'function' ? editable(row) : true);
   return {
     editable: ({ data }) => data !== undefined && mayEdit(data),
+    // The library tells of an edit only a moment later: by then the next click has done its work.
+    valueSetter: ({ data, newValue, context }) => {
+      (context as LibraryContext).edit(data as GridRow, { [column.field]: newValue as unknown });
+      // The rows show what they then hold.
+      return false;
+    },
     cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
     // To the library, the value of a drawn cell is its whole row.
     cellEditorParams: ({ data }: { data: GridRow }) => ({ value: columnValue(column, data) }),

@@ -6,7 +6,7 @@ import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../dataGridProps';
 import { GroupHead } from '../rows/groupRows';
 import { useLatest } from '../useLatest';
-import { columnOf, type LibraryContext } from './columnContext';
+import type { LibraryContext } from './columnContext';
 import { columnDefinition, orderColumns } from './columnDefinitions';
 import { gridModules, ROW_HEIGHT } from './gridLibrary';
 import { PartStore } from './LibraryParts';
@@ -44,6 +44,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
       context: {
         parts,
         allRows: () => latest.current.props.rows as readonly GridRow[],
+        edit: (row, changes) => latest.current.props.onRowEdit?.(row as Row, changes as Partial<Row>),
       } satisfies LibraryContext,
       columnDefs: definitions(columns, props, props.initialState?.columns?.orderedFields ?? []),
       rowData: [...shown],
@@ -56,6 +57,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
     apiRef.current = created;
     setApi(created);
     return () => {
+      created.stopEditing();
       firstRow.current = Math.round(created.getVerticalPixelRange().top / ROW_HEIGHT);
       created.destroy();
     };
@@ -121,7 +123,6 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
     suppressColumnMoveAnimation: true,
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
-    readOnlyEdit: true,
     // The arrow keys move between cells. Tab goes on to the next control, not through thousands of rows.
     tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),
     focusGridInnerElement: ({ api, fromBottom }) => fromBottom && focusLastCell(api),
@@ -131,12 +132,6 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
       ariaRowDeselect: t('Press SPACE to deselect this row'),
     },
     suppressNoRowsOverlay: true,
-    onCellEditRequest: ({ data, colDef, newValue }) => {
-      latest.current.props.onRowEdit?.(
-        data as Row,
-        { [columnOf(colDef).field]: newValue as unknown } as Partial<Row>,
-      );
-    },
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();
     },

@@ -1,7 +1,7 @@
 import ChevronRightIcon from '@mui/icons-material/ChevronRightRounded';
 import type { MenuProps } from '@mui/material';
 import { Divider, ListItemIcon, ListItemText, Menu, MenuItem, type PaperProps } from '@mui/material';
-import { useState, type KeyboardEvent } from 'react';
+import { useCallback, useState, type KeyboardEvent } from 'react';
 import {
   optionKey,
   type ContextMenuAction,
@@ -27,7 +27,10 @@ const paper = (minWidth: number): PaperProps => ({
   sx: { minWidth, bgcolor: 'custom.menuBackground', border: '1px solid', borderColor: 'divider' },
 });
 
-/** A menu at a place on the screen, whose entries may open further menus to their right. */
+/** Menus keep so far from the edges of the window. */
+const WINDOW_MARGIN = 16;
+
+/** A menu at a place on the screen, whose entries may open further menus beside them. */
 export function CascadingContextMenu({ anchorPosition, open, onClose, options }: CascadingContextMenuProps) {
   if (!open) return null;
   const choose = (action: ContextMenuAction) => {
@@ -39,6 +42,7 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
       options={options}
       onChoose={choose}
       onClose={onClose}
+      onEscape={onClose}
       anchorReference="anchorPosition"
       anchorPosition={anchorPosition ?? { top: 0, left: 0 }}
       slotProps={{ paper: paper(220), list: { dense: true } }}
@@ -49,9 +53,11 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
 interface MenuLevelProps extends Omit<MenuProps, 'open'> {
   options: readonly ContextMenuOption[];
   onChoose: (action: ContextMenuAction) => void;
+  /** Closes all menus: the pointer would open a single one again. */
+  onEscape: () => void;
 }
 
-function MenuLevel({ options, onChoose, ...menu }: MenuLevelProps) {
+function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
   const [submenu, setSubmenu] = useState<OpenSubmenu | null>(null);
   const closeSubmenu = () => setSubmenu(null);
   const opened = options.find(
@@ -61,7 +67,14 @@ function MenuLevel({ options, onChoose, ...menu }: MenuLevelProps) {
 
   return (
     <>
-      <Menu open {...menu}>
+      <Menu
+        open
+        {...menu}
+        onClose={(event, reason) => {
+          if (reason === 'escapeKeyDown') onEscape();
+          else menu.onClose?.(event, reason);
+        }}
+      >
         {options.map((option, index) => {
           const key = optionKey(option, index);
           if (option.type !== 'submenu') {
@@ -88,28 +101,58 @@ function MenuLevel({ options, onChoose, ...menu }: MenuLevelProps) {
         })}
       </Menu>
       {opened && submenu && (
-        <MenuLevel
+        <Submenu
           key={submenu.key}
+          anchor={submenu.anchor}
           options={opened.options}
           onChoose={onChoose}
+          onEscape={onEscape}
           onClose={closeSubmenu}
-          anchorEl={submenu.anchor}
-          anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
-          transformOrigin={{ vertical: 'top', horizontal: 'left' }}
-          // The menus before it stay within reach while this one is open.
-          sx={{ pointerEvents: 'none' }}
-          slotProps={{
-            paper: { sx: { ...paper(240).sx, pointerEvents: 'auto' } as PaperProps['sx'] },
-            list: {
-              dense: true,
-              // The pointer leaves a menu also on its way to the next one.
-              onMouseLeave: opened.options.some(({ type }) => type === 'submenu') ? undefined : closeSubmenu,
-              onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && closeSubmenu(),
-            },
-          }}
         />
       )}
     </>
+  );
+}
+
+interface SubmenuProps extends Pick<MenuLevelProps, 'options' | 'onChoose' | 'onEscape'> {
+  /** The entry that opened it. */
+  anchor: HTMLElement;
+  onClose: () => void;
+}
+
+/** Opens beside its entry and never over it: the next click would hit what has just come under the pointer. */
+function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
+  const [isOnLeft, setIsOnLeft] = useState(false);
+  const choosePlace = useCallback(
+    (menu: HTMLElement | null) => {
+      if (!menu) return;
+      const { left, right } = anchor.getBoundingClientRect();
+      const roomOnRight = window.innerWidth - WINDOW_MARGIN - right;
+      setIsOnLeft(menu.offsetWidth > roomOnRight && left > roomOnRight);
+    },
+    [anchor],
+  );
+  return (
+    <MenuLevel
+      {...level}
+      options={options}
+      onClose={onClose}
+      anchorEl={anchor}
+      anchorOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'left' : 'right' }}
+      transformOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'right' : 'left' }}
+      marginThreshold={WINDOW_MARGIN}
+      // The menus before it stay within reach while this one is open.
+      sx={{ pointerEvents: 'none' }}
+      slotProps={{
+        paper: { ref: choosePlace, sx: { ...paper(240).sx, pointerEvents: 'auto' } as PaperProps['sx'] },
+        list: {
+          dense: true,
+          // The pointer leaves a menu also on its way to the next one.
+          onMouseLeave: options.some(({ type }) => type === 'submenu') ? undefined : onClose,
+          onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && onClose(),
+        },
+      }}
+    />
   );
 }
 

@@ -136,7 +136,7 @@ describe('selection', () => {
   });
 
   it('a menu acts on the selection only when the row belongs to it', () => {
-    expect(menuSelection(['a', 'b', 'c'], 'b')).toEqual(['a', 'b', 'c']);
-    expect(menuSelection(['a', 'b', 'c'], 'd')).toEqual(['d']);
+    expect(menuSelection(['a', 'b', 'hidden'], 'b', ['a', 'b', 'c'])).toEqual(['a', 'b']);
+    expect(menuSelection(['a', 'b'], 'c', ['a', 'b', 'c'])).toEqual(['c']);
   });
 });

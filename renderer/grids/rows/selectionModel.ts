@@ -25,7 +25,16 @@ export function selectRow(
   return keys.toggle || keys.range ? [...selected, clicked] : [clicked];
 }
 
-/** What a row menu acts on: the whole selection when the row belongs to it, else the row alone. */
-export function menuSelection(selected: readonly string[], clicked: string): readonly string[] {
-  return selected.includes(clicked) ? selected : [clicked];
+/**
+ * What a row menu acts on: the rows chosen together with this one, else the row alone. Nobody deletes or disqualifies
+ * what a search or another page hides.
+ */
+export function menuSelection(
+  selected: readonly string[],
+  clicked: string,
+  shownIds: readonly string[],
+): string[] {
+  if (!selected.includes(clicked)) return [clicked];
+  const shown = new Set(shownIds);
+  return selected.filter((id) => shown.has(id));
 }

@@ -1,6 +1,10 @@
 import type { Texts } from '../texts';
 
 export const texts: Texts = {
+  '"{{value}}" is not a whole number. The old value stays.': {
+    es: '"{{value}}" no es un número entero. Se mantiene el valor anterior.',
+    pt: '"{{value}}" não é um número inteiro. O valor anterior permanece.',
+  },
   'Manage time-adjustment groups and participant grouping rules': {
     es: 'Gestiona los grupos, sus diferencias de tiempo y sus reglas',
     pt: 'Gerencie os grupos, suas diferenças de tempo e suas regras',
