@@ -6,7 +6,11 @@ import { eventOf } from './backendContext';
 
 export const screenResolvers: Resolvers = {
   Query: {
-    getEventScreens: (_root, { event_token }, context) => [...eventOf(context, event_token).screens.values()],
+    getEventScreens: (_root, { event_token }, context) =>
+      [...eventOf(context, event_token).screens.values()].map((screen) => ({
+        ...screen,
+        is_too_large_for_cloud: context.backend.cloudScreens.isTooLarge(event_token, screen.screen_token),
+      })),
     getScreenView: (_root, { event_token, screen_token, known_version }, context) => {
       const store = eventOf(context, event_token);
       const screen = store.screens.get(screen_token);

@@ -117,7 +117,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new Refusal('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage));
+      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage, cloudScreens.onOpen));
     },
   };
   if (accounts.stored) {

@@ -51,7 +51,12 @@ export class TimingDatabase {
   readonly #tellDamage: TellDamage;
   readonly #toldEvents = new Set<string>();
 
-  constructor(dataFolder: string, onSave?: SaveListener, tellDamage: TellDamage = () => undefined) {
+  constructor(
+    dataFolder: string,
+    onSave?: SaveListener,
+    tellDamage: TellDamage = () => undefined,
+    private readonly onOpen?: (store: EventStore) => void,
+  ) {
     this.#onSave = onSave;
     this.#tellDamage = tellDamage;
     const file = databaseFile(dataFolder);
@@ -113,6 +118,7 @@ export class TimingDatabase {
     );
     this.#stores.set(eventToken, new WeakRef(store));
     this.#tellUnreadable(store.token, store.unreadable, store.event.name);
+    this.onOpen?.(store);
     return store;
   }
 

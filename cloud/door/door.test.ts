@@ -2,7 +2,8 @@ import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import * as envelopes from '../../backend/cloud/screens/snapshotEnvelope';
 import { startTestBackend, type TestBackend } from '../../backend/testing/testBackend';
 import type { EventScreen } from '../../renderer/domain/generated/records';
 import { beginRecording, readPlaylist } from '../cameras/practice/practiceCamera';
@@ -59,6 +60,8 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
   await desktop.stop();
   await cloud.stop();
   expect(desktop.failures).toEqual([]);
@@ -296,12 +299,20 @@ describe('screens in the cloud', () => {
     const name = bib ? 'GetScreenRegistration' : 'GetScreensSnapshot';
     return (await web<{ payload: string }>(name, { screen_token, access_code, bib }, PUBLIC)).payload;
   };
+  const KIOSK = { screen_token: 'A', screen_type: 'race-check', access_code: '1111', cloud_enabled: true };
+  const enter = (name: string) =>
+    desktop.call('NewParticipantsFromList', {
+      event_token,
+      race_token,
+      participants: [{ bib: '3', name }],
+      clean: false,
+    });
   const unpacked = (envelope: string) =>
     String(gunzipSync(Buffer.from((JSON.parse(envelope) as { data: string }).data, 'base64')));
 
   test('a code opens its own screen and no other, and follows the race', async () => {
     await launch([
-      { screen_token: 'A', screen_type: 'race-check', access_code: '1111', cloud_enabled: true },
+      KIOSK,
       { screen_token: 'B', screen_type: 'race-progress', access_code: '2222' },
       { screen_token: 'C', screen_type: 'race-check', access_code: '3333' },
     ]);
@@ -318,6 +329,7 @@ describe('screens in the cloud', () => {
     ] as const) {
       await expect(snapshot(screen, code)).rejects.toThrow('ScreenAccessDenied');
     }
+    await expect.poll(() => snapshot('B', '2222'), LONG).toBeTruthy();
     const { screens, views } = JSON.parse(unpacked(await snapshot('B', '2222'))) as Record<string, unknown>;
     expect([screens, views]).toEqual([
       [{ screen_token: 'B', screen_type: 'race-progress', view_key: 'B' }],
@@ -326,16 +338,44 @@ describe('screens in the cloud', () => {
 
     const updates = `subscription { screensSnapshotUpdated(event_token: "${event_token}") { version payload } }`;
     const { messages } = await subscribeInCloud(cloud, updates, PUBLIC);
-    const participants = [{ bib: '3', name: 'Cy' }];
-    await desktop.call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
+    await enter('Cy');
     await expect.poll(async () => unpacked(await snapshot('A', '1111')), LONG).toContain('"Cy"');
     expect(messages[0]?.payload?.data).toMatchObject({ screensSnapshotUpdated: { payload: null } });
   }, 30_000);
+
+  test('what was left unsent follows when the event is opened again, and a silent laptop is noticed', async () => {
+    await launch([KIOSK]);
+    await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
+    await cloud.goAway();
+    await enter('Cy');
+    await desktop.restart();
+    await cloud.comeBack();
+    expect(unpacked(await snapshot('A', '1111'))).not.toContain('"Cy"');
+    await desktop.call('GetRacesList', { event_token });
+    await expect.poll(async () => unpacked(await snapshot('A', '1111')), LONG).toContain('"Cy"');
+
+    const isLate = async () => (await cloud.ask<{ is_late: boolean }>(head, {}, PUBLIC)).is_late;
+    const head = `{ getScreensSnapshot(event_token: "${event_token}") { is_late } }`;
+    expect(await isLate()).toBe(false);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 40_000 });
+    expect(await isLate()).toBe(true);
+  }, 60_000);
+
+  test('a view that does not fit is forgotten in the cloud, and the operator is told', async () => {
+    await launch([KIOSK]);
+    await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
+    vi.spyOn(envelopes, 'packSnapshot').mockResolvedValue(null);
+    await enter('Cy');
+    await expect.poll(() => snapshot('A', '1111'), LONG).toBeNull();
+    const [screen] = (await desktop.call('GetEventScreens', { event_token }))!;
+    expect(screen!.is_too_large_for_cloud).toBe(true);
+  }, 60_000);
 
   test('a bib check tells only the asked bib, and of it only what the kiosk shows', async () => {
     const kiosk = { screen_type: 'bib-check', kiosk_fields: ['race'], cloud_enabled: true };
     await launch([{ screen_token: 'K', access_code: '1111', ...kiosk }]);
     expect(await snapshot('K', '1111')).toBeNull();
+    await expect.poll(() => snapshot('K', '1111', '1'), LONG).toBeTruthy();
     const viewOf = async (bib: string) =>
       (JSON.parse(await snapshot('K', '1111', bib)) as { views: { K: object } }).views.K;
     expect(await viewOf('1')).toEqual({

@@ -22,7 +22,6 @@ export interface SentScreen {
   screen_token: string;
   /** JSON text. */
   record: string;
-  payload?: string | null;
 }
 
 interface SnapshotHead {
@@ -70,15 +69,29 @@ export class ScreenSnapshots {
       'DELETE FROM screens WHERE event_token = ? AND screen_token NOT IN (SELECT value FROM json_each(?))',
     );
     const put = this.database.prepare(
-      `INSERT INTO screens VALUES (?, ?, ?, ?) ON CONFLICT (event_token, screen_token)
-       DO UPDATE SET sealed_record = excluded.sealed_record, payload = coalesce(excluded.payload, payload)`,
+      `INSERT INTO screens VALUES (?, ?, ?, NULL) ON CONFLICT (event_token, screen_token)
+       DO UPDATE SET sealed_record = excluded.sealed_record`,
     );
     this.database.transaction(() => {
       putHead.run(eventToken, company, new Date().toISOString());
       keepOnly.run(eventToken, JSON.stringify(screens.map(({ screen_token }) => screen_token)));
-      for (const { screen_token, record, payload = null } of screens) {
-        put.run(eventToken, screen_token, this.keys.seal(record), payload);
+      for (const { screen_token, record } of screens) {
+        put.run(eventToken, screen_token, this.keys.seal(record));
       }
+    })();
+  }
+
+  /** False when the event has no such screen. */
+  storeView(eventToken: string, screenToken: string, payload: string | null): boolean {
+    const put = this.database.prepare(
+      'UPDATE screens SET payload = ? WHERE event_token = ? AND screen_token = ?',
+    );
+    const note = this.database.prepare(
+      'UPDATE screen_snapshots SET version = version + 1, updated_at = ? WHERE event_token = ?',
+    );
+    return this.database.transaction(() => {
+      note.run(new Date().toISOString(), eventToken);
+      return put.run(payload, eventToken, screenToken).changes > 0;
     })();
   }
 

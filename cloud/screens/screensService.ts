@@ -19,11 +19,22 @@ const LARGEST_RECORD = 64 * 1024;
 /** The packed text with the envelope around it. */
 const LARGEST_PAYLOAD = SCREENS_SNAPSHOT_MAX_DATA_CHARS + 1024;
 
+/** The laptop gives a sign of life every ten seconds. */
+const LONGEST_SILENCE_MS = 30_000;
+
+type SentScreens = OfEvent & { screens: SentScreen[]; is_live: boolean };
+type SentView = OfEvent & { screen_token: string; payload?: string | null };
+
 /** Live screens for whoever has their link: the list without codes, and for the right code that screen's view. */
 export function createScreensService({ database, keys, eventFates }: Cloud): CloudService {
   const snapshots = new ScreenSnapshots(database, keys);
   const updates = new Topic<unknown>();
-  eventFates.on('deleted', (eventToken) => snapshots.remove(eventToken));
+  /** By event with an open race: until when its laptop must give the next sign of life. */
+  const expected = new Map<string, number>();
+  eventFates.on('deleted', (eventToken) => {
+    snapshots.remove(eventToken);
+    expected.delete(eventToken);
+  });
 
   /** An event belongs to the company that sent its screens first. */
   const ownerOf = (context: CloudContext, eventToken: string) =>
@@ -40,7 +51,10 @@ export function createScreensService({ database, keys, eventFates }: Cloud): Clo
   ) {
     const { event_token, screen_token, access_code, bib } = args;
     admit(context, event_token);
-    const head = snapshots.headOf(event_token);
+    // Judged here: the clock of a display may be wrong.
+    const is_late = Date.now() > (expected.get(event_token) ?? Infinity);
+    const known = snapshots.headOf(event_token);
+    const head = known && { ...known, is_late };
     if (!screen_token && !access_code) return head;
 
     const screen = snapshots.screensOf(event_token).find((each) => each.screen_token === screen_token);
@@ -70,10 +84,20 @@ export function createScreensService({ database, keys, eventFates }: Cloud): Clo
         },
       },
       Mutation: {
-        storeScreens(_root, { event_token, screens }: OfEvent & { screens: SentScreen[] }, context) {
+        storeScreens(_root, { event_token, screens, is_live }: SentScreens, context) {
           const company = ownerOf(context, event_token);
           if (!screens.every(isSound)) throw new GraphQLError('The screens cannot be read.');
           snapshots.store(company, event_token, screens);
+          if (is_live) expected.set(event_token, Date.now() + LONGEST_SILENCE_MS);
+          else expected.delete(event_token);
+          return 'SUCCESS';
+        },
+        storeScreenView(_root, { event_token, screen_token, payload }: SentView, context) {
+          ownerOf(context, event_token);
+          if ((payload?.length ?? 0) > LARGEST_PAYLOAD) throw new GraphQLError('The view is too large.');
+          if (!snapshots.storeView(event_token, screen_token, payload ?? null)) {
+            throw new GraphQLError('The event has no such screen.');
+          }
           updates.publish(event_token, snapshots.headOf(event_token));
           return 'SUCCESS';
         },
@@ -88,8 +112,8 @@ export function createScreensService({ database, keys, eventFates }: Cloud): Clo
   };
 }
 
-function isSound({ screen_token, record, payload }: SentScreen): boolean {
-  if (record.length > LARGEST_RECORD || (payload?.length ?? 0) > LARGEST_PAYLOAD) return false;
+function isSound({ screen_token, record }: SentScreen): boolean {
+  if (record.length > LARGEST_RECORD) return false;
   try {
     return (JSON.parse(record) as EventScreen).screen_token === screen_token;
   } catch {

@@ -6,7 +6,7 @@ import { CloudScreenPage } from './CloudScreenPage';
 
 const KEY = 'screenUnlock:E:S';
 
-let cloud: { code: string; view: object; isAway: boolean; screens: object[] };
+let cloud: { code: string; view: object; isAway: boolean; isLate?: boolean; screens: object[] };
 
 beforeEach(() => {
   localStorage.clear();
@@ -18,13 +18,17 @@ function open(record: object, view: object, changes: Partial<typeof cloud> = {})
   const listed = { screen_token: 'S', ...record };
   cloud = { code: '1234', view, isAway: false, screens: [listed], ...changes };
   const backend = new FakeBackend({
-    getEventScreens: () => cloud.screens,
+    getEventScreens: () => {
+      if (cloud.isAway) throw new Error('Failed to fetch');
+      return cloud.screens;
+    },
     getScreensSnapshot: ({ access_code }: { access_code?: string | null }) => {
       if (cloud.isAway) throw new Error('Failed to fetch');
       if (access_code !== cloud.code) throw new Error('ScreenAccessDenied');
       const screens = [{ ...listed, view_key: 'v' }];
       const payload = { event: { event_token: 'E' }, screens, views: { v: cloud.view } };
-      return { event_token: 'E', payload: JSON.stringify(payload) };
+      const updated_at = '2026-05-01T10:00:00.000Z';
+      return { event_token: 'E', updated_at, is_late: cloud.isLate, payload: JSON.stringify(payload) };
     },
   });
   renderInPage(<CloudScreenPage eventToken="E" screenToken="S" />, { backend });
@@ -81,6 +85,16 @@ test('a kiosk keeps the result on show when a new snapshot arrives', async () =>
   await pass(5000);
   expect(screen.getByRole('textbox')).toBe(field);
   screen.getAllByText(/Ana/);
+});
+
+test('a display says when the race laptop has fallen silent, and when it is back', async () => {
+  remember('1234');
+  open({ screen_type: 'of-a-later-version' }, arrivalOf('Ana'), { isLate: true });
+  await screen.findByText('Ana');
+  await screen.findByText(/Reconnecting… Last update/);
+  cloud.isLate = false;
+  await pass(5000);
+  expect(screen.queryByText(/Reconnecting/)).toBeNull();
 });
 
 test('a kiosk that is not opened to the cloud has no lock form', async () => {

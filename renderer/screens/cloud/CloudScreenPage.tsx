@@ -67,7 +67,7 @@ function Content({ eventToken, screenToken, cloud }: ContentProps) {
         snapshotEvent={cloud.event}
         lookupRegistration={cloud.lookupRegistration}
       />
-      {cloud.isCutOff && <ConnectionNotice />}
+      {cloud.isCutOff && <ConnectionNotice since={cloud.silentSince ?? undefined} />}
     </>
   );
 }

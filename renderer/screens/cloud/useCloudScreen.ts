@@ -23,7 +23,8 @@ export function useCloudScreen(eventToken: string, screenToken: string) {
     isLookingUp: list.isPending,
     isPending: list.isPending || decoded.isDecoding,
     hasFailed: list.hasFailed || snapshot.hasFailed || decoded.hasFailed === true,
-    isCutOff: snapshot.code !== null && snapshot.hasFailed,
+    isCutOff: snapshot.code !== null && (snapshot.hasFailed || snapshot.silentSince !== null),
+    silentSince: snapshot.silentSince,
     lock: {
       isLocked: snapshot.code === null,
       error: snapshot.lockError,

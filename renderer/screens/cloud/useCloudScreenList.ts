@@ -4,6 +4,8 @@ import { GetEventScreensDocument } from '../../data/generated/variants/graphql';
 
 /** A link may be opened a moment before its screen has reached the cloud. */
 const SCREEN_LOOKUP_RETRY_DELAYS_MS = [750, 1750];
+/** Nobody stands beside a display to read a failed list again. */
+const FAILURE_RETRY_MS = 5000;
 
 /** The screen's record in the cloud's list, which has no codes. */
 export function useCloudScreenList(event_token: string, screenToken: string) {
@@ -15,6 +17,12 @@ export function useCloudScreenList(event_token: string, screenToken: string) {
   const screens = data?.getEventScreens;
   const screen = screens?.find(({ screen_token }) => screen_token === screenToken);
   const hasFailed = !loading && (error !== undefined || !screens);
+
+  useEffect(() => {
+    if (!hasFailed) return;
+    const timer = setTimeout(() => void refetch().catch(() => undefined), FAILURE_RETRY_MS);
+    return () => clearTimeout(timer);
+  }, [hasFailed, refetch]);
 
   const [retries, setRetries] = useState(0);
   const delay = screen || hasFailed ? undefined : SCREEN_LOOKUP_RETRY_DELAYS_MS[retries];

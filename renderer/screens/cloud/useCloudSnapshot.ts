@@ -20,6 +20,8 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   const [lockError, setLockError] = useState('');
   const [rawPayload, setRawPayload] = useState<string | null>(null);
   const [hasFailed, setFailed] = useState(false);
+  /** When the race laptop was heard last, once it is silent for too long. */
+  const [silentSince, setSilentSince] = useState<number | null>(null);
 
   const read = useCallback(
     async (access_code: string): Promise<Outcome> => {
@@ -29,6 +31,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
         const snapshot = (await client.query({ query, variables, fetchPolicy: 'no-cache' })).data
           ?.getScreensSnapshot;
         setRawPayload(snapshot?.event_token === event_token ? (snapshot.payload ?? null) : null);
+        setSilentSince(snapshot?.is_late ? Date.parse(snapshot.updated_at ?? '') : null);
         setFailed(false);
         return 'accepted';
       } catch (error) {
@@ -79,7 +82,16 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
     onData: reload,
   });
 
-  return { code, rawPayload, hasFailed, reload, lockError, submit, clearLockError: () => setLockError('') };
+  return {
+    code,
+    rawPayload,
+    hasFailed,
+    silentSince,
+    reload,
+    lockError,
+    submit,
+    clearLockError: () => setLockError(''),
+  };
 }
 
 /** Nobody stands beside a display: a remembered code is tried until the cloud has judged it. */

@@ -91,6 +91,11 @@ export function ScreenListEntry({
       <OptionChips labels={optionLabelsOf(screen, event, t)} />
       <DetailLine icon={LinkOutlined} text={links.lanText} href={links.lanUrl} />
       {links.cloudUrl && <DetailLine icon={CloudOutlined} text={links.cloudUrl} href={links.cloudUrl} />}
+      {links.cloudUrl && screen.is_too_large_for_cloud && (
+        <Typography variant="caption" color="error" role="alert">
+          {t('The field is too large for the cloud: this screen works on the network of this computer only.')}
+        </Typography>
+      )}
       <DetailLine icon={KeyOutlined} text={accessCodeLine(screen, t)} />
     </Box>
   );

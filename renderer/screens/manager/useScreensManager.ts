@@ -14,13 +14,18 @@ import { showErrorToast } from '../../ui/toasts/toasts';
 import { newestScreensFirst } from '../screenNames';
 import { toEventScreenInput } from './screenFormModel';
 
+/** A screen can outgrow the cloud while the list is open. */
+const POLL_MS = 10_000;
+
 /** An event's screens, and what can be done with them. Each change ends when the list shows it. */
 export function useScreensManager(event_token: string, open: boolean) {
   const { races } = useEventRaces(event_token);
   const { checkpoints } = useEventCheckpoints(event_token);
   const { data, error, refetch } = useQuery(
     GetEventScreensDocument,
-    open && event_token ? { variables: { event_token }, fetchPolicy: 'cache-and-network' } : skipToken,
+    open && event_token
+      ? { variables: { event_token }, fetchPolicy: 'cache-and-network', pollInterval: POLL_MS }
+      : skipToken,
   );
   const [sendScreen] = useMutation(NewEventScreenDocument);
   const [sendDelete] = useMutation(DeleteEventScreenDocument);

@@ -101,4 +101,8 @@ export const texts: Texts = {
     es: 'Haz clic en el enlace del servidor para abrir la lista de pantallas y quioscos',
     pt: 'Clique no link do servidor para abrir a lista de telas e quiosques',
   },
+  'The field is too large for the cloud: this screen works on the network of this computer only.': {
+    es: 'Hay demasiados participantes para la nube: esta pantalla solo funciona en la red de este ordenador.',
+    pt: 'Há demasiados participantes para a nuvem: este ecrã só funciona na rede deste computador.',
+  },
 };

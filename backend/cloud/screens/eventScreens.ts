@@ -1,0 +1,142 @@
+import { GraphQLError } from 'graphql';
+import type { Accounts } from '../../accounts/accounts';
+import type { Log } from '../../log';
+import { askScreenSnapshot } from '../../readmodels/askScreenView';
+import type { ReadModels } from '../../readmodels/readModels';
+import type { TimingDatabase } from '../../storage/timingDatabase';
+import type { CloudClient } from '../cloudClient';
+import { Delivery } from './delivery';
+import { digestOf, packSnapshot } from './snapshotEnvelope';
+
+const STORE_SCREENS = `mutation StoreScreens($event_token: ID!, $screens: [StoredScreenInput!]!, $is_live: Boolean!) {
+  storeScreens(event_token: $event_token, screens: $screens, is_live: $is_live)
+}`;
+const STORE_VIEW = `mutation StoreScreenView($event_token: ID!, $screen_token: ID!, $payload: String) {
+  storeScreenView(event_token: $event_token, screen_token: $screen_token, payload: $payload)
+}`;
+
+/** While a race is open, the cloud hears from this computer so often. */
+const SIGN_OF_LIFE_MS = 10_000;
+/** A large view leaves most of a thin line to the others. */
+const CHARACTERS_PER_MS = 250;
+const VIEW_PATIENCE_MS = 60_000;
+
+export interface ScreenParts {
+  accounts: Accounts;
+  cloud: CloudClient;
+  readModels: ReadModels;
+  database: () => TimingDatabase;
+  log: Log;
+}
+
+interface SentView {
+  delivery: Delivery;
+  digest: string;
+  isTooLarge: boolean;
+}
+
+/** The screens of one event on their way to the cloud: first their list, then each view by itself. */
+export class EventScreens {
+  readonly #list = this.#delivery(() => this.#sendList());
+  readonly #views = new Map<string, SentView>();
+  /** The list as the cloud has it; null until it has one, and while the cloud is away. */
+  #sent: { text: string; variables: { is_live: boolean } } | null = null;
+  #signedAt = 0;
+  #signing: Promise<void> | null = null;
+  #isClosed = false;
+
+  constructor(
+    private readonly token: string,
+    private readonly parts: ScreenParts,
+  ) {}
+
+  noteChange(): void {
+    this.#list.noteChange();
+    for (const { delivery } of this.#views.values()) delivery.noteChange();
+  }
+
+  sendWhatIsDue(): void {
+    // An older list may not overtake a newer one.
+    if (!this.#signing) this.#list.sendIfDue();
+    if (!this.#sent) return;
+    for (const { delivery } of this.#views.values()) delivery.sendIfDue();
+    const isSignDue = this.#sent.variables.is_live && performance.now() - this.#signedAt > SIGN_OF_LIFE_MS;
+    if (!isSignDue || this.#list.isRunning || this.#signing) return;
+    this.#signing = this.#storeList(this.#sent)
+      .catch(this.#fail)
+      .finally(() => (this.#signing = null));
+  }
+
+  isTooLarge(screenToken: string): boolean {
+    return this.#views.get(screenToken)?.isTooLarge ?? false;
+  }
+
+  async close(): Promise<void> {
+    this.#isClosed = true;
+    const deliveries = [this.#list, ...[...this.#views.values()].map(({ delivery }) => delivery)];
+    await Promise.all([this.#signing, ...deliveries.map((delivery) => delivery.ended())]);
+  }
+
+  #delivery(send: () => Promise<number | void>): Delivery {
+    return new Delivery(send, (error) => this.#fail(error));
+  }
+
+  readonly #fail = (error: unknown): void => {
+    // The list is small: it finds out when the cloud is there again.
+    this.#sent = null;
+    this.#list.noteChange();
+    if (!(error instanceof GraphQLError) && !this.#isClosed)
+      this.parts.log.error('screens were not sent', error);
+  };
+
+  async #sendList(): Promise<void> {
+    const store = this.parts.database().openEvent(this.token);
+    if (!store) return;
+    for (const screenToken of this.#views.keys())
+      if (!store.screens.has(screenToken)) this.#views.delete(screenToken);
+    for (const screenToken of store.screens.keys()) {
+      if (this.#views.has(screenToken)) continue;
+      const delivery = this.#delivery(() => this.#sendView(screenToken));
+      this.#views.set(screenToken, { delivery, digest: '', isTooLarge: false });
+    }
+
+    const variables = {
+      event_token: this.token,
+      is_live: [...store.races.values()].some(({ process_passings }) => process_passings),
+      screens: [...store.screens.values()].map((screen) => ({
+        screen_token: screen.screen_token,
+        record: JSON.stringify(screen),
+      })),
+    };
+    const text = JSON.stringify(variables);
+    if (text === this.#sent?.text) return;
+    await this.parts.database().flushed();
+    await this.#storeList({ text, variables });
+  }
+
+  async #storeList(list: { text: string; variables: { is_live: boolean } }): Promise<void> {
+    this.#signedAt = performance.now();
+    await this.parts.cloud.ask(STORE_SCREENS, list.variables);
+    this.#sent = list;
+  }
+
+  async #sendView(screen_token: string): Promise<number | void> {
+    const { cloud, database, readModels } = this.parts;
+    const view = this.#views.get(screen_token);
+    const store = database().openEvent(this.token);
+    const screen = store?.screens.get(screen_token);
+    if (!view || !store || !screen) return;
+    const bytes = Buffer.from(await askScreenSnapshot(readModels, store, screen));
+    const digest = await digestOf(bytes);
+    if (digest === view.digest) return;
+
+    const payload = await packSnapshot(bytes, digest);
+    view.isTooLarge = payload === null;
+    await database().flushed();
+    // Without a payload the cloud forgets the last one: nobody may take it for the latest.
+    const variables = { event_token: this.token, screen_token, payload };
+    await cloud.ask(STORE_VIEW, variables, { patienceMs: VIEW_PATIENCE_MS });
+    view.digest = digest;
+    return (payload?.length ?? 0) / CHARACTERS_PER_MS;
+  }
+}
