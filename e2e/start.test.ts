@@ -53,12 +53,18 @@ it('stays on its page and keeps its storage over a restart', async () => {
   expect(page.context().pages()).toHaveLength(1);
   const isKeptFromBrowser = await page.evaluate(() => {
     const options = { bubbles: true, cancelable: true };
-    const reload = new KeyboardEvent('keydown', { key: 'F5', ...options });
-    return [reload, new MouseEvent('contextmenu', options)].map(
+    const keys = [
+      { key: 'F5' },
+      { key: 'BrowserRefresh' },
+      { key: 'F12' },
+      { key: 'Escape', shiftKey: true },
+      { key: 'I', ctrlKey: true, shiftKey: true },
+    ].map((key) => new KeyboardEvent('keydown', { ...key, ...options }));
+    return [...keys, new MouseEvent('contextmenu', options)].every(
       (event) => !document.body.dispatchEvent(event),
     );
   });
-  expect(isKeptFromBrowser).toEqual([true, true]);
+  expect(isKeptFromBrowser).toBe(true);
   await page.reload();
   expect([page.url(), await page.evaluate(() => typeof desktopBridge)]).toEqual([address, 'object']);
 

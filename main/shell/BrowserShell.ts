@@ -133,6 +133,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
       browser: this.browser,
       bridgeScript: this.options.pageScripts,
       product: `TVK/${this.options.appVersion}`,
+      hasScreen: !this.options.headless,
       onFocus: () => this.dialogs.raise(),
       receive: (sender, message) => this.messages.receive(sender, message),
     });

@@ -4,9 +4,14 @@ import type { BrowserPage, Size } from './BrowserProcess';
 import type { MenuTemplate, MessageSender, ShellWindow, WindowEvents, WindowOptions } from './DesktopShell';
 import type { DevToolsSession } from './devtools';
 import type { InstalledBrowser } from './InstalledBrowser';
+import type { PassedKey } from './page/dialogs';
 import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';
 
 const GROW_DELAY_MS = 300;
+/** The system's frame around the window needs room too. */
+const SHARE_OF_SMALL_SCREEN = 0.9;
+/** Among the modifiers of a key, as the browser counts them. */
+const SHIFT = 8;
 const ANSWER_LIMIT_MS = 1_000;
 
 /** Numbers of the load errors that a page on this computer can meet; any other counts as a general failure. */
@@ -38,6 +43,8 @@ export interface BrowserWindowDependencies {
   bridgeScript: string;
   /** Name and version, as the page's requests tell them. */
   product: string;
+  /** False where windows run without being shown. */
+  hasScreen: boolean;
   /** The operator turned to this window. */
   onFocus(): void;
   receive(sender: MessageSender, message: FromPage & { type: 'request' | 'notice' }): Promise<ToPage | null>;
@@ -55,6 +62,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private goingTo: string | null = null;
   private menu: MenuTemplate = [];
   private growTimer?: NodeJS.Timeout;
+  private hasSize = false;
 
   constructor(
     private readonly options: WindowOptions,
@@ -109,6 +117,15 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     void this.bounds().then((bounds) =>
       this.setBounds({ windowState: bounds?.windowState === 'fullscreen' ? 'normal' : 'fullscreen' }),
     );
+  }
+
+  /** As if it had been pressed here. */
+  pressKey({ key, code, keyCode, shiftKey, pressedAt }: PassedKey): void {
+    const text = key === 'Enter' ? '\r' : key.length === 1 ? key : '';
+    const event = { key, code, windowsVirtualKeyCode: keyCode, modifiers: shiftKey ? SHIFT : 0 };
+    const press = { ...event, type: text ? 'keyDown' : 'rawKeyDown', timestamp: pressedAt / 1000 } as const;
+    void this.page?.session.send('Input.dispatchKeyEvent', { ...press, text }).catch(() => {});
+    void this.page?.session.send('Input.dispatchKeyEvent', { ...event, type: 'keyUp' }).catch(() => {});
   }
 
   setMenu(menu: MenuTemplate): void {
@@ -305,8 +322,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       this.emit('open-window', message.url);
     } else if (message.type === 'menu-item') {
       this.chooseMenuItem(message.menu, message.item);
-    } else if (message.type === 'resized') {
-      this.keepSmallestSize(message);
+    } else if (message.type === 'size') {
+      this.keepSize(message);
     } else if (message.type === 'script-error') {
       const { name, message: text, stack } = message;
       this.emit(
@@ -339,15 +356,28 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     void this.page?.session.send('Runtime.evaluate', { expression, contextId }).catch(() => {});
   }
 
-  private keepSmallestSize({ width, height }: Size): void {
+  /** A screen that is too small for the window is filled by it, and may be left to a part. */
+  private keepSize({ width, height, free }: Size & { free: Size }): void {
     clearTimeout(this.growTimer);
-    if (width >= this.options.width && height >= this.options.height) return;
-    this.growTimer = setTimeout(() => {
-      void this.setBounds({
-        width: Math.max(width, this.options.width),
-        height: Math.max(height, this.options.height),
-      });
-    }, GROW_DELAY_MS);
+    if (!this.layer.hasScreen) return;
+    const wanted = this.options;
+    const smallest = {
+      width: Math.min(wanted.width, Math.round(free.width * SHARE_OF_SMALL_SCREEN)),
+      height: Math.min(wanted.height, Math.round(free.height * SHARE_OF_SMALL_SCREEN)),
+    };
+    const isFirst = !this.hasSize;
+    this.hasSize = true;
+    if (isFirst && (wanted.width > free.width || wanted.height > free.height)) {
+      return void this.setBounds(smallest).then(() => this.setBounds({ windowState: 'maximized' }));
+    }
+    if (width >= smallest.width && height >= smallest.height) return;
+    const size = { width: Math.max(width, smallest.width), height: Math.max(height, smallest.height) };
+    this.growTimer = setTimeout(() => void this.growTo(size), GROW_DELAY_MS);
+  }
+
+  private async growTo(size: Size): Promise<void> {
+    const bounds = await this.bounds();
+    if (bounds?.windowState === 'normal') await this.setBounds(size);
   }
 
   private async bounds(): Promise<{ windowState?: string } | undefined> {
@@ -356,7 +386,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   private async setBounds(
-    bounds: Partial<Size> & { windowState?: 'normal' | 'minimized' | 'fullscreen' },
+    bounds: Partial<Size> & { windowState?: 'normal' | 'minimized' | 'maximized' | 'fullscreen' },
   ): Promise<void> {
     const { page } = this;
     const found = await page?.session.send('Browser.getWindowForTarget').catch(() => undefined);

@@ -1,17 +1,20 @@
-import { once } from 'node:events';
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, join, parse, resolve } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { BrowserPage } from './BrowserProcess';
 import type { FileDialog, MessageBox } from './DesktopShell';
 import type { InstalledBrowser } from './InstalledBrowser';
-import type { FileChoice, FilePage, MessageBoxPage } from './page/dialogs';
+import type { FileChoice, FilePage, MessageBoxPage, PassedKey } from './page/dialogs';
 import { drivesAndVolumes } from './systemFolders';
 
-const EMPTY_PAGE = 'data:text/html,<!doctype html><title>TVK</title><html style="background:%231e1e1e">';
+const EMPTY_PAGE =
+  'data:text/html,<!doctype html><title>TVK</title><html style="background:%231e1e1e">' +
+  '<script>typed=[];onkeydown=(event)=>typed.push(event)</script>';
 const MESSAGE_BOX_WIDTH = 560;
 const FILE_DIALOG_WIDTH = 680;
 const FIRST_HEIGHT = 260;
+const LOAD_CHECK_MS = 20;
 
 const TEXTS = {
   en: {
@@ -52,6 +55,8 @@ const TEXTS = {
 /** The window in whose middle a dialog opens; it may itself still be opening. */
 interface WindowPlace {
   readonly targetId: string | undefined;
+  focus(): void;
+  pressKey(key: PassedKey): void;
 }
 
 interface DialogPlace {
@@ -73,8 +78,21 @@ export class DialogWindows {
 
   async showMessageBox(box: MessageBox, over?: WindowPlace): Promise<number> {
     const { signal, ...page } = box;
-    const answer = await this.withWindow(signal, (window) =>
-      this.ask<MessageBoxPage, number>({ window, width: MESSAGE_BOX_WIDTH, over }, 'showMessageBox', page),
+    const answer = await this.withWindow(
+      signal,
+      async (window) => {
+        const { session } = window;
+        session.hear('Runtime.bindingCalled', ({ payload }) =>
+          over?.pressKey(JSON.parse(payload) as PassedKey),
+        );
+        await Promise.all([
+          session.send('Runtime.enable'),
+          session.send('Runtime.addBinding', { name: 'passKey' }),
+        ]);
+        const place = { window, width: MESSAGE_BOX_WIDTH, over };
+        return this.ask<MessageBoxPage, number>(place, 'showMessageBox', page);
+      },
+      over,
     );
     return answer ?? box.cancelId;
   }
@@ -150,6 +168,7 @@ export class DialogWindows {
   private async withWindow<Answer>(
     signal: AbortSignal | undefined,
     work: (window: BrowserPage) => Promise<Answer>,
+    typingInto?: WindowPlace,
   ): Promise<Answer | null> {
     if (signal?.aborted) return null;
     const pageScripts = readFileSync(this.pageScripts, 'utf8');
@@ -157,14 +176,15 @@ export class DialogWindows {
       width: MESSAGE_BOX_WIDTH,
       height: FIRST_HEIGHT,
     });
-    this.open.add(window);
+    // Until the dialog can pass keys on, they stay where they are meant.
+    typingInto?.focus();
     const close = () => this.browser.closeWindow(window.targetId);
     const abort = () => void close();
     signal?.addEventListener('abort', abort);
     if (signal?.aborted) abort();
 
     const draw = async () => {
-      await loadEmptyPage(window);
+      await emptyPageLoaded(window);
       await window.session.send('Runtime.evaluate', { expression: pageScripts });
       return work(window);
     };
@@ -199,6 +219,7 @@ export class DialogWindows {
       const { result } = await session.send('Runtime.evaluate', { expression, awaitPromise: true });
       await this.browser.placeWindow(targetId, { width, height: result.value as number }, over?.targetId);
     }
+    this.open.add(window);
     this.raise();
     return (await answer).result.value as Answer;
   }
@@ -210,11 +231,13 @@ export class DialogWindows {
 }
 
 /** The page that the window opened with may still be on its way, and would wipe out what is drawn too early. */
-async function loadEmptyPage({ session }: BrowserPage): Promise<void> {
-  await session.send('Page.enable');
-  const loaded = once(session, 'Page.loadEventFired');
-  await session.send('Page.navigate', { url: EMPTY_PAGE });
-  await loaded;
+async function emptyPageLoaded({ session }: BrowserPage): Promise<void> {
+  const expression = `document.title === 'TVK' && document.readyState === 'complete'`;
+  for (;;) {
+    const { result } = await session.send('Runtime.evaluate', { expression });
+    if (result.value) return;
+    await wait(LOAD_CHECK_MS);
+  }
 }
 
 function isFolder(path: string): boolean {

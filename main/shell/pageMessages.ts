@@ -14,7 +14,8 @@ export type FromPage =
   | { type: 'visibility'; visible: boolean }
   | { type: 'focus' }
   | { type: 'open-window'; url: string }
-  | { type: 'resized'; width: number; height: number }
+  /** With the screen's free area; also told by each new document. */
+  | { type: 'size'; width: number; height: number; free: { width: number; height: number } }
   | { type: 'menu-item'; menu: number; item: number }
   | { type: 'script-error'; name: string; message: string; stack: string | null };
 

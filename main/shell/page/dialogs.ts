@@ -10,6 +10,23 @@ export interface MessageBoxPage {
   cancelId: number;
 }
 
+/** A key that was pressed in a dialog and is meant for the window behind it. */
+export interface PassedKey {
+  key: string;
+  code: string;
+  keyCode: number;
+  shiftKey: boolean;
+  /** Milliseconds since 1970: a bib counts from its Enter. */
+  pressedAt: number;
+}
+
+/** What the page of a dialog has before its script. */
+interface DialogGlobals {
+  /** Keys pressed so far. */
+  typed?: KeyboardEvent[];
+  passKey?: (key: string) => void;
+}
+
 export interface FilePage {
   title: string;
   folder: string;
@@ -87,14 +104,23 @@ export function showMessageBox(box: MessageBoxPage): Promise<number> {
     heading.style.setProperty('--mark', MARKS[box.type][0]);
     heading.style.setProperty('--tone', MARKS[box.type][1]);
     draw(box.title, heading, element('p', {}, box.detail), element('footer', {}, ...buttons));
-    // The box opens unasked, perhaps amid typed bibs and their Enter: no button has the focus before a Tab.
-    document.onkeydown = (event) => {
+    // The box opens unasked, perhaps amid typed bibs and their Enter: before a Tab all keys are for the window behind.
+    const { typed = [] } = globalThis as DialogGlobals;
+    typed.splice(0).forEach(passKey);
+    globalThis.onkeydown = (event) => {
       if (event.key === 'Escape') resolve(box.cancelId);
-      if (event.key !== 'Tab' || document.activeElement !== document.body) return;
+      if (document.activeElement !== document.body) return;
+      if (event.key === 'Tab') buttons[box.defaultId]?.focus();
+      else passKey(event);
       event.preventDefault();
-      buttons[box.defaultId]?.focus();
     };
   });
+}
+
+function passKey({ key, code, keyCode, shiftKey, ctrlKey, altKey, metaKey, timeStamp }: KeyboardEvent): void {
+  if (ctrlKey || altKey || metaKey || key === 'Escape' || key === 'Tab') return;
+  const passed: PassedKey = { key, code, keyCode, shiftKey, pressedAt: performance.timeOrigin + timeStamp };
+  (globalThis as DialogGlobals).passKey?.(JSON.stringify(passed));
 }
 
 export function showFilePage(page: FilePage): Promise<FileChoice> {

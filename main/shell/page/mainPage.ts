@@ -3,6 +3,7 @@ import { encodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } fro
 import { MenuBar } from './menuBar';
 
 const BROWSER_KEYS = new Set(['F1', 'F5', 'F7']);
+const TOOL_KEYS_WITH_CONTROL = new Set(['c', 'i', 'j']);
 const BROWSER_KEYS_WITH_CONTROL = new Set(['h', 'j', 'n', 'o', 'p', 'r', 's', 't', 'u']);
 
 type Listener = (...payload: never[]) => void;
@@ -88,7 +89,12 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
     post({ type: 'visibility', visible: document.visibilityState === 'visible' }),
   );
   window.addEventListener('focus', () => post({ type: 'focus' }));
-  window.addEventListener('resize', () => post({ type: 'resized', width: outerWidth, height: outerHeight }));
+  const tellSize = () => {
+    const free = { width: screen.availWidth, height: screen.availHeight };
+    post({ type: 'size', width: outerWidth, height: outerHeight, free });
+  };
+  window.addEventListener('resize', tellSize);
+  tellSize();
 
   window.open = (url = '') => {
     post({ type: 'open-window', url: new URL(url, location.href).href });
@@ -119,8 +125,15 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
   }
 }
 
-function isBrowserKey({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): boolean {
-  if (BROWSER_KEYS.has(key)) return true;
+function isBrowserKey({ key, ctrlKey, metaKey, shiftKey, altKey }: KeyboardEvent): boolean {
+  // Keyboards have keys of their own for reloading, going back and the like.
+  if (BROWSER_KEYS.has(key) || key.startsWith('Browser')) return true;
+  const opensTaskManager = shiftKey && key === 'Escape';
+  const opensTools =
+    key === 'F12' ||
+    ((ctrlKey || metaKey) && (shiftKey || altKey) && TOOL_KEYS_WITH_CONTROL.has(key.toLowerCase()));
+  // A development run loads the page from a server.
+  if (opensTaskManager || (opensTools && location.protocol === 'file:')) return true;
   const clearsStorage = shiftKey && (key === 'Delete' || key === 'Backspace');
   return (ctrlKey || metaKey) && (clearsStorage || BROWSER_KEYS_WITH_CONTROL.has(key.toLowerCase()));
 }

@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
@@ -86,6 +86,10 @@ it.each([
     ['12', '57', '33'].map((bib) => `#${bib} TIME: ${reason}`),
   );
   expect([field.value, field.selectionEnd]).toEqual(['12', 2]);
+
+  vi.resetModules();
+  const afterRestart = await import('./failedBibs');
+  expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(3);
 });
 
 it('replaces a bib that was left in the field when the focus comes back', async () => {
