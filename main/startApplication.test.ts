@@ -55,6 +55,11 @@ const nextBox = (title: string) =>
 
 const readSession = () =>
   JSON.parse(readFileSync(join(root, 'profile/diagnostics/session-state.json'), 'utf8'));
+const incidentKinds = () =>
+  readFileSync(join(root, 'profile/diagnostics/incidents.jsonl'), 'utf8')
+    .trim()
+    .split('\n')
+    .map((line) => JSON.parse(line).kind);
 const screensInfo = () => shell.ask('get-screens-server-info') as Promise<{ running: boolean; port: number }>;
 const screensRunning = () =>
   vi.waitFor(async () => expect(await screensInfo()).toMatchObject({ running: true }));
@@ -225,11 +230,21 @@ describe('failures while running', () => {
     expect(box.detail).toContain('Incident code: INC-');
     expect(shell.boxes).toEqual([]);
     answer('Not now');
-    const kinds = readFileSync(join(root, 'profile/diagnostics/incidents.jsonl'), 'utf8')
-      .trim()
-      .split('\n')
-      .map((line) => JSON.parse(line).kind);
-    expect(kinds).toEqual(['backend-process-exit', 'backend-process-stopped', 'backend-process-error']);
+    expect(incidentKinds()).toEqual([
+      'backend-process-exit',
+      'backend-process-stopped',
+      'backend-process-error',
+    ]);
+  });
+
+  it('notes that the stand-in for the cloud ended, and names data that the backend cannot read', async () => {
+    const { backend } = await start();
+    shell.scripts[1]!.end(1);
+    backend.emit('message', { type: 'tvk-damaged-data', file: '/data/events.damaged.sqlite' });
+    const { box, answer } = await nextBox('TVK found damaged data');
+    expect(box.detail).toContain('/data/events.damaged.sqlite');
+    answer('Not now');
+    expect(incidentKinds()).toEqual(['cloud-process-exit', 'damaged-data']);
   });
 
   it('reloads a crashed page even when the report cannot be saved', async () => {

@@ -1,4 +1,5 @@
 import { mkdirSync } from 'node:fs';
+import type { Server } from 'node:http';
 import { join } from 'node:path';
 import type { Settings } from '../settings/settings';
 import { AccountProfileManager, type AccountProfileEnvironment } from './accounts/AccountProfileManager';
@@ -49,6 +50,9 @@ export interface RunningApplication {
 }
 
 const SMALL_SCRIPT_HEAP_MB = 512;
+const CLOUD_ENDED =
+  'The stand-in for the cloud has ended: there is no sign-in, help, publication or cloud reader. ' +
+  'Timing goes on. Start TVK again when you can.\n';
 
 function accountProfileEnvironment({ userPool, cloudApi }: Settings): AccountProfileEnvironment {
   const { issuer, clientId } = userPool;
@@ -87,10 +91,15 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     tellDamage: (damage) => dialogs.tellDamagedData(damage),
   });
   if (settings.usesStandIn) {
-    shell.startScript(places.cloudScript, {
+    const standIn = shell.startScript(places.cloudScript, {
       heapLimitMb: SMALL_SCRIPT_HEAP_MB,
       workingFolder: userData,
       env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
+    });
+    standIn.on('exit', (code, signal) => {
+      if (state.shuttingDown) return;
+      diagnostics.recordIncident('cloud-process-exit', { code, signal });
+      process.stdout.write(CLOUD_ENDED);
     });
   }
   reportFaults(start.process, diagnostics);
@@ -117,6 +126,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     else focusMainWindow(state);
   });
 
+  let webServer: Promise<Server | null> | undefined;
   let hasShutDown = false;
   /** Runs once, whichever way leads out of the process. */
   const shutDown = () => {
@@ -130,6 +140,8 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     if (backend.exitCode === null) backend.kill();
     state.screensServer?.server.close();
     state.screensServer = null;
+    // This process may stay as the parent of the next one, which needs the port.
+    void webServer?.then((server) => server?.close().closeAllConnections());
     shell.messages.ignoreNotices();
   };
   const end = () => {
@@ -167,7 +179,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     });
   listenToPower(shell, state, watchdog);
   openWindow();
-  void serveWebPage(start, diagnostics);
+  webServer = serveWebPage(start, diagnostics);
   updates.start().catch((error: unknown) => diagnostics.log.warn('[app-updates]', error));
   void tellEarlierFailures({ state, diagnostics, dialogs, watchdog })
     .catch((error: unknown) =>
@@ -232,15 +244,17 @@ async function openLiveScreens(
 async function serveWebPage(
   { env, places, settings }: ApplicationStart,
   diagnostics: Diagnostics,
-): Promise<void> {
-  if (!settings.usesStandIn || !places.webBuild) return;
+): Promise<Server | null> {
+  if (!settings.usesStandIn || !places.webBuild) return null;
   try {
     const server = await startWebServer(places.webBuild, settings.webPort, env);
     server.unref().on('error', (error) => diagnostics.log.error('[web] server error', error));
     process.stdout.write(`The web app is at ${settings.webOrigin}\n`);
+    return server;
   } catch (error) {
     diagnostics.log.error('[web] failed to start the server', error);
     process.stdout.write(`The web app is not served: port ${settings.webPort} cannot be used.\n`);
+    return null;
   }
 }
 

@@ -26,7 +26,7 @@ import { KeptRecords } from '../storage/keptRecords';
 import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
 import { Timing } from '../timing/timing';
 import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
-import { Budget } from './budget';
+import { Budget, BUDGET } from './budget';
 import { Documents } from './documents';
 import { validateForGuest } from './guestDocuments';
 import { createHttpEndpoint, reply } from './httpEndpoint';
@@ -61,6 +61,7 @@ export interface RunningBackend extends Backend {
 }
 
 const SIGN_OF_LIFE_MS = 2000;
+const KEEP_ALIVE_MS = 120_000;
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder, screensPort, userPool, log, developmentOrigins = [] } = options;
@@ -194,6 +195,10 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const server = createServer((request, response) => {
     if (!budget.takeMessage(request.socket)) return;
     if (!isWelcome(request)) return reply(response, 403, 'NotAuthorized');
+    const { socket } = request;
+    if (!isLoopbackAddress(socket.remoteAddress)) {
+      response.on('finish', () => socket.setTimeout(BUDGET.idleMs));
+    }
     const { origin } = request.headers;
     if (origin) {
       response.setHeader('Access-Control-Allow-Origin', origin);
@@ -209,6 +214,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       else reply(response, 500, failureText(error));
     });
   });
+  // A client reuses its connection for as long as it may be busy itself, and would lose what it sends into a closed one.
+  server.keepAliveTimeout = KEEP_ALIVE_MS;
   server.on('connection', (connection) => budget.takeConnection(connection));
   server.on('upgrade', (request, socket, head) => {
     if (!budget.takeMessage(request.socket)) return;
