@@ -126,7 +126,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     else focusMainWindow(state);
   });
 
-  let webServer: Promise<Server | null> | undefined;
+  let webServer: Promise<Server | null> = Promise.resolve(null);
   let hasShutDown = false;
   /** Runs once, whichever way leads out of the process. */
   const shutDown = () => {
@@ -141,7 +141,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     state.screensServer?.server.close();
     state.screensServer = null;
     // This process may stay as the parent of the next one, which needs the port.
-    void webServer?.then((server) => server?.close().closeAllConnections());
+    void webServer.then((server) => server?.close().closeAllConnections());
     shell.messages.ignoreNotices();
   };
   const end = () => {

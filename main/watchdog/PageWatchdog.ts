@@ -122,9 +122,16 @@ export class PageWatchdog {
       if (unresponsive) this.monitor.markAlerted();
       incidentId ??= this.recordWithReport(kind, details);
 
-      const choice = await this.askAboutPage(unresponsive, incidentId, lease.signal);
+      const ask = () => this.askAboutPage(unresponsive, incidentId!, lease.signal);
+      let choice = await ask();
+      while (choice === 'save' && isCurrent()) {
+        await this.dialogs.saveReport(incidentId);
+        // A page that hangs does not let its window close: the way out stands only here.
+        if (isCurrent()) choice = await ask();
+      }
       if (!isCurrent()) return;
-      if (choice === 'save' || choice === 'saveAndReload') await this.dialogs.saveReport(incidentId);
+      if (choice === 'wait') this.monitor.forgetMisses();
+      if (choice === 'saveAndReload') await this.dialogs.saveReport(incidentId);
       if (!isCurrent()) return;
       if (choice === 'reload' || choice === 'saveAndReload') this.reloadPage();
       if (choice === 'close') this.dialogs.closeApplication();

@@ -45,6 +45,14 @@ describe('a page that does not answer', () => {
     expect(run(60_000).failures.length).toBeGreaterThan(0);
   });
 
+  it('fails again after three further misses when the operator waits', () => {
+    run(35_250);
+    monitor.markAlerted();
+    monitor.forgetMisses();
+    expect(run(45_000).failures[0]).toBe(80_000);
+    expect(monitor.notePong(1)).toBeNull();
+  });
+
   it('recovers with the last of three late answers', () => {
     run(35_250);
     monitor.markAlerted();

@@ -149,6 +149,13 @@ export class RendererLivenessMonitor {
     };
   }
 
+  /** The operator waits: as many further misses are the next failure. */
+  forgetMisses(): void {
+    for (const [sequence, { expired }] of this.probes) if (expired) this.probes.delete(sequence);
+    this.figures.alerted = false;
+    this.recountMisses();
+  }
+
   /** One failure raises one dialog, until an answer clears the misses. */
   markAlerted(): void {
     this.figures.alerted = true;

@@ -8,7 +8,7 @@ import { classifySyncStatus } from '../../data/live/syncStatus';
 import { isDesktopApp } from '../../data/runMode';
 import { ExitConfirmationDialog } from './ExitConfirmationDialog';
 import { createExitGuard, type ExitConditions, type ExitGuard } from './exitGuard';
-import { hasLiveEventRisk } from './liveEventRisk';
+import { hasLiveEventRisk, isTiming } from './liveEventRisk';
 
 const OperatorExitGuardContext = createContext<Pick<ExitGuard, 'guardOperatorExit' | 'guardUnsavedWork'>>({
   guardOperatorExit: ({ onConfirm }) => onConfirm(),
@@ -72,14 +72,18 @@ function useExitConditions(event_token: string | null): ExitConditions {
   const races = Array.isArray(data?.getRacesList) ? data.getRacesList : [];
   return {
     hasLiveEventRisk: event_token !== null && hasLiveEventRisk(eventConfig, races),
+    isTiming: event_token !== null && isTiming(races),
     hasPendingSync: classifySyncStatus(realmSyncStatus).pending,
   };
 }
 
-function useConditions(guard: ExitGuard, { hasLiveEventRisk, hasPendingSync }: ExitConditions): void {
+function useConditions(
+  guard: ExitGuard,
+  { hasLiveEventRisk, isTiming, hasPendingSync }: ExitConditions,
+): void {
   useEffect(
-    () => guard.setConditions({ hasLiveEventRisk, hasPendingSync }),
-    [guard, hasLiveEventRisk, hasPendingSync],
+    () => guard.setConditions({ hasLiveEventRisk, isTiming, hasPendingSync }),
+    [guard, hasLiveEventRisk, isTiming, hasPendingSync],
   );
 }
 

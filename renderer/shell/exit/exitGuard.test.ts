@@ -5,10 +5,10 @@ const acknowledgeCloseRequest = vi.fn();
 const closeApplication = vi.fn();
 const leave = vi.fn();
 
-const nothing = { hasLiveEventRisk: false, hasPendingSync: false };
-const syncing = { hasLiveEventRisk: false, hasPendingSync: true };
-const live = { hasLiveEventRisk: true, hasPendingSync: false };
-const liveAndSyncing = { hasLiveEventRisk: true, hasPendingSync: true };
+const nothing = { hasLiveEventRisk: false, isTiming: false, hasPendingSync: false };
+const syncing = { hasLiveEventRisk: false, isTiming: false, hasPendingSync: true };
+const live = { hasLiveEventRisk: true, isTiming: false, hasPendingSync: false };
+const liveAndSyncing = { hasLiveEventRisk: true, isTiming: false, hasPendingSync: true };
 
 function guardWith(conditions: typeof nothing) {
   const guard = createExitGuard({ acknowledgeCloseRequest, closeApplication });
@@ -71,6 +71,15 @@ describe('closing the window', () => {
     guard.closeRequested();
     expect(closeApplication).toHaveBeenCalledOnce();
     expect(acknowledgeCloseRequest).not.toHaveBeenCalled();
+  });
+
+  it('asks while a race of a draft is timed, which another event does not stop', () => {
+    const { guard, question } = guardWith({ ...nothing, isTiming: true });
+    guard.guardOperatorExit({ action: 'select-event', onConfirm: leave });
+    expect(leave).toHaveBeenCalledOnce();
+    guard.closeRequested();
+    expect(question()).toBe('app-close: live');
+    expect(closeApplication).not.toHaveBeenCalled();
   });
 
   it('acknowledges once, when the question is seen or goes before that', () => {

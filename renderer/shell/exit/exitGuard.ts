@@ -13,6 +13,8 @@ export interface ExitRequest {
 
 export interface ExitConditions {
   hasLiveEventRisk: boolean;
+  /** Also of an event that is not published. */
+  isTiming: boolean;
   hasPendingSync: boolean;
 }
 
@@ -39,7 +41,7 @@ export type ExitGuard = ReturnType<typeof createExitGuard>;
  * that asks: `shown` is its question, `displayed` keeps the texts while it fades out.
  */
 export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: MainProcess) {
-  let conditions: ExitConditions = { hasLiveEventRisk: false, hasPendingSync: false };
+  let conditions: ExitConditions = { hasLiveEventRisk: false, isTiming: false, hasPendingSync: false };
   const dialog = new ValueStore<ExitDialog>('ExitGuard', { shown: null, displayed: null });
   /** The question about pending sync that follows the one about live work. */
   let deferred: ExitRequest | null = null;
@@ -48,7 +50,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
   let askAboutUnsavedWork = goOnAtOnce;
 
   function neededStep(action: ExitAction): ExitStep | null {
-    if (conditions.hasLiveEventRisk) return 'live';
+    if (conditions.hasLiveEventRisk || (action === 'app-close' && conditions.isTiming)) return 'live';
     return action !== 'select-event' && conditions.hasPendingSync ? 'sync' : null;
   }
 
