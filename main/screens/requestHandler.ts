@@ -1,6 +1,7 @@
 import { createReadStream } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
 import { extname, isAbsolute, join, relative, sep } from 'node:path';
 import { htmlWithSettings } from '../../settings/handedSettings';
 import type { SettingsSource } from '../../settings/settings';
@@ -23,10 +24,36 @@ const SCREENS_CONTENT_TYPES: Record<string, string> = {
   '.otf': 'font/otf',
 };
 
+/** A browser sends the next request of a connection after the last answer. */
+const MOST_WAITING = 20;
+
+/** The requests of one connection. */
+interface Turns {
+  waiting: number;
+  last: Promise<void>;
+}
+
 /** Serves the files of one folder, and its index page for every route of that page. */
 export function createScreensRequestHandler(rootDir: string, env: SettingsSource): RequestListener {
+  const connections = new WeakMap<Socket, Turns>();
+
+  /** A file is opened only when its answer can leave: who sends on without reading holds one open, not thousands. */
+  async function answerInTurn(turns: Turns, request: IncomingMessage, response: ServerResponse) {
+    await turns.last;
+    turns.waiting -= 1;
+    if (request.socket.destroyed) return;
+    const closed = new Promise((resolve) => response.once('close', resolve));
+    await answer(rootDir, env, request, response).catch(() => end(response, 500));
+    await closed;
+  }
+
   return (request, response) => {
-    answer(rootDir, env, request, response).catch(() => end(response, 500));
+    const { socket } = request;
+    const turns = connections.get(socket) ?? { waiting: 0, last: Promise.resolve() };
+    connections.set(socket, turns);
+    if (turns.waiting === MOST_WAITING) return void socket.destroy();
+    turns.waiting += 1;
+    turns.last = answerInTurn(turns, request, response);
   };
 }
 

@@ -1,9 +1,10 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { once } from 'node:events';
+import { mkdirSync, mkdtempSync, readdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import type { NetworkInterfaceInfo } from 'node:os';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import {
   findScreensBuild,
   listLanUrls,
@@ -71,6 +72,36 @@ describe('the screens server', () => {
     expect(route.head).toContain('Cache-Control: no-cache');
     expect((await request('/assets/LOGO.PNG')).head).toContain('Content-Type: image/png');
   });
+
+  // Only Linux tells which files a process has open.
+  it.runIf(process.platform === 'linux')(
+    'opens one file at a time for a client that sends on without reading, and none for one that left',
+    async () => {
+      const large = join(running.rootDir, 'assets', 'large.js');
+      writeFileSync(large, 'x'.repeat(20_000_000));
+      const filesOpen = () =>
+        readdirSync('/proc/self/fd').filter((fd) => {
+          try {
+            return readlinkSync(`/proc/self/fd/${fd}`) === large;
+          } catch {
+            return false;
+          }
+        }).length;
+      const send = (times: number) => {
+        const socket = connect(running.port, running.host).on('error', () => {});
+        socket.pause();
+        socket.write('GET /assets/large.js HTTP/1.1\r\nHost: x\r\n\r\n'.repeat(times));
+        return socket;
+      };
+      const patient = send(15);
+      await vi.waitFor(() => expect(filesOpen()).toBe(1));
+      const greedy = send(1000);
+      await once(greedy.resume(), 'close');
+      expect(filesOpen()).toBe(1);
+      patient.destroy();
+      await vi.waitFor(() => expect(filesOpen()).toBe(0));
+    },
+  );
 
   it('only reads', async () => {
     expect(await request('/', 'HEAD')).toMatchObject({ status: 200, body: '' });

@@ -24,6 +24,10 @@ export interface ScreensServerOptions {
 }
 
 const EVERY_INTERFACE = '0.0.0.0';
+/** Fifty displays fit in, also behind one address. */
+const MOST_OF_ADDRESS = 400;
+const MOST_CONNECTIONS = 1500;
+const IDLE_MS = 30_000;
 
 /** The live-screen build: the folder that the environment names, else the first place that has one. */
 export function findScreensBuild(env: Record<string, string | undefined>, places: string[]): string {
@@ -47,6 +51,7 @@ export async function startScreensServer({
   let lastError: unknown;
   for (let port = firstPort; port < firstPort + SCREENS_PORT_COUNT; port++) {
     const server = createServer(createScreensRequestHandler(rootDir, env));
+    limitConnections(server);
     try {
       await listenOnce(server, port, host);
       server.on('error', onError);
@@ -58,6 +63,25 @@ export async function startScreensServer({
     }
   }
   throw lastError;
+}
+
+/** Anybody in the race's network can come here, and this process must outlast them. */
+function limitConnections(server: Server): void {
+  const ofAddress = new Map<string, number>();
+  server.maxConnections = MOST_CONNECTIONS;
+  // Also of a client that no longer reads.
+  server.setTimeout(IDLE_MS);
+  server.on('connection', (connection) => {
+    const { remoteAddress = '' } = connection;
+    const count = ofAddress.get(remoteAddress) ?? 0;
+    if (count >= MOST_OF_ADDRESS) return void connection.destroy();
+    ofAddress.set(remoteAddress, count + 1);
+    connection.once('close', () => {
+      const left = ofAddress.get(remoteAddress)! - 1;
+      if (left > 0) ofAddress.set(remoteAddress, left);
+      else ofAddress.delete(remoteAddress);
+    });
+  });
 }
 
 function listenOnce(server: Server, port: number, host: string): Promise<void> {
