@@ -1,4 +1,5 @@
 import type { Passing, ValueCount } from '../../renderer/domain/generated/records';
+import { isValidPassingStatus } from '../../renderer/domain/results/builderPrimitives';
 import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { QueryGetPassingsFeedArgs, Resolvers } from '../generated/resolvers';
 import { Refusal } from '../refusals';
@@ -77,17 +78,23 @@ export const passingResolvers: Resolvers = {
       return passings.sort(newestFirst).map((passing) => passingRecord(store, passing));
     },
 
-    getPassingsCount: (_root, { event_token, race_tokens, checkpoint_token, device_token }, context) => {
+    getPassingsCount: (_root, { event_token, checkpoint_token, device_token, ...lists }, context) => {
+      const races = lists.race_tokens && new Set(lists.race_tokens);
+      const participants = lists.participant_tokens && new Set(lists.participant_tokens);
+      const competing = new Set<string>();
       const count = { passings: 0, simulated: 0 };
       for (const passing of eventOf(context, event_token).passings.values()) {
+        const { participant_token } = passing;
         if (passing.type === PASSING_TYPE.SYSTEM) continue;
-        if (race_tokens && !race_tokens.includes(passing.race_token ?? '')) continue;
+        if (races && !races.has(passing.race_token ?? '')) continue;
+        if (participants && !participants.has(participant_token ?? '')) continue;
         if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
         if (device_token && passing.device_token !== device_token) continue;
         count.passings += 1;
         if (passing.device_token === SIMULATOR) count.simulated += 1;
+        if (participant_token && isValidPassingStatus(passing.status)) competing.add(participant_token);
       }
-      return count;
+      return { ...count, participants: competing.size };
     },
 
     getPassingsReadElsewhere: (_root, { event_token, passing_tokens }, context) => {

@@ -91,6 +91,8 @@ test('a wave starts after the gun, also when a real passing is among the simulat
   });
   expect(passings - simulated).toBe(1);
   expect(simulated).toBeGreaterThan(4);
+  const atStake = { event_token, participant_tokens: ['1', '4', 'nobody'] };
+  expect((await backend.call('GetPassingsCount', atStake)).participants).toBe(2);
 });
 
 test('a run ends when the page that started it has gone', async () => {

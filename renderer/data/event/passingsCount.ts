@@ -4,19 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { GetPassingsCountDocument, type GetPassingsCountQueryVariables } from '../generated/graphql';
 
-/** How many passings a step would cost the races. Undefined: nobody knows, and the operator has been told. */
-export async function countPassings(
-  client: ApolloClient,
-  event_token: string,
-  race_tokens: readonly string[],
-): Promise<{ passings: number; simulated: number } | undefined> {
+/** What a step would cost, asked before it. Undefined: nobody knows, and the operator has been told. */
+export async function countPassings(client: ApolloClient, variables: GetPassingsCountQueryVariables) {
   try {
-    const { data } = await client.query({
-      query: GetPassingsCountDocument,
-      variables: { event_token, race_tokens: [...race_tokens] },
-      fetchPolicy: 'no-cache',
-    });
-    return data?.getPassingsCount;
+    const query = { query: GetPassingsCountDocument, variables, fetchPolicy: 'no-cache' as const };
+    return (await client.query(query)).data?.getPassingsCount;
   } catch (error) {
     showErrorToast(error);
     return undefined;

@@ -52,7 +52,7 @@ beforeEach(() => {
 function openDialog(raceToEdit: Race | null) {
   const backend = new FakeBackend({
     ...answers,
-    getPassingsCount: () => ({ passings, simulated: 0 }),
+    getPassingsCount: () => ({ passings, simulated: 0, participants: 1 }),
   });
   const wrapper = ({ children }: { children: ReactNode }) => (
     <EventDataProvider event_token="E">{children}</EventDataProvider>

@@ -131,7 +131,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
       return showInfoToast('Race cannot be deleted. A published event needs at least one race');
     }
     setCounting(true);
-    const count = await countPassings(client, event_token, [race_token]);
+    const count = await countPassings(client, { event_token, race_tokens: [race_token] });
     setCounting(false);
     if (!count) return;
     if (count.passings > 0) return setPassingsAtStake(count.passings);

@@ -3,6 +3,7 @@ import type { Participant } from '../../domain/generated/records';
 import {
   buildParticipantForm,
   emptyParticipantForm,
+  problemsOfEdits,
   toNewParticipant,
   toSavedParticipant,
   validateParticipantForm,
@@ -57,6 +58,14 @@ it.each([
 ])('%o has the problems %o', (change, problems) => {
   const good = { ...emptyParticipantForm, name: 'Ana', bib: '12' };
   expect(validateParticipantForm({ ...good, ...change })).toEqual(problems);
+});
+
+it('a stored participant is checked only where it was edited', () => {
+  const li = { ...emptyParticipantForm, name: 'Li', groups: ['A'] };
+  const problemsOf = (edits: ParticipantEdits) => Object.keys(problemsOfEdits(withEdits(li, edits), edits));
+  expect(problemsOf({ chip: 'C2' })).toEqual([]);
+  expect(problemsOf({ name: 'Lu', chip: 'C2' })).toEqual(['name']);
+  expect(problemsOf({ groups: ['A', 'B'] })).toEqual(['group']);
 });
 
 it('a new participant is sent without empty contact data', () => {

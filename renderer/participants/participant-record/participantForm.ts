@@ -170,6 +170,17 @@ export function validateParticipantForm(
   return Object.fromEntries(problems.filter(([, problem]) => problem !== null));
 }
 
+/**
+ * The problems of what was edited of a stored participant. Imported as "Li", a runner keeps that name: it must not stand
+ * in the way of a new chip.
+ */
+export function problemsOfEdits(form: ParticipantForm, edits: ParticipantEdits): ParticipantProblems {
+  const isEdited = (field: string) => field in edits || (field === 'group' && 'groups' in edits);
+  return Object.fromEntries(
+    Object.entries(validateParticipantForm(form)).filter(([field]) => isEdited(field)),
+  );
+}
+
 function nameProblem(name: string): string | null {
   const length = name.trim().length;
   if (length === 0) return 'A name for the participant is required';

@@ -5,9 +5,9 @@ import { useEventAgeGroups, useEventRaces } from '../../domain/stores/useEventDa
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
 import {
   buildParticipantForm,
+  problemsOfEdits,
   emptyParticipantForm,
   toSavedParticipant,
-  validateParticipantForm,
   withEdits,
   withoutIdleEdits,
   type ParticipantEdits,
@@ -66,7 +66,7 @@ export function useParticipantForm(input: ParticipantFormInput) {
   async function save(): Promise<boolean> {
     const { participant_token } = participant ?? {};
     if (!participant || !participant_token) return false;
-    const found = validateParticipantForm(form);
+    const found = problemsOfEdits(form, edits);
     setProblems(found);
     if (Object.keys(found).length > 0) return false;
 

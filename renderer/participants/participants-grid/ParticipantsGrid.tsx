@@ -1,3 +1,5 @@
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
@@ -150,12 +152,46 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
       <ConfirmationDialog
         open={pending !== null}
         title={t(confirmation.title)}
-        description={t(confirmation.description)}
+        description={
+          pending?.competing ? (
+            <LeavesResults
+              count={pending.competing}
+              isBusy={isChangingStatus}
+              onRestore={() => void actions.restorePending()}
+            />
+          ) : (
+            t(confirmation.description)
+          )
+        }
         isLoading={isDeleting || isChangingStatus}
         handleAccept={() => void actions.acceptPending()}
         handleClose={actions.cancelPending}
       />
       {participantActionDialogs}
     </div>
+  );
+}
+
+interface LeavesResultsProps {
+  count: number;
+  isBusy: boolean;
+  onRestore: () => void;
+}
+
+/** Whoever lifts a disqualification means the status that the passings tell, not a runner who never started. */
+function LeavesResults({ count, isBusy, onRestore }: LeavesResultsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Typography sx={{ color: 'text.secondary', mb: 2 }}>
+        {t(
+          'As not started, they leave the results, though they have passings that count. Participants: {{count}}',
+          { count },
+        )}
+      </Typography>
+      <Button variant="outlined" disabled={isBusy} onClick={onRestore}>
+        {t('Restore status from passings')}
+      </Button>
+    </>
   );
 }

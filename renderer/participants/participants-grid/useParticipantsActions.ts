@@ -1,6 +1,7 @@
-import { useMutation } from '@apollo/client/react';
+import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { DeleteParticipantsFromListDocument } from '../../data/generated/graphql';
+import { countPassings } from '../../data/event/passingsCount';
 import { answerOf, isSuccessfulMutationResult } from '../../data/mutationAnswers';
 import { PARTICIPANT_STATUS } from '../../domain/rules/domainConstants';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
@@ -11,6 +12,8 @@ import { REFETCH_PARTICIPANT_LISTS, type ParticipantRow } from '../participantOp
 interface PendingAction {
   action: 'delete' | 'reset-status';
   tokens: readonly string[];
+  /** How many of them leave the results with their status. */
+  competing: number;
 }
 
 interface ParticipantsActionsInput {
@@ -25,6 +28,7 @@ const statusReset = { stage: 'action_resetting_participant_status', done: 'Parti
 /** The bulk actions of the participants grid. What the backend refuses changes nothing here. */
 export function useParticipantsActions(input: ParticipantsActionsInput) {
   const { event_token, participants, clearSelection } = input;
+  const client = useApolloClient();
   const [pending, setPending] = useState<PendingAction | null>(null);
   const [deleteParticipants, { loading: isDeleting }] = useMutation(
     DeleteParticipantsFromListDocument,
@@ -54,15 +58,26 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
     setPending(null);
   }
 
+  /** Without participants there is nothing to ask. */
+  async function ask(action: PendingAction['action'], tokens: readonly string[]): Promise<void> {
+    if (tokens.length === 0) return;
+    const variables = { event_token, participant_tokens: [...tokens] };
+    const count = action === 'reset-status' ? await countPassings(client, variables) : null;
+    if (count !== undefined) setPending({ action, tokens, competing: count?.participants ?? 0 });
+  }
+
+  async function restorePending(): Promise<void> {
+    if (pending) await operations.restoreStatus(participantsOf(pending.tokens));
+    setPending(null);
+  }
+
   return {
     participantsOf,
     pending,
-    /** Asks first; without participants there is nothing to ask. */
-    ask: (action: PendingAction['action'], tokens: readonly string[]) => {
-      if (tokens.length > 0) setPending({ action, tokens });
-    },
+    ask: (action: PendingAction['action'], tokens: readonly string[]) => void ask(action, tokens),
     cancelPending: () => setPending(null),
     acceptPending,
+    restorePending,
     setStatus: (tokens: readonly string[], status: string) =>
       operations.setStatus(participantsOf(tokens), status),
     isDeleting,

@@ -34,7 +34,7 @@ function openDialog() {
     simulateRace: () => new Promise(() => {}),
     pauseRaceSimulation: () => ({ status: 'PAUSED' }),
     cancelRaceSimulation: () => ({ status: 'CANCELLED' }),
-    getPassingsCount: () => ({ passings: 9 + realPassings, simulated: 9 }),
+    getPassingsCount: () => ({ passings: 9 + realPassings, simulated: 9, participants: 1 }),
     resetRace: ({ race_token }) => (race_token === 'A' ? 'Refused' : 'SUCCESS'),
   });
   const { result } = renderHookInPage(

@@ -61,7 +61,7 @@ export function useSimulationDialog(eventToken: string) {
     race_tokens: readonly string[],
     run: () => unknown,
   ): Promise<void> {
-    const count = await countPassings(client, event_token, race_tokens);
+    const count = await countPassings(client, { event_token, race_tokens: [...race_tokens] });
     if (!count) return;
     const realPassings = count.passings - count.simulated;
     if (realPassings > 0) setQuestion({ step, realPassings });

@@ -94,6 +94,14 @@ export const texts: Texts = {
     es: 'Eliminar {{count}} participantes',
     pt: 'Excluir {{count}} participantes',
   },
+  'As not started, they leave the results, though they have passings that count. Participants: {{count}}': {
+    es: 'Como "sin salir" desaparecen de los resultados, aunque tienen pasadas que cuentan. Participantes: {{count}}',
+    pt: 'Como "não largou", eles saem dos resultados, embora tenham passagens que contam. Participantes: {{count}}',
+  },
+  'Restore status from passings': {
+    es: 'Restaurar el estado según las pasadas',
+    pt: 'Restaurar a situação a partir das passagens',
+  },
   'contextMenu.resetParticipantStatusSingle': {
     en: 'Reset participant status',
     es: 'Restablecer el estado del participante',
