@@ -1,10 +1,19 @@
-import { act, fireEvent, renderHook, screen } from '@testing-library/react';
+import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
+import type { PexlaAction } from '../../../domain/generated/records';
 import { uiOperations } from '../../../tabs/uiState';
 import { FakeBackend } from '../../../testing/fakeBackend';
-import { renderInPage } from '../../../testing/renderInPage';
+import { renderHookInPage, renderInPage } from '../../../testing/renderInPage';
+import { actionsOfView, type RaceNotificationsView } from './raceNotificationsModel';
 import { RaceNotificationsDock } from './RaceNotificationsDock';
 import { useDockPresence } from './useDockPresence';
+import { useRaceActions } from './useRaceActions';
+
+/** The newest of the kind that is asked for, as the backend answers. */
+const feedOf =
+  (actions: PexlaAction[]) =>
+  ({ action_type, limit }: { action_type?: string; limit?: number }) =>
+    actions.filter((action) => !action_type || action.action_type === action_type).slice(0, limit);
 
 afterEach(() => {
   vi.useRealTimers();
@@ -15,7 +24,9 @@ it('sends a message once, keeps what was typed meanwhile, and keeps one that fai
   const sent: object[] = [];
   let answer = (_result: string | Error) => {};
   const backend = new FakeBackend({
-    getPexlaActionsFeed: () => [{ source_action_id: '1', action_type: 'TEAM_CHAT', chat_message: 'Anyone?' }],
+    getPexlaActionsFeed: feedOf([
+      { source_action_id: '1', action_type: 'TEAM_CHAT', chat_message: 'Anyone?' },
+    ]),
     getEventDevicesList: () => [{ device_token: 'D', device_model: 'Pexla' }],
     getLocalUserInfo: () => ({ name: 'Ada', lastname: ' Timer ' }),
     sendPexlaTeamChatMessage: (message) => {
@@ -78,8 +89,30 @@ it('steps back when nothing happens, though not from under the pointer, and come
 it('does not let a penalty that was refused look given while the dock is collapsed', async () => {
   const error = 'No participant has this bib.';
   const penalty = { source_action_id: '1', action_type: 'PENALTY_BONUS', bib: '777', seconds: 30, error };
-  const backend = new FakeBackend({ getPexlaActionsFeed: () => [penalty] });
+  const backend = new FakeBackend({ getPexlaActionsFeed: feedOf([penalty]) });
   renderInPage(<RaceNotificationsDock eventToken="E" />, { backend });
   await screen.findByText('Last alert');
   expect(await screen.findByText(error)).toBeTruthy();
+});
+
+it('keeps alerts and penalties within reach however long the chat grows', async () => {
+  const at = (minute: number) => `2026-05-01T10:${String(minute).padStart(2, '0')}:00.000`;
+  const chat = Array.from({ length: 55 }, (_, index) => ({
+    source_action_id: `chat ${index}`,
+    action_type: 'TEAM_CHAT',
+    chat_message: `Message ${55 - index}`,
+    timestamp: at(59 - index),
+  }));
+  const decision = { source_action_id: 'dsq', action_type: 'STATUS_CHANGE', bib: '9', timestamp: at(1) };
+  const penalty = { source_action_id: 'penalty', action_type: 'PENALTY_BONUS', bib: '7', timestamp: at(2) };
+  const alert = { source_action_id: 'alert', action_type: 'RACE_NOTIFICATION', bib: '8', timestamp: at(0) };
+  const backend = new FakeBackend({
+    getPexlaActionsFeed: feedOf([...chat, penalty, decision, alert]),
+    getEventDevicesList: () => [{ device_token: 'D', device_model: 'Pexla' }],
+  });
+  const { result } = renderHookInPage(() => useRaceActions('E'), { backend });
+  await waitFor(() => expect(result.current.actions).toHaveLength(53));
+  const idsOf = (view: RaceNotificationsView) =>
+    actionsOfView(result.current.actions, view).map(({ source_action_id }) => source_action_id);
+  expect([idsOf('RACE_ALERTS'), idsOf('PENALTY_AND_BONUS')]).toEqual([['alert'], ['penalty', 'dsq']]);
 });

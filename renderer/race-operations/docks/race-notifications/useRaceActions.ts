@@ -15,21 +15,34 @@ const READ_ONCE = {
   notifyOnNetworkStatusChange: false,
 } as const;
 
-export function useRaceActions(event_token: string): RaceActions {
+/** The newest actions of one kind: a busy chat must not push an alert out of reach. */
+function useFeed(event_token: string, action_type: string) {
   const feed = useQuery(GetPexlaActionsFeedDocument, {
     ...READ_ONCE,
-    variables: { event_token, limit: FEED_LENGTH },
+    variables: { event_token, action_type, limit: FEED_LENGTH },
   });
+  return { ...feed, actions: (feed.data ?? feed.previousData)?.getPexlaActionsFeed ?? [] };
+}
+
+export function useRaceActions(event_token: string): RaceActions {
+  const feeds = [
+    useFeed(event_token, 'RACE_NOTIFICATION'),
+    useFeed(event_token, 'PENALTY_BONUS'),
+    useFeed(event_token, 'STATUS_CHANGE'),
+    useFeed(event_token, 'TEAM_CHAT'),
+  ];
   const summary = useQuery(GetPexlaActionsSummaryDocument, { ...READ_ONCE, variables: { event_token } });
   const devices = useQuery(GetEventDevicesListDocument, { ...READ_ONCE, variables: { event_token } });
 
-  const actions = (feed.data ?? feed.previousData)?.getPexlaActionsFeed ?? [];
+  const actions = feeds
+    .flatMap((feed) => feed.actions)
+    .sort((a, b) => (b.timestamp ?? '').localeCompare(a.timestamp ?? ''));
   const isEmpty = actions.length === 0;
   return {
     actions,
     total: (summary.data ?? summary.previousData)?.getPexlaActionsSummary?.total ?? 0,
-    loading: isEmpty && (feed.loading || summary.loading),
-    failed: isEmpty && Boolean(feed.error ?? summary.error),
+    loading: isEmpty && (summary.loading || feeds.some((feed) => feed.loading)),
+    failed: isEmpty && Boolean(summary.error ?? feeds.find((feed) => feed.error)),
     loadingDevices: devices.loading,
     noPexlaDevice: !devices.loading && !devices.data?.getEventDevicesList?.some(isPexlaDevice),
   };
