@@ -8,6 +8,7 @@ import { LapsRaceControlGrid } from '../laps-control/LapsRaceControlGrid';
 import { LiveMapButton } from '../live-map/LiveMapButton';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
 import { RaceProgressCard } from '../race-progress/RaceProgressCard';
+import { ClockChangeNotice } from './ClockChangeNotice';
 import { DashboardNotice } from './DashboardNotice';
 import { PublishProgressButton } from './PublishProgressButton';
 import { useElementHeight } from './useElementHeight';
@@ -39,11 +40,14 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   };
 
   const notice = (
-    <DashboardNotice
-      isRaceGone={dashboard.isRaceGone}
-      hasFailed={dashboard.hasFailed}
-      onRetry={() => void refetchAll()}
-    />
+    <>
+      <DashboardNotice
+        isRaceGone={dashboard.isRaceGone}
+        hasFailed={dashboard.hasFailed}
+        onRetry={() => void refetchAll()}
+      />
+      {race && !dashboard.isRaceGone && <ClockChangeNotice race={race} />}
+    </>
   );
   if (dashboard.isRaceGone) return <Box sx={{ p: 2 }}>{notice}</Box>;
 

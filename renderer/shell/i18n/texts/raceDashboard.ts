@@ -2,6 +2,18 @@ import type { Texts } from '../texts';
 
 /** The dashboard of one race. */
 export const texts: Texts = {
+  "This computer's clock will change: {{moment}}.": {
+    es: 'El reloj de este ordenador va a cambiar: {{moment}}.',
+    pt: 'O relógio deste computador vai mudar: {{moment}}.',
+  },
+  "This computer's clock has changed since the start: {{moment}}.": {
+    es: 'El reloj de este ordenador ha cambiado desde la salida: {{moment}}.',
+    pt: 'O relógio deste computador mudou desde a largada: {{moment}}.',
+  },
+  'Times across the change are wrong. Keep the laptop and all readers on one fixed offset from UTC.': {
+    es: 'Los tiempos que abarcan el cambio son erróneos. Mantén el portátil y todos los lectores en una diferencia fija con UTC.',
+    pt: 'Os tempos que abrangem a mudança estão errados. Mantenha o laptop e todos os leitores em uma diferença fixa em relação ao UTC.',
+  },
   'No race progress available': { es: 'No hay datos de la carrera', pt: 'Não há dados da corrida' },
   Overtime: { es: 'Tiempo extra', pt: 'Tempo extra' },
   'Process passings': { es: 'Procesar pasadas', pt: 'Processar passagens' },

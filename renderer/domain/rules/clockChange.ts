@@ -1,0 +1,34 @@
+import { DAY, MINUTE } from '../formats/calendar';
+import { instantOfWallClock, wallClockMillis } from '../formats/wallClock';
+import type { Race } from '../generated/records';
+
+/** A race that began before that was only left open. */
+const LONGEST_RACE = 10 * DAY;
+
+/**
+ * When this computer's clock is put forward or back during an open race, for summer time or by its operator: from the gun
+ * until a day from now. Passings carry the time that clocks show, so a change falsifies every time across it.
+ */
+export function clockChangeDuring(
+  { process_passings, start_timestamp }: Pick<Race, 'process_passings' | 'start_timestamp'>,
+  now: number,
+): Date | null {
+  if (!process_passings) return null;
+  const gun = wallClockMillis(start_timestamp);
+  const start = gun === null ? now : instantOfWallClock(gun).getTime();
+  const from = start < now && now - start < LONGEST_RACE ? start : now;
+  return clockChangeBetween(from, now + DAY);
+}
+
+function clockChangeBetween(from: number, to: number): Date | null {
+  const offsetAt = (instant: number) => new Date(instant).getTimezoneOffset();
+  const offset = offsetAt(from);
+  if (offsetAt(to) === offset) return null;
+  let [before, after] = [from, to];
+  while (after - before > MINUTE) {
+    const middle = Math.floor((before + after) / 2);
+    if (offsetAt(middle) === offset) before = middle;
+    else after = middle;
+  }
+  return new Date(Math.floor(after / MINUTE) * MINUTE);
+}

@@ -1,0 +1,22 @@
+import Alert from '@mui/material/Alert';
+import { useTranslation } from 'react-i18next';
+import type { Race } from '../../domain/generated/records';
+import { clockChangeDuring } from '../../domain/rules/clockChange';
+import { useClockNow } from '../race-clock/useClockNow';
+
+/** Warns of summer time, which makes winners of those who finish after the clocks were put back. */
+export function ClockChangeNotice({ race }: { race: Race }) {
+  const { t, i18n } = useTranslation();
+  const now = useClockNow();
+  const change = clockChangeDuring(race, now);
+  if (!change) return null;
+  const moment = change.toLocaleString(i18n.language, { dateStyle: 'medium', timeStyle: 'short' });
+  return (
+    <Alert severity="warning">
+      {change.getTime() > now
+        ? t("This computer's clock will change: {{moment}}.", { moment })
+        : t("This computer's clock has changed since the start: {{moment}}.", { moment })}{' '}
+      {t('Times across the change are wrong. Keep the laptop and all readers on one fixed offset from UTC.')}
+    </Alert>
+  );
+}
