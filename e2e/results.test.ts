@@ -85,7 +85,7 @@ itWithReports(
 
     await givePenalty(call, event_token, '1', 30);
     await shows('Results', result, ['1 2 40:20', '2 1 40:30', '3 3 41:00', '3 4 41:00']);
-    await shows('Podiums', place, ['1 2 40:20', '2 1 40:30', '3 3 41:00']);
+    await shows('Podiums', place, ['1 2 40:20', '2 1 40:30', '3 3 41:00', '3 4 41:00']);
 
     await page.getByRole('region', { name: 'Results' }).getByText('Runner 3').click({ button: 'right' });
     await page.getByRole('menuitem', { name: /DSQ/ }).click();

@@ -47,11 +47,11 @@ itWithReports('makes a cup, follows its standings, excludes a team and prints th
     const rows = await page.getByRole('tabpanel').locator('[role="row"][row-index]').allInnerTexts();
     return rows.map((row) => row.trim().split(/\s+/).join(' ')).sort();
   };
-  await expect.poll(standings, LIVE).toEqual(['1 Owls -12']);
+  await expect.poll(standings, LIVE).toEqual(['1 Owls 12']);
   await page.evaluate('__tvkCupDiag.enable()');
   await finish('16', '10:50:00');
-  await expect.poll(standings, LIVE).toEqual(['1 Foxes -9', '2 Owls -12']);
-  const seen = { classified: 2, rows: 2, firstPoints: [-9, -12] };
+  await expect.poll(standings, LIVE).toEqual(['1 Foxes 9', '2 Owls 12']);
+  const seen = { classified: 2, rows: 2, firstPoints: [9, 12] };
   await expect
     .poll(() => page.evaluate('__tvkCupDiag.snapshot().flows.at(-1)'), LIVE)
     .toMatchObject({ response: seen, props: seen, dom: seen });
@@ -66,12 +66,12 @@ itWithReports('makes a cup, follows its standings, excludes a team and prints th
   );
   expect(report.fileName).toBe('TeamCup_Club Cup_detailed.pdf');
   expect(report.texts.filter(Boolean).join()).toContain(
-    '16,Runner 16,10K,M,6,00:50:00,6,2,Owls,-12,11,Runner 11',
+    '16,Runner 16,10K,M,6,00:50:00,6,2,Owls,12,11,Runner 11',
   );
 
   await page.getByRole('tab', { name: 'Eligible (2)' }).click();
   await page.getByRole('listitem').filter({ hasText: 'Foxes' }).getByRole('switch').click();
-  await expect.poll(standings, LIVE).toEqual(['1 Owls -12']);
+  await expect.poll(standings, LIVE).toEqual(['1 Owls 12']);
   const notEligible = page.getByRole('list', { name: 'Not eligible' });
   await notEligible.getByRole('img', { name: 'Excluded manually' }).waitFor();
   await notEligible.getByRole('img', { name: 'Below minimum roster size' }).waitFor();

@@ -28,7 +28,7 @@ it('gives the winner of a laps race no gap, however short the time of somebody l
     finisher('B', { global_rank: 2 }, { total_elapsed_time_millis: 520_000, tt_gap_laps: 1 }),
   ];
   expect(preparePodiumRows({ ...overall, isTimeTrial: true, rows })).toMatchObject([
-    { gap_millis: null, gap_display: '—', lapGapMillis: null, lapGapLaps: null },
+    { gap_millis: 0, gap_display: '—', lapGapMillis: 0, lapGapLaps: null },
     { gap_millis: null, lapGapMillis: null, lapGapLaps: 1 },
   ]);
 });

@@ -178,8 +178,9 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
 
   return onPodium.map(({ row, rank, time }, index) => {
     const id = row.participant_token ?? row.id ?? row.bib ?? row.chip ?? `podium-${index}`;
-    // Who was lapped has the shorter time: only the race itself knows the gaps of a laps race.
-    const gap = isTimeTrial ? (row.tt_gap_millis ?? null) : time === null ? null : time - leaderTime;
+    // Who was lapped has the shorter time: in a laps race times tell no gap.
+    const lapsGap = places[index] === 1 ? 0 : (row.tt_gap_millis ?? null);
+    const gap = isTimeTrial ? lapsGap : time === null ? null : time - leaderTime;
     const override = getRaceOrderOverride(row);
     const isOverridden = isGroupScope && override.applied;
     const place: PodiumPlace = {

@@ -54,7 +54,8 @@ function summarizeTeamCupStateForDiagnostics(given: unknown): CupFlowInfo {
     available: availableTeams?.length,
     eligible: eligibility?.filter(({ isEligible }) => isEligible).length,
     classified: classifiedTeams?.filter(({ isEligible }) => isEligible).length,
-    firstPoints: results?.rows.slice(0, 3).map(({ points }) => points),
+    // As the screen shows them, without the sign of a cup by position.
+    firstPoints: results?.rows.slice(0, 3).map(({ points }) => Math.abs(points)),
   };
 }
 
