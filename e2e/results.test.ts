@@ -93,11 +93,12 @@ itWithReports(
     const csv = await csvOf(page, exportFrom('grid', 'Download as CSV'));
     const sheet = await reports.pdfOf(exportFrom('podium', 'Overall podium only'));
     const winners = csv
-      .filter((row) => row.Global)
+      .filter((row) => Number(row.Global))
       .map((row) => [row.Global, row.Name!.trim(), row.BIB, row.Racetime].join());
     expect(winners).toEqual(['1,Runner 2,2,40:20', '2,Runner 1,1,40:30', '3,Runner 4,4,41:00']);
     for (const winner of winners) expect(sheet.texts.join()).toContain(winner);
     expect(sheet.texts).not.toContain('Runner 3');
+    expect(csv.find((row) => row.BIB === '3')!.Global).toBe('DSQ');
     expect(sheet.fileName).toBe('10K_Podiums_OVERALL_Top3.pdf');
 
     await page.getByRole('combobox', { name: 'Top' }).click();

@@ -41,6 +41,7 @@ export function timeVisualizationPage(
       })),
     })),
     ...page,
+    read_model_version: race.version,
     demographics: race.demographics,
   };
 }
@@ -56,5 +57,6 @@ export function segmentPage(
   return {
     items: overlayParticipantStatusFields(items, event.data.participants as Map<string, object>),
     ...page,
+    read_model_version: race?.version,
   };
 }

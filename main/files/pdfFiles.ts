@@ -1,5 +1,6 @@
 import { writeFile } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
+import { fileNameOf } from '../../renderer/domain/formats/fileNameOf';
 import type { PdfFile } from '../bridge/channels';
 import type { DesktopShell } from '../shell/DesktopShell';
 
@@ -7,15 +8,13 @@ import type { DesktopShell } from '../shell/DesktopShell';
 const LOCKED = new Set(['EBUSY', 'EPERM', 'EACCES']);
 const LAST_OTHER_NAME = 9;
 
-const FORBIDDEN_CHARACTERS = /[<>:"|?*\u0000-\u001f]/g;
-
 /** The last part of the proposed name, in a form that every system can write and open. */
 export function pdfFileName(proposed: unknown, now: number): string {
   const lastPart = String(proposed ?? '')
     .trim()
     .split(/[\\/]/)
     .findLast((part) => part !== '');
-  const name = (lastPart ?? '').trim().replace(FORBIDDEN_CHARACTERS, '-');
+  const name = fileNameOf(lastPart ?? '');
   if (!name) return `export-${now}.pdf`;
   return name.endsWith('.pdf') ? name : `${name}.pdf`;
 }

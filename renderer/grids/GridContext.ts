@@ -25,6 +25,8 @@ export interface GridParts {
   filteredRows: readonly GridRow[];
   /** The backend searches and pages, so the grid holds one page only. */
   onServer: boolean;
+  /** Every row of every page, read anew; null when the grid holds them all. */
+  readAllRows: ((onProgress: (share: number) => void) => Promise<readonly GridRow[]>) | null;
   rowGrouping: readonly string[];
   groupBy: (fields: readonly string[]) => void;
   toggleGroup: (id: string) => void;

@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
 import type { GridColumn } from './columns/columnModel';
+import type { ReadPart } from './export/readAllRows';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './gridHandle';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 
@@ -43,6 +44,8 @@ export interface DataGridProps<Row extends object> {
   /** "server": `rows` are one page of `rowCount`, already searched; the grid reports what is asked for. */
   paginationMode?: 'client' | 'server';
   rowCount?: number;
+  /** With it a file can hold all pages. */
+  readPart?: ReadPart<Row>;
   /** Without page sizes all rows stand in one list. */
   pageSizeOptions?: readonly number[];
   paginationModel?: GridPaginationModel;

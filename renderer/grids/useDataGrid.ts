@@ -9,8 +9,9 @@ import {
   type MouseEvent,
 } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { AnyColumn } from './columns/columnModel';
+import type { AnyColumn, GridRow } from './columns/columnModel';
 import type { DataGridProps } from './dataGridProps';
+import { readAllRows, type ReadPart } from './export/readAllRows';
 import type { GridParts } from './GridContext';
 import type { GridHandle, GridState } from './gridHandle';
 import { buildGridLocaleText } from './gridTexts';
@@ -100,7 +101,19 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   const openColumnMenu = hasColumnMenu
     ? (field: string, position: { top: number; left: number }) => setMenuTarget({ field, position })
     : null;
-  const parts: GridParts = { ...view, handle, apiRef, columns, texts, openColumnMenu };
+  const { readPart, getRowId } = props;
+  const parts: GridParts = {
+    ...view,
+    handle,
+    apiRef,
+    columns,
+    texts,
+    openColumnMenu,
+    readAllRows: readPart
+      ? (onProgress) =>
+          readAllRows(readPart as ReadPart<GridRow>, getRowId as (row: GridRow) => string, onProgress)
+      : null,
+  };
 
   return {
     parts,

@@ -53,6 +53,10 @@ export interface ColumnSettings<Row> {
   filterable?: boolean;
   resizable?: boolean;
   disableExport?: boolean;
+  /** The column's name in files, where no icon tells it from another one. */
+  exportName?: string;
+  /** Somebody typed it, perhaps in a public form: a spreadsheet must not take it for a formula. */
+  isTypedText?: boolean;
   /** The value that is sorted, searched, filtered, grouped and exported; absent: the row's own field. */
   valueGetter?: (value: unknown, row: Row) => unknown;
   /** Orders two rows, ascending, where the value is a text that stands for numbers. */

@@ -75,6 +75,7 @@ export function fullNameColumn(options: ColumnFactoryOptions): GridColumn<Partic
     field: 'full_name',
     headerName: t('Name'),
     type: 'string',
+    isTypedText: true,
     flex: 1,
     minWidth: 200,
     hideable: false,
@@ -95,6 +96,7 @@ export function lapsRaceFullNameColumn({ t, theme }: ColumnFactoryOptions): Grid
     field: 'full_name',
     headerName: t('Name'),
     type: 'string',
+    isTypedText: true,
     flex: 1,
     minWidth: 220,
     hideable: false,
@@ -291,7 +293,7 @@ function plainColumn(
   headerName: string,
   more: { groupable?: boolean } = {},
 ): GridColumn<ParticipantFields> {
-  return { field, headerName, type: 'string', minWidth: 80, ...more };
+  return { field, headerName, type: 'string', isTypedText: true, minWidth: 80, ...more };
 }
 
 export const cityColumn = ({ t }: ColumnFactoryOptions) => plainColumn('city', t('City'));
@@ -380,6 +382,7 @@ export function customFieldColumns({ customFields }: ColumnFactoryOptions): Grid
       field,
       headerName: name,
       type: 'string',
+      isTypedText: true,
       minWidth: 80,
       valueGetter: (_, row) => customFieldValue(row.custom_fields, field),
     };

@@ -72,16 +72,18 @@ interface RankColumn {
   field: string;
   header: string;
   headerName?: string;
+  exportName?: string;
   rankOf: (row: ResultFields) => unknown;
 }
 
 function rankColumn(
   { theme }: ColumnFactoryOptions,
-  { field, header, headerName, rankOf }: RankColumn,
+  { field, header, headerName, exportName, rankOf }: RankColumn,
 ): GridColumn<ResultFields> {
   return {
     field,
     headerName,
+    exportName,
     type: 'string',
     // The header is in capitals, beside an icon.
     width: Math.max(80, 44 + header.length * 8),
@@ -124,6 +126,7 @@ export function ageGroupRankColumn(options: ColumnFactoryOptions): GridColumn<Re
   return rankColumn(options, {
     field: 'age_group_rank',
     header: options.t('Age group'),
+    exportName: options.t('Age group rank'),
     rankOf: (row) => row.rankings?.age_group_rank,
   });
 }
@@ -132,6 +135,7 @@ export function genderRankColumn(options: ColumnFactoryOptions): GridColumn<Resu
   return rankColumn(options, {
     field: 'gender_rank',
     header: options.t('Gender'),
+    exportName: options.t('Gender rank'),
     rankOf: (row) => row.rankings?.gender_rank,
   });
 }
@@ -142,6 +146,7 @@ export function groupRankColumn(options: ColumnFactoryOptions): GridColumn<Resul
     ...rankColumn(options, {
       field: 'group_rank',
       header: t('Group'),
+      exportName: t('Group rank'),
       rankOf: (row) => row.rankings?.group_rank,
     }),
     width: 220,

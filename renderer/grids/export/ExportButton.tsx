@@ -11,23 +11,32 @@ interface ExportEntry {
   run: () => void;
 }
 
-/** "Export" with a menu of files to make; `note` stands above them. It needs no grid around it. */
-export function ExportButton({ entries, note }: { entries: readonly ExportEntry[]; note?: string | false }) {
+interface ExportButtonProps {
+  entries: readonly ExportEntry[];
+  /** Stands above the entries. */
+  note?: string | false;
+  /** The share that is done of a file that is being made. */
+  progress?: number | null;
+}
+
+/** "Export" with a menu of files to make. It needs no grid around it. */
+export function ExportButton({ entries, note, progress = null }: ExportButtonProps) {
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   return (
     <>
-      <Tooltip title={t('Export')} enterDelay={1000}>
+      <Tooltip title={progress === null ? t('Export') : ''} enterDelay={1000}>
         <Button
           size="small"
           variant="text"
           startIcon={<ExportIcon />}
+          disabled={progress !== null}
           aria-haspopup="menu"
           aria-expanded={anchor !== null}
           onClick={(event) => setAnchor(event.currentTarget)}
           sx={{ flexShrink: 0 }}
         >
-          {t('Export')}
+          {progress === null ? t('Export') : `${t('Exporting...')} ${Math.floor(progress * 100)} %`}
         </Button>
       </Tooltip>
       <Menu

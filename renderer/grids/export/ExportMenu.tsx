@@ -1,9 +1,11 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '../../ui/toasts/toasts';
 import { useGrid } from '../GridContext';
 import { ExportButton } from './ExportButton';
 
 interface ExportMenuProps {
-  onExportCsv: () => void;
+  onExportCsv: (onProgress: (share: number) => void) => Promise<void>;
   onExportPdf: () => void;
   onPrintPdf: () => void;
 }
@@ -12,18 +14,27 @@ interface ExportMenuProps {
 export function ExportMenu({ onExportCsv, onExportPdf, onPrintPdf }: ExportMenuProps) {
   const { t } = useTranslation();
   const { onServer, paging, filteredRows } = useGrid();
+  const [progress, setProgress] = useState<number | null>(null);
   const isOnePageOfMany = onServer && paging !== null && paging.rowCount > filteredRows.length;
+
+  function exportCsv(): void {
+    setProgress(0);
+    onExportCsv(setProgress)
+      .catch((error: unknown) => showErrorToast(error))
+      .finally(() => setProgress(null));
+  }
+
   const entries = [
-    { label: t('Download_as_CSV'), run: onExportCsv },
+    { label: t('Download_as_CSV'), run: exportCsv },
     { label: t('Download_as_PDF'), run: onExportPdf },
     { label: t('Print (PDF)'), run: onPrintPdf },
   ];
 
   const note =
     isOnePageOfMany &&
-    t('This page only: {{rows}} of {{total}} rows', {
+    t('PDF holds this page only: {{rows}} of {{total}} rows', {
       rows: filteredRows.length.toLocaleString(),
       total: paging.rowCount.toLocaleString(),
     });
-  return <ExportButton entries={entries} note={note} />;
+  return <ExportButton entries={entries} note={note} progress={progress} />;
 }

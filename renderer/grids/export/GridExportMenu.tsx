@@ -1,3 +1,4 @@
+import type { AnyColumn } from '../columns/columnModel';
 import { useGrid } from '../GridContext';
 import { exportGridToCsv } from './exportGridToCsv';
 import { exportGridToPdf } from './exportGridToPdf';
@@ -5,24 +6,29 @@ import { ExportMenu } from './ExportMenu';
 import type { FieldFormatters } from './gridExportData';
 
 interface GridExportMenuProps {
-  /** Without its ending. A function is asked at the moment of the export. */
-  fileName: string | (() => string);
+  /** Without its ending; absent: the title. A function is asked at the moment of the export. */
+  fileName?: string | (() => string);
   /** Of the PDF report. */
   title: string;
   fieldFormatters?: FieldFormatters;
   filterSummary?: readonly string[];
+  /** Columns that the grid lacks because nobody on its page fills them. */
+  otherColumns?: readonly AnyColumn[];
 }
 
-/** Exports what the surrounding grid shows, as CSV, as PDF or to the printer. */
-export function GridExportMenu({ fileName, title, fieldFormatters, filterSummary }: GridExportMenuProps) {
-  const { apiRef } = useGrid();
-  const name = () => (typeof fileName === 'string' ? fileName : fileName());
+/** Exports what the surrounding grid shows: its whole list as CSV, its page as PDF or to the printer. */
+export function GridExportMenu(props: GridExportMenuProps) {
+  const { fileName, title, fieldFormatters, filterSummary, otherColumns } = props;
+  const { apiRef, readAllRows } = useGrid();
+  const name = () => (typeof fileName === 'function' ? fileName() : (fileName ?? title));
   const exportPdf = (mode: 'open' | 'print') =>
-    void exportGridToPdf({ apiRef, title, fileName: `${name()}.pdf`, fieldFormatters, filterSummary, mode });
+    void exportGridToPdf({ apiRef, title, fileName: name(), fieldFormatters, filterSummary, mode });
 
   return (
     <ExportMenu
-      onExportCsv={() => exportGridToCsv({ apiRef, fileName: name(), fieldFormatters })}
+      onExportCsv={(onProgress) =>
+        exportGridToCsv({ apiRef, fileName: name(), fieldFormatters, otherColumns, readAllRows, onProgress })
+      }
       onExportPdf={() => exportPdf('open')}
       onPrintPdf={() => exportPdf('print')}
     />

@@ -5,6 +5,7 @@ import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridHandle } from '../gridHandle';
 import { csvText } from './exportGridToCsv';
 import { buildGridExportData, type FieldFormatters } from './gridExportData';
+import { readAllRows } from './readAllRows';
 import { buildExportSubtitle, pdfSections, sharedWidths } from './pdfModel';
 import { resultsExportFormatters } from './resultsExportFormatters';
 
@@ -38,18 +39,70 @@ describe('the CSV file', () => {
     'x'.repeat(10_000),
   ];
 
-  it('gives a reader back every text exactly as it was', () => {
+  it('gives a reader back every text exactly as it was', async () => {
     const rows = wild.map((name, index) => ({ name, bib: String(index) }));
-    const text = csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)), ';');
+    const text = await csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)), ';');
     const read = parse<string[]>(text, { delimiter: ';' }).data;
     expect(read).toEqual([['bib', 'name'], ...rows.map(({ bib, name }) => [bib, name])]);
   });
 
-  it('has no line end after the last row, and one after lonely headers', () => {
-    expect(csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] }, ';')).toBe(
-      'A\r\n1\r\n2',
+  it('has no line end after the last row, and one after lonely headers', async () => {
+    expect(
+      await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] }, ';'),
+    ).toBe('A\r\n1\r\n2');
+    expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] }, ';')).toBe('A\r\n');
+  });
+
+  it('marks what somebody typed as a text where a spreadsheet would run it', async () => {
+    const typed = ['=1+1', '+34 600', '-5', '-1+1', '@cmd', 'Ana'];
+    const grid = gridOf(
+      [{ field: 'team', isTypedText: true }],
+      typed.map((team) => ({ team })),
     );
-    expect(csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] }, ';')).toBe('A\r\n');
+    expect((await csvText(buildGridExportData(grid), ';')).split('\r\n')).toEqual([
+      'team',
+      "'=1+1",
+      '+34 600',
+      '-5',
+      "'-1+1",
+      "'@cmd",
+      'Ana',
+    ]);
+  });
+});
+
+describe('the rows of all pages', () => {
+  const read = async (listAt: (read: number) => string[], version: (read: number) => number) => {
+    let reads = 0;
+    const readPart = async ({ offset, limit }: { offset: number; limit: number }) => {
+      const [list, at] = [listAt(reads), version(reads)];
+      reads += 1;
+      return {
+        rows: list.slice(offset, offset + limit).map((id) => ({ id })),
+        total: list.length,
+        version: at,
+      };
+    };
+    const rows = await readAllRows(
+      readPart,
+      ({ id }) => String(id),
+      () => {},
+    );
+    return rows.map(({ id }) => id);
+  };
+  const ids = Array.from({ length: 2500 }, (_, index) => String(index));
+
+  it.each([
+    ['stay as they are', () => ids, () => 1, ids],
+    [
+      'change places',
+      (at: number) => (at === 0 ? ids : ids.toReversed()),
+      (at: number) => Math.min(at, 1),
+      ids.toReversed(),
+    ],
+    ['get fewer', (at: number) => (at === 0 ? ids : ids.slice(1)), () => 1, ids.slice(1)],
+  ])('are there, each once, when they %s', async (_what, listAt, version, expected) => {
+    expect(await read(listAt, version)).toEqual(expected);
   });
 });
 
@@ -115,6 +168,9 @@ describe('the export of results', () => {
     ['race_time_millis', {}, ''],
     ['gender_rank', { rankings: { gender_rank: null }, gender_rank: 2 }, ''],
     ['gender_rank', { gender_rank: 2 }, '2'],
+    ['global_rank', { rankings: { global_rank: 1 }, participant_status: 'FINISH' }, '1'],
+    ['global_rank', { rankings: { global_rank: null }, participant_status: 'DSQ' }, 'DSQ'],
+    ['gap', { lapGapMillis: 5000, participant_status: 'DSQ' }, ''],
     ['group_order_time_millis', { group_race_time_millis: 61_000 }, ''],
     [
       'group_order_time_millis',

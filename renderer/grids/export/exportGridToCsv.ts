@@ -1,41 +1,80 @@
 import { unparse } from 'papaparse';
 import type { RefObject } from 'react';
+import { fileNameOf } from '../../domain/formats/fileNameOf';
+import { forEachInSlices, letWindowWork } from '../../ui/files/inSlices';
+import type { AnyColumn } from '../columns/columnModel';
+import type { GridParts } from '../GridContext';
 import type { GridHandle } from '../gridHandle';
 import {
-  buildGridExportData,
   DEFAULT_EXPORT_FIELD_FORMATTERS,
+  gridTexts,
+  type ExportHeader,
+  type ExportRow,
   type FieldFormatters,
   type GridExportData,
 } from './gridExportData';
 
 export interface CsvExportOptions {
   apiRef: RefObject<GridHandle | null>;
-  fileName?: string;
+  /** Without its ending. */
+  fileName: string;
   delimiter?: string;
   /** Laid over the default ones. */
   fieldFormatters?: FieldFormatters;
+  /** Columns that the grid lacks because nobody on its page fills them. */
+  otherColumns?: readonly AnyColumn[];
+  /** Where the grid holds one page of a longer list. */
+  readAllRows?: GridParts['readAllRows'];
+  /** The share of the rows that is there. */
+  onProgress?: (share: number) => void;
 }
 
-/** Offers what the grid shows as a CSV file. */
-export function exportGridToCsv(options: CsvExportOptions): void {
-  const { apiRef, fileName = 'export.csv', delimiter = ';', fieldFormatters } = options;
-  if (!apiRef.current) return;
-  const data = buildGridExportData(apiRef.current, {
+const ROWS_AT_ONCE = 1000;
+
+/** Offers all rows that the grid's search and filters let through, also those of its other pages, as a CSV file. */
+export async function exportGridToCsv(options: CsvExportOptions): Promise<void> {
+  const { apiRef, fileName, delimiter = ';', fieldFormatters, readAllRows, onProgress = () => {} } = options;
+  const grid = apiRef.current;
+  if (!grid) return;
+  const otherColumns = options.otherColumns ?? [];
+  const { headers, textsOf } = gridTexts(grid, {
     fieldFormatters: { ...DEFAULT_EXPORT_FIELD_FORMATTERS, ...fieldFormatters },
+    otherColumns,
   });
+  const rows: ExportRow[] = [];
+  const filled = new Set<string>();
+  await forEachInSlices(readAllRows ? await readAllRows(onProgress) : grid.filteredRows(), (row) => {
+    const texts = textsOf(row);
+    for (const { field } of otherColumns) if (texts[field]) filled.add(field);
+    rows.push(texts);
+  });
+  const shown = headers.filter(
+    ({ dataKey }) => filled.has(dataKey) || !otherColumns.some(({ field }) => field === dataKey),
+  );
+  const text = await csvText({ headers: shown, rows }, delimiter);
   // Spreadsheets take a file for UTF-8 only when it begins with the byte order mark.
-  const file = new Blob(['\uFEFF', csvText(data, delimiter)], { type: 'text/csv;charset=utf-8;' });
-  offerDownload(file, fileName.endsWith('.csv') ? fileName : `${fileName}.csv`);
+  const file = new Blob(['\uFEFF', text], { type: 'text/csv;charset=utf-8;' });
+  offerDownload(file, `${fileNameOf(fileName)}.csv`);
 }
 
-/** Cells are quoted where a reader needs it to recover their exact text, and are never changed. */
-export function csvText({ headers, rows }: GridExportData, delimiter: string): string {
-  const lines = [
-    headers.map(({ header }) => header),
-    ...rows.map((row) => headers.map(({ dataKey }) => row[dataKey] ?? '')),
-  ];
-  const text = unparse(lines, { delimiter, newline: '\r\n' });
-  return rows.length === 0 ? `${text}\r\n` : text;
+/** Cells are quoted where a reader needs it to recover their exact text. The window works while a long file is made. */
+export async function csvText({ headers, rows }: GridExportData, delimiter: string): Promise<string> {
+  const linesOf = (cells: string[][]) => unparse(cells, { delimiter, newline: '\r\n' });
+  const parts = [linesOf([headers.map(({ header }) => header)])];
+  for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
+    const part = rows.slice(start, start + ROWS_AT_ONCE);
+    parts.push(linesOf(part.map((row) => headers.map((header) => cellText(row, header)))));
+    await letWindowWork();
+  }
+  return rows.length === 0 ? `${parts[0]}\r\n` : parts.join('\r\n');
+}
+
+const FORMULA = /^[=@]|^[+-](?![\d\s.,]*$)/;
+
+/** A spreadsheet would run a name like "=1+1". The apostrophe tells it that this is a text; imports take it off again. */
+function cellText(row: ExportRow, { dataKey, isTypedText }: ExportHeader): string {
+  const text = row[dataKey] ?? '';
+  return isTypedText && FORMULA.test(text) ? `'${text}` : text;
 }
 
 function offerDownload(file: Blob, name: string): void {

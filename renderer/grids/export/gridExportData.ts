@@ -10,6 +10,7 @@ export interface ExportHeader {
   header: string;
   /** The column's field. */
   dataKey: string;
+  isTypedText?: boolean;
 }
 
 /** The texts of one row, by field. */
@@ -57,13 +58,25 @@ interface ExportOptions {
   fieldFormatters?: FieldFormatters;
   /** Fields that every row carries without being columns. */
   alwaysEmbedFields?: readonly string[];
+  /** Columns that the grid brings into view once somebody on its page fills them. */
+  otherColumns?: readonly AnyColumn[];
 }
 
 /** The columns in sight, and every row that passes the filters, in the grid's order. */
 export function buildGridExportData(grid: GridHandle, options: ExportOptions = {}): GridExportData {
-  const { fieldFormatters = DEFAULT_EXPORT_FIELD_FORMATTERS, alwaysEmbedFields = [] } = options;
+  const { headers, textsOf } = gridTexts(grid, options);
+  return { headers, rows: grid.filteredRows().map(textsOf) };
+}
+
+/** How the grid writes any row, in the columns that are in sight at this moment. */
+export function gridTexts(grid: GridHandle, options: ExportOptions) {
+  const {
+    fieldFormatters = DEFAULT_EXPORT_FIELD_FORMATTERS,
+    alwaysEmbedFields = [],
+    otherColumns = [],
+  } = options;
   const formatters = { ...GROUP_EXPORT_FORMATTERS, ...fieldFormatters } as FieldFormatters<GridRow>;
-  const columns = grid.visibleColumns().filter(isExported);
+  const columns = [...grid.visibleColumns(), ...otherColumns].filter(isExported);
   const cells = columns.map((column) => ({
     field: column.field,
     textOf: exportText(column, formatters[column.field]),
@@ -71,8 +84,12 @@ export function buildGridExportData(grid: GridHandle, options: ExportOptions = {
   const embedded = alwaysEmbedFields.filter((field) => !columns.some((column) => column.field === field));
 
   return {
-    headers: columns.map((column) => ({ header: headerText(column), dataKey: column.field })),
-    rows: grid.filteredRows().map((row) => {
+    headers: columns.map((column): ExportHeader => ({
+      header: headerText(column),
+      dataKey: column.field,
+      ...(column.isTypedText && { isTypedText: true }),
+    })),
+    textsOf: (row: GridRow): ExportRow => {
       const texts: ExportRow = {};
       for (const { field, textOf } of cells) texts[field] = textOf(row);
       for (const field of embedded) {
@@ -80,7 +97,7 @@ export function buildGridExportData(grid: GridHandle, options: ExportOptions = {
         if (value != null) texts[field] = asText(value);
       }
       return texts;
-    }),
+    },
   };
 }
 
@@ -95,8 +112,8 @@ function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
   return column && columnText(column, row);
 }
 
-export function headerText({ field, headerName, renderHeader }: AnyColumn): string {
-  return headerName || renderedNodeText(renderHeader?.()).trim() || field;
+export function headerText({ field, exportName, headerName, renderHeader }: AnyColumn): string {
+  return exportName || headerName || renderedNodeText(renderHeader?.()).trim() || field;
 }
 
 /** The plain text of drawn content. */

@@ -2,6 +2,7 @@ import i18next from 'i18next';
 import { desktopBridge } from '../../data/desktopBridge';
 import { isDesktopApp } from '../../data/runMode';
 import { WEB_VERSION } from '../../data/webVersion';
+import { fileNameOf } from '../../domain/formats/fileNameOf';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import type { PdfReport } from './pdfDocument';
 
@@ -10,6 +11,7 @@ export type ReportContent = Pick<PdfReport, 'title' | 'columns' | 'sections'> &
   Partial<Omit<PdfReport, 'footer' | 'pageLabel'>>;
 
 export interface ReportTarget {
+  /** Without its ending. */
   fileName?: string;
   /** In the web build "print" opens the print dialog; the desktop application opens its viewer for both. */
   mode?: 'open' | 'print';
@@ -21,12 +23,11 @@ export function createdText(): string {
 
 /** Makes a report of any columns and rows, and opens it. The operator is told when it fails. */
 export async function openPdfReport(contentOf: () => ReportContent, target: ReportTarget): Promise<void> {
-  const { fileName = 'export.pdf', mode = 'open' } = target;
+  const { fileName = 'export', mode = 'open' } = target;
   try {
     const pdf = await pdfOf(contentOf());
     if (desktopBridge && isDesktopApp) {
-      const name = fileName.endsWith('.pdf') ? fileName : `${fileName}.pdf`;
-      await desktopBridge.saveAndOpenPdf(pdf.output('arraybuffer'), name);
+      await desktopBridge.saveAndOpenPdf(pdf.output('arraybuffer'), `${fileNameOf(fileName)}.pdf`);
       return;
     }
     if (mode === 'print') pdf.autoPrint();

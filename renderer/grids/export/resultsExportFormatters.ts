@@ -2,6 +2,8 @@ import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
+import { normalizeStatusKey } from '../../domain/results/resultRows';
+import { isExcludedParticipant } from '../columns/cellParts';
 import type { LapsRaceFields, Optional, ResultFields } from '../columns/columnRows';
 import {
   bestLapOf,
@@ -15,7 +17,7 @@ import {
 import { isEmptyValue } from '../rows/columnValue';
 import type { FieldFormatters } from './gridExportData';
 
-type RankField = 'global_rank' | 'gender_rank' | 'age_group_rank' | 'group_rank';
+type RankField = 'global_rank' | 'gender_rank' | 'age_group_rank';
 
 type ExportedResult = ResultFields & LapsRaceFields & Optional<Record<RankField, unknown>>;
 
@@ -41,11 +43,9 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
     chip_time_millis: time,
     lap_time_millis: time,
     split_time_millis: time,
-    global_rank: rankOf('global_rank'),
+    global_rank: (value, cell) => rankOf('global_rank')(value, cell) || outOfRaceCode(cell.row),
     gender_rank: rankOf('gender_rank'),
     age_group_rank: rankOf('age_group_rank'),
-    group_rank: rankOf('group_rank'),
-    rank: (_, { row }) => rankText(row.rank),
     group_order_time_millis: (_, { row }) =>
       row.race_order_override_applied && row.group_race_time_millis != null
         ? time(row.group_race_time_millis)
@@ -56,6 +56,11 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
   };
 }
 
+/** The screen tells by colours and marks who is out of the race; a file has the code in place of the rank. */
+export function outOfRaceCode(row: ResultFields): string {
+  return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status ?? row.status) ?? '') : '';
+}
+
 /** Zero and negative times are written out, never as dashes. Who has no time gets none. */
 export function timeText(value: unknown, timekeeping: string | null | undefined): string {
   const millis = isEmptyValue(value) ? NaN : Number(value);
@@ -64,17 +69,20 @@ export function timeText(value: unknown, timekeeping: string | null | undefined)
   return text.includes('--') ? formatSignedHms(millis) : text;
 }
 
-function rankText(rank: unknown): string {
+export function rankText(rank: unknown): string {
   return Number(rank) > 0 && Number.isFinite(Number(rank)) ? String(Number(rank)) : '';
 }
 
 function timeTrialFormatters({ t, timekeeping }: ResultsExportOptions): FieldFormatters<ExportedResult> {
-  const distanceText = (distance: Distance) =>
-    isKnownDistance(distance) ? formatTimeTrialGap(distance.millis, distance.laps, timekeeping) : '';
+  const distanceText = (row: ExportedResult, distance: Distance) =>
+    isKnownDistance(distance) && !isExcludedParticipant(row)
+      ? formatTimeTrialGap(distance.millis, distance.laps, timekeeping)
+      : '';
   return {
     laps_progress: (_, { row }) => lapsProgressText(row, t),
-    gap: (_, { row }) => distanceText(gapOf(row)),
-    interval: (_, { row }) => distanceText(intervalOf(row)),
-    fastest_lap_millis: (_, { row }) => bestLapText(bestLapOf(row), t, timekeeping),
+    gap: (_, { row }) => distanceText(row, gapOf(row)),
+    interval: (_, { row }) => distanceText(row, intervalOf(row)),
+    fastest_lap_millis: (_, { row }) =>
+      isExcludedParticipant(row) ? '' : bestLapText(bestLapOf(row), t, timekeeping),
   };
 }

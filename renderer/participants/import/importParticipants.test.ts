@@ -44,7 +44,7 @@ it.each([
 it('writes the rows as the event does, and counts what needs attention', async () => {
   const columns = ['bib', 'name', 'gender', 'dob', 'yob', 'telephone', 'race', 'city', 'custom:city'];
   const rows = [
-    [' 12', 'ana  MARÍA', 'woman', '1990-02-13', '1990', '34 600 111 222', '10K', 'vigo', 'own'],
+    [' 12', "'=ana  MARÍA", 'woman', '1990-02-13', '1990', '34 600 111 222', '10K', 'vigo', 'own'],
     ['12', 'Twice', '', '13/02/1990', '19900213', '600111222', 'Other', '', ''],
     ['  ', 'Nobody', '', '', '', '', '', '', ''],
   ];
@@ -57,7 +57,7 @@ it('writes the rows as the event does, and counts what needs attention', async (
   expect(list.unique).toMatchObject([
     {
       bib: '12',
-      name: 'Ana María',
+      name: '=ana María',
       gender: 'F',
       dob: '1990-02-13',
       yob: 1990,

@@ -77,6 +77,9 @@ function onceForEach<Value>(read: (cell: string | undefined) => Value): (cell: s
   };
 }
 
+/** Exported lists mark texts that a spreadsheet would take for a formula. */
+const withoutTextMark = (cell: string | undefined) => cell?.replace(/^'(?=[=+@-])/, '');
+
 /** People without a chip often have a dash there. */
 function readChip(cell: string | undefined): string | undefined {
   return cell && !/[\p{L}\p{N}]/u.test(cell) ? '' : cell?.trim();
@@ -104,7 +107,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
 
   return (row: readonly string[]): ImportParticipant => {
     /** Undefined where no column was matched: such a field is not sent. */
-    const cell = (target: string) => (positions.has(target) ? row[positions.get(target)!] : undefined);
+    const cell = (target: string) =>
+      positions.has(target) ? withoutTextMark(row[positions.get(target)!]) : undefined;
     const email = normalizeEmailInput(cell('email'));
     const phone = normalizePhoneInput(cell('telephone'));
     const race = raceOf(cell('race'));
@@ -131,7 +135,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
     if (custom.length > 0) {
       input.custom_fields = custom.map(([target, position]) => ({
         field_name: target.slice(CUSTOM_PREFIX.length),
-        value: row[position],
+        value: withoutTextMark(row[position]),
       }));
     }
     return {

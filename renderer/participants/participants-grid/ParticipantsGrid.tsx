@@ -31,7 +31,12 @@ const PARTICIPANTS_PAGE_SIZES = [100, 250, 500];
 
 type PagedGridProps = Pick<
   DataGridProps<ParticipantRow>,
-  'rowCount' | 'paginationModel' | 'onPaginationModelChange' | 'filterModel' | 'onFilterModelChange'
+  | 'rowCount'
+  | 'readPart'
+  | 'paginationModel'
+  | 'onPaginationModelChange'
+  | 'filterModel'
+  | 'onFilterModelChange'
 >;
 
 interface ParticipantsGridProps extends PagedGridProps {
@@ -111,6 +116,7 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
         paginationMode="server"
         pageSizeOptions={PARTICIPANTS_PAGE_SIZES}
         rowCount={paged.rowCount}
+        readPart={paged.readPart}
         paginationModel={paged.paginationModel}
         onPaginationModelChange={paged.onPaginationModelChange}
         filterModel={paged.filterModel}

@@ -11,7 +11,7 @@ interface ParticipantsGridToolbarProps {
   filterSummary: readonly string[];
 }
 
-/** Search and exports of the participants grid; the exports hold the page that is shown. */
+/** Search and exports of the participants grid. */
 export function ParticipantsGridToolbar({
   event_token,
   raceName,

@@ -104,6 +104,7 @@ export function ParticipantsView(props: ParticipantsViewProps) {
         statusFilter={filters.statusFilter}
         filterSummary={view.filterSummary}
         rowCount={page.rowCount}
+        readPart={page.readPart}
         paginationModel={page.paginationModel}
         onPaginationModelChange={page.setPaginationModel}
         filterModel={page.filterModel}

@@ -152,8 +152,15 @@ function useParticipantsPage(
     setPaginationModel({ ...paginationModel, page: 0 });
   }
 
-  const { data, previousData, loading, error, refetch } = useQuery(GetParticipantsPageDocument, {
-    variables: participantsPageVariables({ event_token, raceToken, ...paginationModel, search, filters }),
+  const variables = participantsPageVariables({
+    event_token,
+    raceToken,
+    ...paginationModel,
+    search,
+    filters,
+  });
+  const { client, data, previousData, loading, error, refetch } = useQuery(GetParticipantsPageDocument, {
+    variables,
     fetchPolicy: 'cache-and-network',
     notifyOnNetworkStatusChange: true,
     skip: !event_token,
@@ -161,7 +168,15 @@ function useParticipantsPage(
   const page = (data ?? previousData)?.getParticipantsPage;
   const items = page?.items;
 
+  async function readPart(part: { offset: number; limit: number }) {
+    const request = { variables: { ...variables, ...part }, fetchPolicy: 'no-cache' } as const;
+    const answer = await client.query({ query: GetParticipantsPageDocument, ...request });
+    const { items = [], total_count } = answer.data?.getParticipantsPage ?? {};
+    return { rows: (items ?? []).filter((row) => row != null), total: total_count ?? 0 };
+  }
+
   return {
+    readPart,
     rows: useMemo(() => (items ?? []).filter((row): row is ParticipantRow => row != null), [items]),
     rowCount: page?.total_count ?? 0,
     loading,

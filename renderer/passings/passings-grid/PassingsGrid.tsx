@@ -67,6 +67,7 @@ export function PassingsGrid(props: PassingsGridProps) {
         noResultsLabel={t('No passings to show')}
         paginationMode="server"
         rowCount={rowCount}
+        readPart={page.readPart}
         pageSizeOptions={layout.pageSizes}
         paginationModel={page.paginationModel}
         onPaginationModelChange={page.onPaginationModelChange}

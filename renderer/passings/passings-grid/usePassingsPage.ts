@@ -1,4 +1,5 @@
 import type { TypedDocumentNode } from '@apollo/client';
+import { useApolloClient } from '@apollo/client/react';
 import { useEffect, useEffectEvent, useMemo } from 'react';
 import {
   GetCheckpointPassingsPageDocument,
@@ -67,20 +68,20 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     checkpoint_token: checkpointToken,
     race_token: raceToken ?? null,
   };
+  const client = useApolloClient();
+  const query = (
+    ofCheckpoint ? GetCheckpointPassingsPageDocument : GetEventDashboardPassingsPageDocument
+  ) as TypedDocumentNode<PageAnswer>;
+  const variables = { event_token, ...ofCheckpoint, ...window, view: 'RAW' };
   const { isLoading, hasFailed, refresh } = useScopedRead({
-    query: (ofCheckpoint
-      ? GetCheckpointPassingsPageDocument
-      : GetEventDashboardPassingsPageDocument) as TypedDocumentNode<PageAnswer>,
-    variables: { event_token, ...ofCheckpoint, ...window, view: 'RAW' },
+    query,
+    variables,
     scope: countScope,
     onRead: () => {
       const leftAt = performance.now();
       return (data) => {
-        const answer = data.getCheckpointPassingsPage ?? data.getEventDashboardPassingsPage;
-        const sourceRows = (answer?.items ?? []).flatMap((row) => (row?.passing_token ? row : []));
-        setPage((before) =>
-          takeServerPage(before, request, { sourceRows, totalCount: answer?.total_count ?? 0 }, leftAt),
-        );
+        const { rows: sourceRows, total: totalCount } = partOf(data);
+        setPage((before) => takeServerPage(before, request, { sourceRows, totalCount }, leftAt));
       };
     },
   });
@@ -107,6 +108,10 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     isLoading,
     hasFailed,
     refresh,
+    async readPart(part: { offset: number; limit: number }) {
+      const request = { query, variables: { ...variables, ...part }, fetchPolicy: 'no-cache' } as const;
+      return partOf((await client.query(request)).data);
+    },
     /** A new status, or null for a deletion. */
     changeLocally(tokens: readonly string[], status: string | null): void {
       const now = performance.now();
@@ -117,6 +122,12 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     filterModel: useMemo(() => ({ items: [], quickFilterValues: search ? [search] : [] }), [search]),
     onFilterModelChange: onFilterChange,
   };
+}
+
+function partOf(data: PageAnswer | undefined) {
+  const answer = data?.getCheckpointPassingsPage ?? data?.getEventDashboardPassingsPage;
+  const rows = (answer?.items ?? []).flatMap((row) => (row?.passing_token ? row : []));
+  return { rows, total: answer?.total_count ?? 0 };
 }
 
 function usePagingUntilReset(resetCount: number) {

@@ -63,7 +63,7 @@ function reportNames(
   t: TFunction,
 ) {
   const title = `${race.name} ${t('Podiums')} — ${t(SCOPE_TO_LABEL[scope])}`;
-  const fileName = (part: string) => `${race.name}_Podiums_${scope}${part}_Top${settings.top_n}.pdf`;
+  const fileName = (part: string) => `${race.name}_Podiums_${scope}${part}_Top${settings.top_n}`;
   if (action === 'current-scope-all') return { title, fileName: fileName('_ALL') };
   if (action === 'current-scope-completed')
     return { title: `${title} (${t('Filled')})`, fileName: fileName('_COMPLETED') };

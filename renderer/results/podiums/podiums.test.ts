@@ -38,14 +38,14 @@ it('orders age groups by age, then men before women, and those without a definit
 });
 
 it.each<[PodiumExportAction, RankingScope, string, string, number]>([
-  ['current-podium', 'OVERALL', '10K Podiums — Overall', '10K_Podiums_OVERALL_Top2.pdf', 1],
-  ['current-podium', 'AGE_GROUP', '10K Podiums — Age group — A', '10K_Podiums_AGE_GROUP_A_Top2.pdf', 1],
-  ['current-scope-all', 'CLUB', '10K Podiums — Club', '10K_Podiums_CLUB_ALL_Top2.pdf', 3],
+  ['current-podium', 'OVERALL', '10K Podiums — Overall', '10K_Podiums_OVERALL_Top2', 1],
+  ['current-podium', 'AGE_GROUP', '10K Podiums — Age group — A', '10K_Podiums_AGE_GROUP_A_Top2', 1],
+  ['current-scope-all', 'CLUB', '10K Podiums — Club', '10K_Podiums_CLUB_ALL_Top2', 3],
   [
     'current-scope-completed',
     'GENDER',
     '10K Podiums — Gender (Filled)',
-    '10K_Podiums_GENDER_COMPLETED_Top2.pdf',
+    '10K_Podiums_GENDER_COMPLETED_Top2',
     2,
   ],
 ])('makes the sheets for %s of %s', (action, scope, title, fileName, tables) => {

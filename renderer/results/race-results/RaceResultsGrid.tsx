@@ -5,7 +5,7 @@ import { isChipColumnHidden } from '../../domain/rules/chipColumn';
 import type { DemographicsFilter } from '../../domain/rules/participantStatistics';
 import type { RaceScope } from '../../domain/rules/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
-import type { ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
+import type { AnyColumn, ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
 import { whoColumns } from '../../grids/columns/columnSets';
 import * as laps from '../../grids/columns/lapsRaceColumns';
 import * as participant from '../../grids/columns/participantColumns';
@@ -30,7 +30,7 @@ const HIDDEN_IN_LAPS_RACES = [...HIDDEN_FIELDS, 'gender', 'age_group'];
 
 /** The classified results of a race, in the columns that somebody on the page fills. */
 export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
-  const { scope, race, page } = grid;
+  const { race, page } = grid;
   const options = useColumnOptions();
   const { t, timekeeping } = options;
   const isTimeTrial = isTimeTrialRace(race);
@@ -45,12 +45,13 @@ export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
     [allColumns, page.rows],
   );
   const columns = useMemo(() => allColumns.filter((_, index) => filled[index] === '1'), [allColumns, filled]);
+  const hiddenFields = isTimeTrial ? HIDDEN_IN_LAPS_RACES : HIDDEN_FIELDS;
 
   return (
     <StandingsGrid
       {...grid}
       columns={columns}
-      hiddenFields={isTimeTrial ? HIDDEN_IN_LAPS_RACES : HIDDEN_FIELDS}
+      hiddenFields={hiddenFields}
       pageSizes={PAGE_SIZES}
       isSelectable={false}
       texts={{
@@ -60,9 +61,11 @@ export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
         refreshing: t('Refreshing results'),
       }}
       report={{
-        fileName: `Results_${scope.event_token}`,
         title: [race.name, t('Results')].filter(Boolean).join(' - '),
         fieldFormatters: resultsExportFormatters({ t, timekeeping, isTimeTrial }),
+        otherColumns: allColumns.filter(
+          (column) => !columns.includes(column) && !hiddenFields.includes(column.field),
+        ) as AnyColumn[],
         filterSummary: statisticsFilterSummaryLines({ demographicsFilter: filter, t }),
       }}
     />

@@ -1,4 +1,4 @@
-import { useQuery } from '@apollo/client/react';
+import { useApolloClient, useQuery } from '@apollo/client/react';
 import { useMemo } from 'react';
 import { useResultsPage } from '../../data/event/useResultsPage';
 import { GetResultsPanelStateDocument } from '../../data/generated/graphql';
@@ -19,6 +19,7 @@ import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { usePagedSearch } from '../../grids/usePagedSearch';
 import { usePodiumChoice } from '../podiums/usePodiums';
 import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import { partReader } from '../shared/partReader';
 import type { StandingsPage } from '../shared/StandingsGrid';
 import { demographicsVariables, useDemographics } from '../shared/useDemographics';
 import { buildResultsGridRows, type ResultRow, type ResultsPanelState } from './raceResultsModel';
@@ -33,6 +34,7 @@ const versionOf = (state: unknown) => ({ version: activeReadModelVersion(state) 
 
 /** The figures and one page of a race's results, kept fresh. */
 export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
+  const client = useApolloClient();
   const variables = { ...scope, kind: isTimeTrialRace(race) ? 'TIME_TRIAL' : 'CLASSICAL' };
   const [{ scope: podium_scope }] = usePodiumChoice(race);
   const stateQuery = useQuery(GetResultsPanelStateDocument, {
@@ -84,6 +86,15 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     isLoading: pageQuery.refreshing || isRebuilding,
     hasFailed: Boolean(pageQuery.error),
     list,
+    readPart: partReader(
+      async (part) => {
+        const request = { ...variables, ...list.window, ...slice, ...part };
+        const query = GetResultsByRacePageDocument;
+        return (await client.query({ query, variables: request, fetchPolicy: 'no-cache' })).data
+          ?.getResultsByRacePage;
+      },
+      (items) => buildResultsGridRows(items as ResultRow[], race),
+    ),
     refetch,
   };
   const hasGridRows = Number(state?.grid_count) > 0 || page.total > 0;

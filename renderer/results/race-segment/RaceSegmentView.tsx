@@ -11,6 +11,7 @@ import type { GridColumn } from '../../grids/columns/columnModel';
 import { whoColumns } from '../../grids/columns/columnSets';
 import { customFieldColumns } from '../../grids/columns/participantColumns';
 import { paceColumn, raceSegmentRankColumn, segmentTimeColumn } from '../../grids/columns/resultColumns';
+import { outOfRaceCode, rankText } from '../../grids/export/resultsExportFormatters';
 import { PanelTitleCard, type PanelStat } from '../../grids/panels/PanelTitleCard';
 import { settings } from '../../settings';
 import { areaIcons } from '../../tabs/areaIcons';
@@ -90,9 +91,11 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
           refreshing: t('Refreshing segment data'),
         }}
         report={{
-          fileName: `Segments_${scope.event_token}`,
           title: `${race.name}: ${t('Segment')} ${segment.name}`,
-          fieldFormatters: { segment_time_millis: (millis) => formatSegmentTime(millis, timekeeping) },
+          fieldFormatters: {
+            rank: (rank, { row }: { row: SegmentRow }) => rankText(rank) || outOfRaceCode(row),
+            segment_time_millis: (millis: unknown) => formatSegmentTime(millis, timekeeping),
+          },
         }}
       />
     </>

@@ -7,6 +7,7 @@ import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
 import type { ParticipantFields, ResultFields } from '../../grids/columns/columnRows';
 import { usePagedSearch } from '../../grids/usePagedSearch';
 import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import { partReader } from '../shared/partReader';
 import type { StandingsPage } from '../shared/StandingsGrid';
 
 export type SegmentRow = ParticipantFields & ResultFields;
@@ -17,8 +18,9 @@ const NO_ROWS: SegmentRow[] = [];
 export function useSegmentPage(scope: RaceScope, segment_token: string): StandingsPage<SegmentRow> {
   const { event_token } = scope;
   const list = usePagedSearch('segment');
+  const variables = { event_token, segment_token, ...list.window };
   const query = useQuery(GetPassingsByRaceSegmentPageDocument, {
-    variables: { event_token, segment_token, ...list.window },
+    variables,
     fetchPolicy: 'cache-and-network',
   });
   const answer = (query.data ?? query.previousData)?.getPassingsByRaceSegmentPage;
@@ -35,6 +37,11 @@ export function useSegmentPage(scope: RaceScope, segment_token: string): Standin
     isLoading: query.loading || isRebuilding,
     hasFailed: Boolean(query.error),
     list,
+    readPart: partReader(async (part) => {
+      const request = { variables: { ...variables, ...part }, fetchPolicy: 'no-cache' } as const;
+      const { data } = await query.client.query({ query: GetPassingsByRaceSegmentPageDocument, ...request });
+      return data?.getPassingsByRaceSegmentPage;
+    }),
     refetch,
   };
 }

@@ -1,13 +1,13 @@
 import { Box } from '@mui/material';
-import { useState } from 'react';
+import { useState, type ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Race } from '../../domain/generated/records';
 import type { RaceScope } from '../../domain/rules/readModels';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import type { ParticipantFields } from '../../grids/columns/columnRows';
 import { DataGrid } from '../../grids/DataGrid';
-import type { FieldFormatters } from '../../grids/export/gridExportData';
 import { GridExportMenu } from '../../grids/export/GridExportMenu';
+import type { ReadPart } from '../../grids/export/readAllRows';
 import type { GridState } from '../../grids/gridHandle';
 import { GridQuickFilter } from '../../grids/GridQuickFilter';
 import { GridToolbar } from '../../grids/GridToolbar';
@@ -28,6 +28,7 @@ export interface StandingsPage<Row> {
   isLoading: boolean;
   hasFailed: boolean;
   list: ReturnType<typeof usePagedSearch>;
+  readPart: ReadPart<Row>;
   /** Does not reject. */
   refetch: () => Promise<unknown>;
 }
@@ -44,12 +45,7 @@ interface StandingsGridProps<Row> {
   pageSizes?: readonly number[];
   isSelectable?: boolean;
   texts: { label: string; empty: string; failed: string; refreshing: string };
-  report: {
-    fileName: string;
-    title: string;
-    fieldFormatters: FieldFormatters;
-    filterSummary?: readonly string[];
-  };
+  report: Omit<ComponentProps<typeof GridExportMenu>, 'fileName'>;
 }
 
 const SEGMENT_VIEW_PAGE_SIZES = [50, 100, 250, 500];
@@ -97,6 +93,7 @@ export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps
           paginationMode="server"
           pageSizeOptions={pageSizes}
           rowCount={page.total}
+          readPart={page.readPart}
           paginationModel={list.paging}
           onPaginationModelChange={list.onPagingChange}
           onFilterModelChange={list.onFilterChange}

@@ -87,11 +87,11 @@ function TeamCupResultsToolbar({ rows, cup }: Standings) {
       mode,
       title: cup.name,
       subtitle: reportSubtitle(cup),
-      fileName: `${fileName}.pdf`,
+      fileName,
       fieldFormatters: { points: (points) => teamCupPointsDisplay(points, cup.scoring) },
     });
   const exportDetails = () =>
-    void openPdfReport(() => detailedReport(rows, cup, theme, t), { fileName: `${fileName}_detailed.pdf` });
+    void openPdfReport(() => detailedReport(rows, cup, theme, t), { fileName: `${fileName}_detailed` });
 
   return (
     <GridToolbar>

@@ -54,7 +54,7 @@ export function TeamsOverviewPanel({
     exclusions: team.reasons.includes('excluded_by_user') ? exclusions : null,
   });
   const exportTab = () =>
-    void openPdfReport(() => buildTeamsOverviewReport(tab, teams, cup, t), { fileName: `${tab}-teams.pdf` });
+    void openPdfReport(() => buildTeamsOverviewReport(tab, teams, cup, t), { fileName: `${tab}-teams` });
 
   return (
     <Card variant="outlined" sx={{ bgcolor: 'custom.modalBackground' }}>

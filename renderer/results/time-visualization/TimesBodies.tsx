@@ -36,7 +36,6 @@ export function SegmentTimes({ segments, ...props }: TimesProps & { segments: re
         [options, segments],
       )}
       report={{
-        fileName: `Segments_${props.scope.event_token}`,
         title: `${props.race.name}: ${t('All segments')}`,
         fieldFormatters: segmentTimesExportFormatters(segments, timekeeping),
       }}
@@ -74,8 +73,7 @@ export function LapTimes(props: TimesProps) {
       series={useMemo(() => lapSeries(lapNumbers, options), [lapNumbers, options])}
       columns={columns}
       report={{
-        fileName: `Laps_${props.scope.event_token}`,
-        title: t('Lap report'),
+        title: `${props.race.name}: ${t('Lap report')}`,
         fieldFormatters: lapReportExportFormatters(lapNumbers, t, timekeeping),
       }}
       texts={{

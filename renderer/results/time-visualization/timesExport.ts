@@ -4,17 +4,24 @@ import { NO_VALUE, trimmedText } from '../../grids/columns/cellParts';
 import { segmentEntry } from '../../grids/columns/columnSets';
 import { lapsProgressOf } from '../../grids/columns/lapsRaceTexts';
 import type { FieldFormatters } from '../../grids/export/gridExportData';
+import { outOfRaceCode } from '../../grids/export/resultsExportFormatters';
 import { formatSegmentTime } from '../shared/segmentTimeTexts';
 import { lapOf, type TimesRow } from './timeVisualizationModel';
 
 type Formatters = FieldFormatters<TimesRow>;
 type Timekeeping = string | null | undefined;
 
+/** These files have no rank, in whose place others tell who is out of the race. */
+const nameWithStatus = (name: unknown, { row }: { row: TimesRow }) => {
+  const status = outOfRaceCode(row);
+  return status ? `${String(name).trim()} (${status})` : name;
+};
+
 export function segmentTimesExportFormatters(
   segments: readonly Segment[],
   timekeeping: Timekeeping,
 ): Formatters {
-  const formatters: Formatters = {};
+  const formatters: Formatters = { full_name: nameWithStatus };
   for (const { name } of segments) {
     formatters[`segment_${name}`] = (_, { row }) => {
       const entry = segmentEntry(row, name);
@@ -31,6 +38,7 @@ export function lapReportExportFormatters(
 ): Formatters {
   const time = (millis: unknown) => formatSegmentTime(millis, timekeeping) || NO_VALUE;
   const formatters: Formatters = {
+    full_name: nameWithStatus,
     laps_progress: (_, { row }) => lapsText(row, t),
     total_elapsed_time_millis: (_, { row }) => time(row.total_elapsed_time_millis),
   };

@@ -10,6 +10,7 @@ import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset'
 import { normalizePage, type RaceScope } from '../../domain/rules/readModels';
 import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
 import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import { partReader } from '../shared/partReader';
 import type { demographicsVariables } from '../shared/useDemographics';
 import {
   CHART_LOAD_STEP,
@@ -17,6 +18,7 @@ import {
   pageWhileLoading,
   type AcceptedPage,
   type TimesPage,
+  type TimesRow,
   type ViewMode,
 } from './timeVisualizationModel';
 
@@ -30,7 +32,7 @@ type Window = ReturnType<typeof demographicsVariables> & {
 export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewMode, window: Window) {
   const { offset, limit, ...selection } = window;
   const request = { list: JSON.stringify([view, selection]), view, offset, limit };
-  const { query, answer } = useTimesQuery({ ...scope, ...window }, isTimeTrial, view);
+  const { query, answer, readPart } = useTimesQuery({ ...scope, ...window }, isTimeTrial, view);
   const answered = useMemo(() => normalizePage<TimesPage>(answer), [answer]);
   const [last, setLast] = useState<AcceptedPage | null>(null);
 
@@ -66,6 +68,7 @@ export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewM
     isLoading: query.loading || isResetting || isRebuilding,
     isRebuilding,
     hasFailed,
+    readPart,
     refetch,
   };
 }
@@ -83,7 +86,8 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
   );
 
   // Each of the chart's lists holds all those before it: kept in the cache they would add up to millions of rows.
-  const { cache } = segments.client;
+  const { client } = segments;
+  const { cache } = client;
   const isLongList = view === 'chart' && variables.limit > CHART_LOAD_STEP;
   const longList = isLongList ? JSON.stringify(isTimeTrial ? lapsVariables : variables) : null;
   useEffect(() => {
@@ -93,7 +97,17 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
     return () => void cache.evict({ id: 'ROOT_QUERY', fieldName, args, broadcast: false });
   }, [cache, isTimeTrial, longList]);
 
+  const readPart = partReader<TimesRow>(async (part) => {
+    const fetchPolicy = 'no-cache';
+    if (isTimeTrial) {
+      const request = { query: GetResultsByRacePageDocument, variables: { ...lapsVariables, ...part } };
+      return (await client.query({ ...request, fetchPolicy })).data?.getResultsByRacePage;
+    }
+    const request = { query: GetTimeVisualizationByRacePageDocument, variables: { ...variables, ...part } };
+    return (await client.query({ ...request, fetchPolicy })).data?.getTimeVisualizationByRacePage;
+  });
+
   return isTimeTrial
-    ? { query: laps, answer: laps.data?.getResultsByRacePage }
-    : { query: segments, answer: segments.data?.getTimeVisualizationByRacePage };
+    ? { query: laps, answer: laps.data?.getResultsByRacePage, readPart }
+    : { query: segments, answer: segments.data?.getTimeVisualizationByRacePage, readPart };
 }

@@ -22,10 +22,12 @@ export const texts: Texts = {
   Search: { en: 'Search...', es: 'Buscar...', pt: 'Buscar...' },
   Clear: { es: 'Limpiar', pt: 'Limpar' },
   Export: { es: 'Exportar', pt: 'Exportar' },
-  'This page only: {{rows}} of {{total}} rows': {
-    es: 'Solo esta página: {{rows}} de {{total}} filas',
-    pt: 'Somente esta página: {{rows}} de {{total}} linhas',
+  'PDF holds this page only: {{rows}} of {{total}} rows': {
+    es: 'El PDF solo contiene esta página: {{rows}} de {{total}} filas',
+    pt: 'O PDF contém somente esta página: {{rows}} de {{total}} linhas',
   },
+  'Age group rank': { es: 'Posición por grupo de edad', pt: 'Posição por faixa etária' },
+  'Group rank': { es: 'Posición por grupo', pt: 'Posição por grupo' },
   Download_as_CSV: { en: 'Download as CSV', es: 'Descargar como CSV', pt: 'Baixar como CSV' },
   Print: { es: 'Imprimir', pt: 'Imprimir' },
   Download_as_Excel: { en: 'Download as Excel', es: 'Descargar como Excel', pt: 'Baixar como Excel' },

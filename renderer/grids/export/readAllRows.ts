@@ -1,0 +1,37 @@
+import type { GridRow } from '../columns/columnModel';
+
+export interface ListPart<Row> {
+  rows: readonly Row[];
+  /** How many rows the whole list has. */
+  total: number;
+  /** Changes with the order of the rows, where the backend tells it. */
+  version?: unknown;
+}
+
+/** Asks the backend for a part of the list that a grid shows, as it is searched and filtered now. */
+export type ReadPart<Row> = (part: { offset: number; limit: number }) => Promise<ListPart<Row>>;
+
+const ROWS_AT_ONCE = 1000;
+
+/**
+ * Every row of a list that the backend pages, part after part, so that the window works in between. Rows that move
+ * meanwhile may fall between two parts: then the list is read again in one piece.
+ */
+export async function readAllRows(
+  readPart: ReadPart<GridRow>,
+  idOf: (row: GridRow) => string,
+  onProgress: (share: number) => void,
+): Promise<readonly GridRow[]> {
+  const rows = new Map<string, GridRow>();
+  const first = await readPart({ offset: 0, limit: ROWS_AT_ONCE });
+  let last = first;
+  for (const row of first.rows) rows.set(idOf(row), row);
+  for (let offset = ROWS_AT_ONCE; offset < first.total; offset += ROWS_AT_ONCE) {
+    onProgress(offset / first.total);
+    last = await readPart({ offset, limit: ROWS_AT_ONCE });
+    if (last.version !== first.version) break;
+    for (const row of last.rows) rows.set(idOf(row), row);
+  }
+  if (last.version === first.version && rows.size >= first.total) return [...rows.values()];
+  return (await readPart({ offset: 0, limit: last.total + ROWS_AT_ONCE })).rows;
+}

@@ -1,0 +1,25 @@
+import {
+  isResultsPagePending,
+  normalizePage,
+  readModelVersion,
+  type ResultsPage,
+} from '../../domain/rules/readModels';
+import type { ReadPart } from '../../grids/export/readAllRows';
+
+type Part = Parameters<ReadPart<never>>[0];
+
+/** Reads parts of a list for its file. What the backend is still working on is no answer. */
+export function partReader<Row>(
+  ask: (part: Part) => Promise<unknown>,
+  rowsOf = (items: readonly unknown[]) => items as readonly Row[],
+): ReadPart<Row> {
+  return async (part) => {
+    const page = normalizePage<ResultsPage>(await ask(part));
+    if (isResultsPagePending(page) || !page?.items) throw new Error('Could not refresh results');
+    return {
+      rows: rowsOf(page.items),
+      total: Number(page.total_count ?? page.items.length),
+      version: readModelVersion(page),
+    };
+  };
+}
