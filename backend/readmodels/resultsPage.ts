@@ -20,6 +20,7 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   read_request_id?: string | null;
   include_non_finishers?: boolean | null;
   latest_laps?: number | null;
+  include_segments?: boolean | null;
 }
 
 /** One page of a race's results, with what its screen shows beside them. */
@@ -30,7 +31,7 @@ export function resultsPage({ data }: EventModel, race: RaceModel, options: Resu
   const { items, ...page } = pageOf(rows, options);
   return {
     items: overlayParticipantStatusFields(
-      withLatestLaps(items, options),
+      withChosenTimes(items, options),
       data.participants as Map<string, object>,
     ),
     ...page,
@@ -46,9 +47,13 @@ export function resultsPage({ data }: EventModel, race: RaceModel, options: Resu
   };
 }
 
-function withLatestLaps(rows: ResultRow[], { latest_laps }: ResultsPageOptions): ResultRow[] {
-  if (!latest_laps || latest_laps < 0) return rows;
-  return rows.map((row) => (isTimeTrialRow(row) ? { ...row, laps: row.laps.slice(-latest_laps) } : row));
+function withChosenTimes(rows: ResultRow[], { latest_laps, include_segments }: ResultsPageOptions) {
+  const laps = latest_laps && latest_laps > 0 ? latest_laps : null;
+  if (!laps && include_segments !== false) return rows;
+  return rows.map((row): ResultRow => {
+    if (isTimeTrialRow(row)) return laps ? { ...row, laps: row.laps.slice(-laps) } : row;
+    return include_segments === false ? { ...row, segments: [] } : row;
+  });
 }
 
 const CLASSIFIED = ['FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];

@@ -20,7 +20,8 @@ interface GridExportMenuProps {
 export function GridExportMenu(props: GridExportMenuProps) {
   const { fileName, title, fieldFormatters, filterSummary, otherColumns } = props;
   const { apiRef, readAllRows } = useGrid();
-  const name = () => (typeof fileName === 'function' ? fileName() : (fileName ?? title));
+  const name = () =>
+    typeof fileName === 'function' ? fileName() : (fileName ?? title.replaceAll(': ', ' - '));
   const exportPdf = (mode: 'open' | 'print') =>
     void exportGridToPdf({ apiRef, title, fileName: name(), fieldFormatters, filterSummary, mode });
 

@@ -6,7 +6,7 @@ import type { GridHandle } from '../gridHandle';
 import { csvText } from './exportGridToCsv';
 import { buildGridExportData, type FieldFormatters } from './gridExportData';
 import { readAllRows } from './readAllRows';
-import { buildExportSubtitle, pdfSections, sharedWidths } from './pdfModel';
+import { buildExportSubtitle, columnsByPage, pdfSections, sharedWidths, widthsFor } from './pdfModel';
 import { resultsExportFormatters } from './resultsExportFormatters';
 
 function gridOf(columns: AnyColumn[], rows: GridRow[]): GridHandle {
@@ -241,5 +241,25 @@ describe('the PDF report', () => {
   it('lets only wide columns give way to an endless text', () => {
     expect(sharedWidths([50, 50], 200)).toEqual([100, 100]);
     expect(sharedWidths([40, 1000, 500], 240)).toEqual([40, 100, 100]);
+  });
+
+  it('breaks headers before texts, texts before words, and words never', () => {
+    const wishes = [
+      [50, 50],
+      [50, 100],
+      [100, 100],
+    ];
+    expect(widthsFor(wishes, 400)).toEqual([200, 200]);
+    expect(widthsFor(wishes, 180)).toEqual([80, 100]);
+    expect(widthsFor(wishes, 120)).toEqual([50, 70]);
+    expect(widthsFor(wishes, 90)).toBeNull();
+  });
+
+  it('goes on with columns that do not fit on further pages, each with the bib and name', () => {
+    const column = (name: string, width: number, namesRow = false) => ({ name, width, namesRow });
+    const times = ['5k', '10k', '20k', 'half'].map((name) => column(name, 40));
+    const columns = [column('rank', 20), column('bib', 20, true), column('name', 40, true), ...times];
+    const pages = columnsByPage(columns, 125).map((page) => page.map(({ name }) => name).join(' '));
+    expect(pages).toEqual(['rank bib name 5k', 'bib name 10k', 'bib name 20k', 'bib name half']);
   });
 });

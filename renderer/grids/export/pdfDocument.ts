@@ -2,7 +2,14 @@ import { jsPDF } from 'jspdf';
 import { autoTable, type Cell, type CellHookData, type Color, type Styles } from 'jspdf-autotable';
 import logo from '../../ui/theme/brandLogoImage.png?inline';
 import type { ExportHeader, ExportRow } from './gridExportData';
-import { sharedWidths, type PdfAdditionalTable, type PdfCellStyle, type PdfSection } from './pdfModel';
+import {
+  columnsByPage,
+  sharedWidths,
+  widthsFor,
+  type PdfAdditionalTable,
+  type PdfCellStyle,
+  type PdfSection,
+} from './pdfModel';
 import { drawTextPicture, isPrintable, textWidth } from './pdfText';
 
 /** Left and right margin, and the left edge of every text; all measures are points. */
@@ -13,8 +20,15 @@ const FONT = 'DejaVuSansCondensed';
 const FONT_SIZE = 9;
 const SUBTITLE_LINE_HEIGHT = 12;
 const CELL_PADDING = 5;
-/** Longer texts ask for no wider column; they are wrapped. */
+/** Longer texts ask for no wider column; they are wrapped, and such words broken. */
 const LONGEST_LINE = 40;
+const LONGEST_WORD = 24;
+/** Of two texts the one with fewer letters can be wider, but hardly with so many fewer. */
+const FULLEST_SHARE = 0.6;
+/** Smaller letters cannot be read on a board. */
+const SMALLEST_SCALE = 0.75;
+/** They are repeated where a table goes on beside itself. */
+const ROW_NAMES = ['bib', 'name', 'full_name'];
 
 type ColumnStyles = Record<string, Partial<Styles>>;
 
@@ -69,15 +83,19 @@ export async function createPdf(report: PdfReport): Promise<jsPDF> {
 
   let top = FIRST_TABLE_TOP;
   const allRows = report.sections.flatMap(({ rows }) => rows);
-  const styles = columnStyles(pdf, report.columns, allRows, COLUMN_STYLES);
-  report.sections.forEach((section, index) => {
-    if (index > 0) top = nextTableTop(pdf, top, 80);
-    top = drawTable(pdf, top, report, { ...section, columns: report.columns, styles, isMain: true });
-  });
+  for (const [page, layout] of layoutsOf(pdf, report.columns, allRows, COLUMN_STYLES).entries()) {
+    if (page > 0) top = newPage(pdf);
+    for (const [index, section] of report.sections.entries()) {
+      if (index > 0) top = nextTableTop(pdf, top, 80);
+      top = drawTable(pdf, top, report, { ...section, layout, isMain: true });
+    }
+  }
   for (const { title = '', columns, body } of report.additionalTables) {
     if (!Array.isArray(columns) || !Array.isArray(body)) continue;
-    const table = { title, columns, rows: body, styles: columnStyles(pdf, columns, body), isMain: false };
-    top = drawTable(pdf, nextTableTop(pdf, top, 120), report, table);
+    for (const layout of layoutsOf(pdf, columns, body)) {
+      const table = { title, rows: body, layout, isMain: false };
+      top = drawTable(pdf, nextTableTop(pdf, top, 120), report, table);
+    }
   }
   drawPageFrames(pdf, report);
   return pdf;
@@ -91,21 +109,32 @@ function embedFont(pdf: jsPDF, style: 'normal' | 'bold', dataUrl: string) {
 
 /** A table that would begin too near the foot begins on a new page. */
 function nextTableTop(pdf: jsPDF, top: number, footSpace: number): number {
-  if (top <= pdf.internal.pageSize.getHeight() - footSpace) return top;
+  return top <= pdf.internal.pageSize.getHeight() - footSpace ? top : newPage(pdf);
+}
+
+function newPage(pdf: jsPDF): number {
   pdf.addPage();
   return FIRST_TABLE_TOP;
 }
 
-interface DrawnTable extends PdfSection {
+/** The columns that stand beside each other on a page. */
+interface TableLayout {
   columns: readonly ExportHeader[];
   styles: ColumnStyles;
+  /** Of letters and paddings: below 1 where the columns would not fit otherwise. */
+  scale: number;
+}
+
+interface DrawnTable extends PdfSection {
+  layout: TableLayout;
   /** The grid's own rows, not an additional table. */
   isMain: boolean;
 }
 
 function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable): number {
+  const { columns, styles, scale } = table.layout;
   autoTable(pdf, {
-    columns: [...table.columns],
+    columns: [...columns],
     body: [...table.rows],
     startY: top,
     pageBreak: report.keepSectionsWhole && top > FIRST_TABLE_TOP ? 'avoid' : 'auto',
@@ -115,11 +144,12 @@ function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable
       drawLine(pdf.setTextColor(0), table.title, (cursor?.y ?? top) - 6, { isBold: true, fontSize: 11 });
     },
     margin: { top: FIRST_TABLE_TOP, bottom: 30, left: PAGE_MARGIN, right: PAGE_MARGIN },
-    styles: { font: FONT, fontSize: FONT_SIZE, cellPadding: CELL_PADDING, overflow: 'linebreak' },
+    styles: { font: FONT, fontSize: FONT_SIZE, cellPadding: CELL_PADDING * scale, overflow: 'linebreak' },
     headStyles: { fontStyle: 'bold' },
-    columnStyles: table.styles,
+    columnStyles: styles,
     didParseCell: (hook) => {
       if (hook.section === 'body') Object.assign(hook.cell.styles, cellStyle(hook, report, table.isMain));
+      hook.cell.styles.fontSize *= scale;
     },
     ...foreignTextHooks(pdf),
   });
@@ -127,26 +157,64 @@ function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable
   return (finalY ?? FIRST_TABLE_TOP) + 24;
 }
 
-/** Widths by what the columns hold, the same in every section. */
-function columnStyles(
+/** Widths by what the columns hold, the same in every section. Columns that do not fit go on further pages. */
+function layoutsOf(
   pdf: jsPDF,
   columns: readonly ExportHeader[],
   rows: readonly ExportRow[],
   styles: ColumnStyles = {},
-): ColumnStyles {
-  const needed = columns.map(({ header, dataKey }) => {
-    const { fontSize = FONT_SIZE } = styles[dataKey] ?? {};
-    const texts = [header, ...rows.map((row) => row[dataKey] ?? '')];
-    const longest = texts.reduce((widest, text) => (text.length > widest.length ? text : widest), '');
-    pdf.setFont(FONT, 'bold').setFontSize(Number(fontSize));
-    const style = { isBold: true, fontSize: Number(fontSize), color: '' };
-    return textWidth(pdf, longest.slice(0, LONGEST_LINE), style) + 2 * CELL_PADDING + 2;
+): TableLayout[] {
+  const available = pdf.internal.pageSize.getWidth() - 2 * PAGE_MARGIN;
+  const needs = columns.map((column) => columnNeeds(pdf, column, rows, styles[column.dataKey]?.fontSize));
+  const needed = needs.reduce((sum, { width }) => sum + width, 0);
+  const scale = Math.min(1, available / needed);
+  const isReadable = scale >= SMALLEST_SCALE;
+  return (isReadable ? [needs] : columnsByPage(needs, available)).map((page) => {
+    const usedScale = isReadable ? scale : 1;
+    const wishes = [0, 1, 2].map((wish) => page.map(({ wishes }) => wishes[wish]! * usedScale));
+    // Rounding must not cost the last column its place.
+    const widths = widthsFor(wishes, available + 0.01) ?? sharedWidths(wishes[0]!, available);
+    return {
+      columns: page.map(({ column }) => column),
+      styles: Object.fromEntries(
+        page.map(({ column: { dataKey } }, index) => [
+          dataKey,
+          { ...styles[dataKey], cellWidth: widths[index]! },
+        ]),
+      ),
+      scale: usedScale,
+    };
   });
-  pdf.setFont(FONT, 'normal');
-  const widths = sharedWidths(needed, pdf.internal.pageSize.getWidth() - 2 * PAGE_MARGIN);
-  return Object.fromEntries(
-    columns.map(({ dataKey }, index) => [dataKey, { ...styles[dataKey], cellWidth: widths[index] }]),
-  );
+}
+
+/** The widths with which no word breaks, no text does, and not even the header. */
+function columnNeeds(
+  pdf: jsPDF,
+  column: ExportHeader,
+  rows: readonly ExportRow[],
+  fontSize: number = FONT_SIZE,
+) {
+  const widest = (texts: readonly string[], size: number) => {
+    const style = { isBold: true, fontSize: size, color: '' };
+    pdf.setFont(FONT, 'bold').setFontSize(size);
+    const longest = Math.max(0, ...texts.map(({ length }) => length));
+    const candidates = new Set(texts.filter(({ length }) => length >= longest * FULLEST_SHARE));
+    const width = Math.max(0, ...[...candidates].map((text) => textWidth(pdf, text, style)));
+    pdf.setFont(FONT, 'normal');
+    return width + 2 * CELL_PADDING + 2;
+  };
+  const texts = [...new Set(rows.map((row) => row[column.dataKey] ?? ''))];
+  const wordsOf = (text: string) => text.split(/\s+/).map((word) => word.slice(0, LONGEST_WORD));
+  const word = Math.max(widest(texts.flatMap(wordsOf), fontSize), widest(wordsOf(column.header), FONT_SIZE));
+  const lines = texts.flatMap((text) => text.split('\n')).map((line) => line.slice(0, LONGEST_LINE));
+  const line = Math.max(word, widest(lines, fontSize));
+  const header = Math.max(line, widest([column.header], FONT_SIZE));
+  return {
+    column,
+    width: word,
+    namesRow: ROW_NAMES.includes(column.dataKey),
+    wishes: [word, line, header],
+  };
 }
 
 /** Takes the texts that the font lacks letters for out of their cells, and draws them as pictures. */
@@ -161,10 +229,11 @@ function foreignTextHooks(pdf: jsPDF) {
     didDrawCell: ({ cell }: CellHookData) => {
       const { fontSize, fontStyle, textColor } = cell.styles;
       const style = { isBold: fontStyle === 'bold', fontSize, color: cssColor(textColor) };
-      const maxWidth = cell.width - 2 * CELL_PADDING;
+      const padding = cell.padding('left');
+      const maxWidth = cell.width - 2 * padding;
       foreignTexts.get(cell)?.forEach((line, index) => {
-        const top = cell.y + CELL_PADDING + index * fontSize * pdf.getLineHeightFactor();
-        drawTextPicture(pdf, line, { x: cell.x + CELL_PADDING, top, maxWidth }, style);
+        const top = cell.y + padding + index * fontSize * pdf.getLineHeightFactor();
+        drawTextPicture(pdf, line, { x: cell.x + padding, top, maxWidth }, style);
       });
     },
   };

@@ -94,3 +94,36 @@ export function sharedWidths(needed: readonly number[], available: number): numb
     });
   return needed.map((width) => Math.min(width, limit));
 }
+
+const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
+
+/**
+ * Widths for columns that want more and more: first that no word breaks, then that their texts stand on one line, then
+ * their headers too. Null when not even the first wish can be granted.
+ */
+export function widthsFor(wishes: readonly (readonly number[])[], available: number): number[] | null {
+  const granted = wishes.findLastIndex((widths) => sumOf(widths) <= available);
+  const base = wishes[granted];
+  if (!base) return null;
+  const next = wishes[granted + 1];
+  if (!next) return sharedWidths(base, available);
+  const missing = next.map((width, index) => width - base[index]!);
+  const more = sharedWidths(missing, available - sumOf(base));
+  return base.map((width, index) => width + more[index]!);
+}
+
+/** Deals columns out to as many pages as they need; those that name the row stand first on every further page. */
+export function columnsByPage<Column extends { width: number; namesRow: boolean }>(
+  columns: readonly Column[],
+  available: number,
+): Column[][] {
+  const repeated = columns.filter(({ namesRow }) => namesRow);
+  const pages: Column[][] = [[]];
+  for (const column of columns) {
+    const page = pages.at(-1)!;
+    const isFull = sumOf([...page, column].map(({ width }) => width)) > available;
+    if (isFull && page.length > repeated.length) pages.push([...repeated, column]);
+    else page.push(column);
+  }
+  return pages;
+}

@@ -36,6 +36,7 @@ const versionOf = (state: unknown) => ({ version: activeReadModelVersion(state) 
 export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const client = useApolloClient();
   const variables = { ...scope, kind: isTimeTrialRace(race) ? 'TIME_TRIAL' : 'CLASSICAL' };
+  const listVariables = { ...variables, include_segments: false };
   const [{ scope: podium_scope }] = usePodiumChoice(race);
   const stateQuery = useQuery(GetResultsPanelStateDocument, {
     variables: { ...variables, podium_scope },
@@ -52,7 +53,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const list = usePagedSearch('results', { pageSize: 500, selection: JSON.stringify(slice) });
   const pageQuery = useResultsPage(
     GetResultsByRacePageDocument,
-    { variables: { ...variables, ...list.window, ...slice }, fetchPolicy: 'cache-and-network' },
+    { variables: { ...listVariables, ...list.window, ...slice }, fetchPolicy: 'cache-and-network' },
     { requireRequestId: isDesktopApp },
   );
   const refetch = () => Promise.allSettled([stateQuery.refetch(), pageQuery.refetch()]);
@@ -88,7 +89,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     list,
     readPart: partReader(
       async (part) => {
-        const request = { ...variables, ...list.window, ...slice, ...part };
+        const request = { ...listVariables, ...list.window, ...slice, ...part };
         const query = GetResultsByRacePageDocument;
         return (await client.query({ query, variables: request, fetchPolicy: 'no-cache' })).data
           ?.getResultsByRacePage;
