@@ -96,8 +96,22 @@ const unlessOut =
   (row: Row) =>
     isOutOfRaceStatus(statusKeyOf(row)) ? null : figureOf(row);
 
+/** What a time holds beside what was run; a bonus has a minus. */
+function penaltyText(seconds: number | null | undefined): string | null {
+  const whole = Math.trunc(seconds ?? 0);
+  return whole === 0 ? null : `${whole > 0 ? '+' : ''}${whole} s`;
+}
+
 function timeColumns(race: RaceModel): Column<ResultRow>[] {
-  if (!race.isTimeTrial) return [['Time', (row) => timeText(race, resultTimeOf(row))]];
+  if (!race.isTimeTrial) {
+    const penalties = new Map(
+      race.participants.map((each) => [each.participant_token, each.penalty_or_reward_time_seconds]),
+    );
+    return [
+      ['Time', (row) => timeText(race, resultTimeOf(row))],
+      ['Penalty', unlessOut((row) => penaltyText(penalties.get(row.participant_token ?? '')))],
+    ];
+  }
   return lapsColumns([
     ['Laps', (row) => row.completed_laps_count],
     ['Time', (row) => timeText(race, row.total_elapsed_time_millis)],
@@ -167,6 +181,7 @@ function classicalProgress(race: RaceModel): PublicTable {
     ...PERSON,
     ['Last checkpoint', (row) => lastReached(row)?.checkpoint_name],
     ['Time', unlessOut((row) => timeText(race, progressTimeOf(row)))],
+    ['Penalty', unlessOut((row) => penaltyText(row.penalty_or_reward_time_seconds))],
   ]);
 }
 

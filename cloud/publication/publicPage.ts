@@ -1,9 +1,11 @@
+import { searchText } from '../../renderer/domain/formats/searchText';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import type { PublicListKind, PublicTable } from '../../renderer/domain/rules/publicLists';
-import { escapeHtml } from '../server/htmlPage';
+import { escapeHtml, hiddenFields } from '../server/htmlPage';
 import type { ListHead, PublicEvents, PublishedEvent } from './publicEvents';
 
 const ROWS_OF_A_PAGE = 200;
+const LONGEST_SEARCH = 60;
 
 /** In the order in which visitors look for them. */
 const LABELS: Record<PublicListKind, string> = {
@@ -14,23 +16,15 @@ const LABELS: Record<PublicListKind, string> = {
 };
 const KINDS = Object.keys(LABELS);
 
-const STYLE = `<style>
-  body { place-items: start center; }
-  main { width: min(1100px, 86vw); margin: 24px 0; overflow-x: auto; }
-  h2 { margin: 24px 0 4px; font-size: 18px; }
-  nav p { margin: 4px 0; }
-  nav a { margin-left: 12px; }
-  nav a[aria-current] { color: inherit; font-weight: 600; text-decoration: none; }
-  table { width: 100%; margin-bottom: 24px; border-collapse: collapse; font-variant-numeric: tabular-nums; }
-  caption { padding: 8px 0; text-align: left; font-weight: 600; }
-  th, td { padding: 6px 12px 6px 0; border-bottom: 1px solid #2b3342; text-align: left; }
-  th { font-size: 14px; color: #a8b0c0; }
-</style>`;
+const HEAD = '<link rel="stylesheet" href="/events/page.css">';
+/** What a phone shows of a row in its first line, beside the first column. */
+const MAIN_COLUMNS = new Set(['Name', 'Laps', 'Time', 'Penalty']);
+const OPEN_PODIUMS = 3;
 
 /** An event's public page: links to all its lists, and the one that the address names, else the first. */
 export function publicPage(events: PublicEvents, event: PublishedEvent, query: URLSearchParams): string {
-  const facts = [event.edition, event.location, event.start_date].filter(Boolean).join(' · ');
-  const head = `${STYLE}<p>${escapeHtml(facts)}</p>`;
+  const facts = [event.edition, event.location, writtenDate(event.start_date)].filter(Boolean).join(' · ');
+  const head = `${HEAD}<p>${escapeHtml(facts)}</p>`;
   const stored = events
     .listsOf(event.event_token)
     .sort((a, b) => KINDS.indexOf(a.kind) - KINDS.indexOf(b.kind));
@@ -45,18 +39,65 @@ export function publicPage(events: PublicEvents, event: PublishedEvent, query: U
     `<a href="${addressOf(list)}"${list === shown ? ' aria-current="page"' : ''}>${LABELS[list.kind]}</a>`;
   const links = subjects.map(({ name, lists }) => `<p>${escapeHtml(name)} ${lists.map(link).join(' ')}</p>`);
   const name = event.subjects.find(({ token }) => token === shown.subject)?.name ?? '';
+  const tables = events.tablesOf(event.event_token, shown);
+  const search = query.get('find')?.trim().slice(0, LONGEST_SEARCH) ?? '';
   return `${head}<nav>${links.join('')}</nav>
     <h2>${escapeHtml(name)}</h2>
-    <p>Published ${new Date(shown.published_at).toLocaleString()}</p>
-    ${pageOfList(shown, events.tablesOf(event.event_token, shown), Number(query.get('page')))}`;
+    <p>Published ${writtenTime(shown.published_at)}</p>
+    ${searchForm(shown, search)}
+    ${search ? foundRows(shown, tables, search) : pageOfList(shown, tables, Number(query.get('page')))}`;
 }
+
+/** "2026-12-26" is the venue's day, whatever zone this computer is in. */
+const writtenDate = (date: string | null) =>
+  date && new Date(date).toLocaleDateString('en-GB', { dateStyle: 'long', timeZone: 'UTC' });
+
+/** Names the zone: visitors may be in another one. */
+const writtenTime = (time: string) =>
+  new Date(time).toLocaleString('en-GB', {
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+    timeZoneName: 'short',
+  });
 
 function addressOf({ subject, kind }: ListHead, page = 1): string {
   return escapeHtml(`?${new URLSearchParams({ of: subject, list: kind, page: String(page) })}`);
 }
 
+function searchForm({ subject, kind }: ListHead, search: string): string {
+  return `<form>${hiddenFields([
+    ['of', subject],
+    ['list', kind],
+  ])}
+    <input type="search" name="find" value="${escapeHtml(search)}" maxlength="${LONGEST_SEARCH}"
+      placeholder="Bib or name" aria-label="Bib or name"><button>Find</button></form>`;
+}
+
+/** By their bib, or by each word of the search in their name or team. */
+function foundRows(list: ListHead, tables: PublicTable[], search: string): string {
+  const asked = searchText(search);
+  const found = tables
+    .filter((table) => !isPodiums(table))
+    .map((table) => {
+      const namesOf = (row: string[]) =>
+        searchText(row.filter((_, index) => ['Name', 'Team'].includes(table.columns[index]!)).join('\n'));
+      const bib = table.columns.indexOf('Bib');
+      const isFound = (row: string[]) =>
+        searchText(row[bib] ?? '') === asked ||
+        asked.split(/\s+/).every((word) => namesOf(row).includes(word));
+      return { ...table, rows: table.rows.filter(isFound).slice(0, ROWS_OF_A_PAGE) };
+    })
+    .filter(({ rows }) => rows.length > 0);
+  const all = `<p><a href="${addressOf(list)}">Whole list</a></p>`;
+  return (found.map(tableMarkup).join('') || '<p role="alert">Nobody was found.</p>') + all;
+}
+
 function pageOfList(list: ListHead, tables: PublicTable[], asked: number): string {
-  const pages = Math.ceil(Math.max(1, ...tables.map(({ rows }) => rows.length)) / ROWS_OF_A_PAGE);
+  const lists = tables.filter((table) => !isPodiums(table));
+  const pages = Math.ceil(Math.max(1, ...lists.map(({ rows }) => rows.length)) / ROWS_OF_A_PAGE);
   const page = clamp(Math.trunc(asked) || 1, 1, pages);
   const turn = (label: string, to: number) =>
     to >= 1 && to <= pages ? `<a href="${addressOf(list, to)}">${label}</a>` : '';
@@ -64,18 +105,52 @@ function pageOfList(list: ListHead, tables: PublicTable[], asked: number): strin
     pages > 1
       ? `<nav><p>Page ${page} of ${pages} ${turn('Previous', page - 1)} ${turn('Next', page + 1)}</p></nav>`
       : '';
-  const parts = tables
+  const parts = lists
     .map((table) => ({
       ...table,
       rows: table.rows.slice((page - 1) * ROWS_OF_A_PAGE, page * ROWS_OF_A_PAGE),
     }))
     .filter(({ rows }) => rows.length > 0);
-  return pager + parts.map(tableMarkup).join('') + pager;
+  const podiums = page === 1 ? tables.filter(isPodiums).map(podiumsMarkup).join('') : '';
+  return podiums + pager + parts.map(tableMarkup).join('') + pager;
+}
+
+const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
+
+/** A card for each podium; those of the age groups can be opened. */
+function podiumsMarkup({ columns, rows }: PublicTable): string {
+  const [place, name, laps] = ['Place', 'Name', 'Laps'].map((title) => columns.indexOf(title));
+  const lineOf = (row: string[]) => {
+    const figures = row
+      .slice(name! + 1)
+      .map((cell, index) => (name! + 1 + index === laps ? `${cell} laps` : cell));
+    const texts = [row[place!]!, row[name!]!, figures.join(' ')].map(escapeHtml);
+    return `<p><b>${texts[0]}</b><span>${texts[1]}</span><b>${texts[2]}</b></p>`;
+  };
+  const cards = [...new Set(rows.map(([podium]) => podium!))].map((podium) => {
+    const lines = rows.filter(([own]) => own === podium).map(lineOf);
+    return `<section><h3>${escapeHtml(podium)}</h3>${lines.join('')}</section>`;
+  });
+  const others = cards.slice(OPEN_PODIUMS).join('');
+  const first = `<div class="podiums">${cards.slice(0, OPEN_PODIUMS).join('')}</div>`;
+  return others
+    ? `${first}<details><summary>All podiums</summary><div class="podiums">${others}</div></details>`
+    : first;
 }
 
 function tableMarkup({ title, columns, rows }: PublicTable): string {
-  const line = (tag: string, cells: string[]) =>
-    `<tr>${cells.map((cell) => `<${tag}>${escapeHtml(cell)}</${tag}>`).join('')}</tr>`;
-  return `<table><caption>${escapeHtml(title)}</caption><thead>${line('th', columns)}</thead>
-    <tbody>${rows.map((row) => line('td', row)).join('\n')}</tbody></table>`;
+  const isShort = columns.length <= 3;
+  const name = columns.includes('Name') ? 'Name' : 'Team';
+  const classOf = (column: string, index: number) =>
+    [(isShort || index === 0 || MAIN_COLUMNS.has(column)) && 'main', column === name && 'name']
+      .filter(Boolean)
+      .join(' ');
+  const starts = columns.map(
+    (column, index) => `<td data-column="${escapeHtml(column)}" class="${classOf(column, index)}">`,
+  );
+  const line = (row: string[]) =>
+    `<tr>${row.map((cell, index) => `${starts[index]}${escapeHtml(cell)}</td>`).join('')}</tr>`;
+  const heads = columns.map((column) => `<th>${escapeHtml(column)}</th>`).join('');
+  return `<table><caption>${escapeHtml(title)}</caption><thead><tr>${heads}</tr></thead>
+    <tbody>${rows.map(line).join('\n')}</tbody></table>`;
 }

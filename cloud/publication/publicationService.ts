@@ -11,6 +11,7 @@ import { escapeHtml, sendHtmlPage } from '../server/htmlPage';
 import type { Exchange } from '../server/http';
 import { PublicEvents } from './publicEvents';
 import { publicPage } from './publicPage';
+import { publicStyle } from './publicStyle';
 
 const LARGEST_EVENT = 256 * 1024;
 
@@ -40,6 +41,10 @@ export function createPublicationService({
 
   return {
     routes: {
+      'GET /events/page.css': ({ response }) =>
+        void response
+          .writeHead(200, { 'Content-Type': 'text/css', 'Cache-Control': 'max-age=3600' })
+          .end(publicStyle),
       'GET /events/event/*': (exchange) => {
         const event = events.bySlug(exchange.rest);
         if (!event) return notFound(exchange);

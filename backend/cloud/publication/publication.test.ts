@@ -45,8 +45,8 @@ async function publishedDay(...race: RaceDayArguments) {
     page,
     /** The rows of the public page's tables. */
     rows: async (list: string, of?: string) =>
-      [...(await page(list, of)).matchAll(/<tr><td>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
-        row!.replaceAll('</td><td>', '|'),
+      [...(await page(list, of)).matchAll(/<tr><td[^>]*>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
+        row!.replace(/<\/td><td[^>]*>/g, '|'),
       ),
     status: () => backend.call('GetAutoPublicationStatus', { event_token }),
   };
@@ -78,10 +78,11 @@ test('lists are published by hand, with podiums as asked and without private dat
     expect(await day.control('MakeResultsPublicationWithCore', { exclude_winners, podium_top_n: 1 })).toBe(
       'SUCCESS',
     );
-    return (await day.rows('results')).filter((row) => row.startsWith('W40|'));
+    const podium = /<h3>W40<\/h3>(.*?)<\/section>/.exec(await day.page('results'))?.[1];
+    return podium?.split(/(?:<[^>]*>)+/).filter(Boolean);
   };
-  expect(await ageGroupPodium(true)).toEqual(['W40|1|2|Bea|41:00']);
-  expect(await ageGroupPodium(false)).toEqual(['W40|1|1|Ada &#60;b&#62;|40:00']);
+  expect(await ageGroupPodium(true)).toEqual(['1', 'Bea', '41:00']);
+  expect(await ageGroupPodium(false)).toEqual(['1', 'Ada &#60;b&#62;', '40:00']);
   expect((await day.rows('results'))[1]).toBe('2|2|Bea|F|W40|2|2|41:00');
   expect((await day.status()).results).toMatchObject({
     dirty: false,

@@ -1,5 +1,5 @@
 import { Suspense, useEffect, useRef, type ReactNode } from 'react';
-import brandLogoImage from '../../ui/theme/brandLogoImage.png';
+import brandLogoImage from '../../../assets/brandLogoImage.png';
 
 interface ScreenPageFrameProps {
   /** The lock form, for as long as the page is locked. */

@@ -1,4 +1,4 @@
-import brandLogoImage from '../../ui/theme/brandLogoImage.png';
+import brandLogoImage from '../../../assets/brandLogoImage.png';
 
 /** Two texts that take turns. */
 export function BrandLine({ texts }: { texts: [string, string] }) {

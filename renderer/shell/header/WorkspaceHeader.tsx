@@ -11,7 +11,7 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
 import { cloudAccountUrl } from '../../data/publication/publication';
-import brandLogoImage from '../../ui/theme/brandLogoImage.png';
+import brandLogoImage from '../../../assets/brandLogoImage.png';
 import { AutoPublishToggle } from './AutoPublishToggle';
 import { EventStatusChip } from './EventStatusChip';
 import { eventTitle } from './eventTitle';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useClockNow } from '../../../race-operations/race-clock/useClockNow';
-import brandLogoImage from '../../../ui/theme/brandLogoImage.png';
+import brandLogoImage from '../../../../assets/brandLogoImage.png';
 import { listOf } from '../../screenEntry';
 import { joinTexts } from '../kioskModel';
 import {

@@ -1,0 +1,54 @@
+import Database from 'better-sqlite3';
+import { expect, it } from 'vitest';
+import type { PublicTable } from '../../renderer/domain/rules/publicLists';
+import { PublicEvents } from './publicEvents';
+import { publicPage } from './publicPage';
+
+const runners = Array.from({ length: 450 }, (_, index) => `Runner ${index + 1}`);
+const results: PublicTable = {
+  title: 'Results',
+  columns: ['Place', 'Bib', 'Name', 'Time'],
+  rows: [...runners, 'Łukasz Pérez', '<b>Ana</b>'].map((name, index) => [
+    String(index + 1),
+    index === 0 ? 'W450' : String(index),
+    name,
+    '1:00:00',
+  ]),
+};
+const podiums: PublicTable = {
+  title: 'Podiums',
+  columns: ['Podium', 'Place', 'Bib', 'Name', 'Time'],
+  rows: [['Overall', '1', 'W450', 'Runner 1', '1:00:00']],
+};
+
+/** The places in the list that a visitor gets, with what stands before it. */
+function visit(query: string) {
+  const events = new PublicEvents(new Database(':memory:'));
+  const subjects = [{ token: 'R', name: '10K' }];
+  const record = { name: 'Run', edition: null, location: null, start_date: '2026-12-26', subjects };
+  const slug = events.store('C', 'E', record);
+  events.storeLists('E', 'results', [{ subject: 'R', tables: [results, podiums] }]);
+  const page = publicPage(events, events.bySlug(slug)!, new URLSearchParams(query));
+  const places = [...page.matchAll(/<tr><td[^>]*>(\d+)/g)].map(([, place]) => Number(place));
+  return { page, places };
+}
+
+it('shows the podiums above the list, and the list in pages', () => {
+  const { page, places } = visit('');
+  expect(page).toContain('26 December 2026');
+  expect(page.indexOf('Overall')).toBeLessThan(page.indexOf('<table>'));
+  expect([places.length, places.at(-1)]).toEqual([200, 200]);
+  expect(visit('page=3').places).toHaveLength(52);
+});
+
+it.each([
+  ['450', [450, 451]],
+  ['w450', [1]],
+  ['perez lukasz', [451]],
+  ['<b>', [452]],
+  ['nobody', []],
+])('finds %s on whatever page it stands', (search, places) => {
+  const found = visit(`of=R&list=results&${new URLSearchParams({ find: search })}`);
+  expect(found.places).toEqual(places);
+  expect(found.page).not.toContain('<b>');
+});
