@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import type { EventScreen, RaceRankings } from '../../renderer/domain/generated/records';
 import type { ProgressRow } from '../../renderer/domain/results/classicalProgress';
+import { findPacked } from '../../renderer/domain/results/packedRecords';
 import {
   preparePodiumRows,
   selectPodiumRows,
@@ -16,6 +17,7 @@ import type {
   CheckpointInfoView,
   LastArrivalsView,
   PodiumsView,
+  RaceCheckEntry,
   RaceCheckView,
   ScreenRanking,
   ShowcaseView,
@@ -212,6 +214,11 @@ async function viewOf<View>(screen: EventScreen): Promise<View> {
   return (await read<{ view: View }>('GetScreenView', { screen_token: 'scr' })).view;
 }
 
+async function kioskEntries(): Promise<RaceCheckEntry[]> {
+  const { packed_entries = [] } = await viewOf<RaceCheckView>({ screen_type: 'race-check' });
+  return packed_entries.flatMap((race) => findPacked<RaceCheckEntry, 'bib'>(race, 'bib', () => true));
+}
+
 /** The rows of a public table, by the names of their columns. */
 async function publicTable(kind: PublicationKind, race_token: string, title: string) {
   const options = { kind, race_tokens: [race_token] };
@@ -252,8 +259,7 @@ const VIEWS: Record<string, () => Promise<Claim[]>> = {
     }));
   },
   kiosk: async () => {
-    const { entries } = await viewOf<RaceCheckView>({ screen_type: 'race-check' });
-    return entries!.map(({ bib, race_time_millis, rankings, segments }) => {
+    return (await kioskEntries()).map(({ bib, race_time_millis, rankings, segments }) => {
       const official = segments?.find((segment) => segment.race_order_segment);
       const place = rankings?.global_rank ?? null;
       expect(official?.segment_rank ?? place).toBe(place);
@@ -404,6 +410,6 @@ test('who is set back to the start leaves his race on every view', async () => {
   const { races } = await viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' });
   expect(races!.find(({ race_token }) => race_token === 'T')!.winner).toMatchObject({ bib: '32', gap: '—' });
   expect((await publicTable('progress', 'T', 'Progress'))[0]).toMatchObject({ Position: '1', Bib: '32' });
-  const { entries } = await viewOf<RaceCheckView>({ screen_type: 'race-check' });
-  expect(entries!.find(({ bib }) => bib === '31')!.race_time_millis).toBeUndefined();
+  const entries = await kioskEntries();
+  expect(entries.find(({ bib }) => bib === '31')!.race_time_millis ?? null).toBeNull();
 });
