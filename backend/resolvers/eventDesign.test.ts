@@ -280,6 +280,39 @@ test('a screen is kept as sent and replaced under its token', async () => {
   expect(await call('GetEventScreens')).toEqual([]);
 });
 
+test('a deleted race leaves its screens, and those that showed nothing else go with it', async () => {
+  for (const name of ['Stays', 'Goes']) await call('NewRace', { race: { name } });
+  const races = (await call('GetRacesList')) as { race_token: string }[];
+  const [stays, goes] = races.map(({ race_token }) => race_token);
+  const podium = (race_token?: string) => ({ race_token, podium_type: 'overall' });
+  const point = (race_token?: string) => ({ race_token, checkpoint_token: 'F' });
+  const screens = {
+    all: { race_tokens: [] },
+    other: { race_tokens: [stays] },
+    both: {
+      race_tokens: [goes, stays],
+      podium_types: [podium(goes), podium(stays)],
+      checkpoint_tokens: [point(stays), point(goes)],
+    },
+    own: { race_tokens: [goes] },
+    'own podium': { race_tokens: [goes, stays], podium_types: [podium(goes)] },
+  };
+  for (const [screen_token, screen] of Object.entries(screens))
+    await call('NewEventScreen', { screen: { screen_token, ...screen } });
+
+  await call('DeleteRace', { race_token: goes });
+  expect(await call('GetEventScreens')).toMatchObject([
+    { screen_token: 'all', race_tokens: [] },
+    { screen_token: 'other', race_tokens: [stays] },
+    {
+      screen_token: 'both',
+      race_tokens: [stays],
+      podium_types: [podium(stays)],
+      checkpoint_tokens: [point(stays)],
+    },
+  ]);
+});
+
 test('readings of a file belong to a device of its own', async () => {
   const checkpoint = await newCheckpoint('Finish');
   const device = {

@@ -6,7 +6,7 @@ import { announceConfiguration, announceRace } from '../messages/announcements';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
-import type { StoredRace, StoredSegment } from '../storage/records';
+import type { EventRecords, StoredRace, StoredSegment } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { flagShownAt } from '../timing/lapsCourse';
 import { TimingDraft } from '../timing/timingDraft';
@@ -69,6 +69,27 @@ function startOf(text: string | null | undefined): string | null | undefined {
   const at = wallClockMillis(text);
   if (at === null) throw new Refusal('The start time cannot be read.');
   return formatWallClock(at);
+}
+
+/** The screens that cover a race, without it; and those that have nothing else to show, which would turn to all races. */
+function screensWithout(screens: Iterable<EventRecords['screens']>, race_token: string) {
+  const isOther = (entry: { race_token?: string | null }) => entry.race_token !== race_token;
+  const kept: EventRecords['screens'][] = [];
+  const emptied: string[] = [];
+  for (const screen of screens) {
+    const { race_tokens, podium_types, checkpoint_tokens } = screen;
+    const next = {
+      ...screen,
+      race_tokens: race_tokens?.filter((token) => token !== race_token),
+      podium_types: podium_types?.filter(isOther),
+      checkpoint_tokens: checkpoint_tokens?.filter(isOther),
+    };
+    const fields = ['race_tokens', 'podium_types', 'checkpoint_tokens'] as const;
+    const shrunk = fields.filter((field) => next[field]?.length !== screen[field]?.length);
+    if (shrunk.some((field) => next[field]?.length === 0)) emptied.push(screen.screen_token);
+    else if (shrunk.length > 0) kept.push(next);
+  }
+  return { kept, emptied };
 }
 
 export const raceResolvers: Resolvers = {
@@ -155,10 +176,14 @@ export const raceResolvers: Resolvers = {
       for (const participant of [...draft.participantsOf(race_token)]) {
         draft.putParticipant({ ...participant, race_token: null, race_id: null });
       }
-      context.backend.timing.save(draft, { remove: { races: [race_token], segments } });
+      const screens = screensWithout(store.screens.values(), race_token);
+      context.backend.timing.save(draft, {
+        put: { screens: screens.kept },
+        remove: { races: [race_token], segments, screens: screens.emptied },
+      });
       announceRace(context.backend, store, race);
       announceConfiguration(context.backend, store, {
-        fields: [`races.${race_token}`, 'segments'],
+        fields: [`races.${race_token}`, 'segments', 'screens'],
         races: [race_token],
         structural: true,
       });
