@@ -29,6 +29,10 @@ const TABLES = `
     last_login TEXT,
     last_login_meta TEXT
   ) STRICT;
+  CREATE TABLE IF NOT EXISTS account_languages (
+    email TEXT PRIMARY KEY,
+    preferred_language TEXT NOT NULL
+  ) STRICT;
 `;
 
 /** Opens the accounts of the stand-in. The folder and its files are readable by their owner only. */

@@ -29,6 +29,7 @@ import { sendJson, type Route } from './server/http';
 import { below, routeRequests, routeSockets } from './server/router';
 import { createSyncActivityService } from './sync-activity/syncActivityService';
 import { createForgotPasswordPage } from './user-pool/forgotPasswordPage';
+import { createLanguagePage } from './user-pool/languagePage';
 import { PoolUsers } from './user-pool/poolUsers';
 import { PoolTokens } from './user-pool/tokens';
 import { createUserPool } from './user-pool/userPool';
@@ -78,6 +79,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
         sendJson(response, 200, { keys: [keys.publicKey] }),
       ...below('/sign-in', createHostedSignIn(userPool.clientId, users, tokens, sendEmail)),
       ...below('/account', createForgotPasswordPage(pool)),
+      ...createLanguagePage(cloud),
       'GET /signed-out.html': ({ response }) =>
         sendHtmlPage(response, 'You are signed out', '<p>Go back to the application to sign in again.</p>'),
     },

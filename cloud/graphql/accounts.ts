@@ -12,6 +12,8 @@ export interface Account {
   last_login: string | null;
   /** JSON text. */
   last_login_meta: string | null;
+  /** Null until it was chosen: the page then has the computer's. */
+  preferred_language: string | null;
 }
 
 /** The people of the timing service; each belongs to a company. */
@@ -26,8 +28,9 @@ export class Accounts {
   }
 
   find(userId: string): Account | undefined {
-    return this.database.prepare('SELECT * FROM accounts WHERE user_id = ?').get(userId) as
-      Account | undefined;
+    return this.database
+      .prepare('SELECT * FROM accounts LEFT JOIN account_languages USING (email) WHERE user_id = ?')
+      .get(userId) as Account | undefined;
   }
 
   hasCompany(companyApiToken: string): boolean {
@@ -36,7 +39,9 @@ export class Accounts {
   }
 
   ofEmail(email: string): Account | undefined {
-    return this.database.prepare('SELECT * FROM accounts WHERE email = ?').get(email) as Account | undefined;
+    return this.database
+      .prepare('SELECT * FROM accounts LEFT JOIN account_languages USING (email) WHERE email = ?')
+      .get(email) as Account | undefined;
   }
 
   companyOfEmail(email: string): string | undefined {
@@ -51,6 +56,10 @@ export class Accounts {
          VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO NOTHING`,
       )
       .run(user.user_id, user.email, newToken(), newToken(), user.given_name, user.family_name);
+  }
+
+  setLanguage(email: string, language: string): void {
+    this.database.prepare('REPLACE INTO account_languages VALUES (?, ?)').run(email, language);
   }
 
   recordLogin(userId: string, metadata: unknown): void {
