@@ -17,12 +17,24 @@ export async function countPassings(client: ApolloClient, variables: GetPassings
 
 /** Ends the text of a question before passings are deleted with their number. `deleted` is null while nothing is asked. */
 export function useDeletedPassingsText(deleted: GetPassingsCountQueryVariables | null): string {
+  return usePassingsText('Passings to be deleted: {{count}}', deleted);
+}
+
+/** The same for participants, whose passings stay without an owner. */
+export function useOrphanedPassingsText(event_token: string, deletedParticipants: readonly string[]): string {
+  return usePassingsText(
+    'Passings that lose their participant: {{count}}',
+    deletedParticipants.length > 0 ? { event_token, participant_tokens: [...deletedParticipants] } : null,
+  );
+}
+
+function usePassingsText(text: string, subject: GetPassingsCountQueryVariables | null): string {
   const { t } = useTranslation();
   const { data } = useQuery(GetPassingsCountDocument, {
-    variables: deleted ?? { event_token: '' },
-    skip: deleted === null,
+    variables: subject ?? { event_token: '' },
+    skip: subject === null,
     fetchPolicy: 'no-cache',
   });
-  const count = deleted && data?.getPassingsCount.passings;
-  return count == null ? '' : ` ${t('Passings to be deleted: {{count}}', { count })}`;
+  const count = subject && data?.getPassingsCount.passings;
+  return count == null ? '' : ` ${t(text, { count })}`;
 }

@@ -77,9 +77,9 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
       <ConfirmationDialog
         open={pendingDeletion.length > 0}
         title={t('Delete participant passing?')}
-        description={t(
+        description={`${t(
           'You can exclude passings by changing their status. The delete operation cannot be undone. Are you sure you want to proceed?',
-        )}
+        )} ${t('Passings to be deleted: {{count}}', { count: pendingDeletion.length })}`}
         isLoading={isDeleting}
         handleAccept={() => void actions.acceptDeletion()}
         handleClose={actions.cancelDeletion}

@@ -1,5 +1,6 @@
 import { Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { useOrphanedPassingsText } from '../../data/event/passingsCount';
 import type { Participant } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
@@ -26,6 +27,9 @@ export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
   const { t } = useTranslation();
   const { races } = useEventRaces(event_token);
 
+  const token = participant?.participant_token;
+  const orphanedPassings = useOrphanedPassingsText(event_token, dialog === 'delete' && token ? [token] : []);
+
   async function confirmSwap(target: SwapParticipant, mode: SwapMode): Promise<void> {
     if (!(await changes.swapBibs(target, mode))) throw new Error('Not swapped');
     closeDialog();
@@ -37,7 +41,9 @@ export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
         open={dialog === 'delete'}
         isLoading={changes.isDeleting}
         title={t('Delete participant?')}
-        description={t('This delete operation cannot be undone. Are you sure you want to proceed?')}
+        description={
+          t('This delete operation cannot be undone. Are you sure you want to proceed?') + orphanedPassings
+        }
         handleClose={closeDialog}
         handleAccept={() => void changes.deleteParticipant().then(closeDialog)}
       />

@@ -3,6 +3,7 @@ import Typography from '@mui/material/Typography';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { useOrphanedPassingsText } from '../../data/event/passingsCount';
 import type { Race } from '../../domain/generated/records';
 import type { StatusChartBucket } from '../../domain/rules/participantStatistics';
 import { DataGrid } from '../../grids/DataGrid';
@@ -102,6 +103,10 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
 
   const { isDeleting, isChangingStatus, pending } = actions;
   const isEmpty = participants.length === 0 && !paged.rowCount;
+  const orphanedPassings = useOrphanedPassingsText(
+    event_token,
+    pending?.action === 'delete' ? pending.tokens : [],
+  );
   const confirmation = confirmations[pending?.action ?? 'delete'];
 
   return (
@@ -166,7 +171,7 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
               onRestore={() => void actions.restorePending()}
             />
           ) : (
-            t(confirmation.description)
+            t(confirmation.description) + orphanedPassings
           )
         }
         isLoading={isDeleting || isChangingStatus}

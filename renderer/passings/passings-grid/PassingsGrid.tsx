@@ -92,9 +92,9 @@ export function PassingsGrid(props: PassingsGridProps) {
       <ConfirmationDialog
         open={actions.pendingDeletion.length > 0}
         title={t('Delete selected passings?')}
-        description={t(
+        description={`${t(
           'You can exclude passings by changing their status in the participant edit view. The delete operation cannot be undone. Are you sure you want to proceed?',
-        )}
+        )} ${t('Passings to be deleted: {{count}}', { count: actions.pendingDeletion.length })}`}
         isLoading={actions.isDeleting}
         handleAccept={() => void actions.acceptDeletion()}
         handleClose={actions.cancelDeletion}

@@ -2,6 +2,10 @@ import type { Texts } from '../texts';
 
 /** The notices of live passings. */
 export const texts: Texts = {
+  'Passings that lose their participant: {{count}}': {
+    es: 'Pasadas que se quedan sin participante: {{count}}',
+    pt: 'Passagens que ficam sem participante: {{count}}',
+  },
   'Passings to be deleted: {{count}}': {
     es: 'Pasadas que se eliminarán: {{count}}',
     pt: 'Passagens a excluir: {{count}}',
