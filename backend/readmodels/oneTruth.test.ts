@@ -6,7 +6,7 @@ import { findPacked } from '../../renderer/domain/results/packedRecords';
 import {
   preparePodiumRows,
   selectPodiumRows,
-  type PodiumGroup,
+  type CompactPodiums,
 } from '../../renderer/domain/results/podiumPlaces';
 import {
   fieldOfScope,
@@ -371,11 +371,9 @@ const PODIUMS: [RankingScope, string, string[]][] = [
 test.each(PODIUMS)(
   'the podiums of %s are the same in the results, on a screen and in public',
   async (scope, podium_type, expected) => {
-    const { podiums } = await read<{ podiums: { scopes: Record<string, { groups: PodiumGroup[] }> } }>(
-      'GetResultsPanelState',
-      { race_token: 'R', kind: 'CLASSICAL', podium_scope: scope },
-    );
-    const inResults = podiums.scopes[scope]!.groups.flatMap((group) =>
+    const options = { race_token: 'R', kind: 'CLASSICAL', podium_scope: scope };
+    const { podiums } = await read<{ podiums: CompactPodiums }>('GetResultsPanelState', options);
+    const inResults = podiums.scopes![scope]!.groups!.flatMap((group) =>
       preparePodiumRows({
         rows: selectPodiumRows({ group, scope, limit: 3, excludeWinners: true }),
         rankField: rankPathOfScope(scope),
@@ -385,6 +383,8 @@ test.each(PODIUMS)(
       }).map((row) => `${group.key} ${row.rank} ${row.bib}`),
     );
     expect(inResults.sort()).toEqual(expected.toSorted());
+    // Overall, both genders and both teams; the age groups have lost their winners.
+    expect(podiums.summary?.filledPodiumsCount).toBe(5);
 
     // A longer list leaves out no more winners.
     for (const top_limit of [3, 10]) {

@@ -1,5 +1,6 @@
 import type { RaceRankings } from '../../renderer/domain/generated/records';
 import { createRankingEngine } from '../../renderer/domain/results/rankingEngine';
+import { podiumSettingsFromPublication } from '../../renderer/domain/results/podiumSettings';
 import {
   fieldOfScope,
   rankPathOfScope,
@@ -46,15 +47,20 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
       .filter((scope) => !wantedScope || scope === wantedScope || scope === 'OVERALL')
       .map((scope) => [scope, { groups: race.kept(`podiums ${scope}`, () => podiumGroups(race, scope)) }]),
   );
-  const counts = availableScopes.flatMap((scope) => [...finishersByGroup(race, scope).values()]);
-  const places = race.race.podium_top_n ?? 3;
+  const { top_n, exclude_winners } = podiumSettingsFromPublication(race.race);
+  const counts = availableScopes.flatMap((scope) => {
+    const finishers = finishersByGroup(race, scope);
+    if (scope !== 'AGE_GROUP' || !exclude_winners) return [...finishers.values()];
+    const places = groupRowsByKey(race.ranking.buildPodiumRows({ scope, topN: top_n }), 'age_group');
+    return [...finishers.keys()].map((key) => places.get(key)?.length ?? 0);
+  });
   return {
     availableScopes,
     scopes,
     sourceCount: race.results.length,
     summary: {
       podiumsCount: counts.length,
-      filledPodiumsCount: counts.filter((count) => count >= places).length,
+      filledPodiumsCount: counts.filter((count) => count >= top_n).length,
     },
   };
 }
