@@ -6,8 +6,8 @@ import type { TimingDraft } from './timingDraft';
 
 /**
  * After bibs or chips were given to these participants: moves the readings that are theirs now, by their own chip or by
- * the chip-to-bib table. A reading leaves its participant only when its chip has a new owner, so that replacing a broken chip loses nothing; one that was typed by
- * bib stays where it is.
+ * the chip-to-bib table. A reading leaves its participant only when its chip has a new owner, so that replacing a broken
+ * chip loses nothing; one that was typed by bib stays where it is.
  */
 export function claimReadings(draft: TimingDraft, participants: readonly StoredParticipant[]): void {
   const tokens = new Set(participants.map(({ participant_token }) => participant_token));
