@@ -55,6 +55,8 @@ export const PERSONAL_FIELDS: ReadonlySet<string> = new Set([
   'dob',
   'yob',
   'custom_fields',
+  'status_reason',
+  'participant_status_reason',
   'photo_asset_id',
   'photo_status',
   'photo_version',

@@ -294,7 +294,11 @@ test('keeps few readings of a chip that lies beside the mat, the same ones after
   await reader.send(REWIND);
   await reader.send('STOP');
   await reader.becomes('CONNECTED');
-  await day.call('RemoveLocalDevice', { device_token: reader.device_token });
+  const { device_token } = reader;
+  for (const otherKind of ['RemoveFileDevice', 'RemoveCloudDevice']) {
+    await expect(day.call(otherKind, { device_token })).rejects.toThrow('DeviceNotFound');
+  }
+  await day.call('RemoveLocalDevice', { device_token });
   expect(reader.stored()).toHaveLength(111);
   await expect.poll(() => practice.listeners.size).toBe(0);
 }, 20_000);

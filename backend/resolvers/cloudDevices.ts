@@ -92,9 +92,10 @@ export const cloudDeviceResolvers: Resolvers = {
     removeCloudDevice: async (_root, { event_token, device_token }, context) => {
       const { cloudBoxes } = context.backend;
       const store = eventOf(context, event_token);
+      if (store.devices.has(device_token)) deviceOf(store, device_token, isCloudDevice);
       // What it has read so far still belongs to the event.
       const hasCloud = await cloudBoxes.exchange(store, context.caller.idToken);
-      detachDevice(context, store, device_token);
+      detachDevice(context, store, device_token, isCloudDevice);
       if (hasCloud) await cloudBoxes.exchange(store, context.caller.idToken);
       cloudBoxes.follow(store);
       return 'SUCCESS';

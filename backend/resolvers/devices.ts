@@ -1,4 +1,5 @@
 import type { DevicePassingsStatistics } from '../../renderer/domain/generated/records';
+import { isCloudDevice, isLocalReader } from '../../renderer/domain/rules/deviceRecord';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { Refusal } from '../refusals';
@@ -68,15 +69,24 @@ export function changeDevice(context: BackendContext, store: EventStore, device:
 }
 
 /** Its readings stay, and count as before. */
-export function detachDevice(context: BackendContext, store: EventStore, deviceToken: string): 'SUCCESS' {
+export function detachDevice(
+  context: BackendContext,
+  store: EventStore,
+  deviceToken: string,
+  isOfKind: (device: StoredDevice) => boolean,
+): 'SUCCESS' {
   const device = store.devices.get(deviceToken);
   if (!device) return 'SUCCESS';
+  if (!isOfKind(device)) throw new Refusal('DeviceNotFound');
   context.backend.readers.disconnect(store, deviceToken);
   const { device_token, bounce_time } = device;
   store.save({ remove: { devices: [deviceToken] }, put: { formerDevices: [{ device_token, bounce_time }] } });
   announceDevice(context, store, deviceToken);
   return 'SUCCESS';
 }
+
+/** As the page tells them apart. */
+const isOfFile = (device: StoredDevice) => !isLocalReader(device) && !isCloudDevice(device);
 
 function passingsStatistics(store: EventStore): DevicePassingsStatistics[] {
   const statistics = new Map<string, DevicePassingsStatistics & { total_passings: number }>();
@@ -117,6 +127,6 @@ export const deviceResolvers: Resolvers = {
       return attachDevice(context, store, { ...device, device_token, process_passings: true });
     },
     removeFileDevice: (_root, { event_token, device_token }, context) =>
-      detachDevice(context, eventOf(context, event_token), device_token),
+      detachDevice(context, eventOf(context, event_token), device_token, isOfFile),
   },
 };

@@ -67,7 +67,7 @@ export const localReaderResolvers: Resolvers = {
     },
 
     removeLocalDevice: (_root, { event_token, device_token }, context) =>
-      detachDevice(context, eventOf(context, event_token), device_token),
+      detachDevice(context, eventOf(context, event_token), device_token, isLocalReader),
 
     // The stored address counts, not the one that the page sends along.
     handleLocalDevice: (_root, { event_token, device, command }, context) => {

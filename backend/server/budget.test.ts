@@ -41,11 +41,11 @@ const subscribers = () => backend.backend.publisher.subscriberCount('passingAdde
 const times = (count: number, text: (index: number) => string) =>
   Array.from({ length: count }, (_item, index) => text(index)).join(' ');
 const inEvent = (document: string) => document.replaceAll('EVENT', `event_token: "${event_token}"`);
-const addReading = () =>
+const addReading = (time = '10:00:00') =>
   backend.call('AddManualPassingV2', {
     event_token,
     checkpoint_token,
-    passing: { bib: '1', timestamp: '2025-06-01T10:00:00.000' },
+    passing: { bib: '1', timestamp: `2025-06-01T${time}.000` },
   });
 
 function ask(document: string, Authorization = ''): Promise<string> {
@@ -62,9 +62,9 @@ function ask(document: string, Authorization = ''): Promise<string> {
   });
 }
 
-async function openSocket(host = 'localhost') {
+async function openSocket(host = 'localhost', origin = SCREEN) {
   const address = `ws://${host}:${backend.backend.port}/subscriptions`;
-  const socket = new WebSocket(address, 'graphql-transport-ws', { origin: SCREEN });
+  const socket = new WebSocket(address, 'graphql-transport-ws', { origin });
   opened.push(socket.on('error', () => {}));
   await once(socket, 'open');
   socket.send('{"type":"connection_init"}');
@@ -72,8 +72,10 @@ async function openSocket(host = 'localhost') {
   const received: string[] = [];
   socket.on('message', (data: Buffer) => received.push(data.toString()));
   let id = 0;
-  const send = (document: string) =>
-    socket.send(JSON.stringify({ type: 'subscribe', id: `${++id}`, payload: { query: inEvent(document) } }));
+  const send = (document: string, Authorization?: string) => {
+    const payload = { query: inEvent(document), extensions: { Authorization } };
+    socket.send(JSON.stringify({ type: 'subscribe', id: `${++id}`, payload }));
+  };
   return { socket, received, send };
 }
 
@@ -117,6 +119,21 @@ test('many queries of one guest wait for each other and are all answered', async
     Array.from({ length: 100 }, () => ask('{ getParticipantsList(EVENT) { bib } }')),
   );
   expect(new Set(answers)).toEqual(new Set(['{"data":{"getParticipantsList":[{"bib":"1"}]}}']));
+});
+
+test('live passings bring custom fields to the owner only, also where his own page could be', async () => {
+  const listeners = [
+    { token: '', expected: '"custom_fields":null' },
+    { token: await signTestToken('other@example.org'), expected: '"custom_fields":null' },
+    { token: await signTestToken(), expected: '555 0100' },
+  ];
+  const sockets = await Promise.all(listeners.map(() => openSocket('localhost', 'file://')));
+  sockets.forEach(({ send }, index) => send(PASSINGS, listeners[index]!.token));
+  await expect.poll(subscribers).toBe(3);
+  await addReading('09:00:00');
+  for (const [index, { received }] of sockets.entries()) {
+    await expect.poll(() => received.join()).toContain(listeners[index]!.expected);
+  }
 });
 
 test('a guest gets no custom fields, in participants or in passings', async () => {

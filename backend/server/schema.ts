@@ -4,8 +4,11 @@ import {
   execute,
   GraphQLScalarType,
   isInputObjectType,
+  isScalarType,
+  isSpecifiedScalarType,
   parse,
   subscribe,
+  valueFromASTUntyped,
   type ExecutionArgs,
   type GraphQLFieldResolver,
   type GraphQLObjectType,
@@ -64,7 +67,7 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
     if (kind === 'Mutation') checkRanges(args);
     const value: unknown = await resolve(source, args, context, info);
     const { fragments, variableValues } = info;
-    const operation = { fragments, variableValues, isGuest: context.guest !== null };
+    const operation = { fragments, variableValues, isGuest: !context.caller.account?.company_api_token };
     const select = (part: unknown) => selectFields(type, info.fieldNodes, operation, part);
     return kind === 'Query' && isLongList(value) ? new LongList(value, select) : select(value);
   };
@@ -80,6 +83,15 @@ export interface BackendSchema {
   schema: GraphQLSchema;
   execute(args: ExecutionArgs): ReturnType<typeof execute>;
   subscribe(args: ExecutionArgs): ReturnType<typeof subscribe>;
+}
+
+/** Whatever else would be stored, and no longer be what the schema says when it is exported. */
+function takeTextsOnly(type: GraphQLScalarType): void {
+  type.parseValue = (value) => {
+    if (typeof value !== 'string') throw new Refusal('A value of the type "{{name}}" is missing.', type);
+    return value;
+  };
+  type.parseLiteral = (node, variables) => type.parseValue(valueFromASTUntyped(node, variables));
 }
 
 /** Every operation guarded, and none without a resolver. */
@@ -107,6 +119,7 @@ export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
   }
   const types = executed.getTypeMap();
   for (const [name, type] of Object.entries(types)) {
+    if (isScalarType(type) && !isSpecifiedScalarType(type) && name !== 'Json') takeTextsOnly(type);
     if (isInputObjectType(type)) types[name] = inputRecord(type);
   }
   return {

@@ -26,6 +26,7 @@ interface Operation {
   fragments: Record<string, FragmentDefinitionNode>;
   variableValues: Record<string, unknown>;
   /** A guest asks: personal fields are answered with null. */
+  /** Anybody but the owner of this profile. */
   isGuest?: boolean;
 }
 

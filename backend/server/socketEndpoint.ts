@@ -38,8 +38,11 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
   /** What to run for a client's message, or why it is refused. */
   async function admit(client: Client, payload: SubscribePayload): Promise<ExecutionArgs | GraphQLError[]> {
     const { request, socket } = client.extra;
-    // The page opens its socket before anyone signs in and keeps it: a missing or old token refuses nothing here.
-    const context = await contextOf(request, textOf(client.connectionParams?.Authorization), socket);
+    // The page opens its socket before anyone signs in and keeps it: a missing or old token refuses nothing here, and
+    // each operation can bring that of its moment.
+    const idToken =
+      textOf(payload.extensions?.Authorization) || textOf(client.connectionParams?.Authorization);
+    const context = await contextOf(request, idToken, socket);
     const { guest, caller } = context;
     if (guest && Object.keys(client.subscriptions).length > BUDGET.subscriptions.ofSocket) {
       return [new Refusal('NotAuthorized')];

@@ -226,6 +226,8 @@ test.each([
   [{ timestamp: 'soon' }, 'The time "soon" cannot be read.'],
   [{ timestamp: '2025-06-01T10:00:00', time: '' }, '"time" is not defined by type "NewListPassingInput"'],
   [{ timestamp: '2025-06-01T10:00:00', bib: {} }, 'ID cannot represent value: {}'],
+  [{ timestamp: '2025-06-01T10:00:00', device_metadata: 7 }, 'A value of the type "AWSJSON" is missing.'],
+  [{ timestamp: '2025-06-01T10:00:00', device_metadata: '{}' }, 'SUCCESS'],
 ])('an imported passing %o: %s', async (passing, answer) => {
   const passings = [{ timestamp: '2025-06-01T09:00:00' }, passing];
   const imported = backend.call('AddPassingsFromListV2', { event_token, passings });

@@ -74,6 +74,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
       log: { info: () => undefined, error: (_message, error) => failures.push(error) },
     });
   let running: RunningBackend = await start(0);
+  if (cloud) cloud.settings.backendPort = running.port;
   const { requestOf, call, subscribe, closeAll } = createTestClient({
     port: () => running.port,
     ownToken,

@@ -52,6 +52,12 @@ export class BackendDoor {
     await this.ask(OWN_EVENT, { event_token }, context);
   }
 
+  /** The caller's company, if it may store something of the event. Who stores first must show that it is his. */
+  async ownerOf(event_token: string, known: string | undefined, context: CloudContext): Promise<string> {
+    if (!known) await this.requireOwnEvent(event_token, context);
+    return companyOf(context, known);
+  }
+
   /** Answers how to end it. The sink's error is a list for a refusal, anything else for a lost connection. */
   subscribe(operation: Operation, { idToken }: CloudContext, sink: Sink<object>): () => void {
     const client = createClient({

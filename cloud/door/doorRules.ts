@@ -1,32 +1,51 @@
 import { Kind, type OperationDefinitionNode } from 'graphql';
 import type { CloudContext } from '../graphql/cloudContext';
 
-/** The backend takes the stand-in for a program on this computer. These are nothing that a browser may ask of it. */
-const CLOSED = new Set([
-  // Files of this computer.
-  'exportEventToFile',
-  'importEventFromFile',
-  // Readers on the local network.
-  'addLocalDevice',
-  'saveLocalDevice',
-  'removeLocalDevice',
-  'handleLocalDevice',
-  'disconnectLocalDevices',
-  'signOut',
-  'setDeviceSpySession',
-  'localDeviceUpdated',
-  'deviceSpyEvent',
-  // What the desktop's page hands on from the cloud, and the desktop's own line there.
-  'addPassingExt',
-  'addPexlaActionExt',
-  'applyEventConfigurationUpdate',
-  'resyncPowerSync',
-  'setPowerSyncUploadGateMode',
-  // Steps of sharing an event, which the stand-in takes after its own checks.
-  'getEventShareCounts',
-  'packSharedEvent',
-  'fetchSharedEvents',
-]);
+/**
+ * What a web page may ask of the backend, which takes the stand-in for a program on this computer. A new operation is
+ * closed until it stands here. Closed stay those about files of this computer, readers on the local network, the
+ * desktop's own line to the cloud, and the steps of sharing an event, which the stand-in takes after its own checks.
+ */
+const OPEN = new Set(
+  `
+  getCheckpointsList getCheckpointsRacesAssignationDetailed getSegmentsList getSegmentsByRaceList getGroupsList
+  getCompanyAgeGroupsGroupsList getAgeGroupsList newCheckpoint saveCheckpoint saveRaceCourse deleteCheckpoint
+  resetCheckpoint newSegment saveSegment deleteSegment newGroup saveGroup deleteGroups newAgeGroup saveAgeGroup
+  deleteAgeGroups newAgeGroupsFromList newCompanyAgeGroupsGroup deleteCompanyAgeGroupsGroup
+  applyAgeGroupsToParticipants
+  getRaceDashboardData getRaceDashboardCompactState getEventDashboardData getEventDashboardCompactState
+  getEventDashboardPassingsPage getCheckpointDashboardData getEventDashboardCheckpointLookupPage
+  getClassicalRaceProgress getClassicalRaceLiveMapProgress prewarmEventCompactState getEventCompactPrewarmStatus
+  getEventMaintenanceStatus
+  getEventDevicesList getDevicesPassingsStatisticsByEvent purgeLocalDevicePassings addCloudDevice
+  saveCloudDevice removeCloudDevice addFileDevice removeFileDevice
+  getEventConfiguration getAutoPublicationStatus getCompanyEvents getLocalUserInfo getStartupSyncDecision
+  newEvent cloneEvent saveEventConfiguration watchEvent updatePublication publishEvent
+  makeAthletesPublicationWithCore makeProgressPublicationWithCore makeResultsPublicationWithCore
+  makeTeamCupPublicationWithCore
+  getParticipantInfo getParticipantsList getParticipantsPage getParticipantsRegistrationSummary
+  getParticipantPhotoAccess getParticipantRaceDetailState getParticipantLiveTrackingProgress
+  getParticipantSwapRankingPreview getCustomFieldsList newParticipant newParticipantsFromList
+  saveParticipantInfo deleteParticipantsFromList changeParticipantsStatus resetParticipantsStatusBasedOnPassings
+  swapParticipantsBibs changeParticipantsRace applyParticipantDataStyleToParticipants newCustomField
+  deleteCustomField
+  getPassingsFeed getCheckpointPassingsPage getPassingsByParticipant getPassingsReadElsewhere
+  getImportedPassingsStatistics getPassingsStatisticsByEvent getPassingsCount getPexlaActionsFeed
+  getPexlaActionsSummary addManualPassingV2 addFloatingPassingV2 addPassingsFromListV2 savePassing
+  changePassingsStatus deletePassings reprocessPassingsV2
+  getRacesList getRaceInfo newRace newRaceWithSegments saveRace deleteRace resetRace setGunTimeNow
+  removeLapsRaceWinner finishTTRace setParticipantAsWinner startRedFlag stopRedFlag deleteRedFlag simulateRace
+  pauseRaceSimulation resumeRaceSimulation cancelRaceSimulation
+  getResultsByRaceV2 getResultsByRacePage getResultsPanelState getResultsMenuSummary
+  getTimeVisualizationByRacePage getPassingsByRaceSegmentPage getTeamCups getTeamCupState getTeamCupsSummary
+  saveTeamCup deleteTeamCup
+  getEventScreens getChipBibReferenceTablePage getChipBibReferenceSummary getChipBibReferencesByBib
+  getChipBibReferenceImportStatus getScreenView newEventScreen deleteEventScreen applyChipBibReferenceMutation
+  requestChipBibReferenceImportUpload commitChipBibReferenceImport
+  realmUpdated realmChanged eventConfigurationUpdated systemNotification passingAdded passingsAdded
+  raceDashboardStateUpdated raceUpdated raceReset
+  `.match(/\w+/g),
+);
 
 /** The stand-in answers these to the public only: a company gets its own records, with their codes. */
 const PUBLIC_COPIES = new Set(['getEventScreens']);
@@ -41,6 +60,6 @@ export function isPassedOn(
   const names = selectionSet.selections.map((each) => (each.kind === Kind.FIELD ? each.name.value : null));
   const fields = names.filter((name) => name !== '__typename');
   const isOpen = (name: string | null) =>
-    name !== null && !CLOSED.has(name) && (!isOwn(name) || PUBLIC_COPIES.has(name));
+    name !== null && OPEN.has(name) && (!isOwn(name) || PUBLIC_COPIES.has(name));
   return fields.length > 0 && fields.every(isOpen);
 }

@@ -6,7 +6,7 @@ import type {
   PublicTable,
 } from '../../renderer/domain/rules/publicLists';
 import type { Cloud, CloudService } from '../cloudService';
-import { companyOf, type CloudContext } from '../graphql/cloudContext';
+import { companyOf } from '../graphql/cloudContext';
 import { escapeHtml, sendHtmlPage } from '../server/htmlPage';
 import type { Exchange } from '../server/http';
 import { PublicEvents } from './publicEvents';
@@ -27,14 +27,11 @@ export function createPublicationService({
   notifications,
   settings,
   eventFates,
+  door,
 }: Cloud): CloudService {
   const events = new PublicEvents(database);
   eventFates.on('deleted', (eventToken) => events.remove(eventToken));
   eventFates.on('reset', (eventToken) => events.removeLists(eventToken));
-
-  /** An event belongs to the company that published it first. */
-  const ownerOf = (context: CloudContext, eventToken: string) =>
-    companyOf(context, events.byToken(eventToken)?.company_api_token);
 
   const notFound = ({ response }: Exchange) =>
     sendHtmlPage(response, 'Not published', '<p>No such event has been published.</p>', 404);
@@ -61,12 +58,13 @@ export function createPublicationService({
     },
     resolvers: {
       Mutation: {
-        storePublicEvent(
+        async storePublicEvent(
           _root,
           { event_token, event }: { event_token: string; event: PublicEvent },
           context,
         ) {
-          const company = ownerOf(context, event_token);
+          const known = events.byToken(event_token)?.company_api_token;
+          const company = await door.ownerOf(event_token, known, context);
           if (JSON.stringify([event_token, event]).length > LARGEST_EVENT) {
             throw new GraphQLError('The event is too large.');
           }
@@ -78,8 +76,8 @@ export function createPublicationService({
           context,
         ) {
           const { event_token, kind } = args;
-          const company = ownerOf(context, event_token);
           const event = events.byToken(event_token);
+          const company = companyOf(context, event?.company_api_token);
           if (!event) throw new GraphQLError('EventNotPublished');
           const isKnown = (list: PublicList) => event.subjects.some(({ token }) => token === list.subject);
           events.storeLists(event_token, kind, readLists(args.lists).filter(isKnown));

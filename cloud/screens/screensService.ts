@@ -26,7 +26,7 @@ type SentScreens = OfEvent & { screens: SentScreen[]; is_live: boolean };
 type SentView = OfEvent & { screen_token: string; payload?: string | null };
 
 /** Live screens for whoever has their link: the list without codes, and for the right code that screen's view. */
-export function createScreensService({ database, keys, eventFates }: Cloud): CloudService {
+export function createScreensService({ database, keys, eventFates, door }: Cloud): CloudService {
   const snapshots = new ScreenSnapshots(database, keys);
   const updates = new Topic<unknown>();
   /** By event with an open race: until when its laptop must give the next sign of life. */
@@ -84,8 +84,9 @@ export function createScreensService({ database, keys, eventFates }: Cloud): Clo
         },
       },
       Mutation: {
-        storeScreens(_root, { event_token, screens, is_live }: SentScreens, context) {
-          const company = ownerOf(context, event_token);
+        async storeScreens(_root, { event_token, screens, is_live }: SentScreens, context) {
+          const known = snapshots.headOf(event_token)?.company_api_token;
+          const company = await door.ownerOf(event_token, known, context);
           if (!screens.every(isSound)) throw new GraphQLError('The screens cannot be read.');
           snapshots.store(company, event_token, screens);
           if (is_live) expected.set(event_token, Date.now() + LONGEST_SILENCE_MS);

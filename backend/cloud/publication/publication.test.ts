@@ -176,6 +176,14 @@ test('the cloud takes an event and its lists only from its company, and only wha
   const storeLists = `mutation ($event_token: ID!, $lists: AWSJSON!) {
     storePublicLists(event_token: $event_token, kind: results, lists: $lists)
   }`;
+  const storeScreens = `mutation ($event_token: ID!) {
+    storeScreens(event_token: $event_token, screens: [], is_live: false)
+  }`;
+  const unknown = await createRaceDay(backend, CLASSICAL, RUNNERS);
+  for (const storeFirst of [storeEvent, storeScreens]) {
+    const { event_token } = unknown;
+    await expect(cloud.ask(storeFirst, { event_token }, stranger)).rejects.toThrow('NotAuthorized');
+  }
   for (const headers of [stranger, { 'x-api-key': cloud.settings.cloudApi.apiKey }]) {
     await expect(cloud.ask(storeEvent, { event_token }, headers)).rejects.toThrow('NotAuthorized');
     await expect(cloud.ask(storeLists, { event_token, lists: '[]' }, headers)).rejects.toThrow(

@@ -1,6 +1,7 @@
 import { ApolloLink, HttpLink } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
 import { OperationTypeNode } from 'graphql';
+import { from, mergeMap } from 'rxjs';
 import { settings } from '../../settings';
 import { backendGraphqlUrl } from '../backendConnection';
 import { desktopBridge } from '../desktopBridge';
@@ -19,9 +20,18 @@ export function createDesktopLink(): ApolloLink {
       Authorization: await getIdToken(),
     }),
   );
+  // Its socket may be older than the sign-in.
+  const tokenOfTheMoment = new ApolloLink((operation, forward) =>
+    from(getIdToken()).pipe(
+      mergeMap((Authorization) => {
+        operation.extensions.Authorization = Authorization;
+        return forward(operation);
+      }),
+    ),
+  );
   return ApolloLink.split(
     ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
-    subscriptions,
+    tokenOfTheMoment.concat(subscriptions),
     ApolloLink.from([createRenewalLink(), identity, new HttpLink({ uri: backendGraphqlUrl })]),
   );
 }
