@@ -262,6 +262,7 @@ const VIEWS: Record<string, () => Promise<Claim[]>> = {
     return (await kioskEntries()).map(({ bib, race_time_millis, rankings, segments }) => {
       const official = segments?.find((segment) => segment.race_order_segment);
       const place = rankings?.global_rank ?? null;
+      if (!race_time_millis) expect(segments?.find((segment) => segment.segment_rank)).toBeUndefined();
       expect(official?.segment_rank ?? place).toBe(place);
       expect(official?.segment_time_millis ?? race_time_millis).toBe(race_time_millis);
       return { bib, time: timeText(race_time_millis), place, gender_place: rankings?.gender_rank ?? null };

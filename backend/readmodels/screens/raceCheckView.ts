@@ -129,7 +129,8 @@ function lapsResult(rows: readonly TimeTrialResultRow[]): EntryFields {
       lap_no: (entry) => lapOf(entry)?.lap_no,
       segment_time_millis: (entry) => lapOf(entry)?.lap_time_millis,
       segment_pace: (entry) => lapOf(entry)?.lap_pace,
-      segment_rank: (entry) => lapOf(entry)?.lap_rank,
+      // As on the segments of a classical race, only who has finished has a place.
+      segment_rank: (entry) => (entry.time === null ? null : lapOf(entry)?.lap_rank),
     };
   });
   return { segments };
