@@ -1,3 +1,16 @@
+import type { ColumnFilterInput, Participant } from '../../renderer/domain/generated/records';
+import { columnFilter } from '../../renderer/domain/rules/columnFilter';
+
+/** The rows of participants whom the filters of a grid's columns let through. */
+export function inColumns(
+  filter: ColumnFilterInput | null | undefined,
+  participants: ReadonlyMap<string, Participant>,
+): (row: { participant_token?: string | null }) => boolean {
+  if (!filter) return () => true;
+  const passes = columnFilter(filter);
+  return ({ participant_token }) => passes(participants.get(participant_token ?? '') ?? {});
+}
+
 /** The window of a list that a page shows. */
 export interface PageWindow {
   offset?: number | null;

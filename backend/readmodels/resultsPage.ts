@@ -7,16 +7,18 @@ import {
   overlayParticipantStatusFields,
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
+import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
-import { pageOf, type PageWindow } from './lists';
+import { inColumns, pageOf, type PageWindow } from './lists';
 import type { RaceModel, ResultRow } from './raceModel';
 import { matchesSearch } from './search';
 
 export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   kind?: string | null;
   search?: string | null;
+  column_filter?: ColumnFilterInput | null;
   read_request_id?: string | null;
   include_non_finishers?: boolean | null;
   latest_laps?: number | null;
@@ -27,7 +29,8 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
 export function resultsPage({ data }: EventModel, race: RaceModel, options: ResultsPageOptions) {
   const rows = rowsOfKind(race, options)
     .filter(inDemographics(options, data.event))
-    .filter(matchesSearch(options.search));
+    .filter(matchesSearch(options.search))
+    .filter(inColumns(options.column_filter, data.participants));
   const { items, ...page } = pageOf(rows, options);
   return {
     items: overlayParticipantStatusFields(

@@ -1,14 +1,16 @@
 import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
 import { overlayParticipantStatusFields } from '../../renderer/domain/results/resultRows';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
-import { pageOf, type PageWindow } from './lists';
+import { inColumns, pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';
 import { matchesSearch } from './search';
 
 interface SearchOptions extends PageWindow {
   search?: string | null;
+  column_filter?: ColumnFilterInput | null;
 }
 
 /** The times of everyone in a classical race over all its segments. */
@@ -18,7 +20,10 @@ export function timeVisualizationPage(
   options: SearchOptions & DemographicsOptions,
 ) {
   const results = race.isTimeTrial ? [] : (race.results as readonly ClassicalResultRow[]);
-  const rows = results.filter(inDemographics(options, data.event)).filter(matchesSearch(options.search));
+  const rows = results
+    .filter(inDemographics(options, data.event))
+    .filter(matchesSearch(options.search))
+    .filter(inColumns(options.column_filter, data.participants));
   const { items, ...page } = pageOf(rows, options);
   const { timekeeping } = data.event;
   return {
@@ -49,13 +54,15 @@ export function timeVisualizationPage(
 /** Times and places over one segment. */
 export function segmentPage(
   event: EventModel,
-  { segment_token, search, ...window }: SearchOptions & { segment_token: string },
+  { segment_token, search, column_filter, ...window }: SearchOptions & { segment_token: string },
 ) {
   const race = event.race(event.data.segments.get(segment_token)?.race_token ?? '');
   const rows = race?.segmentResults(segment_token) ?? [];
-  const { items, ...page } = pageOf(rows.filter(matchesSearch(search)), window);
+  const { participants } = event.data;
+  const matching = rows.filter(matchesSearch(search)).filter(inColumns(column_filter, participants));
+  const { items, ...page } = pageOf(matching, window);
   return {
-    items: overlayParticipantStatusFields(items, event.data.participants as Map<string, object>),
+    items: overlayParticipantStatusFields(items, participants as Map<string, object>),
     ...page,
     read_model_version: race?.version,
   };

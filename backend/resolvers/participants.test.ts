@@ -124,6 +124,19 @@ test('pages, filters and counts agree', async () => {
 
   const bibs = async (variables: object) =>
     (await call('GetParticipantsPage', { offset: 0, limit: 100, ...variables })).items!.map(({ bib }) => bib);
+  const filtered = (match_any: boolean, ...items: [string, string, string?][]) =>
+    bibs({
+      column_filter: {
+        match_any,
+        items: items.map(([field, operator, value]) => ({ field, operator, values: value ? [value] : [] })),
+      },
+    });
+  expect(await filtered(false, ['group_id', 'equals', 'club'])).toEqual(['10']);
+  expect(await filtered(false, ['group_id', 'doesNotEqual', 'club'], ['team', 'isEmpty'])).toEqual(['100']);
+  expect(await filtered(true, ['team', 'contains', 'SU'], ['age_group', 'startsWith', 'f'])).toEqual([
+    '9',
+    '100',
+  ]);
   expect(await bibs({})).toEqual(['9', '10', '100']);
   expect(await bibs({ race_token: ten })).toEqual(['9', '10']);
   expect(await bibs({ search: 'dias EVA' })).toEqual(['100']);

@@ -6,6 +6,7 @@ import type {
 import { byBib } from '../../renderer/domain/results/resultRows';
 import { matchesStatusBucket } from '../../renderer/domain/rules/participantStatistics';
 import { PERSONAL_FIELDS } from '../accounts/callers';
+import { columnFilter } from '../../renderer/domain/rules/columnFilter';
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { pageOf } from '../readmodels/lists';
@@ -87,15 +88,21 @@ export const participantResolvers: Resolvers = {
     getParticipantsList: (_root, { event_token, filter }, context) =>
       filteredParticipants(context, eventOf(context, event_token), filter).sort(byBib),
 
-    getParticipantsPage: (_root, { event_token, race_token, search, status, ...page }, context) => {
+    getParticipantsPage: (
+      _root,
+      { event_token, race_token, search, column_filter, status, ...page },
+      context,
+    ) => {
       const store = eventOf(context, event_token);
       const isSought = matchesSearch(search);
       const isInSlice = inDemographics(page, store.event);
+      const passesColumns = columnFilter(column_filter);
       const matching = [...store.participants.values()].filter(
         (participant) =>
           (!race_token || participant.race_token === race_token) &&
           (!status || matchesStatusBucket(participant, status)) &&
           isInSlice(participant) &&
+          passesColumns(participant) &&
           isSought(participant),
       );
       return pageOf(matching.sort(byBib), page);

@@ -1,4 +1,5 @@
-import type { Passing } from '../../renderer/domain/generated/records';
+import type { ColumnFilterInput, Passing } from '../../renderer/domain/generated/records';
+import { columnFilter } from '../../renderer/domain/rules/columnFilter';
 import type { Page, PageWindow } from '../readmodels/lists';
 import { matchesSearch } from '../readmodels/search';
 import type { EventStore } from '../storage/eventStore';
@@ -10,6 +11,7 @@ interface PassingsPageOptions extends PageWindow {
   checkpoint_token?: string | null;
   race_token?: string | null;
   search?: string | null;
+  column_filter?: ColumnFilterInput | null;
 }
 
 /** So many passings are looked through in one go; new readings get their turn in between. */
@@ -24,9 +26,10 @@ export function newestFirst(a: StoredPassing, b: StoredPassing): number {
 /** An event's passings by their time, the latest first, whenever they were stored. */
 export async function passingsPage(
   store: EventStore,
-  { checkpoint_token, race_token, search, offset, limit }: PassingsPageOptions,
+  { checkpoint_token, race_token, search, column_filter, offset, limit }: PassingsPageOptions,
 ): Promise<Page<Passing> & { receipt_count: number }> {
   const isSought = matchesSearch(search);
+  const passesColumns = columnFilter(column_filter);
   const from = offset ?? 0;
   const latest = new LatestPassings(from + (limit ?? Infinity));
   let total_count = 0;
@@ -36,7 +39,10 @@ export async function passingsPage(
     if (++seen % STEP === 0) await letReadingsIn();
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
     if (race_token && passing.race_token !== race_token) continue;
-    if (search && !isSought(store.participants.get(passing.participant_token ?? '') ?? passing)) continue;
+    const participant = store.participants.get(passing.participant_token ?? '');
+    if (search && !isSought(participant ?? passing)) continue;
+    const { status, type, device_name = null } = passing;
+    if (column_filter && !passesColumns(participant ?? {}, { status, type, device_name })) continue;
     total_count += 1;
     latest.add(passing);
   }

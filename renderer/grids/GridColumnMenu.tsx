@@ -67,9 +67,9 @@ function columnMenuOptions(
     ...((column.sortable ?? true) ? sorting : []),
     ...pinning,
     ...(grouped || (column.groupable ?? true) ? [grouping, { type: 'divider' } as const] : []),
-    ...(grid.onServer || column.filterable === false
-      ? []
-      : [{ label: texts.columnMenuFilter, closeOnClick: false, onClick: () => open('filter') }]),
+    ...(grid.canFilterBy(column)
+      ? [{ label: texts.columnMenuFilter, closeOnClick: false, onClick: () => open('filter') }]
+      : []),
     {
       label: texts.columnMenuHideColumn,
       disabled: column.hideable === false,

@@ -20,6 +20,7 @@ export interface GridParts {
   /** Sorts by the column, or no longer with null; `add` keeps the other sorted columns. */
   sortBy: (field: string, sort: 'asc' | 'desc' | null, add?: boolean) => void;
   filterModel: GridFilterModel;
+  canFilterBy: (column: AnyColumn) => boolean;
   setFilterModel: (model: GridFilterModel) => void;
   /** Every row that passes the filters. */
   filteredRows: readonly GridRow[];

@@ -1,11 +1,13 @@
 import AddIcon from '@mui/icons-material/AddRounded';
 import CloseIcon from '@mui/icons-material/CloseRounded';
 import { Box, Button, IconButton, MenuItem, Popover, TextField } from '@mui/material';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useGrid } from './GridContext';
 import type { GridFilterItem } from './gridHandle';
 import type { GridLocaleText } from './gridTexts';
 import { operatorNeedsValue, operatorsOf } from './rows/filterRows';
+
+const SERVER_DEBOUNCE_MS = 500;
 
 interface GridFilterPanelProps {
   /** The column that a first filter is offered for. */
@@ -16,7 +18,8 @@ interface GridFilterPanelProps {
 
 /** Edits the filters of the columns; every change shows at once. */
 export function GridFilterPanel({ field, position, onClose }: GridFilterPanelProps) {
-  const { columns, texts, filterModel, setFilterModel } = useGrid();
+  const { columns, texts, filterModel, setFilterModel, canFilterBy, onServer } = useGrid();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const newItem = (forField: string): GridFilterItem => ({
     field: forField,
     operator: operatorsOf(columns.get(forField))[0]!,
@@ -27,15 +30,21 @@ export function GridFilterPanel({ field, position, onClose }: GridFilterPanelPro
       ? filterModel.items
       : [...filterModel.items, newItem(field)],
   );
-  const apply = (changed: GridFilterItem[], logicOperator = filterModel.logicOperator) => {
+  const apply = (changed: GridFilterItem[], logicOperator = filterModel.logicOperator, delay = 0) => {
     setItems(changed);
-    setFilterModel({ ...filterModel, items: changed, logicOperator });
+    clearTimeout(timer.current);
+    const filter = () => setFilterModel({ ...filterModel, items: changed, logicOperator });
+    // The backend is asked once typing rests, also when the panel has closed by then.
+    if (delay > 0) timer.current = setTimeout(filter, delay);
+    else filter();
   };
-  const change = (index: number, changes: Partial<GridFilterItem>) =>
-    apply(items.map((item, other) => (other === index ? { ...item, ...changes } : item)));
-  const filterable = [...columns.values()].filter(
-    (column) => (column.filterable ?? true) && column.headerName,
-  );
+  const change = (index: number, changes: Partial<GridFilterItem>, delay = 0) =>
+    apply(
+      items.map((item, other) => (other === index ? { ...item, ...changes } : item)),
+      undefined,
+      delay,
+    );
+  const filterable = [...columns.values()].filter((column) => canFilterBy(column) && column.headerName);
 
   return (
     <Popover
@@ -102,7 +111,13 @@ export function GridFilterPanel({ field, position, onClose }: GridFilterPanelPro
             placeholder={texts.filterPanelInputPlaceholder}
             sx={{ width: 170, visibility: operatorNeedsValue(item.operator) ? undefined : 'hidden' }}
             value={Array.isArray(item.value) ? item.value.join(', ') : String(item.value ?? '')}
-            onChange={(event) => change(index, { value: filterValue(item.operator, event.target.value) })}
+            onChange={(event) =>
+              change(
+                index,
+                { value: filterValue(item.operator, event.target.value) },
+                onServer ? SERVER_DEBOUNCE_MS : 0,
+              )
+            }
           />
         </Box>
       ))}

@@ -44,7 +44,7 @@ export interface DataGridProps<Row extends object> {
   /** "server": `rows` are one page of `rowCount`, already searched; the grid reports what is asked for. */
   paginationMode?: 'client' | 'server';
   rowCount?: number;
-  /** With it a file can hold all pages. */
+  /** The backend gives any part of the list, so that a file can hold all pages, and filters it by its columns. */
   readPart?: ReadPart<Row>;
   /** Without page sizes all rows stand in one list. */
   pageSizeOptions?: readonly number[];

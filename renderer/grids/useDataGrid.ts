@@ -109,6 +109,8 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
     columns,
     texts,
     openColumnMenu,
+    canFilterBy: ({ filterable = true, isStoredText = false }) =>
+      filterable && (!view.onServer || (readPart !== undefined && isStoredText)),
     readAllRows: readPart
       ? (onProgress) =>
           readAllRows(readPart as ReadPart<GridRow>, getRowId as (row: GridRow) => string, onProgress)

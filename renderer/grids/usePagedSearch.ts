@@ -2,7 +2,10 @@ import { useCallback, useMemo } from 'react';
 import { useTabState } from '../tabs/tabMemory';
 import type { GridFilterModel, GridPaginationModel } from './gridHandle';
 import { FIRST_PAGE, nextPaging } from './paging';
-import { filterModelSearchText } from './rows/quickFilterText';
+import { columnFilterInput } from './rows/filterRows';
+import { getQuickFilterText } from './rows/quickFilterText';
+
+const NO_FILTER: GridFilterModel = { items: [] };
 
 interface PagedSearchOptions {
   pageSize?: number;
@@ -16,7 +19,9 @@ export function usePagedSearch(
   { pageSize = FIRST_PAGE.pageSize, selection = '' }: PagedSearchOptions = {},
 ) {
   const [paging, setPaging] = useTabState(`${list}: page`, { page: 0, pageSize });
-  const [search, setSearch] = useTabState(`${list}: search`, '');
+  const [filterModel, setFilterModel] = useTabState(`${list}: filter`, NO_FILTER);
+  const search = getQuickFilterText(filterModel);
+  const column_filter = useMemo(() => columnFilterInput(filterModel), [filterModel]);
 
   const [pagedSelection, setPagedSelection] = useTabState(`${list}: selection`, selection);
   if (selection !== pagedSelection) {
@@ -34,15 +39,21 @@ export function usePagedSearch(
   );
   const onFilterChange = useCallback(
     (filter: GridFilterModel) => {
-      setSearch(filterModelSearchText(filter));
+      setFilterModel(filter);
       showFirstPage();
     },
-    [setSearch, showFirstPage],
+    [setFilterModel, showFirstPage],
   );
 
   const window = useMemo(
-    () => ({ offset: paging.page * paging.pageSize, limit: paging.pageSize, search: search || null }),
-    [paging, search],
+    () => ({
+      offset: paging.page * paging.pageSize,
+      limit: paging.pageSize,
+      search: search || null,
+      ...(column_filter && { column_filter }),
+    }),
+    [paging, search, column_filter],
   );
-  return { paging, search, window, showFirstPage, onPagingChange, onFilterChange };
+  const isNarrowed = search !== '' || column_filter !== null;
+  return { paging, search, filterModel, isNarrowed, window, showFirstPage, onPagingChange, onFilterChange };
 }

@@ -51,6 +51,8 @@ export interface ColumnSettings<Row> {
   groupable?: boolean;
   sortable?: boolean;
   filterable?: boolean;
+  /** The backend holds this text of every participant or passing, and can filter a whole list by it. */
+  isStoredText?: boolean;
   resizable?: boolean;
   disableExport?: boolean;
   /** The column's name in files, where no icon tells it from another one. */

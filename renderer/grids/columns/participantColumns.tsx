@@ -203,6 +203,7 @@ export function genderColumn({
 }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'gender',
+    isStoredText: true,
     headerName: t('Gender'),
     type: 'string',
     width: 80,
@@ -222,6 +223,7 @@ export function genderColumn({
 export function ageGroupColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'age_group',
+    isStoredText: true,
     headerName: t('Age_group'),
     type: 'string',
     flex: 1,
@@ -255,6 +257,7 @@ export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
   const primaryLabel = t('Primary timing group');
   return {
     field: 'group_id',
+    isStoredText: true,
     headerName: t('Group'),
     type: 'string',
     width: 70,
@@ -275,6 +278,7 @@ export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
 export function countryColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'country',
+    isStoredText: true,
     headerName: t('Country'),
     type: 'string',
     minWidth: 60,
@@ -293,7 +297,7 @@ function plainColumn(
   headerName: string,
   more: { groupable?: boolean } = {},
 ): GridColumn<ParticipantFields> {
-  return { field, headerName, type: 'string', isTypedText: true, minWidth: 80, ...more };
+  return { field, headerName, type: 'string', isStoredText: true, isTypedText: true, minWidth: 80, ...more };
 }
 
 export const cityColumn = ({ t }: ColumnFactoryOptions) => plainColumn('city', t('City'));
@@ -350,6 +354,7 @@ export function raceLabel(
 export function participantStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return {
     field: 'participant_status',
+    isStoredText: true,
     headerName: t('Race Status'),
     type: 'string',
     minWidth: 120,
@@ -382,6 +387,7 @@ export function customFieldColumns({ customFields }: ColumnFactoryOptions): Grid
       field,
       headerName: name,
       type: 'string',
+      isStoredText: true,
       isTypedText: true,
       minWidth: 80,
       valueGetter: (_, row) => customFieldValue(row.custom_fields, field),

@@ -109,6 +109,7 @@ const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', tim
 export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
     field: 'status',
+    isStoredText: true,
     headerName: t('Status'),
     type: 'string',
     minWidth: 100,
@@ -133,12 +134,13 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
 }
 
 export function passingTypeColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
-  return { field: 'type', headerName: t('Type'), type: 'string', minWidth: 100 };
+  return { field: 'type', isStoredText: true, headerName: t('Type'), type: 'string', minWidth: 100 };
 }
 
 export function deviceNameColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {
     field: 'device_name',
+    isStoredText: true,
     headerName: t('Device'),
     type: 'string',
     minWidth: 100,

@@ -43,7 +43,21 @@ export function GridRefreshFooter({
           <RefreshingIndicator active={refreshActive} label={label} details={refreshDetails} />
         </Box>
       </Tooltip>
+      <PageNote />
       <GridPagination />
+    </Box>
+  );
+}
+
+/** Sorted by bib, a page of a longer list does not begin with the lowest bib of all. */
+function PageNote() {
+  const { t } = useTranslation();
+  const { onServer, paging, filteredRows, sortModel, rowGrouping } = useGrid();
+  const isOnePage = onServer && paging !== null && paging.rowCount > filteredRows.length;
+  if (!isOnePage || sortModel.length + rowGrouping.length === 0) return null;
+  return (
+    <Box component="span" sx={{ color: 'warning.main', fontSize: 12.5, px: 1 }}>
+      {t('Sorted and grouped within this page only')}
     </Box>
   );
 }

@@ -1,4 +1,6 @@
 import { searchText } from '../../domain/formats/searchText';
+import { textTest } from '../../domain/rules/columnFilter';
+import type { ColumnFilterInput } from '../../domain/generated/records';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterItem, GridFilterModel } from '../gridHandle';
 import { columnText, columnValue, isEmptyValue } from './columnValue';
@@ -42,27 +44,32 @@ export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, A
 function itemTest(item: GridFilterItem, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const column = columns.get(item.field);
   if (!column) return null;
-  const { operator } = item;
-  if (operator === 'isEmpty') return (row) => columnText(column, row) === '';
-  if (operator === 'isNotEmpty') return (row) => columnText(column, row) !== '';
-
-  const wanted = (Array.isArray(item.value) ? item.value : [item.value])
-    .map((value) => (isEmptyValue(value) ? '' : searchText(String(value).trim())))
-    .filter((value) => value !== '');
-  const [first] = wanted;
-  if (first === undefined) return null;
-  if (operator === 'isAnyOf') return (row) => wanted.includes(searchText(columnText(column, row)));
-
-  const compare = comparisons[operator];
+  const values = valuesOf(item);
+  const compare = comparisons[item.operator];
   if (compare) {
-    const number = Number(first);
+    if (!values[0]) return null;
+    const number = Number(values[0]);
     return (row) => {
       const value = columnValue(column, row);
       return !isEmptyValue(value) && compare(Number(value), number);
     };
   }
-  const matches = textTests[operator];
-  return matches ? (row) => matches(searchText(columnText(column, row)), first) : null;
+  const test = textTest(item.operator, values);
+  return test && ((row) => test(columnText(column, row)));
+}
+
+function valuesOf({ value }: GridFilterItem): string[] {
+  return (Array.isArray(value) ? value : [value])
+    .map((entry) => (isEmptyValue(entry) ? '' : String(entry).trim()))
+    .filter((entry) => entry !== '');
+}
+
+/** The same filters for a backend that pages the list; null when they ask nothing yet. */
+export function columnFilterInput({ items, logicOperator }: GridFilterModel): ColumnFilterInput | null {
+  const asked = items
+    .map((item) => ({ field: item.field, operator: item.operator, values: valuesOf(item) }))
+    .filter(({ operator, values }) => textTest(operator, values));
+  return asked.length > 0 ? { match_any: logicOperator === 'or', items: asked } : null;
 }
 
 const comparisons: Record<string, (value: number, wanted: number) => boolean> = {
@@ -72,15 +79,6 @@ const comparisons: Record<string, (value: number, wanted: number) => boolean> = 
   '>=': (value, wanted) => value >= wanted,
   '<': (value, wanted) => value < wanted,
   '<=': (value, wanted) => value <= wanted,
-};
-
-const textTests: Record<string, (text: string, wanted: string) => boolean> = {
-  contains: (text, wanted) => text.includes(wanted),
-  doesNotContain: (text, wanted) => !text.includes(wanted),
-  equals: (text, wanted) => text === wanted,
-  doesNotEqual: (text, wanted) => text !== wanted,
-  startsWith: (text, wanted) => text.startsWith(wanted),
-  endsWith: (text, wanted) => text.endsWith(wanted),
 };
 
 function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyColumn>): Test | null {

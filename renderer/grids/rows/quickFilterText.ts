@@ -1,5 +1,4 @@
 import type { GridFilterModel } from '../gridHandle';
-import { plainText } from './columnValue';
 
 /** The words of the quick search as one text, for a backend that searches. */
 export function getQuickFilterText(model: GridFilterModel | null | undefined): string {
@@ -9,10 +8,4 @@ export function getQuickFilterText(model: GridFilterModel | null | undefined): s
     .join(' ')
     .replace(/\s+/g, ' ')
     .trim();
-}
-
-/** The same, or else the values of the column filters: the backend knows only one search. */
-export function filterModelSearchText(model: GridFilterModel): string {
-  const quickFilterValues = model.items.map(({ value }) => plainText(value));
-  return getQuickFilterText(model) || getQuickFilterText({ items: [], quickFilterValues });
 }

@@ -16,6 +16,7 @@ import {
 } from '../../domain/stores/passingEvents';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { GridFilterModel } from '../../grids/gridHandle';
+import { columnFilterInput } from '../../grids/rows/filterRows';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
 import { demographicsDistributionsFromSummary } from '../../grids/statistics/demographics';
 import { statisticsFilterSummaryLines } from '../../grids/statistics/statisticsFilters';
@@ -137,12 +138,14 @@ function useParticipantsPage(
   const [paginationModel, setPaginationModel] = useTabState('participants page', FIRST_PAGE);
   const [filterModel, setFilterModel] = useTabState('participants search', noFilter);
   const search = getQuickFilterText(filterModel);
+  const column_filter = columnFilterInput(filterModel);
 
   // Whatever changes which participants are listed leads back to the first page.
   const scope = JSON.stringify([
     event_token,
     raceToken,
     search,
+    column_filter,
     filters.statusFilter,
     filters.demographicsFilter,
   ]);
@@ -152,13 +155,8 @@ function useParticipantsPage(
     setPaginationModel({ ...paginationModel, page: 0 });
   }
 
-  const variables = participantsPageVariables({
-    event_token,
-    raceToken,
-    ...paginationModel,
-    search,
-    filters,
-  });
+  const request = { event_token, raceToken, ...paginationModel, search, filters };
+  const variables = { ...participantsPageVariables(request), column_filter };
   const { client, data, previousData, loading, error, refetch } = useQuery(GetParticipantsPageDocument, {
     variables,
     fetchPolicy: 'cache-and-network',

@@ -1,6 +1,6 @@
 import type { TypedDocumentNode } from '@apollo/client';
 import { useApolloClient } from '@apollo/client/react';
-import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import {
   GetCheckpointPassingsPageDocument,
   GetEventDashboardPassingsPageDocument,
@@ -46,14 +46,16 @@ const NO_ROWS: Passing[] = [];
 export function usePassingsPage(scope: PassingsScope, generation = 0) {
   const { event_token, checkpointToken, raceToken } = scope;
   const resetCount = useResetCount(event_token, raceToken);
-  const { window, paging, search, onPagingChange, onFilterChange } = usePagingUntilReset(resetCount);
+  const { window, paging, filterModel, isNarrowed, onPagingChange, onFilterChange } =
+    usePagingUntilReset(resetCount);
   const [page, setPage] = useTabState('passings', NO_PAGE);
 
   const countScope = JSON.stringify([
     event_token,
     checkpointToken,
     raceToken,
-    search,
+    window.search,
+    window.column_filter,
     resetCount,
     generation,
   ]);
@@ -61,7 +63,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     countScope,
     scope: JSON.stringify([countScope, paging]),
     limit: paging.pageSize,
-    allowLive: paging.page === 0 && search === '',
+    allowLive: paging.page === 0 && !isNarrowed,
   };
 
   const ofCheckpoint = checkpointToken && {
@@ -119,7 +121,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     },
     paginationModel: paging,
     onPaginationModelChange: onPagingChange,
-    filterModel: useMemo(() => ({ items: [], quickFilterValues: search ? [search] : [] }), [search]),
+    filterModel,
     onFilterModelChange: onFilterChange,
   };
 }

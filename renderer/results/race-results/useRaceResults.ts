@@ -109,7 +109,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     hasGridRows,
     /** During a search the grid stays: it holds the field in which the search is taken back. */
     matchesNobody:
-      pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.search && !page.hasFailed,
+      pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.isNarrowed && !page.hasFailed,
   };
 }
 

@@ -96,11 +96,12 @@ export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps
           readPart={page.readPart}
           paginationModel={list.paging}
           onPaginationModelChange={list.onPagingChange}
+          filterModel={list.filterModel}
           onFilterModelChange={list.onFilterChange}
           loading={page.isLoading && isEmpty}
           error={hasFailed && isEmpty ? texts.failed : null}
           onRetry={() => void page.refetch()}
-          noRowsLabel={list.search ? t('No participants match the search') : texts.empty}
+          noRowsLabel={list.isNarrowed ? t('No participants match the search') : texts.empty}
           toolbar={
             <GridToolbar>
               <GridExportMenu {...report} />

@@ -67,7 +67,7 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
     /** The rows that the card counts for want of a summary. */
     sample: isTimeTrial && !summary ? items : undefined,
     /** During a search the grid stays: it holds the field in which the search is taken back. */
-    matchesNobody: filter !== null && isSettled && total === 0 && !window.search,
+    matchesNobody: filter !== null && isSettled && total === 0 && !(view === 'grid' && list.isNarrowed),
     loadMore:
       isSettled && chart.limit < total
         ? () => setChart({ selection, limit: nextChartLimit(chart.limit, total) })

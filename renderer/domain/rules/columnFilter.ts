@@ -1,0 +1,70 @@
+import { searchText } from '../formats/searchText';
+import type { ColumnFilterInput, Participant } from '../generated/records';
+import { getParticipantGroupIds } from './participantGroupRules';
+
+type TextTest = (text: string) => boolean;
+
+const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
+  contains: (text, wanted) => text.includes(wanted),
+  doesNotContain: (text, wanted) => !text.includes(wanted),
+  equals: (text, wanted) => text === wanted,
+  doesNotEqual: (text, wanted) => text !== wanted,
+  startsWith: (text, wanted) => text.startsWith(wanted),
+  endsWith: (text, wanted) => text.endsWith(wanted),
+};
+/** With several texts, such as groups, these ask about all of them. */
+const ABOUT_ALL = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
+
+/** What a column's filter asks of a text; letter case and accents do not matter. Null when it asks nothing yet. */
+export function textTest(operator: string, values: readonly string[]): TextTest | null {
+  if (operator === 'isEmpty') return (text) => text === '';
+  if (operator === 'isNotEmpty') return (text) => text !== '';
+  const wanted = values.map((value) => searchText(value.trim())).filter((value) => value !== '');
+  const [first] = wanted;
+  if (first === undefined) return null;
+  if (operator === 'isAnyOf') return (text) => wanted.includes(searchText(text));
+  const matches = TESTS[operator];
+  return matches ? (text) => matches(searchText(text), first) : null;
+}
+
+/** Fields of a participant by which whole lists can be filtered, beside the event's custom fields. */
+const FILTERED_FIELDS = [
+  'gender',
+  'age_group',
+  'country',
+  'city',
+  'club',
+  'team',
+  'email',
+  'telephone',
+] as const;
+
+function textsOf(participant: Participant, field: string): string[] {
+  if (field === 'group_id') return getParticipantGroupIds(participant);
+  if (field === 'participant_status') return [participant.participant_status ?? participant.status ?? ''];
+  const own = FILTERED_FIELDS.find((name) => name === field);
+  if (own) return [participant[own] ?? ''];
+  return [participant.custom_fields?.find(({ field_name }) => field_name === field)?.value ?? ''];
+}
+
+/**
+ * Whether the filters of a grid's columns let a participant through. A list of other records, such as passings, tells
+ * their `ownTexts`; a field that is not among them is the participant's.
+ */
+export function columnFilter(
+  filter: ColumnFilterInput | null | undefined,
+): (participant: Participant, ownTexts?: Readonly<Record<string, string | null>>) => boolean {
+  const tests = (filter?.items ?? []).flatMap(({ field, operator, values }) => {
+    const test = textTest(operator, values ?? []);
+    return test ? [{ field, test, isAboutAll: ABOUT_ALL.includes(operator) }] : [];
+  });
+  if (tests.length === 0) return () => true;
+  return (participant, ownTexts = {}) => {
+    const passes = ({ field, test, isAboutAll }: (typeof tests)[number]) => {
+      const texts = field in ownTexts ? [ownTexts[field] ?? ''] : textsOf(participant, field);
+      const asked = texts.length > 0 ? texts : [''];
+      return isAboutAll ? asked.every(test) : asked.some(test);
+    };
+    return filter?.match_any ? tests.some(passes) : tests.every(passes);
+  };
+}
