@@ -40,10 +40,13 @@ export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
     [options, isTimeTrial, hidesChips],
   );
   // A text, so that fresh rows in the same columns do not make the grid set its columns up again.
-  const filled = useMemo(
-    () => allColumns.map((column) => Number(columnHasValues(column, page.rows))).join(''),
-    [allColumns, page.rows],
-  );
+  const filled = useMemo(() => {
+    const isFilteredBy = ({ field }: GridColumn<ResultRow>) =>
+      page.list.filterModel.items.some((item) => item.field === field);
+    return allColumns
+      .map((column) => Number(isFilteredBy(column) || columnHasValues(column, page.rows)))
+      .join('');
+  }, [allColumns, page.rows, page.list.filterModel]);
   const columns = useMemo(() => allColumns.filter((_, index) => filled[index] === '1'), [allColumns, filled]);
   const hiddenFields = isTimeTrial ? HIDDEN_IN_LAPS_RACES : HIDDEN_FIELDS;
 
