@@ -3,6 +3,9 @@ import { execFileSync } from 'node:child_process';
 import { request } from 'node:http';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { settings } from '../e2e/ports';
+import { launchBrowser } from './tools/browserPage';
+import { openKiosk } from './tools/kiosk';
 import { startLargeEvent } from './tools/largeEvent';
 import { percentile, report } from './tools/measuring';
 
@@ -12,9 +15,11 @@ const SECONDS = 55;
 const DISPLAYS = 50;
 const POLL_MS = 5000;
 
-const day = await startLargeEvent(RUNNERS, 10);
+/** As many checkpoints as a marathon has: the race dialog proposes 54 segments for them. */
+const day = await startLargeEvent(RUNNERS, 9);
 const { page, client, call, event_token, race_token, finishes } = day;
 const GUEST = { idToken: '' };
+let isRushOver = false;
 let isOver = false;
 
 const SCREENS = [
@@ -27,13 +32,14 @@ const SCREENS = [
   { screen_type: 'event-showcase' },
 ];
 const KIOSK = { screen_type: 'race-check' };
+const CODE = '4321';
 
 async function publishAndLaunchScreens(): Promise<void> {
   await call('PublishEvent');
   const publication_auto_update = { enabled: true, participants: true, results: true, progress: true };
   await call('SaveEventConfiguration', { event_info: { status: 'PUBLISHED', publication_auto_update } });
   for (const screen of [...SCREENS, KIOSK]) {
-    const common = { screen_token: screen.screen_type, race_tokens: [race_token], access_code: '4321' };
+    const common = { screen_token: screen.screen_type, race_tokens: [race_token], access_code: CODE };
     await call('NewEventScreen', { screen: { ...common, ...screen, cloud_enabled: true } });
   }
 }
@@ -45,7 +51,8 @@ async function runDisplay(index: number): Promise<void> {
   await pause((((index * 7) % DISPLAYS) / DISPLAYS) * POLL_MS);
   while (!isOver) {
     const answered = new Promise((resolve, reject) => {
-      request(url, init, (answer) => {
+      // A kept connection may end just as it is used again.
+      request(url, { ...init, agent: false }, (answer) => {
         if (answer.statusCode !== 200) reject(new Error(`A display was answered with ${answer.statusCode}.`));
         answer.on('end', resolve).resume();
       })
@@ -85,6 +92,50 @@ async function watchSubscriber(): Promise<() => number[]> {
   return () => [...finishes].map(([bib, readAt]) => (arrivals.get(bib) ?? Infinity) - readAt);
 }
 
+/** The kiosks on the spot and in the cloud, each with the seconds that a result may take to stand there. */
+async function openKiosks() {
+  const browser = await launchBrowser();
+  const path = `/${event_token}/screen/${KIOSK.screen_type}`;
+  const open = (origin: string) => openKiosk(browser, origin + path, CODE, '1');
+  const local = await open(`http://localhost:${settings.screensPort}`);
+  report('a local kiosk takes its first bib within, seconds', local.opened, 5);
+  const cloud = await open(settings.publicScreens.url);
+  const kiosks = [
+    { name: 'the local kiosk', allowed: 10, ...local },
+    { name: "the cloud's kiosk", allowed: 30, ...cloud },
+  ];
+  return { kiosks, close: () => browser.close() };
+}
+type Kiosk = Awaited<ReturnType<typeof openKiosks>>['kiosks'][number];
+
+/** The longest time in which a finisher did not see his time. */
+async function watchKiosk({ secondsUntil }: Kiosk): Promise<number> {
+  let longest = 0;
+  while (!isRushOver) {
+    const [bib, readAt] = [...finishes].at(-1) ?? [];
+    if (!bib || !readAt) await pause(100);
+    else longest = Math.max(longest, await secondsUntil(bib, (result) => /\d:\d\d/.test(result), readAt));
+  }
+  return longest;
+}
+
+async function disqualify(kiosks: Kiosk[]): Promise<void> {
+  const [bib = ''] = [...finishes.keys()];
+  const participant = await call('GetParticipantInfo', { bib });
+  const begin = performance.now();
+  await call('ChangeParticipantsStatus', {
+    participants_tokens: [participant.participant_token],
+    new_status: { status: 'DSQ' },
+  });
+  for (const { name, allowed, secondsUntil } of kiosks) {
+    report(
+      `a correction stands in ${name} within, seconds`,
+      await secondsUntil(bib, (text) => text === 'Dsq', begin),
+      allowed,
+    );
+  }
+}
+
 async function watchMemory(): Promise<number> {
   const program = join(process.cwd(), 'dist/programs/backend.js');
   let largest = 0;
@@ -104,13 +155,23 @@ try {
   const delays = await watchSubscriber();
   const displays = Array.from({ length: DISPLAYS }, (_, index) => runDisplay(index));
   await pause(2 * POLL_MS);
+  const { kiosks, close } = await openKiosks();
 
   const watching = Promise.all([watchView(), watchMemory(), ...displays]);
+  const kioskDelays = Promise.all(kiosks.map(watchKiosk));
   await day.sendFinishes(PER_SECOND, SECONDS);
   await pause(4000);
   const { results } = await call('GetAutoPublicationStatus');
+  isRushOver = true;
+  const delaysOfKiosks = await kioskDelays;
+  await disqualify(kiosks);
   isOver = true;
   const [viewDelay, memory] = await watching;
+  for (const [index, delay] of delaysOfKiosks.entries()) {
+    const { name, allowed } = kiosks[index]!;
+    report(`a finish stands in ${name} within, seconds`, delay, allowed);
+  }
+  await close();
 
   report('95 % of the readings reach a subscriber within, milliseconds', percentile(delays(), 0.95), 100);
   report('readings that never came', delays().filter((delay) => delay === Infinity).length, 0);

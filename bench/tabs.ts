@@ -33,7 +33,7 @@ const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]]
   ['results', GRID, rail('Results'), row('Marathon')],
   ['checkpoint', GRID, rail('Checkpoints'), row('Finish')],
   ['checkpoint in a race', GRID, rail('Checkpoints'), press('Races: Finish'), press(/Marathon/)],
-  ['segment', GRID, rail('Segments'), press('Segments: Marathon'), row('Chip time')],
+  ['segment', GRID, rail('Segments'), press('Segments: Marathon'), row('chip-time')],
   ['time visualization', '[role="img"] path', rail('Segments'), row('Marathon')],
   ['course designer', '.leaflet-container', rail('Races'), press(/^Course Designer/)],
   ['team cup', GRID, rail('Team Cups'), row('Clubs')],

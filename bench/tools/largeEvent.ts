@@ -39,8 +39,6 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
   });
   const { call, race_token, points } = day;
   const finish = points.at(-1)!;
-  const from = { race_token, checkpoint_from: points[0], lap_from: 0 };
-  await call('NewSegment', { segment: { ...from, name: 'First leg', checkpoint_to: points[1], lap_to: 1 } });
   await call('SaveTeamCup', {
     team_cup: {
       ...createDefaultTeamCup(),

@@ -1,6 +1,7 @@
 import { startApplication } from '../../e2e/application';
 import { signUp } from '../../e2e/signUp';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { generateDefaultSegments } from '../../renderer/domain/results/defaultSegments';
 
 export const now = () => wallClockMillis(new Date()) ?? 0;
 
@@ -14,7 +15,7 @@ interface RunningRace {
   participants: object[];
 }
 
-/** The real application, signed in, with an event whose one race has started and is ranked by "Chip time". */
+/** The real application, signed in, with an event whose one race has started and has the segments that its dialog proposes. */
 export async function startRunningRace({
   event,
   race,
@@ -40,14 +41,20 @@ export async function startRunningRace({
     checkpoint_type: index === 0 ? 'START' : checkpoint_token === finish ? 'FINISH' : 'INTERMEDIATE',
     lap_id: checkpoint_token === finish ? 9999 : index,
   }));
-  await call('NewRace', { race: { name: race, type: 'RUN', timing_format: 'CLASSICAL', checkpoints } });
+  const eventCheckpoints = points.map((checkpoint_token, index) => ({
+    checkpoint_token,
+    name: names[index],
+  }));
+  const segments = generateDefaultSegments({ race: { checkpoints }, eventCheckpoints });
+  const length = { discipline: 'RUNNING', distance: meters, units: 'METERS' };
+  await call('NewRaceWithSegments', {
+    race: { name: race, type: 'RUN', timing_format: 'CLASSICAL', checkpoints },
+    segments: segments.map((segment) =>
+      segment.race_order_segment && meters ? { ...segment, ...length } : segment,
+    ),
+  });
   const race_token = (await call('GetRacesList'))[0]!.race_token!;
   await call('SaveRace', { race_token, race: { process_passings: true, start_timestamp } });
-  const ends = { checkpoint_from: points[0], lap_from: 0, checkpoint_to: finish, lap_to: 9999 };
-  const length = { discipline: 'RUNNING', distance: meters, units: 'METERS' };
-  await call('NewSegment', {
-    segment: { name: 'Chip time', race_token, ...ends, ...length, race_order_segment: true },
-  });
   await call('NewParticipantsFromList', { race_token, participants, clean: false });
 
   async function open(): Promise<void> {

@@ -1,8 +1,14 @@
-import { useReactiveVar } from '@apollo/client/react';
+import { useApolloClient, useReactiveVar } from '@apollo/client/react';
+import { useEffect } from 'react';
 import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
 import { isBackendThereVar } from '../../data/backendConnection';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
+import {
+  GetEventConfigurationDocument,
+  GetRaceInfoDocument,
+  GetRacesListDocument,
+} from '../../data/generated/graphql';
 import { useLivePassings } from '../../data/live/livePassings';
 import { useCatchUp } from '../../data/live/useCatchUp';
 import { ConnectionNotice } from '../page/ConnectionNotice';
@@ -24,8 +30,23 @@ export function LiveRaceProgress(entry: ScreenEntryProps) {
   );
 }
 
+const SETTINGS_MS = 5000;
+
+/** A display hears of passings, but not of every change of its event and races, and of none while it is connecting. */
+function useFreshSettings(): void {
+  const client = useApolloClient();
+  useEffect(() => {
+    const include = [GetEventConfigurationDocument, GetRacesListDocument, GetRaceInfoDocument];
+    const timer = setInterval(() => {
+      client.refetchQueries({ include }).catch(() => undefined);
+    }, SETTINGS_MS);
+    return () => clearInterval(timer);
+  }, [client]);
+}
+
 function ScreenPassingsFeed({ event_token }: { event_token: string }) {
   useLivePassings({ event_token, name: 'Screen' });
   useCatchUp(event_token);
+  useFreshSettings();
   return useReactiveVar(isBackendThereVar) ? null : <ConnectionNotice />;
 }

@@ -40,19 +40,15 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
   );
 
   async function askBackend(event_token: string, bib: string): Promise<BibRegistration> {
+    // A kiosk stands all day: a race may have been added or renamed since it started.
+    races.refetch().catch(() => undefined);
     const variables = { event_token, bib };
     const { data } = await client.query({
       query: GetParticipantInfoDocument,
       variables,
       fetchPolicy: 'no-cache',
     });
-    const participant = data?.getParticipantInfo;
-    // A kiosk stands all day: the race may have been added since it started.
-    const isRaceKnown = races.data?.getRacesList?.some(
-      ({ race_token }) => race_token === participant?.race_token,
-    );
-    if (participant?.race_token && !isRaceKnown) races.refetch().catch(() => undefined);
-    return { participant };
+    return { participant: data?.getParticipantInfo };
   }
 
   async function search(): Promise<void> {

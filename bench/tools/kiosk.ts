@@ -1,0 +1,35 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Browser } from 'playwright-core';
+
+const LONGEST_WAIT_MS = 180_000;
+
+/** A race-check kiosk in a page of its own, as soon as it has taken its first bib. */
+export async function openKiosk(browser: Browser, url: string, code: string, firstBib: string) {
+  const page = await browser.newPage();
+  const begin = performance.now();
+  await page.goto(url);
+  await page.getByLabel('Access code').fill(code);
+  await page.getByRole('button', { name: /^Unlock/ }).click();
+  const figure = page.locator('.result-figure').first();
+
+  /** Searches again and again until the result fits; the seconds since a moment. */
+  async function secondsUntil(
+    bib: string,
+    isWanted: (result: string) => boolean,
+    since: number,
+  ): Promise<number> {
+    while (performance.now() - since < LONGEST_WAIT_MS) {
+      const field = page.getByLabel('Bib number');
+      if (await field.isVisible()) {
+        await field.fill(bib);
+        await page.keyboard.press('Enter');
+        if ((await figure.isVisible()) && isWanted(await figure.innerText()))
+          return (performance.now() - since) / 1000;
+      }
+      await pause(100);
+    }
+    return Infinity;
+  }
+
+  return { secondsUntil, opened: await secondsUntil(firstBib, Boolean, begin) };
+}
