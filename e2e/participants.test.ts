@@ -83,5 +83,7 @@ it('adds participants by keyboard, takes some out of the race, and exports the l
   const text = await readFile(await download.path(), 'utf8');
   const { data } = parse<Record<string, string>>(text, { header: true, delimiter: ';' });
   const exported = data.map((row) => [row.Name?.trim(), row.BIB]);
-  expect(exported.sort()).toEqual([...people].sort());
+  // The apostrophe keeps a spreadsheet from running the name.
+  const written = people.map(([name, bib]) => [name!.replace(/^=/, "'="), bib]);
+  expect(exported.sort()).toEqual(written.sort());
 });

@@ -67,6 +67,11 @@ async function expectAnswersToAgree() {
     const page = await read('GetResultsByRacePage', { race_token, include_non_finishers: true });
     expect(page.total_count).toBe(results.length);
     expect(page.items).toMatchObject(asJson(results));
+    const column_filter = { items: [{ field: 'gender', operator: 'equals', values: ['f'] }] };
+    const women = { race_token, include_non_finishers: true, column_filter };
+    expect((await read('GetResultsByRacePage', women)).total_count).toBe(
+      results.filter(({ gender }) => gender === 'F').length,
+    );
 
     const ranking = createRankingEngine<(typeof results)[number]>(results, race_token === laps);
     for (const { participant_token } of participants) {

@@ -505,5 +505,8 @@ test('a subscriber sees each reading once, and one that was away catches up with
     items: atFinish.slice(1, 3).map(({ passing_token }) => ({ passing_token })),
   });
   expect((await page({ race_token: 'R' })).total_count).toBe(3);
-  expect((await page({ search: 'e99' })).items).toMatchObject([{ status: 'ORPHAN', chip: 'E99' }]);
+  const orphan = [{ status: 'ORPHAN', chip: 'E99' }];
+  expect((await page({ search: 'e99' })).items).toMatchObject(orphan);
+  const column_filter = { items: [{ field: 'status', operator: 'equals', values: ['orphan'] }] };
+  expect((await page({ column_filter })).items).toMatchObject(orphan);
 });
