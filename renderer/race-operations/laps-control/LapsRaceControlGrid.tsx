@@ -1,5 +1,6 @@
-import { useDeferredValue, useMemo } from 'react';
+import { useMemo } from 'react';
 import { RaceControlGrid } from '../race-control/RaceControlGrid';
+import { useDeferredPage } from '../race-control/useDeferredPage';
 import { buildLapsControlRows } from './lapsControlRows';
 import { LapsRaceProgressHeader } from './LapsRaceProgressHeader';
 import { RacePauseWidget } from './RacePauseWidget';
@@ -8,11 +9,11 @@ import { useLapsRaceControl, type LapsRaceControlProps } from './useLapsRaceCont
 
 /** The operator's live table of one laps race: laps, sectors and gaps, with its red and its checkered flag. */
 export function LapsRaceControlGrid(props: LapsRaceControlProps) {
-  const { race, page, timekeeping, genderMapping } = props;
+  const { race, timekeeping, genderMapping } = props;
   const { state, ...control } = useLapsRaceControl(props);
 
-  // The cards and the operator's typing go before the grid.
-  const results = useDeferredValue(page.results);
+  const page = useDeferredPage(props.page);
+  const { results } = page;
   const winnerToken = state.checkered?.winnerToken ?? null;
   const { rows, ...sectors } = useMemo(
     () => buildLapsControlRows({ results, winnerToken }),
@@ -25,6 +26,7 @@ export function LapsRaceControlGrid(props: LapsRaceControlProps) {
     <>
       <RaceControlGrid
         {...props}
+        page={page}
         keptAs="raceControl"
         columns={columns}
         hiddenAtFirst={HIDDEN_AT_FIRST}

@@ -1,5 +1,5 @@
 import { FormControlLabel, Switch } from '@mui/material';
-import { useDeferredValue, useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, RaceProgressRow } from '../../domain/generated/records';
 import type { GridHandle } from '../../grids/gridHandle';
@@ -9,6 +9,7 @@ import { buildClassicalControlRows, officialTimesOf } from './classicalControlRo
 import { RaceControlGrid } from './RaceControlGrid';
 import type { RaceControlProps } from './raceControlProps';
 import { useClassicalControlColumns } from './useClassicalControlColumns';
+import { useDeferredPage } from './useDeferredPage';
 
 interface ClassicalRaceControlGridProps extends RaceControlProps<RaceProgressRow> {
   eventCheckpoints: readonly Checkpoint[];
@@ -30,8 +31,8 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
     [showLastArrivalsFirst, onShowLastArrivalsFirstChange],
   );
 
-  // The cards and the operator's typing go before the grid.
-  const results = useDeferredValue(props.page.results);
+  const page = useDeferredPage(props.page);
+  const { results } = page;
   const { rows, checkpointDefinitions } = useMemo(
     () => buildClassicalControlRows({ results, race, eventCheckpoints, showLastArrivalsFirst, t }),
     [results, race, eventCheckpoints, showLastArrivalsFirst, t],
@@ -55,6 +56,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
     <>
       <RaceControlGrid
         {...props}
+        page={page}
         keptAs="classicalRaceControl"
         apiRef={grid}
         columns={columns}
