@@ -8,7 +8,13 @@ import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
 import { claimReadings, deleteParticipant } from '../timing/ownership';
 import { TimingDraft } from '../timing/timingDraft';
-import { eventOf } from './backendContext';
+import { eventOf, type BackendContext } from './backendContext';
+
+/** For every page that shows participants or counts them, whoever made the change. */
+function saveAndAnnounce({ backend }: BackendContext, draft: TimingDraft): void {
+  backend.timing.save(draft);
+  announceConfiguration(backend, draft.store, { fields: ['participants'] });
+}
 
 export const participantChangeResolvers: Resolvers = {
   Mutation: {
@@ -20,7 +26,7 @@ export const participantChangeResolvers: Resolvers = {
       checkParticipant(draft, added);
       draft.putParticipant(added);
       claimReadings(draft, [added]);
-      context.backend.timing.save(draft);
+      saveAndAnnounce(context, draft);
       return added.participant_token;
     },
 
@@ -34,7 +40,7 @@ export const participantChangeResolvers: Resolvers = {
         participants.filter((participant) => participant !== null),
         race_token ?? null,
       );
-      context.backend.timing.save(draft);
+      saveAndAnnounce(context, draft);
       return JSON.stringify(result);
     },
 
@@ -57,7 +63,7 @@ export const participantChangeResolvers: Resolvers = {
       draft.putParticipant(next);
       const mayOwnMore = (['bib', 'chip', 'race_token'] as const).some((field) => next[field] !== old[field]);
       if (mayOwnMore) claimReadings(draft, [next]);
-      context.backend.timing.save(draft);
+      saveAndAnnounce(context, draft);
       return 'SUCCESS';
     },
 
@@ -69,7 +75,7 @@ export const participantChangeResolvers: Resolvers = {
       if (tokens.length === 0) throw new Refusal('ParticipantsNotFound');
       const draft = new TimingDraft(store);
       for (const token of tokens) deleteParticipant(draft, token);
-      context.backend.timing.save(draft);
+      saveAndAnnounce(context, draft);
       return 'SUCCESS';
     },
 

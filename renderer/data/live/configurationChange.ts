@@ -90,6 +90,7 @@ const operationsOfField: Record<string, OperationName[]> = {
   custom_fields: ['GetCustomFieldsList'],
   devices: ['GetEventDevicesList'],
   groups: ['GetGroupsList'],
+  participants: ['GetParticipantsRegistrationSummary', 'GetParticipantsPage'],
   screens: ['GetEventScreens', 'GetScreensSnapshot', 'GetScreensSnapshotMeta'],
   team_cups: ['GetTeamCups', 'GetTeamCupState', 'GetTeamCupsSummary'],
 };
