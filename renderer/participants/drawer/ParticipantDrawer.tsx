@@ -1,16 +1,16 @@
 import Box from '@mui/material/Box';
 import Slide from '@mui/material/Slide';
 import { useTheme } from '@mui/material/styles';
-import { lazy, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { lazy, useEffect, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
-import { focusShownTab } from '../../tabs/focusShownTab';
 import { afterFirstScreen } from '../../ui/afterFirstScreen';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { DrawerResizeHandle } from './DrawerResizeHandle';
 import { measureDrawer } from './participantDrawerModel';
 import { useParticipantDrawer } from './ParticipantDrawerProvider';
+import { useFocusWhileShown } from './useFocusWhileShown';
 
 const loadContent = async () => ({
   default: (await import('./ParticipantDrawerContent')).ParticipantDrawerContent,
@@ -101,21 +101,4 @@ function usePublishedWidth(width: number): void {
 function subscribeToResize(listener: () => void): () => void {
   window.addEventListener('resize', listener);
   return () => window.removeEventListener('resize', listener);
-}
-
-/** Gives the keyboard to the panel for each participant, and back to where it was when the panel closes. */
-function useFocusWhileShown(participantToken: string | null) {
-  const panel = useRef<HTMLElement>(null);
-  useEffect(() => {
-    const element = panel.current;
-    if (!participantToken || !element) return undefined;
-    const before = document.activeElement;
-    element.focus({ preventScroll: true });
-    return () => {
-      if (!element.contains(document.activeElement)) return;
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
-      else focusShownTab();
-    };
-  }, [participantToken]);
-  return panel;
 }

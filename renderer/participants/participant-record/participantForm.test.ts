@@ -46,6 +46,9 @@ it.each([
   [{ bib: ' 1234567890 ' }, {}],
   [{ dob: '31.02.2020' }, { dob: 'Invalid date' }],
   [{ dob: '2020-02-01' }, { dob: 'Invalid date format. Use dd.mm.yyyy' }],
+  [{ yob: '1985' }, {}],
+  [{ yob: '1985.5' }, { yob: 'Invalid year. Use four digits' }],
+  [{ yob: '85' }, { yob: 'Invalid year. Use four digits' }],
   [
     { individual_start_time: '25:00:00' },
     { individual_start_time: 'Invalid time format. Use HH:MM:SS (24-hour)' },

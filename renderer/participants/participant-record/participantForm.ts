@@ -148,7 +148,7 @@ function valueText(value: unknown): string {
   return String(value ?? '');
 }
 
-type CheckedField = 'name' | 'bib' | 'dob' | 'individual_start_time' | 'group';
+type CheckedField = 'name' | 'bib' | 'dob' | 'yob' | 'individual_start_time' | 'group';
 export type ParticipantProblems = Partial<Record<keyof ParticipantForm, string>>;
 
 /** Checks every field at once; a field that is not named is fine. */
@@ -158,6 +158,7 @@ export function validateParticipantForm(
   const problems: [CheckedField, string | null][] = [
     ['name', nameProblem(form.name)],
     ['dob', dateProblem(form.dob)],
+    ['yob', yearProblem(form.yob)],
     ['individual_start_time', timeProblem(form.individual_start_time)],
     ['bib', bibProblem(form.bib)],
     [
@@ -201,6 +202,10 @@ function dateProblem(date: string): string | null {
   if (!date.trim()) return null;
   if (!/^\d{2}\.\d{2}\.\d{4}$/.test(date)) return 'Invalid date format. Use dd.mm.yyyy';
   return isValidDdmmyyyy(date) ? null : 'Invalid date';
+}
+
+function yearProblem(year: string): string | null {
+  return year.trim() && !/^(19|20)\d\d$/.test(year.trim()) ? 'Invalid year. Use four digits' : null;
 }
 
 interface EventSettings {

@@ -50,6 +50,10 @@ export const texts: Texts = {
     es: 'El dorsal no puede superar 10 letras o números',
     pt: 'O número não pode passar de 10 letras ou algarismos',
   },
+  'Invalid year. Use four digits': {
+    es: 'Año no válido. Usa cuatro cifras',
+    pt: 'Ano inválido. Use quatro dígitos',
+  },
   'Invalid time format. Use HH:MM:SS (24-hour)': {
     es: 'Formato de hora no válido. Usa HH:MM:SS (24 horas)',
     pt: 'Formato de hora inválido. Use HH:MM:SS (24 horas)',

@@ -1,0 +1,32 @@
+import { useEffect, useRef } from 'react';
+import { focusShownTab } from '../../tabs/focusShownTab';
+
+/** Gives the keyboard to the panel for each participant, and back to where it was when the panel closes. */
+export function useFocusWhileShown(participantToken: string | null) {
+  const panel = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const element = panel.current;
+    if (!participantToken || !element) return undefined;
+    const before = document.activeElement;
+    element.focus({ preventScroll: true });
+    const stopKeeping = keepFocusOfDisabled(element);
+    return () => {
+      stopKeeping();
+      if (!element.contains(document.activeElement)) return;
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+      else focusShownTab();
+    };
+  }, [participantToken]);
+  return panel;
+}
+
+/** A button that is disabled by its own click loses the keyboard, and Escape would no longer close the panel. */
+function keepFocusOfDisabled(panel: HTMLElement): () => void {
+  const observer = new MutationObserver((changes) => {
+    const focused = document.activeElement;
+    const isLost = changes.some(({ target }) => target === focused) && focused?.matches(':disabled');
+    if (isLost) panel.focus({ preventScroll: true });
+  });
+  observer.observe(panel, { subtree: true, attributeFilter: ['disabled'] });
+  return () => observer.disconnect();
+}
