@@ -125,6 +125,7 @@ describe('the synchronization', () => {
     [{ authenticated: false, notice: notice({ needsAttention: true }) }, 'Recalculating', 'error'],
     [{ ...offline, ...sync({ upload_gate_mode: 'PAUSED' }) }, 'Offline', 'default'],
     [{ ...offline, notice: notice({ localReadingsSaved: true }) }, 'Offline · saved locally', 'default'],
+    [{ ...offline, ...sync({ sync_disabled: true }) }, 'Local only', 'default'],
     [sync({ upload_gate_mode: 'PAUSED' }), 'Cloud sync paused', 'warning'],
     [sync({ download_status: 'SYNCING', download_progress: 0.456 }), 'Downloading... 46%', 'info'],
     [sync({ download_status: 'SYNCING', download_progress: 1 }), 'Cloud confirmation pending', 'info'],

@@ -34,8 +34,11 @@ export function describeSyncStatus(t: TFunction, input: SyncStatusInput): SyncSt
   if (!input.authenticated) return view(t('Sign in to synchronize'));
   if (input.freshSyncError) return alarm(t('Unable to load events'), t('Retry from the event list.'));
   if (friendlyError && errorRequiresAttention) return alarm(t('Cloud sync needs attention'), friendlyError);
+  if (sync.sync_disabled) {
+    return view(t('Local only'), { detail: t('Events stay on this computer.'), icon: 'off' });
+  }
   if (!online && internetStatus !== 'checking') return offline(notice, t);
-  if (sync.sync_disabled || sync.upload_gate_mode === 'PAUSED') {
+  if (sync.upload_gate_mode === 'PAUSED') {
     const detail = t('Local timing continues. Uploads and downloads are paused.');
     return view(t('Cloud sync paused'), { detail, tone: 'warning', icon: 'off' });
   }

@@ -4,9 +4,11 @@ import LogoutIcon from '@mui/icons-material/Logout';
 import SyncIcon from '@mui/icons-material/Sync';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { authOperations } from '../../data/account/authOperations';
+import { useSubscription } from '../../data/live/SubscriptionProvider';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
@@ -25,6 +27,7 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
   const { t } = useTranslation();
   const [isLeaving, setIsLeaving] = useState(false);
   const [isAskingToResync, setIsAskingToResync] = useState(false);
+  const hasCloudCopy = useSubscription().realmSyncStatus.sync_disabled !== true;
   const { isImporting, chooseAndImport, openImported, result } = useEventImport();
 
   return (
@@ -34,14 +37,18 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
       </Button>
       {isDesktopApp && (
         <>
-          <Button
-            variant="outlined"
-            startIcon={<SyncIcon />}
-            disabled={resync.isRequesting}
-            onClick={() => setIsAskingToResync(true)}
-          >
-            {t('RESYNC')}
-          </Button>
+          <Tooltip describeChild title={hasCloudCopy ? '' : t('Events stay on this computer.')}>
+            <span>
+              <Button
+                variant="outlined"
+                startIcon={<SyncIcon />}
+                disabled={resync.isRequesting || !hasCloudCopy}
+                onClick={() => setIsAskingToResync(true)}
+              >
+                {t('RESYNC')}
+              </Button>
+            </span>
+          </Tooltip>
           <Button
             variant="outlined"
             startIcon={<FileUploadOutlined />}

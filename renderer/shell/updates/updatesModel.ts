@@ -19,6 +19,9 @@ export function statusLine(
 ): { key: string; severity: 'info' | 'success' } {
   if (!state) return { key: 'Loading update information…', severity: 'info' };
   if (state.checking) return { key: 'Checking for updates…', severity: 'info' };
+  if (!state.enabled && !isDemo) {
+    return { key: 'New versions are not looked for on this computer.', severity: 'info' };
+  }
   const isCurrent = isDemo || (state.lastCheckedAt !== null && !state.checkFailed);
   return isCurrent
     ? { key: 'APP_UPDATES_UP_TO_DATE', severity: 'success' }

@@ -174,6 +174,10 @@ export const texts: Texts = {
     es: 'Busca una versión nueva cuando quieras.',
     pt: 'Procure uma nova versão quando quiser.',
   },
+  'New versions are not looked for on this computer.': {
+    es: 'En este ordenador no se buscan versiones nuevas.',
+    pt: 'Neste computador não se procuram novas versões.',
+  },
   'Download installer': { es: 'Descargar instalador', pt: 'Baixar instalador' },
   'Version {{version}} is available': {
     es: 'La versión {{version}} está disponible',

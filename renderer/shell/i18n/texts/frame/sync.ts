@@ -12,6 +12,10 @@ export const texts: Texts = {
   Queue: { es: 'Cola', pt: 'Fila' },
   Unknown: { es: 'Desconocido', pt: 'Desconhecido' },
   'Local only': { es: 'Solo local', pt: 'Somente local' },
+  'Events stay on this computer.': {
+    es: 'Los eventos se quedan en este ordenador.',
+    pt: 'Os eventos ficam neste computador.',
+  },
   Connected: { es: 'Conectado', pt: 'Conectado' },
   'Connecting...': { es: 'Conectando...', pt: 'Conectando...' },
   Disconnected: { es: 'Desconectado', pt: 'Desconectado' },
