@@ -25,6 +25,12 @@ export function useSyncStatus(event_token: string): SyncState {
   const [initialSyncCompletion, setInitialSyncCompletion] = useState(0);
   const isFirstSyncDone = useRef(false);
 
+  // Before the status: the backend answers that one at once, and who has it knows that changes are told from then on.
+  useSubscription(RealmChangedDocument, {
+    ...LOCAL_MESSAGES,
+    onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),
+  });
+
   useSubscription(RealmUpdatedDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => {
@@ -43,10 +49,6 @@ export function useSyncStatus(event_token: string): SyncState {
     },
   });
 
-  useSubscription(RealmChangedDocument, {
-    ...LOCAL_MESSAGES,
-    onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),
-  });
   useEffect(() => realmChangeStore.setSnapshot(DEFAULT_REALM_CHANGE), [event_token]);
 
   useSyncActivityReports(event_token, realmSyncStatus);

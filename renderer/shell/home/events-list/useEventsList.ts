@@ -47,11 +47,14 @@ function useCompanyEvents({
   requireFreshDownload = false,
   onFreshDownloadSettled,
 }: EventsSource) {
-  const { isWaiting, isPreparing, initialSyncCompletion } = useFreshDownload(requireFreshDownload);
+  const { isWaiting, isPreparing, isListening, initialSyncCompletion } =
+    useFreshDownload(requireFreshDownload);
   const { data, error, loading, refetch } = useQuery(GetCompanyEventsDocument, {
     variables: { company_api_token: companyApiToken },
     skip: !companyApiToken || isWaiting,
     fetchPolicy: 'network-only',
+    // A request from before a change must not answer for one after it.
+    context: { queryDeduplication: false },
   });
 
   // The backend may still be starting: the list goes on asking until it has an answer.
@@ -62,13 +65,14 @@ function useCompanyEvents({
     return () => clearInterval(timer);
   }, [mustRepeat, refetch]);
 
-  // What a first download brings replaces what was listed before it.
-  const listedAt = useRef(initialSyncCompletion);
+  // Listed before the page was told of changes, the events may lack one that was shared, or what a first download brought.
+  const toldSoFar = `${isListening}:${initialSyncCompletion}`;
+  const listedAt = useRef(toldSoFar);
   useEffect(() => {
-    if (requireFreshDownload || listedAt.current === initialSyncCompletion) return;
-    listedAt.current = initialSyncCompletion;
+    if (!companyApiToken || requireFreshDownload || listedAt.current === toldSoFar) return;
+    listedAt.current = toldSoFar;
     void refetch().catch(() => {});
-  }, [requireFreshDownload, initialSyncCompletion, refetch]);
+  }, [companyApiToken, requireFreshDownload, toldSoFar, refetch]);
 
   useEventListChanges(() => void refetch().catch(() => {}));
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useSubscription } from '../../../data/live/SubscriptionProvider';
+import { DEFAULT_REALM_SYNC_STATUS } from '../../../data/live/realmStore';
 import { isPreparingDownloadedData } from '../../../data/live/syncStatus';
 
 const DOWNLOAD_DONE = ['FIRST_SYNC_COMPLETED', 'DOWNLOAD_UP_TO_DATE'];
@@ -21,6 +22,8 @@ export function useFreshDownload(isExpected: boolean) {
   return {
     isWaiting: isExpected && !isDone,
     isPreparing: isPreparingDownloadedData(sync),
+    /** From here on the page hears of events that come by way of the cloud. */
+    isListening: sync !== DEFAULT_REALM_SYNC_STATUS,
     /** Raised with each first download: what was loaded before is old then. */
     initialSyncCompletion,
   };
