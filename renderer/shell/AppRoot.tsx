@@ -31,9 +31,9 @@ const ConnectorProvider = lazy(async () => ({
 /** Everything but live screens: the providers of the whole application around its one view. */
 export function AppRoot() {
   const credentials = useReactiveVar(credentialsVar);
-  const { isAuthenticated, companyApiToken, eventToken } = credentials;
+  const { isAuthenticated, email, companyApiToken, eventToken } = credentials;
   const isWorkspaceReady = useOwnWorkspace(isAuthenticated ? eventToken : '');
-  useSignInCompletion();
+  const isRestoring = useSignInCompletion();
   useAccountRecord(credentials);
 
   // Opening an event must not wait for code that can be had while the operator chooses it.
@@ -48,7 +48,11 @@ export function AppRoot() {
           disableWindowBlurListener
           classes={{ containerAnchorOriginBottomRight: 'tvk-passing-notices' }}
         >
-          <StartupSyncGate enabled={isAuthenticated && companyApiToken !== ''} companyKey={companyApiToken}>
+          <StartupSyncGate
+            isRestoring={isRestoring}
+            account={isAuthenticated ? email : ''}
+            enabled={isAuthenticated && companyApiToken !== ''}
+          >
             <RaceSimulationProvider>
               <SubscriptionsWithNotices company_api_token={companyApiToken} event_token={eventToken}>
                 <OperatorExitGuardProvider eventToken={eventToken || null}>

@@ -1,21 +1,27 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { authOperations } from '../data/account/authOperations';
 import { desktopBridge } from '../data/desktopBridge';
 import { credentialsVar } from '../data/reactiveVars';
+import { isAccountSelected } from '../data/session/authSelection';
 import { getAuthSession } from '../data/session/authSession';
 
 const { operations } = authOperations(credentialsVar);
 
-/** Completes a sign-in that comes back from the browser, or restores the stored one, when the page starts. */
-export function useSignInCompletion(): void {
+/**
+ * Completes a sign-in that comes back from the browser, or restores the stored one, when the page starts. Answers whether
+ * the stored one is still on its way.
+ */
+export function useSignInCompletion(): boolean {
+  const [isRestoring, setIsRestoring] = useState(isAccountSelected);
   useEffect(() => {
-    void completePendingSignIn();
+    void completePendingSignIn().finally(() => setIsRestoring(false));
     return desktopBridge?.onOAuthCallback((url) => {
       // The main process keeps the address until it is taken; a reload must not use it again.
       void desktopBridge?.consumeOAuthCallbackUrl().catch(() => {});
       void operations.completeGoogleSignIn(url);
     });
   }, []);
+  return isRestoring;
 }
 
 async function completePendingSignIn(): Promise<void> {

@@ -18,8 +18,9 @@ export function LazyDialog({ open, children }: { open: boolean; children: ReactN
 }
 
 const appear = keyframes`to { opacity: 1; }`;
+/** For what shows itself only when waiting takes noticeably long. */
+export const appearLate = { opacity: 0, animation: `${appear} 200ms 300ms forwards` };
 
-/** Shows itself only when loading takes noticeably long. */
 function Loading() {
   const { t } = useTranslation();
   return (
@@ -30,8 +31,7 @@ function Loading() {
         display: 'grid',
         placeItems: 'center',
         height: 1,
-        opacity: 0,
-        animation: `${appear} 200ms 300ms forwards`,
+        ...appearLate,
       }}
     >
       <CircularProgress color="inherit" size={32} />

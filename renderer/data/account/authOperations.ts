@@ -18,7 +18,7 @@ import {
   mapAccountError,
   type GoogleSignInStep,
 } from '../session/accountErrors';
-import { readAuthSelection } from '../session/authSelection';
+import { isAccountSelected } from '../session/authSelection';
 import { getAuthSession, markSignedOut, selectAuthProvider } from '../session/authSession';
 import { clearGoogleSession, sealGoogleSession, storeGoogleSession } from '../session/googleSession';
 import {
@@ -249,9 +249,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
       return;
     }
     // A callback that nobody here asked for, as after a reload or from a foreign page, must not sign anybody out.
-    const selection = readAuthSelection();
-    const isSignedIn = selection !== null && selection.provider !== 'signed-out';
-    if (isSignedIn && errorMessage(error).startsWith('OAUTH_REQUEST_MISSING')) return;
+    if (isAccountSelected() && errorMessage(error).startsWith('OAUTH_REQUEST_MISSING')) return;
 
     const details = { step, ...describeAuthFailure(error) };
     desktopBridge?.reportDiagnosticEvent({ kind: 'authentication-failure', details }).catch(() => null);

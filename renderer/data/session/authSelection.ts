@@ -25,6 +25,12 @@ export function readAuthSelection(): AuthSelection | null {
   }
 }
 
+/** Somebody is signed in here, as far as this page knows without asking. */
+export function isAccountSelected(): boolean {
+  const selection = readAuthSelection();
+  return selection !== null && selection.provider !== 'signed-out';
+}
+
 export function storeAuthSelection(selection: AuthSelection): void {
   localStorage.setItem(KEY, JSON.stringify(selection));
 }

@@ -16,8 +16,8 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const page = (companyKey: string, enabled = true) => (
-  <StartupSyncGate enabled={enabled} companyKey={companyKey}>
+const page = (account: string, { enabled = true, isRestoring = false } = {}) => (
+  <StartupSyncGate isRestoring={isRestoring} account={account} enabled={enabled}>
     events
   </StartupSyncGate>
 );
@@ -25,12 +25,23 @@ const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const isOpen = () => screen.queryByText('events') !== null;
 
 it('opens at once where nobody is signed in', () => {
-  renderInPage(page('', false), { backend });
+  renderInPage(page('', { enabled: false }), { backend });
   expect(isOpen()).toBe(true);
   expect(backend.requests).toEqual([]);
 });
 
-it('asks each second until the data are there, and anew for another company', async () => {
+it('stays closed until the last sign-in is back, and open from then on when the data are there', async () => {
+  decision = () => ({ local_ready: true });
+  const { rerender } = renderInPage(page('', { enabled: false, isRestoring: true }), { backend });
+  expect(isOpen()).toBe(false);
+  rerender(page('ada', { enabled: false }));
+  expect(isOpen()).toBe(true);
+  await pass(1);
+  rerender(page('ada'));
+  expect(isOpen()).toBe(true);
+});
+
+it('asks each second until the data are there, and anew for another account', async () => {
   decision = () => ({ local_ready: false, status: 'PREPARING' });
   const { rerender } = renderInPage(page('C1'), { backend });
   await pass(2500);

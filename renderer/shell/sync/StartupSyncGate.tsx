@@ -7,38 +7,51 @@ import { isBackendThereVar } from '../../data/backendConnection';
 import { GetStartupSyncDecisionDocument } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
+import { appearLate } from '../../ui/LazyScreen';
 
 const NOT_READY_MS = 1000;
 const FAILED_MS = 2000;
 
 interface StartupSyncGateProps {
-  /** Somebody is signed in, and the company is known. */
+  /** The sign-in of the last run comes back: nobody knows yet whether to show the events or the sign-in. */
+  isRestoring: boolean;
+  /** Who is signed in; "" for nobody. */
+  account: string;
+  /** The account's company is known, and with it which data to show. */
   enabled: boolean;
-  companyKey: string;
   children: ReactNode;
 }
 
-/** Shows what works with event data once the local backend has brought up the company's data. */
-export function StartupSyncGate({ enabled, companyKey, children }: StartupSyncGateProps) {
+/** Shows what works with event data once the local backend has brought up the account's data. */
+export function StartupSyncGate({ isRestoring, account, enabled, children }: StartupSyncGateProps) {
   const { t } = useTranslation();
-  const isNeeded = enabled && isDesktopApp;
-  const isReady = useLocalSession(isNeeded ? companyKey : null);
-  if (!isNeeded || isReady) return children;
+  // Asked for as soon as somebody is signed in, the answer is there with the company, and the screen stays as it is.
+  const isReady = useLocalSession(isDesktopApp && account ? account : null);
+  const isWaiting = isDesktopApp && enabled && !isReady;
+  if (!isRestoring && !isWaiting) return children;
 
   return (
-    <Box sx={{ height: '100vh', display: 'grid', placeItems: 'center', color: 'text.secondary' }}>
-      {t('Preparing LOCAL session…')}
+    <Box
+      sx={{
+        height: '100vh',
+        display: 'grid',
+        placeItems: 'center',
+        color: 'text.secondary',
+        ...appearLate,
+      }}
+    >
+      {t(isDesktopApp ? 'Preparing LOCAL session…' : 'Loading...')}
     </Box>
   );
 }
 
-/** Asks until the backend is ready for the company; later changes are not followed. */
-function useLocalSession(companyKey: string | null): boolean {
+/** Asks until the backend is ready for the account; later changes are not followed. */
+function useLocalSession(account: string | null): boolean {
   const client = useApolloClient();
-  const [readyKey, setReadyKey] = useState<string | null>(null);
+  const [readyAccount, setReadyAccount] = useState<string | null>(null);
 
   useEffect(() => {
-    if (companyKey === null) return undefined;
+    if (account === null) return undefined;
     let isOver = false;
     let timer: ReturnType<typeof setTimeout>;
 
@@ -47,7 +60,7 @@ function useLocalSession(companyKey: string | null): boolean {
       if (isOver) return;
       // What else was asked meanwhile has failed too, and is read again once the live messages flow.
       if (isReady === null) isBackendThereVar(false);
-      else setReadyKey(isReady ? companyKey : null);
+      else setReadyAccount(isReady ? account : null);
       if (!isReady) timer = setTimeout(() => void ask(), isReady === null ? FAILED_MS : NOT_READY_MS);
     }
 
@@ -56,8 +69,8 @@ function useLocalSession(companyKey: string | null): boolean {
       isOver = true;
       clearTimeout(timer);
     };
-  }, [client, companyKey]);
-  return readyKey === companyKey;
+  }, [client, account]);
+  return readyAccount === account;
 }
 
 /** Null: the answer cannot be read. */
