@@ -1,6 +1,6 @@
-import useMediaQuery from '@mui/material/useMediaQuery';
 import type { CheckpointInfoView } from '../../domain/results/screenViews';
 import { Display, DisplayHeader, EmptyPanel, LiveClock } from '../parts/Display';
+import { useColumnCount } from '../parts/useColumnCount';
 import type { ScreenEntryProps } from '../screenEntry';
 import { PassingCells, passingColumns, PassingHeadings } from './PassingCells';
 import { useCheckpointInfo } from './useCheckpointInfo';
@@ -9,11 +9,12 @@ import { useCheckpointInfo } from './useCheckpointInfo';
 export function ScreenCheckpointInfo(entry: ScreenEntryProps<CheckpointInfoView>) {
   const { race, raceLabel, checkpointLabel, isTimeTrial, rows, rowLimit, swipes } = useCheckpointInfo(entry);
   const half = Math.ceil(rows.length / 2);
-  const isWide = useMediaQuery('(min-width: 900px)', { noSsr: true });
-  const columns = isWide ? [rows.slice(0, half), rows.slice(half)] : [rows];
+  const columnCount = useColumnCount();
+  const columns = columnCount === 2 ? [rows.slice(0, half), rows.slice(half)] : [rows];
   const layout = {
     '--columns': passingColumns(rows, isTimeTrial ? '4ch 8ch' : '8ch'),
-    '--lines': Math.ceil(rowLimit / 2) + 1,
+    '--lines': Math.ceil(rowLimit / columnCount) + 1,
+    '--column-count': columnCount,
   };
 
   return (
@@ -24,7 +25,7 @@ export function ScreenCheckpointInfo(entry: ScreenEntryProps<CheckpointInfoView>
       {rows.length === 0 ? (
         <EmptyPanel>No passings yet</EmptyPanel>
       ) : (
-        <div className="passings" style={layout}>
+        <div className="passings fitted-rows" style={layout}>
           {columns.map((column, columnIndex) => (
             <ol key={columnIndex} className="panel">
               <li className="passing is-head">

@@ -1,5 +1,5 @@
 import type { CheckpointInfoView } from '../../domain/results/screenViews';
-import { LowResAutoScrollList } from '../low-res/LowResAutoScrollList';
+import { LowResNewestList } from '../low-res/LowResAutoScrollList';
 import { LowResClock, LowResScreen } from '../low-res/LowResScreen';
 import { EmptyPanel } from '../parts/Display';
 import type { ScreenEntryProps } from '../screenEntry';
@@ -27,13 +27,13 @@ export function ScreenCheckpointInfoLowRes(entry: ScreenEntryProps<CheckpointInf
           <div className="low-res-row is-head">
             <PassingHeadings isTimeTrial={isTimeTrial} />
           </div>
-          <LowResAutoScrollList isShort={rows.length <= 6}>
+          <LowResNewestList isShort={rows.length <= 6}>
             {rows.map((row, index) => (
               <div key={row.id ?? index} role="listitem" className="low-res-row">
                 <PassingCells row={row} isTimeTrial={isTimeTrial} isLowRes />
               </div>
             ))}
-          </LowResAutoScrollList>
+          </LowResNewestList>
         </div>
       )}
     </LowResScreen>

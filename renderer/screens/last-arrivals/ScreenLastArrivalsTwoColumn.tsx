@@ -1,6 +1,7 @@
 import type { LastArrivalsView, ScreenArrival } from '../../domain/results/screenViews';
 import { Display, DisplayHeader, EmptyPanel, LiveClock } from '../parts/Display';
 import { CategoryChip, ResultCard } from '../parts/ResultCard';
+import { useColumnCount } from '../parts/useColumnCount';
 import type { ScreenEntryProps } from '../screenEntry';
 import './lastArrivals.css';
 import { useLastArrivals } from './useLastArrivals';
@@ -8,7 +9,7 @@ import { useLastArrivals } from './useLastArrivals';
 /** Who has just finished, race by race, under the winner. */
 export function ScreenLastArrivalsTwoColumn(entry: ScreenEntryProps<LastArrivalsView>) {
   const { race, raceLabel, segmentLabel, lacksOrderSegment, winner, rows, rowLimit } = useLastArrivals(entry);
-  const lines = Math.ceil(rowLimit / 2);
+  const columnCount = useColumnCount();
   const placeDigits = Math.max(2, ...rows.map(({ place }) => String(place ?? '').length));
   return (
     <Display entry={entry} name="last-arrivals">
@@ -28,19 +29,24 @@ export function ScreenLastArrivalsTwoColumn(entry: ScreenEntryProps<LastArrivals
       {!winner && rows.length === 0 ? (
         <EmptyPanel>No arrivals yet</EmptyPanel>
       ) : (
-        <ol
-          className={`arrivals ${winner ? 'has-winner' : ''}`}
-          aria-label="Last arrivals"
-          style={{ '--lines': lines, '--place-width': `${placeDigits * 0.9 + 1}em` }}
+        <div
+          className="fitted-rows fitted-cards"
+          style={{
+            '--lines': Math.ceil(rowLimit / columnCount),
+            '--column-count': columnCount,
+            '--place-width': `${placeDigits * 0.9 + 1}em`,
+          }}
         >
-          {rows.map((arrival, index) => (
-            <ArrivalCard
-              key={arrival.id ?? index}
-              arrival={arrival}
-              className={index === 0 ? 'is-new' : ''}
-            />
-          ))}
-        </ol>
+          <ol className="arrivals" aria-label="Last arrivals">
+            {rows.map((arrival, index) => (
+              <ArrivalCard
+                key={arrival.id ?? index}
+                arrival={arrival}
+                className={index === 0 ? 'is-new' : ''}
+              />
+            ))}
+          </ol>
+        </div>
       )}
     </Display>
   );

@@ -7,15 +7,15 @@ interface LowResAutoScrollListProps {
   /** Few rows are drawn larger. */
   isShort: boolean;
   /** Told how long the list takes to reach its end; 0 when it fits. */
-  onScrollTime?: (millis: number) => void;
+  onScrollTime: (millis: number) => void;
   children: ReactNode;
 }
 
-/** Rows that do not fit move up once, in coarse steps, and rest at their end. */
+/** A ranking: rows that do not fit move up and back in coarse steps, until the next list takes their place. */
 export function LowResAutoScrollList({ isShort, onScrollTime, children }: LowResAutoScrollListProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const seconds = scrollSeconds(distance, 16, 8);
-  useEffect(() => onScrollTime?.(seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollTime, seconds]);
+  useEffect(() => onScrollTime(seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollTime, seconds]);
 
   return (
     <div ref={viewportRef} className="low-res-viewport">
@@ -27,6 +27,18 @@ export function LowResAutoScrollList({ isShort, onScrollTime, children }: LowRes
       >
         {children}
       </div>
+    </div>
+  );
+}
+
+/** As many of the newest rows as fit, without moving: who has just come by stays in sight. */
+export function LowResNewestList({
+  isShort,
+  children,
+}: Pick<LowResAutoScrollListProps, 'isShort' | 'children'>) {
+  return (
+    <div role="list" className={`low-res-list is-newest ${isShort ? 'is-short' : ''}`}>
+      {children}
     </div>
   );
 }

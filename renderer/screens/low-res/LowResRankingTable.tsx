@@ -1,12 +1,13 @@
 import type { ScreenRanking } from '../../domain/results/screenViews';
 import { PersonName } from '../parts/PersonName';
-import { LowResAutoScrollList } from './LowResAutoScrollList';
+import { LowResAutoScrollList, LowResNewestList } from './LowResAutoScrollList';
 
 interface LowResRankingTableProps {
   rows: readonly ScreenRanking[];
   /** Stays above the rows. */
   pinned?: ScreenRanking | null;
   className?: string;
+  /** For a ranking, which is shown to its end; of arrivals the newest stay in sight. */
   onScrollTime?: (millis: number) => void;
 }
 
@@ -16,6 +17,8 @@ export function LowResRankingTable({ rows, pinned, className = '', onScrollTime 
   const gridTemplateColumns = hasNat
     ? '11% 14% minmax(0, 1fr) 18% 14% 12%'
     : '12% 16% minmax(0, 1fr) 20% 16%';
+  const isShort = rows.length <= 5;
+  const lines = rows.map((row, index) => <RankingRow key={row.id ?? index} row={row} hasNat={hasNat} />);
   return (
     <div className={`low-res-table ${className}`} style={{ '--columns': gridTemplateColumns }}>
       <div className="low-res-row is-head">
@@ -25,11 +28,13 @@ export function LowResRankingTable({ rows, pinned, className = '', onScrollTime 
         {hasNat && <span className="is-right">Nat</span>}
       </div>
       {pinned && <RankingRow row={pinned} hasNat={hasNat} isPinned />}
-      <LowResAutoScrollList isShort={rows.length <= 5} onScrollTime={onScrollTime}>
-        {rows.map((row, index) => (
-          <RankingRow key={row.id ?? index} row={row} hasNat={hasNat} />
-        ))}
-      </LowResAutoScrollList>
+      {onScrollTime ? (
+        <LowResAutoScrollList isShort={isShort} onScrollTime={onScrollTime}>
+          {lines}
+        </LowResAutoScrollList>
+      ) : (
+        <LowResNewestList isShort={isShort}>{lines}</LowResNewestList>
+      )}
     </div>
   );
 }

@@ -17,6 +17,8 @@ export function Display({ className = '', children, ...root }: ScreenRootProps) 
   );
 }
 
+const SMALLEST_TITLE = 0.5;
+
 interface DisplayHeaderProps {
   title: string;
   subtitle?: string;
@@ -25,7 +27,7 @@ interface DisplayHeaderProps {
 }
 
 export function DisplayHeader({ title, subtitle, children }: DisplayHeaderProps) {
-  const titleRef = useFittedText<HTMLHeadingElement>(`${title} ${subtitle}`);
+  const titleRef = useFittedText<HTMLHeadingElement>(`${title} ${subtitle}`, SMALLEST_TITLE);
   return (
     <header className="display-header">
       <h1 ref={titleRef} className="figures one-line">

@@ -19,7 +19,7 @@ export function PersonName({ person, isOpaque = false, keepsSize = false }: Pers
   const color = getParticipantGenderColor(mapping, person, useTheme());
   const isSoftened = !isOpaque && mapGenderValue(mapping, person.gender).isFemale;
   const name = person.name || '—';
-  const ref = useFittedText(name, !keepsSize);
+  const ref = useFittedText(name, keepsSize ? 1 : undefined);
   return (
     <span ref={ref} className="one-line" style={{ color: isSoftened ? alpha(color, 0.7) : color }}>
       {name}

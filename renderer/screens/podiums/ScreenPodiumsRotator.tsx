@@ -5,6 +5,8 @@ import { Display, DisplayHeader, EmptyPanel, LiveClock } from '../parts/Display'
 import { ResultCard } from '../parts/ResultCard';
 import { viewRaceLabel } from '../parts/screenRaceClock';
 import { scrollSeconds, scrollVariables, useOverflow } from '../parts/useOverflow';
+import { useColumnCount } from '../parts/useColumnCount';
+import { useFittedText } from '../parts/useFittedText';
 import { useSwipe, useTouchLayout } from '../parts/useSwipe';
 import { listOf, type ScreenEntryProps } from '../screenEntry';
 import './podiums.css';
@@ -12,6 +14,8 @@ import type { PodiumDisplayGroup } from './podiumsModel';
 import { usePodiumPages } from './usePodiumRotation';
 
 const SCROLL_DELAY_MS = 1200;
+/** The first places stand below each other, and a first finisher does not fill the display. */
+const FEWEST_LINES = 3;
 
 /** The chosen podiums, a page at a time and race after race. */
 export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
@@ -19,13 +23,21 @@ export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
   const { raceToken, shown, pageKey, hasGroups, turn, onScrollTime } = usePodiumPages(entry, size);
   const race = listOf(entry.snapshotView?.races).find(({ race_token }) => race_token === raceToken);
   const swipes = useSwipe(turn);
+  const displayColumns = useColumnCount();
+  const longest = Math.max(FEWEST_LINES, ...shown.map(({ rankings }) => rankings.length));
+  // A podium that has the display to itself fills it.
+  const columnCount = shown.length === 1 && longest > FEWEST_LINES ? displayColumns : 1;
+  const layout = {
+    '--lines': Math.max(FEWEST_LINES, Math.ceil(longest / columnCount)),
+    '--column-count': columnCount,
+  };
   return (
     <Display entry={entry} name="podiums" className="podiums">
       <DisplayHeader title={viewRaceLabel(raceToken, race)}>
         <LiveClock race={race} pauseOrder="BY_START" />
       </DisplayHeader>
       {hasGroups ? (
-        <div key={pageKey} className="podium-grid" {...swipes}>
+        <div key={pageKey} className="podium-grid" style={layout} {...swipes}>
           {shown.map((group) => (
             <PodiumGroupCard key={group.id} group={group} size={size} onScrollTime={onScrollTime} />
           ))}
@@ -48,13 +60,16 @@ function PodiumGroupCard({ group, size, onScrollTime }: PodiumGroupCardProps) {
   const isByHand = useTouchLayout();
   const { distance, viewportRef, contentRef } = useOverflow();
   const seconds = isByHand ? 0 : scrollSeconds(distance, 18, 10);
+  const titleRef = useFittedText<HTMLHeadingElement>(label);
   useEffect(() => onScrollTime(id, seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollTime, id, seconds]);
 
   return (
     <section className="podium-card panel" aria-label={label}>
       <header>
         <div className="one-line">
-          <h2 className="figures one-line">{label}</h2>
+          <h2 ref={titleRef} className="figures one-line">
+            {label}
+          </h2>
           <span className="caption">{code}</span>
           {rankingSegment && <span className="caption">Ranked by {rankingSegment}</span>}
         </div>
@@ -62,13 +77,10 @@ function PodiumGroupCard({ group, size, onScrollTime }: PodiumGroupCardProps) {
       </header>
       <div
         ref={viewportRef}
-        className={`podium-viewport ${isByHand ? 'is-by-hand' : ''} ${seconds > 0 ? 'is-scrolling' : ''}`}
+        className={`podium-viewport fitted-rows fitted-cards ${isByHand ? 'is-by-hand' : ''} ${seconds > 0 ? 'is-scrolling' : ''}`}
+        style={scrollVariables(distance, seconds)}
       >
-        <ol
-          ref={contentRef}
-          className={`${rankings.length <= 5 ? 'is-short' : ''} ${size <= 3 ? 'is-roomy' : ''}`}
-          style={scrollVariables(distance, seconds)}
-        >
+        <ol ref={contentRef}>
           {rankings.map((row) => (
             <ResultCard key={row.id} result={row} className={row.place <= 3 ? 'is-gold' : ''} />
           ))}

@@ -11,7 +11,7 @@ export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<
     [screenConfig, snapshotView, size],
   );
   const races = rotatedRaces(screenConfig);
-  const perPage = useMediaQuery('(min-width: 1100px)', { noSsr: true }) ? 2 : 1;
+  const perPage = useMediaQuery('(min-width: 1100px) and (orientation: landscape)', { noSsr: true }) ? 2 : 1;
   const [position, setPosition] = useState({ race: 0, page: 0 });
   const [scrollTimes, setScrollTimes] = useState<Record<string, number>>({});
 

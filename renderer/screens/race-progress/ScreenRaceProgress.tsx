@@ -3,10 +3,11 @@ import { Display, DisplayHeader, EmptyPanel, LiveMarker } from '../parts/Display
 import { RaceClock } from '../parts/RaceClock';
 import { ResultCard } from '../parts/ResultCard';
 import { formatScreenRaceClock } from '../parts/screenRaceClock';
+import { useColumnCount } from '../parts/useColumnCount';
 import { useOverflow } from '../parts/useOverflow';
 import type { ScreenEntryProps } from '../screenEntry';
 import './raceProgress.css';
-import type { tallyStatuses } from './raceProgressModel';
+import { SHOWN_ROWS, type tallyStatuses } from './raceProgressModel';
 import { useRaceProgressScreen } from './useRaceProgressScreen';
 
 /** How far the field of a race has come, and who leads it. */
@@ -16,6 +17,7 @@ export function ScreenRaceProgress(entry: ScreenEntryProps) {
     entry,
     distance,
   );
+  const columnCount = useColumnCount();
   const clockAt = (now: number) =>
     race?.process_passings ? formatScreenRaceClock(race, 'BY_START', now) : '--:--:--';
 
@@ -34,7 +36,11 @@ export function ScreenRaceProgress(entry: ScreenEntryProps) {
       {rows.length === 0 ? (
         <EmptyPanel>No progress data yet.</EmptyPanel>
       ) : (
-        <div ref={viewportRef} className="progress-viewport">
+        <div
+          ref={viewportRef}
+          className="progress-viewport fitted-rows fitted-cards"
+          style={{ '--lines': SHOWN_ROWS / columnCount, '--column-count': columnCount }}
+        >
           <ol ref={contentRef}>
             {rows.map((row) => (
               <ResultCard

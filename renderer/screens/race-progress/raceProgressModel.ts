@@ -3,7 +3,7 @@ import { progressTimeOf, type ProgressRow } from '../../domain/results/classical
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { scrollSeconds } from '../parts/useOverflow';
 
-const SHOWN_ROWS = 18;
+export const SHOWN_ROWS = 18;
 
 type Status = 'total' | 'NOT_STARTED' | 'IN_RACE' | 'FINISH' | 'DNS' | 'DNF' | 'DSQ' | 'DNQ' | 'OTHER';
 

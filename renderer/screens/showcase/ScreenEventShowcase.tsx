@@ -63,7 +63,7 @@ function LastFinishers({ arrivals, isByHand }: { arrivals: ShowcaseRow[]; isByHa
               row={arrival}
               glows={arrival.id === newest.id}
             >
-              <span className="showcase-race one-line">{arrival.raceLabel}</span>
+              <span className="showcase-race two-lines">{arrival.raceLabel}</span>
             </ShowcaseLine>
           ))}
         </ol>
@@ -80,7 +80,7 @@ function RaceClocks({ races }: { races: ShowcaseRace[] }) {
         {races.map(({ token, label, clock }) => (
           <li key={token} className="panel">
             <div>
-              <span className="caption one-line">{label}</span>
+              <span className="caption two-lines">{label}</span>
               {clock?.process_passings && <LiveMarker />}
             </div>
             <b className="figures">
