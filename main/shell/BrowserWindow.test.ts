@@ -1,0 +1,103 @@
+import { EventEmitter } from 'node:events';
+import { setTimeout as wait } from 'node:timers/promises';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { BrowserWindow, type BrowserWindowDependencies } from './BrowserWindow';
+import type { MessageSender } from './DesktopShell';
+import { encodeMessage, type FromPage } from './pageMessages';
+
+const PAGE = 'file:///page/index.html';
+const top = (url: string) => ({ id: 'T', url });
+
+let answers: Record<string, () => unknown>;
+let state: string;
+let bounds: object[];
+let senders: MessageSender[];
+
+/** The debugging session of one page. */
+class Session extends EventEmitter {
+  readonly hear = this.on.bind(this);
+  readonly send = async (method: string, parameters: { bounds?: { windowState?: string } } = {}) => {
+    if (method === 'Browser.setWindowBounds') {
+      bounds.push(parameters.bounds!);
+      state = parameters.bounds!.windowState ?? state;
+    }
+    return answers[method]?.() ?? {};
+  };
+  say(message: FromPage) {
+    const said = { name: 'tvkPost', payload: encodeMessage(message), executionContextId: 1 };
+    this.emit('Runtime.bindingCalled', said);
+  }
+}
+
+let session: Session;
+
+async function openWindow(hasScreen = true) {
+  const browser = Object.assign(new EventEmitter(), {
+    openWindow: async () => ({ targetId: 'T', session }),
+  });
+  const layer = {
+    browser,
+    hasScreen,
+    onFocus: () => {},
+    receive: async (sender: MessageSender) => void senders.push(sender),
+  } as unknown as BrowserWindowDependencies;
+  new BrowserWindow({ width: 1320, height: 925, bridgeEnvironment: {} }, layer).loadUrl(PAGE);
+  await vi.waitFor(() => expect(session.listenerCount('Runtime.bindingCalled')).toBe(1));
+}
+
+beforeEach(() => {
+  session = new Session();
+  state = 'normal';
+  bounds = [];
+  senders = [];
+  answers = {
+    'Page.getFrameTree': () => ({ frameTree: { frame: top('') } }),
+    'Browser.getVersion': () => ({ userAgent: 'Browser' }),
+    'Runtime.evaluate': () => ({ result: { value: true } }),
+    'Browser.getWindowForTarget': () => ({ windowId: 1, bounds: { windowState: state } }),
+  };
+});
+
+it('knows its page by the navigation that it heard, not by an older answer that comes later', async () => {
+  let answerVersion: (() => void) | undefined;
+  answers['Browser.getVersion'] = () =>
+    new Promise((resolve) => (answerVersion = () => resolve({ userAgent: 'Browser' })));
+  await openWindow();
+  await vi.waitFor(() => expect(answerVersion).toBeDefined());
+  session.emit('Page.frameNavigated', { frame: top(PAGE) });
+  session.emit('Runtime.executionContextCreated', { context: { id: 1, auxData: { frameId: 'T' } } });
+  answerVersion!();
+  await wait(10);
+  session.say({ type: 'request', id: 1, channel: 'get-app-version', payload: [] });
+  expect(senders.map(({ frame }) => frame.url)).toEqual([PAGE]);
+});
+
+const small = { width: 1280, height: 720 };
+const large = { width: 1920, height: 1040 };
+
+it.each([
+  { name: 'a large screen', free: large, hasScreen: true, expected: [] },
+  {
+    name: 'a small screen, which it fills',
+    free: small,
+    hasScreen: true,
+    expected: [{ width: 1152, height: 648 }, { windowState: 'maximized' }],
+  },
+  { name: 'no screen', free: small, hasScreen: false, expected: [] },
+])('opens on $name', async ({ free, hasScreen, expected }) => {
+  await openWindow(hasScreen);
+  session.say({ type: 'size', width: 1320, height: 925, free });
+  await vi.waitFor(() => expect(bounds).toEqual(expected));
+});
+
+it('grows back to its smallest size, but never out of a full screen', async () => {
+  await openWindow();
+  session.say({ type: 'size', width: 1320, height: 925, free: large });
+  state = 'fullscreen';
+  session.say({ type: 'size', width: 1280, height: 720, free: large });
+  await wait(350);
+  expect(bounds).toEqual([]);
+  state = 'normal';
+  session.say({ type: 'size', width: 1500, height: 720, free: large });
+  await vi.waitFor(() => expect(bounds).toEqual([{ width: 1500, height: 925 }]));
+});
