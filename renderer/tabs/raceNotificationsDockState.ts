@@ -3,7 +3,7 @@ import { useWidgetState } from './useWidgetState';
 const DEFAULT_PEXLA_DOCK_STATE = { collapsed: true, detached: false, detachedPosition: { x: 0, y: 0 } };
 
 /** Of its title bar, to which the dock shrinks when it is left alone. */
-const ROOM_FOR_DOCK = 40;
+export const ROOM_FOR_DOCK = 40;
 
 export const DOCK_SIZES = { collapsed: { width: 360, height: 132 }, expanded: { width: 420, height: 390 } };
 

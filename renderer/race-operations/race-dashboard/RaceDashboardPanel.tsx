@@ -4,6 +4,7 @@ import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { CheckpointProgressCard } from '../../passings/checkpoint-progress/CheckpointProgressCard';
 import { LazyScreen } from '../../ui/LazyScreen';
+import { layout } from '../../ui/theme/layout';
 import { LapsRaceControlGrid } from '../laps-control/LapsRaceControlGrid';
 import { LiveMapButton } from '../live-map/LiveMapButton';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
@@ -87,7 +88,16 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   }
 
   return (
-    <Box sx={{ px: 3, py: 2, display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 2 }}>
+    <Box
+      sx={{
+        px: 3,
+        pt: 2,
+        pb: `calc(16px + ${layout.bottomDockHeight})`,
+        display: 'grid',
+        gridTemplateColumns: 'minmax(0, 1fr)',
+        gap: 2,
+      }}
+    >
       {notice}
       {race?.timing_format === 'CLASSICAL' && (
         <LiveMapButton course={liveMap.course} onOpen={() => liveMap.view.change({ isLiveMapView: true })} />

@@ -89,7 +89,6 @@ export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager 
             open={open}
             anchorEl={() => button.current!}
             placement="bottom-end"
-            disablePortal
             transition
             popperOptions={{ strategy: 'fixed' }}
             modifiers={[{ name: 'offset', options: { offset: [0, 8] } }]}

@@ -16,10 +16,18 @@ interface TabPanelProps {
 }
 
 const besideRail = { ml: `${layout.railWidth}px` };
+/** Its content is scrolled clear of the dock below, and the tab of the race clocks fits beside it. */
+const scrolledSpace = {
+  p: 2,
+  pr: `${layout.clocksTabWidth}px`,
+  pb: `calc(16px + ${layout.bottomDockHeight})`,
+  scrollbarGutter: 'stable',
+};
 const spaceOfType: Record<string, object> = {
   [TAB_TYPE.COURSE_DESIGNER]: { ...besideRail, overflow: 'hidden' },
-  [TAB_TYPE.RACE_DASHBOARD]: besideRail,
-  [TAB_TYPE.TT_RACE_DASHBOARD]: besideRail,
+  [TAB_TYPE.RACE_DASHBOARD]: { ...besideRail, scrollbarGutter: 'stable' },
+  [TAB_TYPE.TT_RACE_DASHBOARD]: { ...besideRail, scrollbarGutter: 'stable' },
+  [TAB_TYPE.EVENT_SETTINGS]: { ...besideRail, p: 2 },
   // A field that takes the focus stays clear of the strip below.
   [TAB_TYPE.EDIT_PARTICIPANT]: { ...besideRail, p: 2, scrollPaddingBottom: 112 },
 };
@@ -52,7 +60,7 @@ export const TabPanel = memo(function TabPanel({
         flex: 1,
         minHeight: 0,
         overflow: 'auto',
-        ...(spaceOfType[tabType] ?? { ...besideRail, p: 2 }),
+        ...(spaceOfType[tabType] ?? { ...besideRail, ...scrolledSpace }),
         '&[hidden]': { display: 'none' },
       }}
     >

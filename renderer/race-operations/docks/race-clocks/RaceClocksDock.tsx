@@ -61,7 +61,7 @@ export function RaceClocksDock({ eventToken }: { eventToken: string }) {
             onClick={() => keep({ collapsed: false, attachedTop: position.y })}
             sx={{ height: CLOCKS_TAB.height - 2, bgcolor: 'custom.accent' }}
           >
-            <Schedule />
+            <Schedule sx={{ fontSize: 18 }} />
           </ButtonBase>
         </Tooltip>
       ) : (

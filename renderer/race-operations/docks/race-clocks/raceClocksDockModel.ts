@@ -1,6 +1,7 @@
 import type { RaceTimerMode } from '../../../domain/rules/raceClock';
 import type { Point } from '../../../ui/dialogs/manualDrag';
 import { clampDockPosition, type Size } from '../../../ui/docks/dockPlacement';
+import { layout } from '../../../ui/theme/layout';
 
 export interface RaceClocksLayout {
   collapsed: boolean;
@@ -19,18 +20,20 @@ export const DEFAULT_CLOCKS_LAYOUT: RaceClocksLayout = {
 };
 
 export const CLOCKS_WIDTH = 184;
-export const CLOCKS_TAB: Size = { width: 40, height: 52 };
+export const CLOCKS_TAB: Size = { width: layout.clocksTabWidth, height: 52 };
+/** Tabs have theirs at the edge of the window. */
+const SCROLL_BAR_WIDTH = 16;
 export const CLOCKS_MARGINS = { top: 88, right: 16, bottom: 56, left: 16 };
 const FIRST_GAP_TO_EDGE = 32;
 
 /** The dock's top left corner, in a window of any size. */
 export function placeClocksDock(
-  layout: RaceClocksLayout,
+  clocks: RaceClocksLayout,
   measuredHeight: number,
   raceCount: number,
   window: Size,
 ): Point {
-  const { collapsed, detached, attachedTop, detachedPosition } = layout;
+  const { collapsed, detached, attachedTop, detachedPosition } = clocks;
   const room = window.height - CLOCKS_MARGINS.top - CLOCKS_MARGINS.bottom;
   const estimatedHeight = Math.min(room, 98 + (raceCount > 0 ? 72 * raceCount + 12 : 44));
   const size = collapsed
@@ -40,7 +43,10 @@ export function placeClocksDock(
   const inWindow = (point: Point) => clampDockPosition(point, size, window, CLOCKS_MARGINS);
 
   if (collapsed || !detached)
-    return { x: window.width - size.width, y: inWindow({ x: 0, y: attachedTop || middle }).y };
+    return {
+      x: window.width - SCROLL_BAR_WIDTH - size.width,
+      y: inWindow({ x: 0, y: attachedTop || middle }).y,
+    };
   const isPlaced = detachedPosition.x !== 0 || detachedPosition.y !== 0;
   return inWindow(
     isPlaced ? detachedPosition : { x: window.width - size.width - FIRST_GAP_TO_EDGE, y: middle },

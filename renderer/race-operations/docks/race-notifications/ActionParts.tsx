@@ -10,7 +10,7 @@ import CourseIcon from '@mui/icons-material/RouteRounded';
 import StatusIcon from '@mui/icons-material/SwapHorizRounded';
 import TimingIcon from '@mui/icons-material/TimerOutlined';
 import { Box, Chip, Tooltip, Typography } from '@mui/material';
-import { alpha, useTheme } from '@mui/material/styles';
+import { alpha, lighten, useTheme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PexlaAction } from '../../../domain/generated/records';
@@ -46,7 +46,7 @@ function ActionChip({ action }: { action: PexlaAction }) {
   const chip = pexlaActionChip(action, useTheme(), t);
   if (!chip) return null;
   const { label, color } = chip;
-  const look = { color, borderColor: alpha(color, 0.45), bgcolor: alpha(color, 0.16) };
+  const look = { color: lighten(color, 0.6), borderColor: alpha(color, 0.45), bgcolor: alpha(color, 0.16) };
   return <Chip size="small" variant="outlined" label={label} sx={{ height: 20, fontWeight: 700, ...look }} />;
 }
 

@@ -62,6 +62,8 @@ it('steps back when nothing happens, though not from under the pointer, and come
   vi.useFakeTimers();
   const { result, rerender } = renderHook(useDockPresence, { initialProps: '' });
   const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
+  expect(result.current.minimized).toBe(true);
+  act(() => result.current.restore());
   wait(89);
   expect(result.current).toMatchObject({ isDimmed: true, minimized: false });
   wait(1);

@@ -55,8 +55,9 @@ export function RaceNotificationsDock({ eventToken }: { eventToken: string }) {
         top: 'auto',
         ...(dock.detached ? DETACHED_ANCHOR : { left: 56, bottom: layout.footerHeight }),
         ...(dock.collapsed ? { width: DOCK_SIZES.collapsed.width } : DOCK_SIZES.expanded),
-        opacity: dock.isDimmed ? 0.58 : 1,
-        transition: 'opacity 220ms ease-in-out, width 220ms ease-in-out',
+        transition: 'width 220ms ease-in-out',
+        // What lies beneath must not show through the texts.
+        '& > *': { opacity: dock.isDimmed ? 0.58 : 1, transition: 'opacity 220ms ease-in-out' },
       }}
     >
       <NotificationsTitleBar dock={dock} total={read.total} />

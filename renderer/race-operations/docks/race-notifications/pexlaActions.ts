@@ -1,5 +1,6 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
+import { pageLocale } from '../../../domain/formats/pageLocale';
 import type { PexlaAction } from '../../../domain/generated/records';
 
 /* How a judge's action, or a chat message, is told. */
@@ -41,7 +42,7 @@ export function formatActionTime(timestamp: string | null | undefined): string {
   if (!timestamp) return '—';
   const time = new Date(timestamp);
   if (Number.isNaN(time.getTime())) return timestamp;
-  return time.toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit', second: '2-digit' });
+  return time.toLocaleTimeString(pageLocale(), { hour: '2-digit', minute: '2-digit', second: '2-digit' });
 }
 
 const COLOR_OF_LOOK = {

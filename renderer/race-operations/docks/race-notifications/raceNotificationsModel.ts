@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { DAY, HOUR, MINUTE } from '../../../domain/formats/calendar';
+import { pageLocale } from '../../../domain/formats/pageLocale';
 import type { Device, PexlaAction } from '../../../domain/generated/records';
 import type { Point } from '../../../ui/dialogs/manualDrag';
 import type { Size } from '../../../ui/docks/dockPlacement';
@@ -69,7 +70,7 @@ export function relativeTime(timestamp: string | null | undefined, now: number):
   ] as const;
   const [unit, length] =
     units.find(([, length]) => Math.abs(distance) >= length) ?? (['second', 1000] as const);
-  return new Intl.RelativeTimeFormat(undefined, { numeric: 'auto' }).format(
+  return new Intl.RelativeTimeFormat(pageLocale(), { numeric: 'auto' }).format(
     Math.round(distance / length),
     unit,
   );

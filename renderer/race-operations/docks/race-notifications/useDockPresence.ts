@@ -1,5 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
-import { DOCK_SIZES, useRaceNotificationsDockState } from '../../../tabs/raceNotificationsDockState';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  DOCK_SIZES,
+  ROOM_FOR_DOCK,
+  useRaceNotificationsDockState,
+} from '../../../tabs/raceNotificationsDockState';
 import type { Point } from '../../../ui/dialogs/manualDrag';
 import { useDimming } from '../../../ui/docks/useDimming';
 import { useWindowSize } from '../../../ui/docks/useWindowSize';
@@ -8,10 +12,10 @@ import { clampDetachedDockPosition } from './raceNotificationsModel';
 const PULSE_MS = 2200;
 const MINIMIZE_AFTER_MS = 90_000;
 
-/** How much of the dock shows, and where. It steps back when nothing happens, and comes forward with a new alert. */
+/** How much of the dock shows, and where. It comes forward with a new alert, and steps back when nothing happens. */
 export function useDockPresence(alertKey: string) {
   const [{ collapsed, detached, detachedPosition }, change] = useRaceNotificationsDockState();
-  const [minimized, setMinimized] = useState(false);
+  const [minimized, setMinimized] = useState(collapsed && !detached);
   const [isHovered, setHovered] = useState(false);
   const [alert, setAlert] = useState({ key: '', isPulsing: false });
   if (alertKey && alertKey !== alert.key) {
@@ -41,6 +45,7 @@ export function useDockPresence(alertKey: string) {
   const size = collapsed ? DOCK_SIZES.collapsed : DOCK_SIZES.expanded;
   const windowSize = useWindowSize();
   const inWindow = (position: Point) => clampDetachedDockPosition(position, size, windowSize);
+  usePublishedHeight(detached ? 0 : minimized ? ROOM_FOR_DOCK : size.height);
 
   return {
     collapsed,
@@ -64,6 +69,15 @@ export function useDockPresence(alertKey: string) {
       setHovered(false);
     },
   };
+}
+
+/** Tabs can be scrolled clear of the dock. */
+function usePublishedHeight(height: number): void {
+  useLayoutEffect(() => {
+    const { style } = document.documentElement;
+    style.setProperty('--tvk-bottom-dock-height', `${height}px`);
+    return () => void style.removeProperty('--tvk-bottom-dock-height');
+  }, [height]);
 }
 
 export type DockPresence = ReturnType<typeof useDockPresence>;
