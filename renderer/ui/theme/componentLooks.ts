@@ -8,6 +8,7 @@ const readableRed = '#ff8a80';
 const readableError = { '&.Mui-error': { color: readableRed } };
 /** The palette's blue is too dark for rings and small texts on the dark surfaces. */
 const readableBlue = '#90CAF9';
+const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
 /** How the toolkit's components look on the dark page. */
@@ -59,7 +60,11 @@ export const componentLooks: ThemeOptions['components'] = {
   MuiTablePagination: { styleOverrides: { select: { '&:focus-visible': focusRing } } },
   MuiTableCell: { styleOverrides: { root: { padding: 8, verticalAlign: 'middle' } } },
   // The palette's blue, which marks the chosen tab, is too dark for its text.
-  MuiTab: { styleOverrides: { root: { '&.Mui-selected': { color: '#FFFFFF' } } } },
+  MuiTab: {
+    // The ring says where the focus is; a pulse would draw the eye away from the screen that opens.
+    defaultProps: { disableFocusRipple: true },
+    styleOverrides: { root: { '&.Mui-selected': { color: '#FFFFFF' } } },
+  },
   MuiChip: {
     styleOverrides: {
       root: ({ ownerState: { variant, color } }) =>
@@ -93,11 +98,22 @@ export const componentLooks: ThemeOptions['components'] = {
       track: { backgroundColor: '#cccccc' },
     },
   },
-  MuiFormLabel: { styleOverrides: { root: { '&.Mui-focused': { color: readableBlue }, ...readableError } } },
+  MuiFormLabel: {
+    styleOverrides: {
+      root: {
+        '&.Mui-focused': { color: readableBlue },
+        '&.Mui-disabled': { color: dimmed },
+        ...readableError,
+      },
+    },
+  },
   MuiOutlinedInput: {
     styleOverrides: {
       root: {
         '&.Mui-focused:not(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: readableBlue },
+        // The toolkit's own is brighter than that of a field in use.
+        '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: 'rgba(255, 255, 255, 0.1)' },
+        '&.Mui-disabled .MuiInputAdornment-root': { color: dimmed },
       },
     },
   },
@@ -127,7 +143,7 @@ interface ButtonState {
 function buttonLook({ ownerState, theme }: { ownerState: ButtonState; theme: Theme }) {
   const disabled = {
     '&.Mui-disabled': {
-      color: theme.palette.text.disabled,
+      color: '#b8b8b8',
       backgroundColor: theme.palette.custom.disabledBackground,
     },
   };
@@ -137,7 +153,11 @@ function buttonLook({ ownerState, theme }: { ownerState: ButtonState; theme: The
     '&:hover': { backgroundColor: accentShadow },
     ...disabled,
   };
-  if (ownerState.color === 'error') return { ...base, color: readableRed };
+  if (ownerState.color === 'error') {
+    return ownerState.variant === 'contained'
+      ? { ...base, backgroundColor: '#c62828', '&:hover': { backgroundColor: '#9c1f1f' } }
+      : { ...base, color: readableRed };
+  }
   if (ownerState.color !== 'primary') return base;
 
   switch (ownerState.variant) {

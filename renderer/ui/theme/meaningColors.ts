@@ -57,7 +57,7 @@ export const meaningColors = {
     activeIcon: '#1976d2',
     accent: '#e61e78',
     accentShadow: '#a81658',
-    disabledBackground: '#D3D3D3',
+    disabledBackground: 'rgba(255, 255, 255, 0.08)',
     infoBackgroundHover: '#cccccc',
     intervalChipBackground: '#D3D3D3',
   },
