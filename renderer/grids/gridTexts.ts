@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { pageLocale } from '../domain/formats/pageLocale';
 
 /** Texts whose key is not their own name. */
 const keys = {
@@ -156,8 +157,9 @@ export function buildGridLocaleText(t: TFunction): GridLocaleText {
     toolbarFiltersTooltipActive: activeFilters,
     columnHeaderFiltersTooltipActive: activeFilters,
     footerRowSelected: (count) =>
-      `${count.toLocaleString()} ${count === 1 ? 'row selected' : 'rows selected'}`,
-    footerTotalVisibleRows: (visible, total) => `${visible.toLocaleString()} of ${total.toLocaleString()}`,
+      `${count.toLocaleString(pageLocale())} ${count === 1 ? 'row selected' : 'rows selected'}`,
+    footerTotalVisibleRows: (visible, total) =>
+      `${visible.toLocaleString(pageLocale())} of ${total.toLocaleString(pageLocale())}`,
   };
 }
 

@@ -14,6 +14,7 @@ import Tabs from '@mui/material/Tabs';
 import Typography from '@mui/material/Typography';
 import { useState, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { AgeGroupIssue, AgeGroupReport, AgeGroupReportEntry } from '../../domain/rules/ageGroupReport';
 import { PlainDialog } from '../../ui/dialogs/PlainDialog';
 import {
@@ -107,7 +108,7 @@ function ReportTile({
         {label}
       </Typography>
       <Typography variant="h5" component="p" sx={{ color, fontWeight: 700 }}>
-        {count.toLocaleString()}
+        {count.toLocaleString(pageLocale())}
       </Typography>
     </Paper>
   );

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type {
   AgeGroupIssue,
   AgeGroupReport,
@@ -59,7 +60,7 @@ export function formatReportDate(value: string | null | undefined): string {
   if (!value) return '—';
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return value;
-  return date.toLocaleDateString(undefined, {
+  return date.toLocaleDateString(pageLocale(), {
     day: '2-digit',
     month: '2-digit',
     year: 'numeric',

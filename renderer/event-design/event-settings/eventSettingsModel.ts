@@ -2,6 +2,7 @@ import { differenceInCalendarDays, parse } from 'date-fns';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { readAutoPublication } from '../../data/publication/publication';
 import { formatDateValue, isValidDdmmyyyy } from '../../domain/formats/dates';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import type { EventConfiguration } from '../../domain/generated/records';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
@@ -107,8 +108,8 @@ const UNITS = [
   ['day', 1],
 ] as const;
 
-/** "in 3 weeks", "today": in the language of the system. */
-export function formatRelativeStartDate(typed: string, today: Date, locale?: string): string {
+/** "in 3 weeks", "today": in the language of the page. */
+export function formatRelativeStartDate(typed: string, today: Date, locale = pageLocale()): string {
   if (!isValidDdmmyyyy(typed)) return '—';
   const days = differenceInCalendarDays(parse(typed, 'dd.MM.yyyy', today), today);
   const fitting = UNITS.find(([, length]) => Math.abs(days) >= length);

@@ -1,3 +1,4 @@
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { ChipBibReferencePreview } from '../../domain/generated/records';
 import { normalizeMatchKey, readFileTable } from '../../ui/files/fileTable';
 import type { FileProblem } from '../../ui/files/fileText';
@@ -69,7 +70,7 @@ export function referenceApplyErrorMessage(preview: ChipBibReferencePreview | nu
 export function formatReferenceTimestamp(value: string | null | undefined): string {
   if (!value) return '—';
   const date = new Date(value);
-  return Number.isNaN(date.getTime()) ? value : date.toLocaleString();
+  return Number.isNaN(date.getTime()) ? value : date.toLocaleString(pageLocale());
 }
 
 export function emptyTableText(isLoaded: boolean, isFiltered: boolean): string {

@@ -1,6 +1,8 @@
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { CSSProperties, ReactNode } from 'react';
+import { HOUR } from '../../domain/formats/calendar';
+import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { ReasonIcon } from './cellIcons';
 import { rankColor, textColorOn } from './colors';
@@ -8,6 +10,18 @@ import type { ParticipantFields, PassingFields, SectorFields } from './columnRow
 
 /** What cells show for a missing value of results, laps and segments. */
 export const NO_VALUE = '—';
+
+/** Several words may take two lines. A single one is cut, and says so. */
+export function headTextClass(headerName: string): string {
+  return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
+}
+
+/** Of a column whose header, in capitals and with an icon, shall be read whole. */
+export const widthOfHeader = (header: string) => 44 + header.length * 8;
+
+/** Of a column that shows the longest times of the event's precision. */
+export const widthOfTime = (timekeeping: string | null | undefined) =>
+  20 + formatRaceTime(timekeeping, 10 * HOUR).length * 7.5;
 
 interface CellChipProps {
   color?: string;

@@ -1,7 +1,7 @@
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { Segment } from '../../domain/generated/records';
 import { FlagIcon } from './cellIcons';
-import { passingStatusColor, statusTextColor, trimmedText } from './cellParts';
+import { headTextClass, passingStatusColor, statusTextColor, trimmedText, widthOfHeader } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { LapsRaceFields, ParticipantFields, ResultFields, SegmentTimesFields } from './columnRows';
 import * as laps from './lapsRaceColumns';
@@ -47,6 +47,7 @@ function segmentColumn(
     field: `segment_${name}`,
     headerName: name ?? '',
     type: 'string',
+    width: Math.min(180, widthOfHeader(name ?? '')),
     minWidth: 95,
     maxWidth: 180,
     align: 'center',
@@ -56,7 +57,7 @@ function segmentColumn(
     renderHeader: () => (
       <span className="tvk-line">
         {race_order_segment && <FlagIcon size={14} style={{ color: theme.palette.custom.accent }} />}
-        {name}
+        <span className={headTextClass(name ?? '')}>{name}</span>
       </span>
     ),
     valueGetter: (_, row) => segmentEntry(row, name)?.segment_time_millis || '',

@@ -14,7 +14,7 @@ import {
   trimmedText,
 } from './cellParts';
 import { getParticipantGenderColor } from './colors';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, ColumnSettings, GridColumn } from './columnModel';
 import type { ParticipantFields } from './columnRows';
 import { COUNTRY_FLAG_IMAGES } from './countryFlags';
 import { formatParticipantGroups } from './groupTexts';
@@ -264,13 +264,19 @@ export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
     valueFormatter: (_, row) => formatParticipantGroups(row, primaryLabel),
     renderCell: ({ row }) => {
       const { group_ids: groupIds } = row;
-      if (!Array.isArray(groupIds) || groupIds.length === 0) return row.group_id;
       const primary = row.primary_group_id ?? row.group_id;
-      return groupIds.map((id) => (
-        <CellChip key={id} className="tvk-group-chip">
-          {id === primary ? `★ ${id}` : id}
-        </CellChip>
-      ));
+      const hasChips = Array.isArray(groupIds) && groupIds.length > 0;
+      return (
+        <span data-tooltip={formatParticipantGroups(row, primaryLabel) || undefined}>
+          {hasChips
+            ? groupIds.map((id) => (
+                <CellChip key={id} className="tvk-group-chip">
+                  {id === primary ? `★ ${id}` : id}
+                </CellChip>
+              ))
+            : row.group_id}
+        </span>
+      );
     },
   };
 }
@@ -291,18 +297,21 @@ export function countryColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
   };
 }
 
+/** As long as a person's, so it gets its share of the free width. */
+const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
+
 /** A column that shows a text of the participant as it is stored. */
 function plainColumn(
   field: keyof ParticipantFields,
   headerName: string,
-  more: { groupable?: boolean } = {},
+  more: Pick<ColumnSettings<ParticipantFields>, 'groupable' | 'flex' | 'minWidth' | 'maxWidth'> = {},
 ): GridColumn<ParticipantFields> {
   return { field, headerName, type: 'string', isStoredText: true, isTypedText: true, minWidth: 80, ...more };
 }
 
 export const cityColumn = ({ t }: ColumnFactoryOptions) => plainColumn('city', t('City'));
-export const clubColumn = ({ t }: ColumnFactoryOptions) => plainColumn('club', t('Club'));
-export const teamColumn = ({ t }: ColumnFactoryOptions) => plainColumn('team', t('Team'));
+export const clubColumn = ({ t }: ColumnFactoryOptions) => plainColumn('club', t('Club'), nameOfGroup);
+export const teamColumn = ({ t }: ColumnFactoryOptions) => plainColumn('team', t('Team'), nameOfGroup);
 export const emailColumn = ({ t }: ColumnFactoryOptions) =>
   plainColumn('email', t('Email'), { groupable: false });
 export const telephoneColumn = ({ t }: ColumnFactoryOptions) =>

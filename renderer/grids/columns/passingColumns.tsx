@@ -2,15 +2,18 @@ import type { Theme } from '@mui/material/styles';
 import { Fragment, type ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { CFG } from '../../domain/rules/domainConstants';
 import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
-import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText } from './cellParts';
+import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText, widthOfTime } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
+
+const ROOM_FOR_EXPLANATION = 15;
 
 /** What lap and sector cells of passings show when they hold no number. */
 const NO_NUMBER = '-';
@@ -29,7 +32,7 @@ export function passingRaceTimeColumn({
     headerName: t('Racetime'),
     type: 'string',
     flex: 1,
-    minWidth: 95,
+    minWidth: widthOfTime(timekeeping) + ROOM_FOR_EXPLANATION,
     maxWidth: 180,
     align: 'center',
     hideable: false,
@@ -84,6 +87,7 @@ function raceTimeText(
 }
 
 export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+  const dateAndTime = new Intl.DateTimeFormat(pageLocale(), { dateStyle: 'short', timeStyle: 'medium' });
   return {
     field: 'timestamp',
     headerName: t('Time of the day'),
@@ -103,8 +107,6 @@ export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn<Passing
     },
   };
 }
-
-const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' });
 
 export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn<PassingFields> {
   return {

@@ -14,6 +14,8 @@ import {
   positionChangeDisplay,
   rankChip,
   statusTextColor,
+  widthOfHeader,
+  widthOfTime,
 } from './cellParts';
 import { CHECKPOINT_TYPE_ICONS } from './checkpointTypeIcons';
 import { rankColor } from './colors';
@@ -30,7 +32,7 @@ export function raceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions):
     headerName: t('Racetime'),
     type: 'string',
     flex: 1,
-    minWidth: 80,
+    minWidth: widthOfTime(timekeeping),
     maxWidth: 120,
     align: 'center',
     headerAlign: 'center',
@@ -85,8 +87,7 @@ function rankColumn(
     headerName,
     exportName,
     type: 'string',
-    // The header is in capitals, beside an icon.
-    width: Math.max(80, 44 + header.length * 8),
+    width: Math.max(80, widthOfHeader(header)),
     align: 'right',
     groupable: false,
     renderHeader: () => headerWithIcon(<RankIcon />, header),
@@ -103,7 +104,7 @@ function headerWithIcon(icon: ReactNode, text: string): ReactNode {
   return (
     <span className="tvk-line">
       {icon}
-      {text}
+      <span className="tvk-ellipsis">{text}</span>
     </span>
   );
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { useGrid } from '../GridContext';
 import { ExportButton } from './ExportButton';
@@ -33,8 +34,8 @@ export function ExportMenu({ onExportCsv, onExportPdf, onPrintPdf }: ExportMenuP
   const note =
     isOnePageOfMany &&
     t('PDF holds this page only: {{rows}} of {{total}} rows', {
-      rows: filteredRows.length.toLocaleString(),
-      total: paging.rowCount.toLocaleString(),
+      rows: filteredRows.length.toLocaleString(pageLocale()),
+      total: paging.rowCount.toLocaleString(pageLocale()),
     });
   return <ExportButton entries={entries} note={note} progress={progress} />;
 }

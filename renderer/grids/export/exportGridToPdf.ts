@@ -1,5 +1,6 @@
 import i18next from 'i18next';
 import type { RefObject } from 'react';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { GridHandle } from '../gridHandle';
 import {
   buildGridExportData,
@@ -37,8 +38,8 @@ function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {
   const groupedFields = rowGrouping?.model ?? [];
   const summary = { filterModel: filter?.filterModel ?? { items: [] }, rowGrouping: groupedFields };
   const made = options.subtitle ?? createdText();
-  const total = grid.rowsOnAllPages()?.toLocaleString();
-  const rows = grid.filteredRows().length.toLocaleString();
+  const total = grid.rowsOnAllPages()?.toLocaleString(pageLocale());
+  const rows = grid.filteredRows().length.toLocaleString(pageLocale());
   const base = total ? `${made} · ${i18next.t('{{rows}} of {{total}} rows', { rows, total })}` : made;
 
   const data = buildGridExportData(grid, {

@@ -3,6 +3,7 @@ import { desktopBridge } from '../../data/desktopBridge';
 import { isDesktopApp } from '../../data/runMode';
 import { WEB_VERSION } from '../../data/webVersion';
 import { fileNameOf } from '../../domain/formats/fileNameOf';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import type { PdfReport } from './pdfDocument';
 
@@ -18,7 +19,7 @@ export interface ReportTarget {
 }
 
 export function createdText(): string {
-  return `${i18next.t('Created')} ${new Date().toLocaleString()}`;
+  return `${i18next.t('Created')} ${new Date().toLocaleString(pageLocale())}`;
 }
 
 /** Makes a report of any columns and rows, and opens it. The operator is told when it fails. */

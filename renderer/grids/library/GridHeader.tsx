@@ -1,5 +1,6 @@
 import { useLayoutEffect, type MouseEvent } from 'react';
 import { AscendingIcon, DescendingIcon, FilterIcon, MenuIcon } from '../columns/cellIcons';
+import { headTextClass } from '../columns/cellParts';
 import type { AnyColumn } from '../columns/columnModel';
 import { useGrid } from '../GridContext';
 
@@ -54,11 +55,6 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
       )}
     </div>
   );
-}
-
-/** Several words may take two lines. A single one is cut, and says so. */
-function headTextClass(headerName: string): string {
-  return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
 }
 
 export function nextSort(sort: 'asc' | 'desc' | undefined): 'asc' | 'desc' | null {

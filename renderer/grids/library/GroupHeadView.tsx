@@ -1,5 +1,6 @@
 import ChevronRightIcon from '@mui/icons-material/ChevronRightRounded';
 import ExpandMoreIcon from '@mui/icons-material/ExpandMoreRounded';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { useGrid } from '../GridContext';
 import { plainText } from '../rows/columnValue';
 import type { GroupHead } from '../rows/groupRows';
@@ -19,7 +20,7 @@ export function GroupHeadView({ head }: { head: GroupHead }) {
       <Chevron fontSize="small" />
       <span className="tvk-group-name">{head.column.headerName}</span>
       <strong>{plainText(head.key) || '—'}</strong>
-      <span className="tvk-group-count">{head.count.toLocaleString()}</span>
+      <span className="tvk-group-count">{head.count.toLocaleString(pageLocale())}</span>
     </div>
   );
 }

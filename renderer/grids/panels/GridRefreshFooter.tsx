@@ -1,6 +1,7 @@
 import { Box, TablePagination, Tooltip } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { useGrid } from '../GridContext';
 import { RefreshingIndicator } from './RefreshingIndicator';
 
@@ -67,7 +68,7 @@ function GridPagination() {
   if (!paging) {
     return (
       <Box component="span" sx={{ color: 'text.secondary', fontSize: 12.5, px: 1 }}>
-        {texts.footerTotalRows} {filteredRows.length.toLocaleString()}
+        {texts.footerTotalRows} {filteredRows.length.toLocaleString(pageLocale())}
       </Box>
     );
   }

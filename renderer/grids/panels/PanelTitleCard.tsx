@@ -38,25 +38,35 @@ interface PanelTitleCardProps {
   badges?: readonly PanelBadge[];
   stats?: readonly PanelStat[];
   actions?: ReactNode;
+  /** Nothing stands beside it: it takes the whole row, its figures at the right. */
+  fillsRow?: boolean;
 }
 
 /** The heading of a panel: what it is, what it counts, and what can be done with it. */
 export function PanelTitleCard(props: PanelTitleCardProps) {
-  const { icon, eyebrow, title, titleActions, subtitle, actions, badges = [], stats = [] } = props;
+  const { icon, eyebrow, title, titleActions, subtitle, actions, badges = [], stats = [], fillsRow } = props;
   const help = <PanelHelp {...props} />;
 
   return (
     <Card
       variant="outlined"
       sx={({ palette }) => ({
-        width: 'fit-content',
+        width: fillsRow ? '100%' : 'fit-content',
+        boxSizing: 'border-box',
         maxWidth: '100%',
         p: 1.5,
+        ...(fillsRow && {
+          display: 'flex',
+          flexWrap: 'wrap',
+          alignItems: 'center',
+          columnGap: 3,
+          rowGap: 1.25,
+        }),
         bgcolor: 'custom.modalBackground',
         borderColor: alpha(palette.custom.accent, 0.35),
       })}
     >
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5 }}>
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5, flex: fillsRow ? 1 : undefined }}>
         <Box sx={iconTile}>{icon}</Box>
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
@@ -71,7 +81,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
             </Typography>
             {titleActions}
           </Box>
-          <Typography variant="body2" color="textSecondary" noWrap>
+          <Typography variant="body2" color="textSecondary" sx={fillsRow ? undefined : wrappedText}>
             {subtitle}
           </Typography>
         </Box>
@@ -83,7 +93,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
         )}
       </Box>
       {badges.length > 0 && (
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75, mt: 1.25 }}>
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75, mt: fillsRow ? 0 : 1.25 }}>
           {badges.map(({ key, tooltip, color = 'default', variant = 'outlined', ...badge }, index) => (
             <Tooltip key={key ?? `panel-title-card-badge-${index}`} title={tooltip ?? ''}>
               <Chip {...badge} color={color} variant={variant} size="small" sx={{ fontWeight: 700 }} />
@@ -92,7 +102,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
         </Box>
       )}
       {stats.length > 0 && (
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 1.25 }}>
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: fillsRow ? 0 : 1.25 }}>
           {stats.map((stat, index) => (
             <StatTile key={stat.key ?? `panel-title-card-stat-${index}`} {...stat} />
           ))}
@@ -101,6 +111,9 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
     </Card>
   );
 }
+
+/** Leaves room beside the card: a long text takes two lines, as wide as the rest of the card. */
+const wrappedText = { width: 0, minWidth: 'max(100%, 360px)' };
 
 const iconTile = {
   display: 'grid',

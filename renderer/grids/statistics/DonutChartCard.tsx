@@ -1,5 +1,6 @@
 import { alpha, Box, ButtonBase, Tooltip, Typography } from '@mui/material';
 import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { percentageText, type ChartItem } from './chartItems';
 import type { createDonut, DonutData } from './donutChart';
 
@@ -83,7 +84,7 @@ function DonutCenter({ label, value }: { label: string; value: number }) {
           {label}
         </text>
         <text x={64} y={78} fontSize={value < 10_000 ? 20 : 16} fontWeight={800}>
-          {value.toLocaleString()}
+          {value.toLocaleString(pageLocale())}
         </text>
       </g>
     </svg>
@@ -152,7 +153,7 @@ function LegendRow({ item, isSelected, isDimmed, onClick }: LegendRowProps) {
           {item.label}
         </Typography>
         <Typography variant="caption" sx={{ fontWeight: 700 }}>
-          {item.value.toLocaleString()}
+          {item.value.toLocaleString(pageLocale())}
         </Typography>
         <Typography variant="caption" color="textSecondary" sx={{ minWidth: 36, textAlign: 'right' }}>
           {percentageText(item.percentage)}

@@ -1,6 +1,7 @@
 import GroupsIcon from '@mui/icons-material/GroupsOutlined';
 import { List, useTheme } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
 import { openAllParticipants, openRaceParticipants } from '../../tabs/openTabs';
 import { MenuHint } from '../../ui/menus/MenuHint';
@@ -37,7 +38,7 @@ export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRac
           name,
           secondLine: (
             <>
-              {participantsOfRace(summaryData, race).toLocaleString()}
+              {participantsOfRace(summaryData, race).toLocaleString(pageLocale())}
               <GroupsIcon sx={{ fontSize: 16 }} titleAccess={t('Participants')} />
             </>
           ),

@@ -3,6 +3,7 @@ import ScopeIcon from '@mui/icons-material/TravelExploreRounded';
 import { Alert, Box, Button } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { PanelTitleCard } from '../../grids/panels/PanelTitleCard';
 import { PublishActionButton } from '../../grids/panels/PublishActionButton';
 import { DonutChartCard } from '../../grids/statistics/DonutChartCard';
@@ -41,7 +42,7 @@ export function ParticipantsView(props: ParticipantsViewProps) {
           stats={[
             {
               label: t('Registered'),
-              value: figures.registered.toLocaleString(),
+              value: figures.registered.toLocaleString(pageLocale()),
               tone: 'primary',
               icon: <GroupsIcon fontSize="small" />,
             },

@@ -3,6 +3,7 @@ import Box from '@mui/material/Box';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { useDevices } from '../../devices/provider/DevicesProvider';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { PanelTitleCard, type PanelStat } from '../../grids/panels/PanelTitleCard';
 import { DevicesContributionChart, PassingsCompositionChart } from '../../passings/charts/passingsCharts';
 import { settings } from '../../settings';
@@ -33,7 +34,7 @@ export function EventDashboardHeading({
     {
       icon: <Checklist />,
       label: t('Passings'),
-      value: eventSummary?.totalPassings.toLocaleString() ?? '—',
+      value: eventSummary?.totalPassings.toLocaleString(pageLocale()) ?? '—',
       tone: 'primary',
     },
     { icon: <areaIcons.races />, label: t('Races'), value: allAndProcessing(races), tone: 'info' },

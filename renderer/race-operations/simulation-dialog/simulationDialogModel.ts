@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { RaceSimulationConfig, RaceSimulationState } from '../../data/simulation/RaceSimulation';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { Race } from '../../domain/generated/records';
 import { clamp } from '../../domain/rules/clamp';
 import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
@@ -62,7 +63,10 @@ export function describeProgress(
   }
 
   const done = Math.min(progressCount, totalPassings);
-  const replace = { count: done.toLocaleString(), total: totalPassings.toLocaleString() };
+  const replace = {
+    count: done.toLocaleString(pageLocale()),
+    total: totalPassings.toLocaleString(pageLocale()),
+  };
   const text = t(PROGRESS_TEXTS[status] ?? 'Enqueued {{count}} of {{total}} passings', { replace });
   return { heading, text, percent: (100 * done) / totalPassings };
 }

@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { cohortLabels, type CompetitivenessModel } from '../../domain/results/competitiveness';
 import { Chart } from '../shared/Chart';
 import { competitivenessOption, formatRaceTimeOrPlaceholder } from './competitivenessPlot';
@@ -40,7 +41,7 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
         </Typography>
       </Box>
       <Typography variant="caption" component="div" color="textSecondary">
-        {t('Finishers')}: {finishersCount.toLocaleString()}
+        {t('Finishers')}: {finishersCount.toLocaleString(pageLocale())}
       </Typography>
       <Box sx={{ position: 'relative' }}>
         <Chart label={t('Competitiveness')} option={option} height={104} />

@@ -7,6 +7,7 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { usePublishResults } from '../../data/publication/usePublishResults';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { raceOrderSegment } from '../../domain/results/builderPrimitives';
 import type { RaceScope } from '../../domain/rules/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
@@ -59,6 +60,7 @@ function RaceResults(view: RaceViewProps) {
   return (
     <>
       <PanelTitleCard
+        fillsRow
         icon={<ResultsIcon />}
         eyebrow={t('Results')}
         title={race.name || t('Results')}
@@ -78,7 +80,7 @@ function RaceResults(view: RaceViewProps) {
 
 /** What is not known yet does not read as none. */
 function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
-  const count = (value = 0) => (state ? value.toLocaleString() : NO_VALUE);
+  const count = (value = 0) => (state ? value.toLocaleString(pageLocale()) : NO_VALUE);
   const available = count(state?.podiums?.summary?.podiumsCount);
   const filled = count(state?.podiums?.summary?.filledPodiumsCount);
   return [

@@ -65,6 +65,7 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
   return (
     <>
       <PanelTitleCard
+        fillsRow
         icon={<areaIcons.segments />}
         eyebrow={t('Segment')}
         title={segment.name || t('Segment')}

@@ -3,6 +3,7 @@ import FinishIcon from '@mui/icons-material/SportsScore';
 import List from '@mui/material/List';
 import { useTranslation } from 'react-i18next';
 import { GetRacesListDocument } from '../../data/generated/graphql';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { openRaceResults } from '../../tabs/openTabs';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
@@ -40,7 +41,7 @@ export function ResultsMenu({ event_token }: { event_token: string }) {
           secondLine={
             <>
               <FinishIcon sx={{ fontSize: 16 }} titleAccess={t('Finishers')} />
-              <strong>{finishersOf(race.race_token).toLocaleString()}</strong>
+              <strong>{finishersOf(race.race_token).toLocaleString(pageLocale())}</strong>
             </>
           }
           onOpen={() => openRaceResults(race)}

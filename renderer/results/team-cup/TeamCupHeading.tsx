@@ -37,6 +37,7 @@ export function TeamCupHeading({ cup, facts, description, raceNames, children }:
 
   return (
     <PanelTitleCard
+      fillsRow
       icon={<areaIcons.teamCups />}
       eyebrow={t('Team cup')}
       title={facts.name}

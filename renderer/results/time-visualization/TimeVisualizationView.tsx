@@ -3,6 +3,7 @@ import GridIcon from '@mui/icons-material/GridOnRounded';
 import { Box, ToggleButton, ToggleButtonGroup, Tooltip } from '@mui/material';
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds, raceOrderSegment } from '../../domain/results/builderPrimitives';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
@@ -28,7 +29,7 @@ function RaceTimes(view: RaceViewProps) {
   const isTimeTrial = isTimeTrialRace(race);
   const times = useTimeVisualization(view);
   const { segments, hasFailed, retry } = useRaceSegments(scope, !isTimeTrial);
-  const total = times.isTotalKnown ? times.page.total.toLocaleString() : NO_VALUE;
+  const total = times.isTotalKnown ? times.page.total.toLocaleString(pageLocale()) : NO_VALUE;
   const filter = times.demographics.value;
 
   function body() {
@@ -51,6 +52,8 @@ function RaceTimes(view: RaceViewProps) {
     <>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 2 }}>
         <PanelTitleCard
+          {...(isTimeTrial ? lapsHeading(race, total, t) : segmentsHeading(race, segments, total, t))}
+          fillsRow
           {...(isTimeTrial ? lapsHeading(race, total, t) : segmentsHeading(race, segments, total, t))}
           icon={<ChartIcon />}
           helpLink={`${settings.helpUrl}/time-visualization`}

@@ -13,7 +13,7 @@ import { connectorPermissionLabels, connectorStatusKey, formatConnectorDateTime 
 
 /** Tells in the footer whether an AI assistant may work on the account's events. */
 export function ConnectorStatusButton() {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { state } = useConnectorView();
   const [isOpen, setOpen] = useState(false);
   const { grant } = state;
@@ -38,7 +38,7 @@ export function ConnectorStatusButton() {
           <Term label={t('MCP_PERMISSIONS')} value={connectorPermissionLabels(grant, t)} />
           <Term
             label={t('MCP_EXPIRY')}
-            value={formatConnectorDateTime(grant.expiresAt, i18n.resolvedLanguage)}
+            value={formatConnectorDateTime(grant.expiresAt)}
           />
         </>
       ) : (

@@ -40,7 +40,7 @@ interface GrantDialogProps {
 }
 
 export function ConnectorGrantDialog({ mode, grant }: GrantDialogProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { state, revoking, isRevokeUncertain } = useConnectorView();
   const isDetails = mode === 'details';
   const organization = connectorOrganizationName(grant.organizationName, t);
@@ -50,7 +50,7 @@ export function ConnectorGrantDialog({ mode, grant }: GrantDialogProps) {
     [t('MCP_PERMISSIONS'), connectorPermissionLabels(grant, t)],
     [t('MCP_EVENTS'), isDetails && grant.scope.eventNames.join(' · ')],
     [t('MCP_DURATION'), isDetails && t(`MCP_DURATION_${grant.consentDuration.toUpperCase()}`)],
-    [t('MCP_EXPIRY'), formatConnectorDateTime(grant.expiresAt, i18n.resolvedLanguage)],
+    [t('MCP_EXPIRY'), formatConnectorDateTime(grant.expiresAt)],
   ] as const;
 
   return (

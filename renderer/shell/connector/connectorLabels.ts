@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { isAuthorized, type ConnectorStatus } from '../../data/connector/ConnectorStore';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { ConnectorGrant } from '../../domain/rules/connectorAnswers';
 
 const PERMISSION_KEYS = {
@@ -18,7 +19,7 @@ export const connectorPermissionLabels = ({ permissions }: ConnectorGrant, t: TF
 export const connectorOrganizationName = (name: string, t: TFunction): string =>
   UNNAMED.includes(name) ? t('MCP_ORGANIZATION_UNNAMED') : name;
 
-export function formatConnectorDateTime(instant: string, locale: string | undefined): string {
+export function formatConnectorDateTime(instant: string): string {
   const parts = {
     year: 'numeric',
     month: 'short',
@@ -27,7 +28,7 @@ export function formatConnectorDateTime(instant: string, locale: string | undefi
     minute: '2-digit',
     timeZoneName: 'short',
   } as const;
-  return new Date(instant).toLocaleString(locale ?? 'es', parts);
+  return new Date(instant).toLocaleString(pageLocale(), parts);
 }
 
 /** The key of a status in few words; null when the service does not tell whether the account may link. */

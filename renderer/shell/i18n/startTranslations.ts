@@ -1,10 +1,11 @@
 import { setDefaultOptions, type Locale } from 'date-fns';
-import { enUS } from 'date-fns/locale/en-US';
+import { enGB } from 'date-fns/locale/en-GB';
 import { es } from 'date-fns/locale/es';
 import { pt } from 'date-fns/locale/pt';
 import i18next from 'i18next';
 import LanguageDetector from 'i18next-browser-languagedetector';
 import { initReactI18next } from 'react-i18next';
+import { setPageLocale } from '../../domain/formats/pageLocale';
 import { loadTranslationResources, translationResources } from './translationResources';
 
 const dateLocales: Record<string, Locale> = { es, pt };
@@ -13,7 +14,8 @@ const dateLocales: Record<string, Locale> = { es, pt };
 export function startTranslations(): void {
   i18next.on('languageChanged', (language) => {
     document.documentElement.lang = language;
-    setDefaultOptions({ locale: dateLocales[language.slice(0, 2)] ?? enUS });
+    setPageLocale(language);
+    setDefaultOptions({ locale: dateLocales[language.slice(0, 2)] ?? enGB });
   });
   void i18next
     .use(LanguageDetector)

@@ -1,3 +1,4 @@
+import { pageLocale } from '../../../domain/formats/pageLocale';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 import { counterOf, isCloneStatus, isRecalculation } from './maintenanceStatus';
 import { readyRaces } from './preparationProgress';
@@ -68,7 +69,7 @@ export function preparationTitle(status: EventMaintenanceStatus, t: Translate): 
 type Detail = string | ((status: EventMaintenanceStatus, t: Translate) => string);
 type Details = Partial<Record<string, Detail>>;
 
-const count = (value: unknown) => counterOf(value).toLocaleString();
+const count = (value: unknown) => counterOf(value).toLocaleString(pageLocale());
 
 const withRows =
   (phrase: string): Detail =>

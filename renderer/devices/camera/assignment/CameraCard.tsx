@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatRecordingDuration } from '../../../domain/formats/footage';
+import { pageLocale } from '../../../domain/formats/pageLocale';
 import type { Choice } from '../../../ui/dialogs/ChoiceField';
 import { ConfirmationDialog } from '../../../ui/dialogs/ConfirmationDialog';
 import { showErrorToast, showSuccessToast } from '../../../ui/toasts/toasts';
@@ -65,9 +66,9 @@ export function CameraCard(props: CameraCardProps) {
 }
 
 function CameraMetrics({ camera: { activeRecording: active, recordingSummary } }: { camera: VistrelCamera }) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const latest = recordingSummary?.latestRecordingAt;
-  const last = latest ? `${t('Last')}: ${new Date(latest).toLocaleString(i18n.resolvedLanguage)}` : '—';
+  const last = latest ? `${t('Last')}: ${new Date(latest).toLocaleString(pageLocale())}` : '—';
   return (
     <Stack>
       <Typography {...caption}>{t(active ? 'Safely recorded' : 'Available footage')}</Typography>
