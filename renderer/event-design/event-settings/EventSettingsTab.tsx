@@ -88,6 +88,7 @@ function SettingsTitle({ settings: { form, stored, raceCount } }: { settings: Ev
   const timekeeping = TIMEKEEPING_OPTIONS.find(({ value }) => value === form.timekeeping);
   return (
     <PanelTitleCard
+      fillsRow
       icon={<areaIcons.settings />}
       eyebrow={t('Settings')}
       title={form.name || stored?.name || t('Event settings')}

@@ -7,6 +7,7 @@ import TableContainer from '@mui/material/TableContainer';
 import TableHead from '@mui/material/TableHead';
 import TableRow from '@mui/material/TableRow';
 import Tooltip from '@mui/material/Tooltip';
+import { useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CFG } from '../../domain/rules/domainConstants';
 import { CHECKPOINT_TYPE_ICONS } from '../../grids/columns/checkpointTypeIcons';
@@ -28,6 +29,14 @@ export function RaceCheckpointsGrid({
   showClosesLap = false,
 }: RaceCheckpointsGridProps) {
   const { t } = useTranslation();
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+  }, []);
+  const showNewEntry = useCallback((row: HTMLElement | null) => {
+    if (isOpen.current) row?.scrollIntoView({ block: 'nearest' });
+  }, []);
+
   return (
     <TableContainer sx={{ height: 240, border: 1, borderColor: 'divider', borderRadius: 1 }}>
       <Table size="small" stickyHeader sx={{ tableLayout: 'fixed' }}>
@@ -52,7 +61,7 @@ export function RaceCheckpointsGrid({
           {checkpoints.map(({ id, name, lap_id, checkpoint_type, sector_seq, closes_lap }) => {
             const TypeIcon = CHECKPOINT_TYPE_ICONS[checkpoint_type ?? ''];
             return (
-              <TableRow key={id} hover>
+              <TableRow key={id} hover ref={showNewEntry} sx={{ scrollMarginTop: 40 }}>
                 {!showClosesLap && (
                   <TableCell align="center">
                     {lap_id === CFG.LAP_FINISH ? <FinishIcon titleAccess={t('Finish')} /> : lap_id}

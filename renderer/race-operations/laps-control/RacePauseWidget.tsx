@@ -49,7 +49,7 @@ export function RacePauseWidget(props: RacePauseProps) {
       <Typography
         variant="caption"
         component="div"
-        sx={{ maxHeight: 38, overflowY: 'auto', color: 'text.secondary' }}
+        sx={{ maxHeight: 38, overflow: 'hidden auto', scrollbarGutter: 'stable', color: 'text.secondary' }}
       >
         {shown.length === 0 && t('racePauseWidget.noPauses')}
         {shown.map((pause) => (

@@ -114,8 +114,11 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
   const isWide =
     !start.isLocked && (isHovered || isFocused || error !== '' || date === '' || start.isOtherDate);
 
+  // It would lie over the message below the field.
+  const tooltip = error ? '' : [t('Start date'), date].filter(Boolean).join(' - ');
+
   return (
-    <Tooltip describeChild title={date ? `${t('Start date')} - ${date}` : t('Start date')}>
+    <Tooltip describeChild title={tooltip}>
       <TextField
         size="small"
         label={isWide ? t('Start date') : undefined}

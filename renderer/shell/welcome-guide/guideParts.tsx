@@ -68,12 +68,12 @@ export function Overline({ palette = 'accent', children }: { palette?: GuidePale
   );
 }
 
-/** A line of its own under the buttons of a card. */
+/** A line of its own over the buttons of a card, so that those of neighbouring cards stand at one height. */
 export function GuideHint({ children }: { children: ReactNode }) {
   return (
     <Typography
       variant="body2"
-      sx={{ width: 1, textAlign: 'center', color: 'text.secondary', overflowWrap: 'anywhere' }}
+      sx={{ order: -1, width: 1, textAlign: 'center', color: 'text.secondary', overflowWrap: 'anywhere' }}
     >
       {children}
     </Typography>

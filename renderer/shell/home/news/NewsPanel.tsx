@@ -99,8 +99,8 @@ function NewsCard({ item }: { item: NewsItem }) {
       <CachedCoverImage src={coverOf(item)} icon={icon} />
       <Box sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
         <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, mb: 0.5 }}>
-          <Chip size="small" label={t(item.meta)} />
-          <Typography variant="caption" sx={{ color: 'text.secondary' }}>
+          <Chip size="small" label={t(item.meta)} sx={{ minWidth: 0 }} />
+          <Typography variant="caption" noWrap sx={{ flexShrink: 0, color: 'text.secondary' }}>
             {isValid(date) ? format(date, 'd MMM yyyy') : t('Recently')}
           </Typography>
         </Box>
