@@ -15,7 +15,7 @@ import type {
   SavePassingInput,
 } from '../../domain/generated/records';
 import { groupTimeDifferenceSeconds } from '../../domain/results/builderPrimitives';
-import { CHECKPOINT_TYPE, PASSING_STATUS } from '../../domain/rules/domainConstants';
+import { CFG, CHECKPOINT_TYPE, PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { createTimeTrialClock } from '../../domain/rules/raceTimeCalculation';
 import { indexCheckpointsByToken } from '../../domain/rules/recordValues';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
@@ -85,9 +85,11 @@ export function checkpointOptions(
   return offered.map((entry) => {
     const { checkpoint_token, checkpoint_type, lap_id, sector_seq } = entry;
     const name = known.get(checkpoint_token ?? '')?.name ?? checkpoint_token ?? '';
+    const role = `(${t(checkpoint_type ?? '')})`;
     const place = isTimeTrial ? `${t('sector')}: ${sector_seq ?? '-'}` : `${t('lap')}: ${lap_id ?? '-'}`;
+    const pass = lap_id === CFG.LAP_FINISH ? role : `/ ${place} ${role}`;
     const value = [checkpoint_token, lap_id, sector_seq].join();
-    return { ...entry, value, label: `${name} / ${place} (${t(checkpoint_type ?? '')})` };
+    return { ...entry, value, label: `${name} ${pass}` };
   });
 }
 

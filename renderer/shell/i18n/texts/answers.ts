@@ -118,14 +118,17 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
   },
 
   GroupMembershipsMustBeRemovedBeforeDeletion: {
+    en: 'Before you delete the group, remove its participants from it.',
     es: 'Antes de eliminar el grupo, quita a sus participantes.',
     pt: 'Antes de excluir o grupo, remova seus participantes.',
   },
   PrimaryGroupMustBeMember: {
+    en: 'The primary group must be one of the participant’s groups.',
     es: 'El grupo principal debe ser uno de los grupos del participante.',
     pt: 'O grupo principal deve ser um dos grupos do participante.',
   },
   PrimaryGroupRequired: {
+    en: 'The participant needs a primary group.',
     es: 'El participante necesita un grupo principal.',
     pt: 'O participante precisa de um grupo principal.',
   },

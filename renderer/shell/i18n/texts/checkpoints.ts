@@ -24,6 +24,7 @@ export const texts: Texts = {
 
   'Add new checkpoint': { es: 'Añadir punto de control', pt: 'Adicionar ponto de controle' },
   'Checkpoints represent specific locations on the racecourse where participants` times are recorded.': {
+    en: 'Checkpoints represent specific locations on the racecourse where participants’ times are recorded.',
     es: 'Los puntos de control son los lugares del recorrido donde se toman los tiempos de los participantes.',
     pt: 'Os pontos de controle são os locais do percurso onde os tempos dos participantes são registrados.',
   },

@@ -173,6 +173,7 @@ export const texts: Texts = {
   },
   'Passing bounced. This passing is ignnored for ranking calculations due to being captured too soon after a previous valid one':
     {
+      en: 'Passing bounced. This passing is ignored for ranking calculations due to being captured too soon after a previous valid one',
       es: 'Pasada repetida. No cuenta para las clasificaciones porque se captó demasiado pronto después de una válida',
       pt: 'Passagem repetida. Ela não conta para as classificações porque foi captada logo depois de uma válida',
     },

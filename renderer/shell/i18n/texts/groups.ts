@@ -109,6 +109,7 @@ export const texts: Texts = {
   'Save List': { es: 'Guardar lista', pt: 'Salvar lista' },
   'Save age groups list': { es: 'Guardar lista de grupos de edad', pt: 'Salvar lista de faixas etárias' },
   'You can save the current age groups list to be used across allyour company events': {
+    en: 'You can save the current age groups list to be used across all your company events',
     es: 'Guarda esta lista de grupos de edad para usarla en todos los eventos de tu empresa',
     pt: 'Salve esta lista de faixas etárias para usá-la em todos os eventos da sua empresa',
   },

@@ -68,6 +68,7 @@ export const texts: Texts = {
   },
   'You can import participants in bluk using a CSV or TXT file. Upload your file/s and configure importation parameters.':
     {
+      en: 'You can import participants in bulk using a CSV or TXT file. Upload your files and configure how they are read.',
       es: 'Puedes importar muchos participantes con un archivo CSV o TXT. Sube tus archivos y configura la importación.',
       pt: 'Você pode importar muitos participantes com um arquivo CSV ou TXT. Envie seus arquivos e configure a importação.',
     },

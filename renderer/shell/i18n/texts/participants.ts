@@ -132,6 +132,7 @@ export const texts: Texts = {
     pt: 'Não foi possível excluir os participantes',
   },
   'Participants status reseted': {
+    en: 'Status of the participants reset',
     es: 'Estado de los participantes restablecido',
     pt: 'Situação dos participantes redefinida',
   },
@@ -162,6 +163,7 @@ export const texts: Texts = {
   },
   'The particpants view allows you to efficiently view, organize, and manage participants. You can filter, group, and take bulk actions':
     {
+      en: 'The participants view allows you to efficiently view, organize, and manage participants. You can filter, group, and take bulk actions',
       es: 'La vista de participantes te permite verlos, ordenarlos y gestionarlos. Puedes filtrar, agrupar y actuar sobre varios a la vez',
       pt: 'A vista de participantes permite vê-los, organizá-los e gerenciá-los. Você pode filtrar, agrupar e agir sobre vários de uma vez',
     },

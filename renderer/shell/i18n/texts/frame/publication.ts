@@ -7,7 +7,11 @@ export const texts: Texts = {
     es: 'Debes tener al menos una carrera creada para publicar el evento',
     pt: 'É preciso ter pelo menos uma corrida criada para publicar o evento',
   },
-  'Take the event out fo Draft?': { es: '¿Sacar el evento de Borrador?', pt: 'Tirar o evento de Rascunho?' },
+  'Take the event out fo Draft?': {
+    en: 'Take the event out of Draft?',
+    es: '¿Sacar el evento de Borrador?',
+    pt: 'Tirar o evento de Rascunho?',
+  },
   "Once an event is published, it cannot be reverted to 'Draft,' and the name, edition, and start date become locked. Visibility and settings can be managed in your TAVIK Cloud account.":
     {
       es: 'Una vez publicado, el evento no puede volver a Borrador, y el nombre, la edición y la fecha de inicio quedan bloqueados. La visibilidad y la configuración se gestionan en tu cuenta de TAVIK Cloud.',
