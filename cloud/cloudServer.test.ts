@@ -203,13 +203,21 @@ describe('hosted sign-in', () => {
     code_challenge: createHash('sha256').update(VERIFIER).digest('base64url'),
   };
 
+  const authorizeUrl = () => `${settings.cloudUrl}/sign-in/oauth2/authorize`;
+  let cookie: string;
+
   async function chooseAccount(email: string, changes: object = {}, headers = {}) {
-    const response = await fetch(`${settings.cloudUrl}/sign-in/oauth2/authorize`, {
+    const response = await fetch(authorizeUrl(), {
       method: 'POST',
       headers,
       body: new URLSearchParams({ ...request, email, choice: 'continue', ...changes }),
       redirect: 'manual',
     });
+    cookie = response.headers.get('set-cookie') ?? '';
+    return callbackOf(response);
+  }
+
+  function callbackOf(response: Response) {
     const callback = response.headers.get('location');
     return callback === null ? null : Object.fromEntries(new URL(callback).searchParams);
   }
@@ -258,15 +266,23 @@ describe('hosted sign-in', () => {
     expect(await chooseAccount('gina@example.com', {}, { Origin: settings.cloudUrl })).toHaveProperty('code');
   });
 
-  it('links an account that has a password at the first try and signs in at the second, each by a code', async () => {
+  it('links an account that has a password at the first try, and signs in at the second without asking again', async () => {
     await poolClient().signUp();
-    async function withCode() {
-      expect(await chooseAccount(EMAIL)).toBeNull();
-      expect(await chooseAccount(EMAIL, { email_code: otherCode() })).toBeNull();
-      return chooseAccount(EMAIL, { email_code: lastCode() });
-    }
-    expect((await withCode())!.error_description).toContain('Already found an entry for username');
-    expect((await withCode())!.code).toBeTruthy();
+    expect(await chooseAccount(EMAIL)).toBeNull();
+    expect(await chooseAccount(EMAIL, { email_code: otherCode() })).toBeNull();
+    const linked = (await chooseAccount(EMAIL, { email_code: lastCode() }))!;
+    expect(linked.error_description).toContain('Already found an entry for username');
+
+    const address = `${authorizeUrl()}?${new URLSearchParams(request)}`;
+    const askAgain = async () =>
+      callbackOf(await fetch(address, { headers: { cookie: cookie.split(';')[0]! }, redirect: 'manual' }));
+    const { code, state } = (await askAgain())!;
+    expect(state).toBe(request.state);
+    expect(await exchange(code!, VERIFIER)).toHaveProperty('id_token');
+    expect(await askAgain()).toBeNull();
+
+    expect(await chooseAccount(EMAIL)).toBeNull();
+    expect(await chooseAccount(EMAIL, { email_code: lastCode() })).toHaveProperty('code');
   });
 });
 

@@ -14,6 +14,9 @@ interface GrantedCode {
 }
 
 const CODE_LIFE = 5 * 60 * 1000;
+/** Long enough for the application to ask again after its first answer has linked two accounts. */
+const LINKING_SECONDS = 60;
+const LINKED_COOKIE = 'tvk_linked_account';
 const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
 
 /**
@@ -29,6 +32,23 @@ export function createHostedSignIn(
 ): Record<string, Route> {
   const grantedCodes = new Map<string, GrantedCode>();
   const emailCodes = new EmailCodes();
+  /** Who has just linked an account, by the value of the browser's cookie: the second pass asks nothing again. */
+  const linkedUsers = new Map<string, PoolUser>();
+
+  function rememberLinked({ response }: Exchange, user: PoolUser): void {
+    const key = randomBytes(24).toString('base64url');
+    linkedUsers.set(key, user);
+    setTimeout(() => linkedUsers.delete(key), LINKING_SECONDS * 1000).unref();
+    const limits = `Max-Age=${LINKING_SECONDS}; HttpOnly; SameSite=Lax`;
+    response.setHeader('Set-Cookie', `${LINKED_COOKIE}=${key}; ${limits}`);
+  }
+
+  function takeLinked({ request }: Exchange): PoolUser | undefined {
+    const [, key = ''] = new RegExp(`${LINKED_COOKIE}=([\\w-]+)`).exec(request.headers.cookie ?? '') ?? [];
+    const user = linkedUsers.get(key);
+    linkedUsers.delete(key);
+    return user;
+  }
 
   function grantCode(granted: GrantedCode): string {
     const code = randomBytes(24).toString('base64url');
@@ -45,12 +65,20 @@ export function createHostedSignIn(
     return granted.codeChallenge === pkceChallenge(form.get('code_verifier')) ? granted.user : null;
   }
 
-  function showAccountForm({ response, url }: Exchange) {
+  function showAccountForm(exchange: Exchange) {
+    const { response, url } = exchange;
     const problem = requestProblem(url.searchParams, clientId);
     if (problem) {
       return sendHtmlPage(response, 'Sign-in is not possible', `<p role="alert">${problem}</p>`, 400);
     }
-    const carried = CARRIED_FIELDS.map((name): [string, string] => [name, url.searchParams.get(name) ?? '']);
+    const parameter = (name: string) => url.searchParams.get(name) ?? '';
+    const user = takeLinked(exchange);
+    if (user) {
+      const redirectUri = parameter('redirect_uri');
+      const code = grantCode({ user, redirectUri, codeChallenge: parameter('code_challenge') });
+      return redirect(response, `${redirectUri}?${new URLSearchParams({ code, state: parameter('state') })}`);
+    }
+    const carried = CARRIED_FIELDS.map((name): [string, string] => [name, parameter(name)]);
     sendHtmlPage(
       response,
       'Continue with Google',
@@ -122,6 +150,7 @@ export function createHostedSignIn(
     if (known && !known.is_google_linked) {
       // The pool links the two accounts, but this first answer is an error: the application asks a second time.
       users.linkGoogle(known.user_id);
+      rememberLinked(exchange, known);
       return answer({
         error: 'invalid_request',
         error_description: `Already found an entry for username google_${known.user_id}`,
