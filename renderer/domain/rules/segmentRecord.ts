@@ -1,5 +1,5 @@
 import type { Checkpoint, Race, Segment } from '../generated/records';
-import { CHECKPOINT_TOKEN } from './domainConstants';
+import { CFG, CHECKPOINT_TOKEN } from './domainConstants';
 
 /** A stretch that is only timed, such as a transition. */
 export function isNoDistanceDiscipline(discipline: string | null | undefined): boolean {
@@ -32,7 +32,7 @@ export function segmentEndText(
 ): string {
   const checkpoint = checkpoints.find(({ checkpoint_token }) => checkpoint_token === token);
   const name = token === CHECKPOINT_TOKEN.GUNSHOT ? t('Gunshot') : checkpoint?.name || token || 'Checkpoint';
-  return `${name} / ${t('lap')}: ${lap ?? 0}`;
+  return `${name} / ${lap === CFG.LAP_FINISH ? t('Finish') : `${t('lap')}: ${lap ?? 0}`}`;
 }
 
 /** Whether a segment starts or ends where the race does not pass any more: it then has no times. */

@@ -106,7 +106,7 @@ function GroupAssignationCard({ event_token, groups }: { event_token: string; gr
   if (total === 0) return null;
   return (
     <Box sx={{ width: { xs: 292, md: 312 }, flexShrink: 0 }}>
-      <DonutChartCard data={items} centerValue={total} totalLabel={t('Participants')} height={182} />
+      <DonutChartCard data={items} centerValue={total} totalLabel={t('donut.participants')} height={182} />
     </Box>
   );
 }

@@ -82,10 +82,7 @@ it('offers the ends that a segment of a race can have', () => {
     'Stadium / lap: 0 (START)',
     'Bridge / lap: 1 (INTERMEDIATE)',
   ]);
-  expect(to.map(({ label }) => label)).toEqual([
-    'Bridge / lap: 1 (INTERMEDIATE)',
-    'Stadium / lap: 9999 (FINISH)',
-  ]);
+  expect(to.map(({ label }) => label)).toEqual(['Bridge / lap: 1 (INTERMEDIATE)', 'Stadium / Finish']);
   expect(segmentRaceOptions(races).map(({ value }) => value)).toEqual(['R1', 'R2']);
 });
 

@@ -1,6 +1,6 @@
 import type { Checkpoint, Group, NewSegmentInput, Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
-import { CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
+import { CFG, CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import {
   GUNSHOT_CHECKPOINT,
   isNoDistanceDiscipline,
@@ -85,7 +85,9 @@ export function segmentEndOptions(race: Race | undefined, checkpoints: readonly 
   const passes = (race.checkpoints ?? []).map(({ checkpoint_token, lap_id, checkpoint_type }) => ({
     type: checkpoint_type ?? '',
     value: passKey(checkpoint_token, lap_id),
-    label: `${segmentEndText(checkpoint_token, lap_id, checkpoints, t)} (${t(checkpoint_type ?? '')})`,
+    label:
+      segmentEndText(checkpoint_token, lap_id, checkpoints, t) +
+      (lap_id === CFG.LAP_FINISH ? '' : ` (${t(checkpoint_type ?? '')})`),
   }));
   const ofTypes = (...types: string[]) => passes.filter(({ type }) => types.includes(type));
   const { checkpoint_token, lap_id, label } = GUNSHOT_CHECKPOINT;

@@ -13,7 +13,7 @@ import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 
-const ROOM_FOR_EXPLANATION = 15;
+const ROOM_FOR_EXPLANATION = 24;
 
 /** What lap and sector cells of passings show when they hold no number. */
 const NO_NUMBER = '-';

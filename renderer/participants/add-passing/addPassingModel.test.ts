@@ -89,7 +89,7 @@ it('a laps race offers its sectors too, and stores the lap', () => {
   const names = [{ checkpoint_token: 'S', name: 'Arch' }];
   const labels = (isTimeTrial: boolean) =>
     checkpointOptions(race, names, isTimeTrial, t).map(({ label }) => label);
-  expect(labels(false)).toEqual(['Arch / lap: 0 (START)', 'F (FINISH)']);
+  expect(labels(false)).toEqual(['Arch / lap: 0 (START)', 'F / Finish']);
   expect(labels(true)).toEqual([
     'Arch / sector: - (START)',
     'X / sector: 2 (SECTOR)',

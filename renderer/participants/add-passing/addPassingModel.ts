@@ -85,11 +85,11 @@ export function checkpointOptions(
   return offered.map((entry) => {
     const { checkpoint_token, checkpoint_type, lap_id, sector_seq } = entry;
     const name = known.get(checkpoint_token ?? '')?.name ?? checkpoint_token ?? '';
-    const role = `(${t(checkpoint_type ?? '')})`;
     const place = isTimeTrial ? `${t('sector')}: ${sector_seq ?? '-'}` : `${t('lap')}: ${lap_id ?? '-'}`;
-    const pass = lap_id === CFG.LAP_FINISH ? role : `/ ${place} ${role}`;
+    const isFinish = !isTimeTrial && lap_id === CFG.LAP_FINISH;
+    const pass = isFinish ? t('Finish') : `${place} (${t(checkpoint_type ?? '')})`;
     const value = [checkpoint_token, lap_id, sector_seq].join();
-    return { ...entry, value, label: `${name} ${pass}` };
+    return { ...entry, value, label: `${name} / ${pass}` };
   });
 }
 

@@ -121,7 +121,7 @@ const drawerWidths: ColumnWidths = {
   lap_no: { width: 63 },
   sector_seq: { width: 65 },
   race_time_millis: { flex: undefined, width: 95 },
-  timestamp: { flex: 2, minWidth: 118, maxWidth: 180 },
+  timestamp: { flex: 2, minWidth: 162, maxWidth: 180 },
   status: { flex: 2, minWidth: 125, maxWidth: 210 },
   device_name: { minWidth: 91, width: 91 },
 };

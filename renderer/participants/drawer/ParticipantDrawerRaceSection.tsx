@@ -28,7 +28,7 @@ export function ParticipantDrawerRaceSection({ editor }: { editor: ParticipantDr
         loading={isLoadingRace}
         onRefresh={() => void editor.refreshParticipantDetails()}
       />
-      {!editor.isTimeTrial && race.process_passings && (
+      {!editor.isTimeTrial && race.process_passings && editor.tracking.course.isTrackable && (
         <LazyTrackingPanel compact race={race} {...editor.tracking} />
       )}
       {editor.isTimeTrial ? (

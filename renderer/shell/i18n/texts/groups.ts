@@ -27,7 +27,7 @@ export const texts: Texts = {
     es: 'Diferencia en segundos (opcional)',
     pt: 'Diferença em segundos (opcional)',
   },
-  'Own ranking': { es: 'Clasificación propia', pt: 'Classificação própria' },
+  'Own ranking': { es: 'Clasificación propia', pt: 'Ranking próprio' },
   'New groups have own ranking disabled by default': {
     es: 'Los grupos nuevos no tienen clasificación propia por defecto',
     pt: 'Grupos novos não têm classificação própria por padrão',

@@ -2,7 +2,7 @@ import type { Texts } from '../texts';
 
 /** What the operator does during a race: bibs, starts and the control grid. */
 export const texts: Texts = {
-  'Add passing': { es: 'Añadir pasada', pt: 'Adicionar passagem' },
+  'Add passing': { es: 'Añadir pasada', pt: 'Nova passagem' },
   'Add floating passing': { es: 'Añadir pasada flotante', pt: 'Passagem flutuante' },
   'Add floating': { es: 'Añadir flotante', pt: 'Adicionar flutuante' },
   'Adding...': { es: 'Añadiendo...', pt: 'Adicionando...' },
