@@ -76,7 +76,7 @@ interface PassingsDonutProps {
 function PassingsDonut({ title, data, emptyLabel, controls }: PassingsDonutProps) {
   const { t } = useTranslation();
   return (
-    <Box role="group" aria-label={title} sx={{ flex: '1 0 300px', maxWidth: 320 }}>
+    <Box role="group" aria-label={title} sx={{ flex: '1 1 300px', minWidth: 264, maxWidth: 320 }}>
       <Typography variant="overline" component="h2" sx={{ color: 'text.secondary', lineHeight: 1.6 }}>
         {title}
       </Typography>

@@ -36,10 +36,7 @@ export function ConnectorStatusButton() {
       {grant ? (
         <>
           <Term label={t('MCP_PERMISSIONS')} value={connectorPermissionLabels(grant, t)} />
-          <Term
-            label={t('MCP_EXPIRY')}
-            value={formatConnectorDateTime(grant.expiresAt)}
-          />
+          <Term label={t('MCP_EXPIRY')} value={formatConnectorDateTime(grant.expiresAt)} />
         </>
       ) : (
         <Typography variant="body2">{t('MCP_APPROVAL_DESCRIPTION')}</Typography>
