@@ -411,6 +411,10 @@ test('who is set back to the start leaves his race on every view', async () => {
   const { races } = await viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' });
   expect(races!.find(({ race_token }) => race_token === 'T')!.winner).toMatchObject({ bib: '32', gap: '—' });
   expect((await publicTable('progress', 'T', 'Progress'))[0]).toMatchObject({ Position: '1', Bib: '32' });
+  const checkpoint_tokens = [{ race_token: 'T', checkpoint_token: 'G' }];
+  const gate = await viewOf<CheckpointInfoView>({ screen_type: 'checkpoint-info', checkpoint_tokens });
+  const atGate = gate.selections![0]!.rows!.map(({ bib }) => bib);
+  expect([atGate.includes('32'), atGate.includes('31')]).toEqual([true, false]);
   const entries = await kioskEntries();
   expect(entries.find(({ bib }) => bib === '31')!.race_time_millis ?? null).toBeNull();
 });

@@ -1,6 +1,7 @@
 import type { EventScreen } from '../../../renderer/domain/generated/records';
 import { isOutOfRaceStatus, resultTimeOf, statusKeyOf } from '../../../renderer/domain/results/resultRows';
 import type { CheckpointInfoView, CheckpointScreenRow } from '../../../renderer/domain/results/screenViews';
+import { PARTICIPANT_STATUS } from '../../../renderer/domain/rules/domainConstants';
 import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../../renderer/domain/rules/screenOptions';
 import type { StoredCheckpoint } from '../../storage/records';
 import { raceTimeOf } from '../../timing/raceTime';
@@ -47,7 +48,8 @@ function passingLine(
   passing: CopiedPassing,
 ): CheckpointScreenRow | null {
   const participant = participants.get(passing.participant_token ?? '');
-  if (!participant) return null;
+  // Who was set back to the start keeps his readings, but has left the race.
+  if (!participant || participant.status === PARTICIPANT_STATUS.NOT_STARTED) return null;
   const groupOffsetSeconds = groups.get(participant.group_id ?? '')?.time_difference;
   const { bib, name, gender, category } = personOf(participant);
   return {
