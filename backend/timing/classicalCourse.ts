@@ -164,9 +164,7 @@ export class ClassicalCourse implements Course {
       ({ reading, checkpoint_token }) => checkpoint_token === checkpointToken && reading.at > at,
     );
     const checkpoint = this.#input.checkpoints.get(checkpointToken);
-    const isReplaced =
-      laterByHand && !laterByHand.isFixed && isOneCrossing(checkpoint, at, laterByHand.reading.at);
-    if (isReplaced) return -1;
+    if (laterByHand && isOneCrossing(checkpoint, at, laterByHand.reading.at)) return -1;
     return this.#entries.findIndex(
       (entry, index) =>
         entry.checkpoint_token === checkpointToken &&

@@ -20,6 +20,11 @@ const TRIATHLON = [
   ...[intermediate('C', 3), intermediate('C', 4), finish],
 ];
 
+/** Four rounds over one mat, which is also start and finish. */
+const ROUNDS = [start, intermediate('F', 1), intermediate('F', 2), intermediate('F', 3), finish].map(
+  (entry) => ({ ...entry, checkpoint_token: 'F' }),
+);
+
 const CLASSICAL: StoredRace = {
   race_token: 'R',
   timing_format: 'CLASSICAL',
@@ -281,6 +286,71 @@ test.each<[string, Case, string[]]>([
       '10:20:00 C VALIDATED_BY_USER 1',
       '10:40:00 C VALID 2',
       'IN_RACE',
+    ],
+  ],
+  [
+    'a missed lap that is added before another one leaves the reading between them its lap',
+    {
+      race: { checkpoints: ROUNDS },
+      reads: [
+        'F 10:00:05',
+        ['F 10:10:00', { status: 'VALIDATED_BY_USER', validation: 2, lap_by_hand: { lap_id: 1 } }],
+        'F 10:20:00',
+        ['F 10:30:00', { status: 'VALIDATED_BY_USER', validation: 1, lap_by_hand: { lap_id: 2 } }],
+        'F 10:40:00',
+      ],
+    },
+    [
+      '10:00:05 F VALID 0',
+      '10:10:00 F VALIDATED_BY_USER 1',
+      '10:20:00 F VALID 2',
+      '10:30:00 F VALIDATED_BY_USER 3',
+      '10:40:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'a lap added behind a double reading goes back with the others when that is refused',
+    {
+      race: { checkpoints: ROUNDS },
+      reads: [
+        'F 10:00:05',
+        'F 10:10:00',
+        ['F 10:11:10', { status: 'INVALIDATED_BY_USER' }],
+        ['F 10:20:00', { status: 'VALIDATED_BY_USER', validation: 1, lap_by_hand: { lap_id: 3 } }],
+        'F 10:30:00',
+        'F 10:40:00',
+      ],
+    },
+    [
+      '10:00:05 F VALID 0',
+      '10:10:00 F VALID 1',
+      '10:11:10 F INVALIDATED_BY_USER',
+      '10:20:00 F VALIDATED_BY_USER 2',
+      '10:30:00 F VALID 3',
+      '10:40:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'a lap added by hand keeps its name where one before it was missed, also with a reading just before',
+    {
+      race: { checkpoints: ROUNDS },
+      reads: [
+        'F 10:00:05',
+        'F 10:19:50',
+        ['F 10:20:00', { status: 'VALIDATED_BY_USER', validation: 1, lap_by_hand: { lap_id: 2 } }],
+        'F 10:30:00',
+        'F 10:40:00',
+      ],
+    },
+    [
+      '10:00:05 F VALID 0',
+      '10:19:50 F EOTR',
+      '10:20:00 F VALIDATED_BY_USER 2',
+      '10:30:00 F VALID 3',
+      '10:40:00 F VALID 9999',
+      'FINISH',
     ],
   ],
   [

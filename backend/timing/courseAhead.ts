@@ -64,15 +64,17 @@ export class CourseAhead {
   }
 }
 
-const placesOf = ({ checkpoint_choice, checkpoint_token }: StoredPassing): readonly (string | null)[] =>
-  checkpoint_choice ?? [checkpoint_token];
+export const placesOf = ({
+  checkpoint_choice,
+  checkpoint_token,
+}: StoredPassing): readonly (string | null)[] => checkpoint_choice ?? [checkpoint_token];
 
 const NEVER_COUNT = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 const mayCount = (passing: StoredPassing) =>
   isValidatedByHand(passing) || !(NEVER_COUNT.has(passing.status) || passing.closed_gates?.length);
 
 /** Who stands on a mat is read there again and again. */
-function withoutRepeats(
+export function withoutRepeats(
   readings: readonly Reading[],
   checkpoints: ReadonlyMap<string, StoredCheckpoint>,
 ): Reading[] {

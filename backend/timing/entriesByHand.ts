@@ -1,6 +1,8 @@
+import { CHECKPOINT_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { StoredCheckpoint, StoredRace } from '../storage/records';
 import { isOneCrossing } from './bounceWindows';
 import { isValidatedByHand, placeByHand, type Reading } from './course';
+import { placesOf, withoutRepeats } from './courseAhead';
 import { latestWordFirst } from './crossingsByHand';
 
 /** An entry of a classical course that the operator gave a passing. */
@@ -15,8 +17,9 @@ export interface EntryByHand {
 
 /**
  * The passings that the operator validated, in the order of time and with their entries. Who adds a passing names its
- * lap; a reading that is validated takes the one that it comes to. No passing is here whose place a later word of the
- * operator has taken, and none at a checkpoint that the race does not pass.
+ * lap; that one holds unless a crossing would find no lap for it, as when the laps before were counted wrong. All others
+ * take the one that they come to. No passing is here whose place a later word of the operator has taken, and none at a
+ * checkpoint that the race does not pass.
  */
 export function entriesByHand(
   race: StoredRace,
@@ -28,7 +31,7 @@ export function entriesByHand(
   const places = new Set(validated.map(({ passing }) => placeByHand(race, passing)));
   const entries = [...places].flatMap((place) => {
     const there = validated.filter(({ passing }) => placeByHand(race, passing) === place);
-    return place === null ? [] : entriesAt(race, place, there, checkpoints);
+    return place === null ? [] : entriesAt(race, place, there, readings, checkpoints);
   });
   return entries.sort((a, b) => a.reading.at - b.reading.at);
 }
@@ -37,34 +40,46 @@ function entriesAt(
   race: StoredRace,
   checkpoint_token: string,
   validated: readonly Reading[],
+  readings: readonly Reading[],
   checkpoints: ReadonlyMap<string, StoredCheckpoint>,
 ): EntryByHand[] {
-  const laps = (race.checkpoints ?? []).flatMap((entry, index) =>
-    entry.checkpoint_token === checkpoint_token ? { index, lap_id: entry.lap_id } : [],
+  const laps = (race.checkpoints ?? []).flatMap(({ lap_id, checkpoint_type, ...entry }, index) =>
+    entry.checkpoint_token === checkpoint_token ? { index, lap_id, checkpoint_type } : [],
   );
-  const namedEntry = ({ passing }: Reading) => {
-    const lap = passing.lap_by_hand?.lap_id;
-    return lap == null ? undefined : laps.find(({ lap_id }) => lap_id === lap)?.index;
-  };
-  const counted: { reading: Reading; named: number | undefined }[] = [];
+  const isSameCrossing = (a: Reading, b: Reading) =>
+    isOneCrossing(checkpoints.get(checkpoint_token), a.at, b.at);
+  const counted: { reading: Reading; named: number }[] = [];
   for (const reading of validated) {
-    const named = namedEntry(reading);
-    const isReplaced = counted.some((later) =>
-      named !== undefined && later.named !== undefined
-        ? later.named === named
-        : isOneCrossing(checkpoints.get(checkpoint_token), later.reading.at, reading.at),
+    const lap = reading.passing.lap_by_hand?.lap_id;
+    const named = laps.findIndex(({ lap_id }) => lap != null && lap_id === lap);
+    const isReplaced = counted.some(
+      (later) => isSameCrossing(later.reading, reading) || (named !== -1 && later.named === named),
     );
     if (!isReplaced && counted.length < laps.length) counted.push({ reading, named });
   }
 
-  // From the last to the first, so that each leaves an entry to those before it.
+  const isRead = (reading: Reading) =>
+    !isValidatedByHand(reading.passing) &&
+    placesOf(reading.passing).includes(checkpoint_token) &&
+    !counted.some((byHand) => isSameCrossing(byHand.reading, reading));
   const inTime = counted.sort((a, b) => a.reading.at - b.reading.at);
+  const crossings = [
+    ...withoutRepeats(readings.filter(isRead), checkpoints),
+    ...inTime.map(({ reading }) => reading),
+  ];
+  const crossingsBetween = (from: number, to: number) =>
+    crossings.filter(({ at }) => at > from && at < to).length;
+
+  // From the last to the first, so that each leaves an entry to those before it.
   let taken = laps.length;
   return inTime.reduceRight<EntryByHand[]>((entries, { reading, named }, before) => {
-    const possible = laps.slice(before, taken).map(({ index }) => index);
-    const index = possible.find((each) => each === named) ?? possible.at(-1)!;
-    taken = laps.findIndex((lap) => lap.index === index);
-    const isFixed = index === named || possible.length === 1;
-    return [{ reading, checkpoint_token, index, isFixed }, ...entries];
+    const earlier = crossingsBetween(-Infinity, reading.at) - named;
+    const later = crossingsBetween(reading.at, entries[0]?.reading.at ?? Infinity) - (taken - named - 1);
+    // Too many crossings on one side of the named lap, and too few on the other.
+    const isMiscounted = earlier * later < 0 && laps[named]?.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE;
+    const holds = named >= before && named < taken && !isMiscounted;
+    const isFixed = holds || taken - before === 1;
+    taken = holds ? named : taken - 1;
+    return [{ reading, checkpoint_token, index: laps[taken]!.index, isFixed }, ...entries];
   }, []);
 }
