@@ -28,10 +28,7 @@ function passingsWith(store: EventStore, tokens: readonly (string | null)[]): St
 }
 
 /** Only a passing that was chosen alone loses what was decided about it by hand. */
-function passingsToReprocess(store: EventStore, tokens: readonly (string | null)[]): StoredPassing[] {
-  const passings = passingsWith(store, tokens);
-  return tokens.length === 1 ? passings : passings.filter((passing) => !isDecidedByHand(passing));
-}
+const keepsDecisions = (tokens: readonly (string | null)[]) => tokens.length > 1;
 
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
   if (checkpointToken && store.checkpoints.has(checkpointToken)) return checkpointToken;
@@ -99,8 +96,9 @@ export const passingResolvers: Resolvers = {
 
     getPassingsReadElsewhere: (_root, { event_token, passing_tokens }, context) => {
       const store = eventOf(context, event_token);
-      return passingsToReprocess(store, passing_tokens).filter((passing) => wasReadElsewhere(store, passing))
-        .length;
+      const isKept = (passing: StoredPassing) => keepsDecisions(passing_tokens) && isDecidedByHand(passing);
+      const passings = passingsWith(store, passing_tokens).filter((passing) => !isKept(passing));
+      return passings.filter((passing) => wasReadElsewhere(store, passing)).length;
     },
 
     getImportedPassingsStatistics: (_root, { event_token, device_token }, context) =>
@@ -192,8 +190,10 @@ export const passingResolvers: Resolvers = {
 
     reprocessPassingsV2: async (_root, { event_token, passing_tokens, to_present_checkpoints }, context) => {
       const store = eventOf(context, event_token);
-      const passings = passingsToReprocess(store, passing_tokens);
-      await context.backend.timing.reprocess(store, passings, { isMoved: to_present_checkpoints === true });
+      await context.backend.timing.reprocess(store, passingsWith(store, passing_tokens), {
+        isMoved: to_present_checkpoints === true,
+        keepsDecisions: keepsDecisions(passing_tokens),
+      });
       return 'SUCCESS';
     },
 

@@ -4,7 +4,6 @@ import type { Resolvers } from '../generated/resolvers';
 import { applyReferenceChange } from '../participants/referenceTable';
 import { chipKey, type EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
-import { isDecidedByHand } from '../timing/course';
 import { eventOf } from './backendContext';
 
 const LARGEST_PAGE = 1000;
@@ -14,7 +13,7 @@ const referencesOf = (store: EventStore) => [...store.chipReferences.values()];
 function passingsOfChips(store: EventStore, chipCodes: readonly string[]): StoredPassing[] {
   const chips = new Set(chipCodes);
   return [...store.passings.values()]
-    .filter((passing) => passing.status !== PASSING_STATUS.RE_PROCESSED && !isDecidedByHand(passing))
+    .filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED)
     .filter(({ chip, epc }) => chips.has(chip ?? '') || chips.has(epc ?? ''));
 }
 
@@ -57,7 +56,7 @@ export const referenceTableResolvers: Resolvers = {
       });
       const affected = passingsOfChips(store, preview.affected_chip_codes);
       const reprocessed = sent.reprocess_affected_passings ? affected : [];
-      await context.backend.timing.reprocess(store, reprocessed);
+      await context.backend.timing.reprocess(store, reprocessed, { keepsDecisions: true });
       return {
         success: preview.valid,
         description: preview.valid ? 'SUCCESS' : 'ERROR',

@@ -5,7 +5,7 @@ import { chipKey, type EventStore } from '../storage/eventStore';
 import { isSameSource, isTyped, type readingKeys } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
-import { countsNowhere, isCounted } from './course';
+import { countsNowhere, isCounted, isDecidedByHand } from './course';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
 import { ownStart } from './ownStart';
 import { nextValidation } from './passingStatus';
@@ -125,25 +125,38 @@ function newChoice(store: EventStore, passing: StoredPassing): Choice {
 export const wasReadElsewhere = (store: EventStore, passing: StoredPassing): boolean =>
   mayBeReprocessed(passing) && !isWithoutPlace(passing) && newChoice(store, passing) !== null;
 
+export interface Reprocessing {
+  /** To the checkpoints that its device serves now, even if it could count where it was read. */
+  isMoved?: boolean;
+  /** What the operator decided about it stays, and goes to its owner with it. */
+  keepsDecisions?: boolean;
+}
+
 /**
  * Sends a stored reading down the road again, with today's chips and gates: the old record stays and no longer counts, a
- * copy takes its place. `isMoved`: it goes to the checkpoints that its device serves now, even if it could count where
- * it was read.
+ * copy takes its place.
  */
-export function reprocess(draft: TimingDraft, passing: StoredPassing, isMoved: boolean): void {
+export function reprocess(
+  draft: TimingDraft,
+  passing: StoredPassing,
+  { isMoved, keepsDecisions }: Reprocessing,
+): void {
   if (!mayBeReprocessed(passing)) return;
-  draft.putPassing({ ...passing, status: PASSING_STATUS.RE_PROCESSED, validation: undefined });
+  const isKept = keepsDecisions && isDecidedByHand(passing);
+  if (!isKept) draft.putPassing({ ...passing, status: PASSING_STATUS.RE_PROCESSED, validation: undefined });
 
-  const moved = isMoved || isWithoutPlace(passing) ? newChoice(draft.store, passing) : null;
-  const choice = moved ?? choiceOfStored(passing);
   const owner = ownerOf(draft, passing);
   const keepsOwner =
     passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
-  // What other devices have stored of the reading goes with it.
+  // All records of the reading go to him, also those of other devices.
   for (const other of keepsOwner ? [] : recordsOf(draft, passing)) {
     const isTheirs = other.participant_token === owner.participant!.participant_token;
     if (!isTheirs && !isTyped(other)) draft.putPassing({ ...other, ...ownership(owner) });
   }
+  if (isKept) return;
+
+  const moved = isMoved || isWithoutPlace(passing) ? newChoice(draft.store, passing) : null;
+  const choice = moved ?? choiceOfStored(passing);
   draft.putPassing({
     ...passing,
     ...(!keepsOwner && ownership(owner)),

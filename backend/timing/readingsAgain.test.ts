@@ -328,3 +328,19 @@ test('what was decided by hand is decided anew only when it is chosen alone', as
   await day.call('ReprocessPassingsV2', { passing_tokens: [token] });
   expect(statusesAt(day, '10:30:00')).toEqual(['RE_PROCESSED', 'VALID']);
 });
+
+test('a decision by hand goes with its reading to the owner whom a corrected chip-to-bib table names', async () => {
+  const day = await raceDay();
+  const lead = (bib: string) =>
+    day.call('ApplyChipBibReferenceMutation', {
+      operation: 'REPLACE',
+      references: [{ chip_code: 'E1', bib }],
+      reprocess_affected_passings: true,
+    });
+  await day.decide('10:40:00', 'VALIDATED_BY_USER');
+  await lead('4');
+  expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
+  expect(await day.decided('4')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
+  await lead('1');
+  expect(await day.results()).toContain('1 1 2395000');
+});

@@ -5,7 +5,7 @@ import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing, StoredRace } from '../storage/records';
 import { letReadingsIn } from '../turns';
-import { addReading, reprocess, timeOf, type NewReading } from './newReadings';
+import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
 import { passingRecord } from './passingRecord';
 import { Preparation } from './preparation';
 import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
@@ -76,14 +76,10 @@ export class Timing {
   }
 
   /** Sends stored readings down the road again: see `reprocess`. */
-  async reprocess(
-    store: EventStore,
-    passings: readonly StoredPassing[],
-    { isMoved = false } = {},
-  ): Promise<void> {
+  async reprocess(store: EventStore, passings: readonly StoredPassing[], how: Reprocessing): Promise<void> {
     await this.#inSteps(store, passings, (draft, { passing_token }) => {
       const passing = store.passings.get(passing_token);
-      if (passing) reprocess(draft, passing, isMoved);
+      if (passing) reprocess(draft, passing, how);
     });
   }
 
