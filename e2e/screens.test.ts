@@ -3,6 +3,13 @@ import { chromium, type Browser, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { findBrowser } from '../main/shell/findBrowser';
 import { toLocalIsoString } from '../renderer/domain/formats/dates';
+import {
+  hasLowResForm,
+  isKioskScreenType,
+  SCREEN_TYPES,
+  type ScreenType,
+} from '../renderer/domain/rules/screenOptions';
+import { NEW_SCREEN_FORM, newScreenInput } from '../renderer/screens/manager/screenFormModel';
 import { startApplication, type RunningApplication } from './application';
 import { settings } from './ports';
 import { openPreparedRace, type PreparedRace } from './preparedRace';
@@ -77,12 +84,13 @@ async function unlock(display: Page, code: string): Promise<void> {
 
 async function launch(screen: { screen_type: string; [field: string]: unknown }): Promise<Page> {
   const { call, event_token } = race;
-  const screen_token = screen.screen_type;
-  await call('NewEventScreen', { event_token, screen: { screen_token, access_code: '4321', ...screen } });
+  const record = { screen_token: screen.screen_type, access_code: '4321', ...screen };
+  const { screen_token, access_code } = record;
+  await call('NewEventScreen', { event_token, screen: record });
   const display = await openDisplay(
     `http://${address}:${settings.screensPort}/${event_token}/screen/${screen_token}`,
   );
-  await unlock(display, '4321');
+  await unlock(display, access_code);
   return display;
 }
 
@@ -136,6 +144,78 @@ withNetwork(
 
     await call('ResetRace', { event_token, race_token });
     for (const display of displays) await display.getByText('Runner 7').waitFor({ state: 'detached' });
+    expect(failures).toEqual([]);
+  },
+);
+
+/** The names that can be read once everything that moves has come to rest. */
+const namesInSight = (display: Page) =>
+  display.getByText(/^Runner \d+$/).evaluateAll((names) => {
+    for (const animation of document.getAnimations()) {
+      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
+    }
+    const isInSight = (name: Element) => {
+      const { left, right, top, bottom } = name.getBoundingClientRect();
+      return [top + 1, bottom - 1].every((y) =>
+        name.contains(document.elementFromPoint((left + right) / 2, y)),
+      );
+    };
+    return names.filter(isInSight).map((name) => name.textContent);
+  });
+
+withNetwork(
+  'whom a screen exists to show is in sight on every display, lying or upright',
+  { timeout: 300_000 },
+  async () => {
+    const { call, event_token, race_token } = race;
+    await openRace();
+    for (let bib = 1; bib <= 20; bib += 1) await finish(String(bib), 20 + bib);
+    const finishLine = (await call('GetCheckpointsList', { event_token })).at(-1)!.checkpoint_token;
+    const chosen = {
+      ...NEW_SCREEN_FORM,
+      races: [race_token],
+      podiums: [`${race_token}:overall`],
+      checkpoints: [`${race_token}:${finishLine}`],
+    };
+    const [winner, newest] = ['Runner 1', 'Runner 20'];
+    const podium = Array.from({ length: 10 }, (_, index) => `Runner ${index + 1}`);
+    const expected: Record<ScreenType, string[]> = {
+      'last-arrivals': [winner, newest],
+      podiums: podium,
+      'checkpoint-info': [newest],
+      'event-showcase': [winner, newest],
+      'bib-check': [winner],
+      'race-check': [winner],
+    };
+    const kinds = SCREEN_TYPES.flatMap((type) =>
+      [false, true]
+        .filter((lowRes) => !lowRes || hasLowResForm(type))
+        .map((lowRes) => ({
+          name: `${type}${lowRes ? ' in low resolution' : ''}`,
+          screen: { ...newScreenInput({ ...chosen, type, lowRes }, new Date()), screen_type: type as string },
+          names: expected[type],
+        })),
+    );
+    kinds.push({ name: 'race-progress', screen: { screen_type: 'race-progress' }, names: [winner] });
+
+    for (const { name, screen, names } of kinds) {
+      const display = await launch(screen);
+      if (isKioskScreenType(screen.screen_type)) {
+        await display.getByLabel('Bib number').fill('1');
+        await display.keyboard.press('Enter');
+      }
+      for (const [width, height] of [
+        [1920, 1080],
+        [1280, 720],
+        [1080, 1920],
+      ] as const) {
+        await display.setViewportSize({ width, height });
+        await expect
+          .poll(() => namesInSight(display), { message: `${name} at ${width} by ${height}`, timeout: 15_000 })
+          .toEqual(expect.arrayContaining(names));
+      }
+      await display.close();
+    }
     expect(failures).toEqual([]);
   },
 );
