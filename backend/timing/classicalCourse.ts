@@ -98,6 +98,7 @@ export class ClassicalCourse implements Course {
     const index = next === -1 ? this.#overtakenEntryAt(checkpointToken) : next;
     if (index === -1 || this.#isOnlyReadAgain(index, at)) return { status: PASSING_STATUS.EOTR };
     if (index === this.#start) return { status: this.#realStartStatus(), lap_id: this.#takeEntry(index, at) };
+    if (this.#isFinishBeforeWave(index, at)) return { status: PASSING_STATUS.TIME_INVALID };
 
     if (this.#isStartMissing()) {
       if (this.#createsStart()) this.#usesSyntheticStart = true;
@@ -208,6 +209,17 @@ export class ClassicalCourse implements Course {
     this.#furthest = Math.max(this.#furthest, index);
     this.#countedSomething = true;
     return this.#entries[index]?.lap_id ?? undefined;
+  }
+
+  /**
+   * Who walks past the finish on his way to the start of a later wave has not finished. Whoever was read at the start has
+   * a time from there, also where he ran with an earlier wave.
+   */
+  #isFinishBeforeWave(index: number, at: number): boolean {
+    const { participant, groupOffsetSeconds } = this.#input;
+    const isFinish = this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH;
+    if (!isFinish || participant.individual_start_time || this.#taken.includes(this.#start)) return false;
+    return at - this.startedAt! + groupOffsetSeconds * 1000 <= 0;
   }
 
   #isStartMissing(): boolean {

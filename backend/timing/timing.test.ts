@@ -27,6 +27,20 @@ test('waves: the group offset counts from the gun', async () => {
   expect(await day.results()).toEqual(['2 1 2367000', '1 2 2395000']);
 });
 
+test('waves: a finish before the start of the wave is none, unless it follows a start with an earlier one', async () => {
+  const wave = ['2', '3', '4'].map((bib) => ({ bib, group_id: 'W2' }));
+  const day = await raceDay(CLASSICAL, wave);
+  await day.read('E2 F 10:08:00', 'E2 S 10:10:05', 'E2 F 10:50:05', 'E3 F 10:09:00', 'E3 F 10:50:00');
+  await day.read('E4 S 10:00:05', 'E4 F 10:09:05');
+  expect(await day.decided('2')).toEqual([
+    'F 10:08:00 TIME_INVALID - -120000',
+    'S 10:10:05 VALID 0 5000',
+    'F 10:50:05 VALID 9999 2405000',
+    'FINISH',
+  ]);
+  expect(await day.results()).toEqual(['4 1 540000', '2 2 2400000', '3 2 2400000']);
+});
+
 test('an individual start: the group offset plays no part', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1', individual_start_time: '10:05:00', group_id: 'W2' }]);
   await day.read('E1 S 10:04:58', 'E1 S 10:05:01', 'E1 F 10:45:00');
