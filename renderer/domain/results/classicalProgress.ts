@@ -18,7 +18,7 @@ import { Contenders } from './contenders';
 import { KeptReadings, type ReadingPoint } from './keptReadings';
 import { formatSegmentPace } from './pace';
 import { readRaceSettings, type GroupTiming, type RaceSettings } from './raceSettings';
-import { byBib, compareNumbers, normalizeStatusKey } from './resultRows';
+import { byBib, compareNumbers, normalizeStatusKey, placesInOrder } from './resultRows';
 import { Standing } from './standing';
 
 export interface CheckpointSplit {
@@ -157,7 +157,8 @@ class RaceProgress {
       compareAdvances(this.advances[a]!, this.advances[b]!),
     );
     const leader = this.ordered.find((contender) => this.advances[contender]!.isRanked) ?? this.ordered[0];
-    const positions = this.positions();
+    const advances = this.ordered.map((contender) => this.advances[contender]!);
+    const positions = placesInOrder(advances, ({ isRanked }) => isRanked, compareProgress);
     return this.ordered.map((contender, index) => {
       const gap_millis =
         contender === leader ? null : gapBetween(this.advances[contender]!, this.advances[leader!]!);
@@ -166,19 +167,6 @@ class RaceProgress {
       return isReranked[contender]
         ? this.replaceRanks(contender, place)
         : this.replacePlace(contender, place);
-    });
-  }
-
-  /** Of the contenders in order. */
-  private positions(): (number | null)[] {
-    let count = 0;
-    let last: { advance: Advance; position: number } | null = null;
-    return this.ordered.map((contender) => {
-      const advance = this.advances[contender]!;
-      if (!advance.isRanked) return null;
-      count += 1;
-      if (!last || compareProgress(last.advance, advance) !== 0) last = { advance, position: count };
-      return last.position;
     });
   }
 

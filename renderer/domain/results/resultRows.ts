@@ -226,6 +226,22 @@ export function placesOnPodium(ranks: readonly (number | null)[]): number[] {
   return ranks.map((rank) => ranks.indexOf(rank) + 1);
 }
 
+/** The places of a live standing, which comes in order: those who are level share one, and who is unranked takes none. */
+export function placesInOrder<Entry>(
+  ordered: readonly Entry[],
+  isRanked: (entry: Entry) => boolean,
+  compare: (a: Entry, b: Entry) => number,
+): (number | null)[] {
+  let count = 0;
+  let last: { entry: Entry; place: number } | null = null;
+  return ordered.map((entry) => {
+    if (!isRanked(entry)) return null;
+    count += 1;
+    if (!last || compare(last.entry, entry) !== 0) last = { entry, place: count };
+    return last.place;
+  });
+}
+
 /** Ranked rows first, by rank; rows without rank by race time. */
 export function compareByRankPath(a: unknown, b: unknown, path: RankPath): number {
   const [rankA, rankB] = [getRankAtPath(a, path), getRankAtPath(b, path)];

@@ -28,6 +28,7 @@ import {
   hasCheckeredFlag,
   isOutOfRaceStatus,
   isPositive,
+  placesInOrder,
   progressLapsOf,
 } from './resultRows';
 import { readTimeTrialCourse, type TimeTrialCourse } from './timeTrialCourse';
@@ -264,17 +265,11 @@ class TimeTrialStandings {
   }
 
   private writePositions(): void {
-    let count = 0;
-    let last: { standing: Standing; position: number } | null = null;
-    for (const standing of this.ordered) {
-      const hasPlace = !standing.isOut && standing.isRanked;
-      if (hasPlace) {
-        count += 1;
-        if (!last || compareProgress(last.standing, standing) !== 0) last = { standing, position: count };
-      }
-      const position = hasPlace ? last!.position : null;
+    const isRanked = (standing: Standing) => !standing.isOut && standing.isRanked;
+    placesInOrder(this.ordered, isRanked, compareProgress).forEach((position, index) => {
+      const standing = this.ordered[index]!;
       if (standing.row.position !== position) this.writableRow(standing).position = position;
-    }
+    });
   }
 
   private writableRow(standing: Standing): TimeTrialResultRow {
