@@ -67,7 +67,7 @@ export function CloudDeviceList({ devices, areCamerasStale, event_token, onChoos
       >
         {t(devices.length === 0 ? 'Add your first cloud device at' : 'Cloud devices are managed at')}{' '}
         <Link href={CLOUD_DEVICES_PAGE} color="inherit" target="_blank" rel="noopener noreferrer">
-          {CLOUD_DEVICES_PAGE}
+          {t('your account page')}
         </Link>
       </Typography>
     </li>

@@ -45,8 +45,8 @@ export function DeviceCardList({ event_token }: { event_token: string }) {
   const { devices, initialLoadingDevices, refreshingDevices, devicesUnavailable, getEventDevices } =
     useDevices();
   const inventory = useEventCameraInventory();
-  const rows = mergeVistrelDeviceRows(devices, inventory.cameras);
   const checkpointsOptions = useCheckpointOptions(event_token);
+  const rows = mergeVistrelDeviceRows(devices, inventory.cameras, checkpointsOptions);
   const commands = useDeviceCommands(event_token);
   const { openDeviceSpy } = useDeviceSpy();
   const [dialog, setDialog] = useState<DeviceDialogState | null>(null);

@@ -1,18 +1,23 @@
 import type { Device } from '../../domain/generated/records';
 import { isDeviceOnline, isDeviceReading } from '../../domain/rules/deviceRecord';
 import { settings } from '../../settings';
+import type { Choice } from '../../ui/dialogs/ChoiceField';
 import type { VistrelCamera } from '../camera/service/vistrelRecords';
 
 export const DEVICES_HELP = `${settings.helpUrl}/timing-devices-integration/introduction-to-timing-devices`;
 
 const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
-export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token'>>(
+/** Those of one name, as all files of a kind have, come in the order of the checkpoints. */
+export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token' | 'checkpoints'>>(
   rows: readonly Row[],
+  checkpoints: readonly Choice[] = [],
 ): Row[] {
+  const placeOf = (row: Row) => checkpoints.findIndex(({ value }) => value === row.checkpoints?.[0]);
   return rows.toSorted(
     (a, b) =>
       byName.compare(a.device_name ?? '', b.device_name ?? '') ||
+      placeOf(a) - placeOf(b) ||
       (a.device_token ?? '').localeCompare(b.device_token ?? ''),
   );
 }

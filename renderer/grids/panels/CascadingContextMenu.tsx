@@ -94,7 +94,7 @@ function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
               onKeyDown={(event) => event.key === 'ArrowRight' && openSubmenu(event.currentTarget)}
             >
               {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
-              <ListItemText>{option.label}</ListItemText>
+              <ListItemText primary={option.label} secondary={option.hint} />
               <ChevronRightIcon fontSize="small" />
             </MenuItem>
           );

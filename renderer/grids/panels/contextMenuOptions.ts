@@ -22,6 +22,8 @@ export interface ContextSubmenu {
   label: string;
   icon?: ReactNode;
   disabled?: boolean;
+  /** A second line, such as why it is disabled. */
+  hint?: string;
   options: readonly ContextMenuOption[];
 }
 

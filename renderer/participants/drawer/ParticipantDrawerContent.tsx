@@ -5,6 +5,7 @@ import PersonIcon from '@mui/icons-material/PersonRounded';
 import { Badge, Box, Button, Skeleton, Tab, Tabs } from '@mui/material';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { layout } from '../../ui/theme/layout';
 import { openParticipant } from '../openParticipant';
 import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
@@ -89,7 +90,14 @@ export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
         />
       </Tabs>
       <Box
-        sx={{ flex: 1, minHeight: 0, overflowY: activeSection === 'passings' ? 'hidden' : 'auto', p: 1.5 }}
+        sx={{
+          flex: 1,
+          minHeight: 0,
+          overflowY: activeSection === 'passings' ? 'hidden' : 'auto',
+          scrollbarGutter: 'stable',
+          p: 1.5,
+          pr: `${layout.clocksTabWidth}px`,
+        }}
       >
         <DrawerBody eventToken={eventToken} editor={editor} layoutMode={layoutMode} />
       </Box>

@@ -56,7 +56,7 @@ function SimulationPanel({ dialog }: { dialog: SimulationDialog }) {
       sx={{
         width,
         maxHeight: window.height - position.y - MARGINS.bottom,
-        opacity: dialog.collapsed || isHovered ? 1 : 0.9,
+        '& > *': { opacity: dialog.collapsed || isHovered ? 1 : 0.9 },
       }}
     >
       <DockTitleBar buttons={<TitleButtons dialog={dialog} />}>

@@ -35,9 +35,7 @@ const placement = {
   width: 520,
   maxWidth: 'calc(100vw - 48px)',
   maxHeight: 'calc(100vh - 104px)',
-  opacity: 0.9,
-  transition: 'opacity 150ms',
-  '&:hover': { opacity: 1 },
+  '&:not(:hover) > *': { opacity: 0.9 },
 };
 
 /** Launches an event's screens and kiosks, and tells their links and codes. Closed, it keeps its form. */

@@ -71,7 +71,7 @@ export function DevicePickers({ event_token, company_api_token, hasCheckpoints }
         <GuideHint>
           {t('Cloud devices are managed at')}{' '}
           <Link href={CLOUD_DEVICES_PAGE} color="inherit" target="_blank" rel="noopener noreferrer">
-            {CLOUD_DEVICES_PAGE}
+            {t('your account page')}
           </Link>{' '}
           {t('and can be attached here when available.')}
         </GuideHint>

@@ -29,11 +29,14 @@ function toVistrelDeviceRow(camera: VistrelCamera): VistrelDeviceRow {
   };
 }
 
-export function mergeVistrelDeviceRows<Row extends Pick<Device, 'device_name' | 'device_token'>>(
+export function mergeVistrelDeviceRows<
+  Row extends Pick<Device, 'device_name' | 'device_token' | 'checkpoints'>,
+>(
   devices: readonly Row[],
   cameras: readonly VistrelCamera[],
+  checkpoints?: readonly Choice[],
 ): (Row | VistrelDeviceRow)[] {
-  return sortedByName([...devices, ...cameras.map(toVistrelDeviceRow)]);
+  return sortedByName([...devices, ...cameras.map(toVistrelDeviceRow)], checkpoints);
 }
 
 /** The event's own name for it comes first: the cloud's may be older, or missing. */

@@ -259,12 +259,13 @@ export const texts: Texts = {
   },
   'Add your first cloud device at': {
     es: 'Añade tu primer dispositivo en la nube en',
-    pt: 'Adicione seu primeiro dispositivo na nuvem em',
+    pt: 'Adicione seu primeiro dispositivo na nuvem',
   },
   'Cloud devices are managed at': {
     es: 'Los dispositivos en la nube se gestionan en',
-    pt: 'Os dispositivos na nuvem são gerenciados em',
+    pt: 'Os dispositivos na nuvem são gerenciados',
   },
+  'your account page': { es: 'la página de tu cuenta', pt: 'na página da sua conta' },
   'Cloud devices': { es: 'Dispositivos en la nube', pt: 'Dispositivos na nuvem' },
   'Local devices': { es: 'Dispositivos locales', pt: 'Dispositivos locais' },
   'Device Spy recording started': { es: 'Grabación del espía iniciada', pt: 'Gravação do espião iniciada' },

@@ -27,6 +27,10 @@ export const texts: Texts = {
     es: 'Diferencia en segundos (opcional)',
     pt: 'Diferença em segundos (opcional)',
   },
+  'The cloud offers no lists': {
+    es: 'La nube no ofrece ninguna lista',
+    pt: 'A nuvem não oferece nenhuma lista',
+  },
   'Own ranking': { es: 'Clasificación propia', pt: 'Ranking próprio' },
   'New groups have own ranking disabled by default': {
     es: 'Los grupos nuevos no tienen clasificación propia por defecto',
