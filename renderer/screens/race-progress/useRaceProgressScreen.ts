@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { useRaceResults, useTimeTrialRaceDetails } from '../../data/event/raceResults';
+import { isSpecificRace } from '../../domain/rules/raceRecord';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { tokensOf, type ScreenEntryProps } from '../screenEntry';
 import { raceStayMillis, rankingRows, tallyStatuses, type ProgressRankingRow } from './raceProgressModel';
@@ -12,7 +13,8 @@ export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryP
   const { eventConfig } = useAppConfiguration();
   const { races } = useEventRaces(eventToken);
   const configured = tokensOf(screenConfig.race_tokens);
-  const tokens = configured.length > 0 ? configured : tokensOf(races.map(({ race_token }) => race_token));
+  const ofEvent = tokensOf(races.filter(isSpecificRace).map(({ race_token }) => race_token));
+  const tokens = configured.length > 0 ? configured : ofEvent;
   const raceToken = tokens[useTurn(tokens.length, raceStayMillis(overflow))];
   const record = races.find(({ race_token }) => race_token === raceToken);
 
