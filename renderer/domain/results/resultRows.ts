@@ -226,7 +226,7 @@ export function placesOnPodium(ranks: readonly (number | null)[]): number[] {
   return ranks.map((rank) => ranks.indexOf(rank) + 1);
 }
 
-/** The places of a live standing, which comes in order: those who are level share one, and who is unranked takes none. */
+/** The places of a list that is in order: those who are level share one, and who is not ranked takes none. */
 export function placesInOrder<Entry>(
   ordered: readonly Entry[],
   isRanked: (entry: Entry) => boolean,

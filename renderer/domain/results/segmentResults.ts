@@ -16,7 +16,7 @@ import { groupRankingExclusions, isRankedInScope, type RankingExclusions } from 
 import { Contenders } from './contenders';
 import { KeptPassings } from './keptPassings';
 import { formatSegmentPace } from './pace';
-import { byBib, compareNumbers } from './resultRows';
+import { byBib, compareNumbers, placesInOrder } from './resultRows';
 
 export interface RaceSegmentPassing extends ParticipantFields {
   __typename: 'RaceSegmentPassing';
@@ -101,18 +101,12 @@ class SegmentTimes {
     const staying = this.ordered.filter((contender) => !changed.has(contender));
     const fresh = [...changed].filter((contender) => this.rows[contender]);
     this.ordered = [...staying, ...fresh].sort((a, b) => this.compare(a, b));
+    const rows = this.ordered.map((contender) => this.rows[contender]!);
     const isRanked = (row: RaceSegmentPassing) =>
       sortKeyOf(row) !== null && isRankedInScope(row, 'OVERALL', this.exclusions);
-    let places = 0;
-    let last: { time: number | null; rank: number } | null = null;
-    return this.ordered.map((contender) => {
-      const row = this.rows[contender]!;
-      if (isRanked(row)) {
-        places += 1;
-        const time = row.segment_time_millis;
-        if (time !== last?.time) last = { time, rank: places };
-      }
-      const rank = isRanked(row) ? last!.rank : null;
+    const ranks = placesInOrder(rows, isRanked, (a, b) => a.segment_time_millis! - b.segment_time_millis!);
+    return this.ordered.map((contender, index) => {
+      const [row, rank] = [rows[index]!, ranks[index]!];
       if (row.rank !== rank) this.rows[contender] = { ...row, rank };
       return this.rows[contender]!;
     });
