@@ -45,8 +45,11 @@ test('an exported event comes back as a new one with the same people, readings a
     put: {
       screens: [{ screen_token: newToken(), race_tokens }],
       teamCups: [{ id: newToken(), raceRules: [{ raceToken: race_tokens[0]! }] }],
+      ageGroups: [{ code: 'Juniors', races: race_tokens }],
     },
   });
+  const passing_tokens = [...storeOf(event_token).passings.keys()].slice(0, 2);
+  expect(await backend.call('ReprocessPassingsV2', { event_token, passing_tokens })).toBe('SUCCESS');
 
   const exported = await backend.call('ExportEventToFile', {
     event_token,

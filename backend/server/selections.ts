@@ -25,8 +25,7 @@ type Selector = (value: unknown) => unknown;
 interface Operation {
   fragments: Record<string, FragmentDefinitionNode>;
   variableValues: Record<string, unknown>;
-  /** A guest asks: personal fields are answered with null. */
-  /** Anybody but the owner of this profile. */
+  /** Anybody but the owner of this profile: personal fields are answered with null. */
   isGuest?: boolean;
 }
 
