@@ -9,7 +9,10 @@ import { portsEnvironment, settings } from './ports';
 import { openPreparedRace, startWithFinish } from './preparedRace';
 
 const PATIENT = { timeout: 30_000 };
-/** Three segments of two seconds at five frames a second, each frame brighter than the one before. */
+/**
+ * Three segments of two seconds at ten frames a second, each frame brighter than the one before. As cameras do, they
+ * store frames out of order.
+ */
 const CLOCK = 'e2e/clock-footage/clock.m3u8';
 /** The time of day at the venue, which is five and a half hours ahead of UTC. */
 const at = (time: string) => Date.parse(`2026-05-01T${time}+05:30`);
@@ -45,8 +48,8 @@ const secondOnScreen = () =>
     if (!video || video.readyState < video.HAVE_CURRENT_DATA) return null;
     const canvas = document.createElement('canvas').getContext('2d')!;
     canvas.drawImage(video, 0, 0);
-    const brightnessOfAFrame = (6 * 255) / 219;
-    return Math.round(canvas.getImageData(4, 4, 1, 1).data[1]! / brightnessOfAFrame) / 5;
+    const brightnessOfAFrame = (3 * 255) / 219;
+    return Math.round(canvas.getImageData(4, 4, 1, 1).data[1]! / brightnessOfAFrame) / 10;
   });
 
 async function watchPassing(raceTime: string) {
@@ -103,6 +106,16 @@ async function openPassings() {
   await shows('2026-05-01 05:11:03');
 }
 
+/** A passing's footage goes on as long as the camera records. */
+async function playOn() {
+  await button('Play video').click();
+  await shows('Buffering…');
+  await recording.upload(readPlaylist(CLOCK)[0]!, at('10:41:04'));
+  await shows('2026-05-01 05:11:05');
+  await watchPassing('41:03');
+  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+}
+
 /** Comes back to the same picture after a refused grant, a host that was away, and being minimized. */
 async function recoverFromFailures() {
   await page.route('**/playback/**', (route) =>
@@ -125,8 +138,8 @@ async function recoverFromFailures() {
   await shows('Replay · Paused');
 }
 
-/** Ends the recording, takes another from the practice camera, and removes the camera. */
-async function endAndRemove() {
+/** Ends the recording, and moves the camera: what it filmed at the finish can still be watched there. */
+async function endAndMove() {
   await button('Camera actions').click();
   await entry('End recording').click();
   await button('End recording').click();
@@ -134,6 +147,22 @@ async function endAndRemove() {
   await shows('No active recording');
   await button('Close video dock').click();
 
+  await page.getByRole('tab', { name: 'Devices' }).click();
+  await card().getByRole('button', { name: 'More' }).click();
+  await entry('Change checkpoint').click();
+  await page.getByLabel('Assign checkpoint').fill('Half way');
+  await type('[Enter]');
+  await button('Save').click();
+  await dialogsClosed();
+  await page.getByRole('tab', { name: 'Event Dashboard' }).click();
+  await watchPassing('40:01');
+  await expect.poll(secondOnScreen, PATIENT).toBe(1);
+  await dock().getByText('Finish', { exact: true }).waitFor();
+  await button('Close video dock').click();
+}
+
+/** Takes another recording from the practice camera, and removes the camera. */
+async function filmAndRemove() {
   const camera = spawn(process.execPath, ['dist/programs/camera.js', CLOCK, '--key', key], {
     env: { ...process.env, ...portsEnvironment },
   });
@@ -150,6 +179,8 @@ async function endAndRemove() {
 it('films the finish, and shows the moment of a doubtful passing', { timeout: 240_000 }, async () => {
   await assignAndRecord();
   await openPassings();
+  await playOn();
   await recoverFromFailures();
-  await endAndRemove();
+  await endAndMove();
+  await filmAndRemove();
 });

@@ -56,13 +56,28 @@ export function seekIn(segments: readonly Segment[], utcMs: number, isFinalized:
   const [run, another] = runs.filter(({ startUtcMs, endUtcMs }) => startUtcMs <= utcMs && utcMs < endUtcMs);
   if (another) return { kind: 'ambiguous', nextUtcMs };
   if (run) {
-    const { startUtcMs, endUtcMs, first, last } = run;
-    const playlist = `window-${first}-${last}.m3u8`;
+    const { startUtcMs, first } = run;
+    // The end of a run that still grows is not known.
+    const endUtcMs = isFinalized || run !== runs.at(-1) ? run.endUtcMs : undefined;
+    const playlist = `window-${first}.m3u8`;
     const offsetSeconds = (utcMs - startUtcMs) / 1000;
     return { kind: 'recorded', window: { playlist, offsetSeconds, startUtcMs, endUtcMs, nextUtcMs } };
   }
   if (next) return { kind: next === runs[0] ? 'before' : 'gap', nextUtcMs };
   return { kind: isFinalized ? 'after' : 'pending' };
+}
+
+/** The playlist of the run that begins with a segment. It grows as long as the run does. */
+export function windowPlaylistOf(
+  segments: readonly Segment[],
+  first: number,
+  isFinalized: boolean,
+  query = '',
+): string | null {
+  const runs = runsOf(segments);
+  const run = runs.find((one) => one.first === first);
+  if (!run) return null;
+  return playlistOf(segments.slice(first, run.last + 1), isFinalized || run !== runs.at(-1), query);
 }
 
 /** `query` goes behind the name of each segment. */

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
 import type { Cloud } from '../cloudService';
 import { sendJson, type Exchange, type Route } from '../server/http';
-import { playlistOf, seekIn, timelineOf } from './footageIndex';
+import { playlistOf, seekIn, timelineOf, windowPlaylistOf } from './footageIndex';
 import { isExpired, type Recording, type Recordings } from './recordings';
 
 const GRANT_SECONDS = 300;
@@ -75,9 +75,9 @@ export class PlaybackHost {
     const token = url.searchParams.get('token');
     const query = token ? `?${new URLSearchParams({ token })}` : '';
     if (file === 'index.m3u8') return send(response, PLAYLIST_TYPE, playlistOf(segments, isFinalized, query));
-    const [, first, last] = /^window-(\d+)-(\d+)\.m3u8$/.exec(file) ?? [];
-    const window = segments.slice(Number(first), Number(last) + 1);
-    if (window.length > 0) return send(response, PLAYLIST_TYPE, playlistOf(window, true, query));
+    const first = Number(/^window-(\d+)\.m3u8$/.exec(file)?.[1] ?? NaN);
+    const window = windowPlaylistOf(segments, first, isFinalized, query);
+    if (window) return send(response, PLAYLIST_TYPE, window);
 
     const segment = segments.find(({ number }) => file === `${number}.ts`);
     if (!segment) return sendJson(response, 404, { message: 'The recording has no such file.' });

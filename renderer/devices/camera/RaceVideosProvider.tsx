@@ -1,5 +1,6 @@
 import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
 import { PassingVideosContext, type PassingVideos } from '../../participants/actions/passingVideos';
+import { useFilmedCheckpoints } from './inventory/useFilmedCheckpoints';
 import { useVistrelCameras, type VistrelCameraInventory } from './inventory/useVistrelCameras';
 import type { CameraSession, FootageMoment } from './panel/cameraPanelModel';
 import { vistrelClient, type VistrelClient } from './service/vistrelClient';
@@ -57,12 +58,13 @@ export function RaceVideosProvider({
     [watched, actions, eventToken, source],
   );
 
+  const checkpointsOf = useFilmedCheckpoints(eventToken, inventory.cameras, source);
   // As a text it stays the same from one read of the cameras to the next, and the grids of passings are left in peace.
   const places = JSON.stringify(
-    inventory.cameras.map(({ id, name, assignment }) => ({
-      id,
-      name,
-      checkpointToken: assignment?.checkpointToken,
+    inventory.cameras.map((camera) => ({
+      id: camera.id,
+      name: camera.name,
+      checkpointTokens: checkpointsOf(camera),
     })),
   );
   const passingVideos = useMemo(

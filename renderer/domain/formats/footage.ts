@@ -15,7 +15,10 @@ export interface VistrelTimeline {
 }
 
 /** A recorded interval with a playlist of its own, and the place of the asked time in it. */
-export interface FootageWindow extends FootageInterval {
+export interface FootageWindow {
+  startUtcMs: number;
+  /** Missing while the interval, and its playlist, still grow. */
+  endUtcMs?: number;
   playlist: string;
   offsetSeconds: number;
   nextUtcMs?: number;

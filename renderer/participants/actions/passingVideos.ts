@@ -6,13 +6,13 @@ import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 
 /** What a grid of passings may know of the event's cameras. */
 export interface PassingVideos {
-  cameras: { id: string; name?: string | null; checkpointToken?: string | null }[];
+  cameras: { id: string; name?: string | null; checkpointTokens: string[] }[];
   watch: (cameraId: string, moment: { utcMs: number; checkpointToken: string }) => void;
 }
 
 export const PassingVideosContext = createContext<PassingVideos | null>(null);
 
-/** The entries of a passing's menu that open its moment: one for each camera at its checkpoint. */
+/** The entries of a passing's menu that open its moment: one for each camera that films its checkpoint, or did. */
 export function usePassingVideoMenu(): (passing: Passing) => ContextMenuOption[] {
   const { t } = useTranslation();
   const videos = useContext(PassingVideosContext);
@@ -20,7 +20,7 @@ export function usePassingVideoMenu(): (passing: Passing) => ContextMenuOption[]
     // A passing has the time of the venue's clocks, footage has UTC.
     const utcMs = parseTolerantDate(timestamp)?.getTime();
     if (!videos || !checkpointToken || utcMs === undefined) return [];
-    const cameras = videos.cameras.filter((camera) => camera.checkpointToken === checkpointToken);
+    const cameras = videos.cameras.filter((camera) => camera.checkpointTokens.includes(checkpointToken));
     const entries = cameras.map(({ id, name }) => ({
       key: id,
       label: cameras.length > 1 ? `${t('Watch video')} · ${name}` : t('Watch video'),

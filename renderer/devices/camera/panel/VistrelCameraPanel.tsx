@@ -31,11 +31,13 @@ export function VistrelCameraPanel(props: CameraPanelProps) {
   const checkpoints = useCheckpointOptions(eventToken);
   const [isEnding, setIsEnding] = useState(false);
   const active = camera?.activeRecording;
+  // The camera may have been moved since.
+  const filmed = panel.selected ?? props.session.moment ?? camera?.assignment;
   return (
     <Stack spacing={1}>
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
         <Typography noWrap variant="body2" sx={{ flex: 1, fontWeight: 700 }}>
-          {checkpointNameOf(camera?.assignment, checkpoints) || camera?.name}
+          {checkpointNameOf(filmed, checkpoints) || camera?.name}
         </Typography>
         {camera && <RecordingStatusChip variant="outlined" status={cameraStatus(active, Boolean(error))} />}
         <CameraMenu

@@ -24,6 +24,8 @@ interface Opening {
   hasMetadata?: boolean;
   wasRefused?: boolean;
   seek?: { since: number; position: number; isAborted: boolean };
+  /** By how many seconds the element shows each picture late: a film whose pictures are stored out of order begins so. */
+  lag: number;
 }
 
 /** Plays the playlists of one recording on a video element, with the grant's token on every request. */
@@ -41,7 +43,7 @@ export class VideoController {
 
   open(source: PlaybackSource, keepRetry = false): void {
     this.stop();
-    const opening: Opening = { source, ending: new AbortController() };
+    const opening: Opening = { source, ending: new AbortController(), lag: 0 };
     this.#opening = opening;
     this.#hasRetriedStall &&= keepRetry;
     this.listener.onState('Loading video…');
@@ -51,8 +53,9 @@ export class VideoController {
   /** Until the video has loaded, the element does not know its place: it is the one that was asked for. */
   snapshot(): PlaybackSource | null {
     if (!this.#opening) return this.#stoppedAt;
-    const { source, hasMetadata } = this.#opening;
-    return hasMetadata ? { ...source, position: this.video.currentTime, paused: this.video.paused } : source;
+    const { source, hasMetadata, lag } = this.#opening;
+    if (!hasMetadata) return source;
+    return { ...source, position: this.video.currentTime - lag, paused: this.video.paused };
   }
 
   play(): void {
@@ -124,9 +127,20 @@ export class VideoController {
     hls.on(Hls.Events.ERROR, (_event, report) => {
       this.answerHlsError(opening, report).catch((error: unknown) => this.fail(opening, error));
     });
+    let firstStart = 0;
+    hls.once(Hls.Events.FRAG_LOADING, (_event, { frag }) => (firstStart = frag.start));
+    hls.once(Hls.Events.FRAG_BUFFERED, () => this.catchUpLag(opening, firstStart));
     hls.loadSource(url);
     hls.attachMedia(this.video);
     return hls;
+  }
+
+  /** `firstStart`: where the playlist has the footage that was loaded first. */
+  private catchUpLag(opening: Opening, firstStart: number): void {
+    const { buffered } = this.video;
+    if (opening !== this.#opening || buffered.length === 0) return;
+    opening.lag = Math.max(0, buffered.start(0) - firstStart);
+    if (opening.lag > 0) this.video.currentTime += opening.lag;
   }
 
   private async answerHlsError(opening: Opening, { details, fatal, response }: ErrorData): Promise<void> {
@@ -163,7 +177,7 @@ export class VideoController {
     on('ended', () => arrive('End of recorded interval'));
     on('pause', () => video.ended || listener.onState('Paused'));
     on('waiting', () => listener.onState('Buffering…'));
-    on('timeupdate', () => listener.onTime(video.currentTime));
+    on('timeupdate', () => listener.onTime(video.currentTime - opening.lag));
     on(
       'seeking',
       () => (opening.seek = { since: Date.now(), position: video.currentTime, isAborted: false }),

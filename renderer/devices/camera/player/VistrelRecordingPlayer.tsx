@@ -90,7 +90,7 @@ function Transport({ state, playback }: PartProps) {
   const { t } = useTranslation();
   const { status, source, error, isBusy, timeline } = state;
   const estimate = estimateVideoUtc(state);
-  const next = nextFootageTime(state.seekAnswer);
+  const next = nextFootageTime(state);
   return (
     <>
       <Stack direction="row" sx={{ alignItems: 'baseline', justifyContent: 'space-between' }}>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { estimateVideoUtc, FIRST_PLAYER_STATE, type PlayerState } from './playerModel';
+import { estimateVideoUtc, FIRST_PLAYER_STATE, nextFootageTime, type PlayerState } from './playerModel';
 
 const timeline = {
   startUtcMs: 10_000,
@@ -19,9 +19,19 @@ it.each<[Partial<PlayerState>, number | null]>([
   [{ mediaTime: 4.1, status: 'End of recorded interval' }, 72_000],
   [{ mediaTime: 1, source: { path: 'window', windowInfo } }, 71_000],
   [{ mediaTime: 3, source: { path: 'window', windowInfo } }, 72_000],
+  [{ mediaTime: 3, source: { path: 'window', windowInfo: { ...windowInfo, endUtcMs: undefined } } }, 73_000],
   [{ mediaTime: 1, source: null }, null],
 ])('estimates the time on screen at %j', (state, utcMs) => {
   expect(estimateVideoUtc({ ...FIRST_PLAYER_STATE, timeline, source: { path: 'index' }, ...state })).toBe(
     utcMs,
   );
+});
+
+it('knows the next interval also when it began after the last one was opened', () => {
+  const seekAnswer = { kind: 'recorded' as const, window: windowInfo };
+  const run = (startUtcMs: number) => ({ startUtcMs, endUtcMs: startUtcMs + 2000, epoch: '' });
+  const runs = [run(10_000), run(70_000)];
+  expect(nextFootageTime({ seekAnswer, timeline: { ...timeline, runs } })).toBeNull();
+  runs.push(run(80_000));
+  expect(nextFootageTime({ seekAnswer, timeline: { ...timeline, runs } })).toBe(80_000);
 });

@@ -44,7 +44,7 @@ export const FIRST_PLAYER_STATE: PlayerState = {
 export function estimateVideoUtc({ source, timeline, mediaTime, status }: PlayerState): number | null {
   if (!source) return null;
   const window = source.windowInfo;
-  if (window) return Math.min(window.startUtcMs + 1000 * mediaTime, window.endUtcMs);
+  if (window) return Math.min(window.startUtcMs + 1000 * mediaTime, window.endUtcMs ?? Infinity);
 
   const segment = timeline?.segments.findLast(({ mediaStartSeconds }) => mediaStartSeconds <= mediaTime);
   if (segment?.startUtcMs == null) return null;
@@ -67,9 +67,14 @@ export function footageWarning(answer: VistrelSeekAnswer | null): string | null 
   return FOOTAGE_STATUS_MESSAGES[answer.kind] ?? FOOTAGE_STATUS_MESSAGES.unknown;
 }
 
-export function nextFootageTime(answer: VistrelSeekAnswer | null): number | null {
-  const time = answer?.kind === 'recorded' ? answer.window.nextUtcMs : answer?.nextUtcMs;
-  return time !== undefined && Number.isFinite(time) ? time : null;
+export function nextFootageTime({
+  seekAnswer,
+  timeline,
+}: Pick<PlayerState, 'seekAnswer' | 'timeline'>): number | null {
+  if (seekAnswer?.kind !== 'recorded') return seekAnswer?.nextUtcMs ?? null;
+  // An interval that was the last one when it was asked for can have a next one since.
+  const { nextUtcMs, startUtcMs } = seekAnswer.window;
+  return nextUtcMs ?? timeline?.runs?.find((run) => run.startUtcMs > startUtcMs)?.startUtcMs ?? null;
 }
 
 /** Runs and gaps, in the order of time. */

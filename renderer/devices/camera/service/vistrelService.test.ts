@@ -118,11 +118,18 @@ it('finds each time in the footage, or tells why not', async () => {
   ]);
   expect(Buffer.from(await (await get(held, '2.ts')).arrayBuffer())).toEqual(readFileSync(segment.file));
 
+  const last = (await seek(64.5)).window;
+  const lastInterval = async () => (await (await get(held, last.playlist)).text()).match(/^\d.*|.*ENDLIST/gm);
+  expect([last.endUtcMs, await lastInterval()]).toEqual([undefined, ['4.ts']]);
+  await recording.upload(segment, START + 65_000);
+  expect(await lastInterval()).toEqual(['4.ts', '5.ts']);
+
   const whole = async () => (await (await get(held, 'index.m3u8')).text()).match(/DISCONTINUITY|ENDLIST/g);
   expect(await whole()).toEqual(['DISCONTINUITY', 'DISCONTINUITY']);
   await recording.end();
   expect(await whole()).toContain('ENDLIST');
-  expect(await seek(65)).toEqual({ kind: 'after' });
+  expect(await lastInterval()).toEqual(['4.ts', '5.ts', '#EXT-X-ENDLIST']);
+  expect(await seek(67)).toEqual({ kind: 'after' });
   expect(await (await fetch(`${held.baseUrl}index.m3u8?token=${held.token}`)).text()).toContain(
     `0.ts?token=${held.token}`,
   );

@@ -1,0 +1,37 @@
+import { useCallback, useState } from 'react';
+import { useCameraPolling } from '../service/useCameraPolling';
+import { pagesOf, type VistrelClient } from '../service/vistrelClient';
+import type { VistrelCamera } from '../service/vistrelRecords';
+
+const REFRESH_MS = 60_000;
+
+type Checkpoints = Record<string, string[]>;
+
+/** The checkpoints at which each camera films, or has filmed: a camera can be moved while its footage stays. */
+export function useFilmedCheckpoints(
+  eventToken: string,
+  cameras: readonly VistrelCamera[],
+  source: VistrelClient,
+): (camera: VistrelCamera) => string[] {
+  const [filmed, setFilmed] = useState<Checkpoints>({});
+  // As a text it stays the same until there can be a recording at another checkpoint.
+  const recorded = JSON.stringify(
+    cameras
+      .filter((camera) => camera.recordingSummary?.availableCount)
+      .map(({ id, assignment }) => [id, assignment?.checkpointToken]),
+  );
+
+  const read = useCallback(async () => {
+    const found: Checkpoints = {};
+    for (const [id] of JSON.parse(recorded) as [string][]) {
+      const tokens = new Set<string>();
+      for await (const { items } of pagesOf((cursor) => source.recordings(id, eventToken, cursor)))
+        for (const { checkpointToken } of items ?? []) if (checkpointToken) tokens.add(checkpointToken);
+      found[id] = [...tokens];
+    }
+    return () => setFilmed(found);
+  }, [recorded, eventToken, source]);
+  useCameraPolling(recorded === '[]' ? null : read, REFRESH_MS);
+
+  return ({ id, assignment }) => [...new Set([assignment?.checkpointToken ?? [], filmed[id] ?? []].flat())];
+}
