@@ -52,6 +52,19 @@ test('bib and chip belong to one participant', async () => {
   expect(await backend.call('GetParticipantInfo', { event_token, bib: '12' })).toBeNull();
 });
 
+test('pages hear of participants that others add, change and delete', async () => {
+  const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
+  const isTold = async () => expect((await news.next()).changed_fields).toEqual(['participants']);
+  const participant_token = await add({ name: 'Ana', bib: '1' });
+  await isTold();
+  await importList([{ name: 'Eva', bib: '2' }]);
+  await isTold();
+  await call('SaveParticipantInfo', { participant: { participant_token, name: 'Anna' } });
+  await isTold();
+  await call('DeleteParticipantsFromList', { participants_tokens: [participant_token] });
+  await isTold();
+});
+
 test('an import creates and updates by bib and never blanks a field', async () => {
   const race_token = await newRace('Ten');
   const imported = (participants: object[]) => importList(participants, race_token);

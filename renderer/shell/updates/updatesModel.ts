@@ -20,7 +20,7 @@ export function statusLine(
   if (!state) return { key: 'Loading update information…', severity: 'info' };
   if (state.checking) return { key: 'Checking for updates…', severity: 'info' };
   if (!state.enabled && !isDemo) {
-    return { key: 'New versions are not looked for on this computer.', severity: 'info' };
+    return { key: 'TVK does not check for new versions on this computer.', severity: 'info' };
   }
   const isCurrent = isDemo || (state.lastCheckedAt !== null && !state.checkFailed);
   return isCurrent

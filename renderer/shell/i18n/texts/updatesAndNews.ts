@@ -174,9 +174,9 @@ export const texts: Texts = {
     es: 'Busca una versión nueva cuando quieras.',
     pt: 'Procure uma nova versão quando quiser.',
   },
-  'New versions are not looked for on this computer.': {
-    es: 'En este ordenador no se buscan versiones nuevas.',
-    pt: 'Neste computador não se procuram novas versões.',
+  'TVK does not check for new versions on this computer.': {
+    es: 'TVK no busca versiones nuevas en este ordenador.',
+    pt: 'O TVK não procura novas versões neste computador.',
   },
   'Download installer': { es: 'Descargar instalador', pt: 'Baixar instalador' },
   'Version {{version}} is available': {
