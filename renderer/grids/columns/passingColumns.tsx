@@ -13,6 +13,16 @@ import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 
+/** Some languages would write the whole year, for which narrow grids have no room. */
+const SHORT_MOMENT = {
+  day: '2-digit',
+  month: '2-digit',
+  year: '2-digit',
+  hour: '2-digit',
+  minute: '2-digit',
+  second: '2-digit',
+} as const;
+
 const ROOM_FOR_EXPLANATION = 24;
 
 /** What lap and sector cells of passings show when they hold no number. */
@@ -87,7 +97,7 @@ function raceTimeText(
 }
 
 export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
-  const dateAndTime = new Intl.DateTimeFormat(pageLocale(), { dateStyle: 'short', timeStyle: 'medium' });
+  const dateAndTime = new Intl.DateTimeFormat(pageLocale(), SHORT_MOMENT);
   return {
     field: 'timestamp',
     headerName: t('Time of the day'),
