@@ -12,7 +12,8 @@ import { TimingDatabase } from '../backend/storage/timingDatabase';
 import { startBackendProcess } from '../backend/testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
-import { percentile } from './tools/measuring';
+import { chipOf } from './dashboard-page/raceDay';
+import { judge, percentile } from './tools/measuring';
 
 const PARTICIPANTS = 20_000;
 const IMPORTED = ['S', 'C1', 'C2', 'C3', 'C4'];
@@ -29,11 +30,6 @@ const RACE = 'R1';
 const GUN = wallClockMillis('2025-06-01T10:00:00') as number;
 
 const text = (value: number) => Math.round(value).toLocaleString('en');
-
-function report(what: string, value: string, isGood: boolean, wanted: string) {
-  console.log(`${isGood ? 'ok ' : 'BAD'}  ${what}: ${value} (wanted: ${wanted})`);
-  if (!isGood) process.exitCode = 1;
-}
 
 /** One race, so that every live reading changes its results. */
 function seed(dataFolder: string) {
@@ -106,8 +102,6 @@ function seed(dataFolder: string) {
   database.close();
 }
 
-const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
-
 /** Every participant at the first checkpoints, 15 minutes apart, in the order of time. */
 function allReadings() {
   return IMPORTED.flatMap((checkpoint, leg) =>
@@ -174,7 +168,7 @@ async function measureImport() {
   const seconds = (performance.now() - begin) / 1000;
   const perSecond = passings.length / seconds;
   console.log(`     import answered after ${text(answered)} ms, published after ${text(seconds * 1000)} ms`);
-  report('import, readings a second', text(perSecond), perSecond >= 20_000, '20,000');
+  judge('import, readings a second', text(perSecond), perSecond >= 20_000, '20,000');
 }
 
 /** Readings that come one by one from several senders, each waiting for its answer before it sends the next. */
@@ -206,7 +200,7 @@ async function measureSingleReadings() {
   const perSecond = await sendSingleReadings(SENDERS, SINGLE_READINGS);
   const share = perSecond / bare;
   const told = `${text(perSecond)} a second, ${(share * 100).toFixed(0)} % of bare SQLite's ${text(bare)}`;
-  report(`single readings of ${SENDERS} senders`, told, share >= 1 / 3, '33 %');
+  judge(`single readings of ${SENDERS} senders`, told, share >= 1 / 3, '33 %');
 }
 
 /** Half of the pages of results take no longer than this. */
@@ -274,7 +268,7 @@ async function sendLiveReadings(seconds: number) {
 
 function reportDelays(what: string, { slow, usual }: Awaited<ReturnType<typeof sendLiveReadings>>) {
   const told = `95 % within ${slow.toFixed(0)} ms, half within ${usual.toFixed(0)} ms`;
-  report(what, told, slow <= 100, '100 ms');
+  judge(what, told, slow <= 100, '100 ms');
 }
 
 /** Half of the live time; the other half follows at once, with idle chips. */
@@ -285,7 +279,7 @@ async function measureLiveReadings(calm: number, circumstance = '') {
   const busy = await busyPages;
   reportDelays(`${LIVE_PER_SECOND} live readings a second for ${seconds} s${circumstance}`, delays);
   const pages = `${text(busy)} ms, on a calm backend ${text(calm)} ms`;
-  report(`results page${circumstance}`, pages, busy <= calm * 2, 'at most twice');
+  judge(`results page${circumstance}`, pages, busy <= calm * 2, 'at most twice');
 }
 
 /** A box of bibs that nobody took stands beside the mat. */
@@ -358,7 +352,7 @@ try {
   await measureIdleChips(calm);
   await measureWholeFeeds();
   await measureStranger();
-  report('largest memory', `${text(largestMemory)} MB`, largestMemory < 600, 'under 600 MB');
+  judge('largest memory', `${text(largestMemory)} MB`, largestMemory < 600, 'under 600 MB');
 } finally {
   clearInterval(watch);
   await Promise.all(lines.map((line) => line.close()));

@@ -13,6 +13,7 @@ import {
   type Contest,
   type FilledRace,
 } from './results/records';
+import { judge, report } from './tools/measuring';
 
 const ROUNDS = Number(process.argv[2] ?? 7);
 const ALLOWED_FIRST = 1 / 2;
@@ -25,7 +26,7 @@ function measure(times: number[], work: () => void): void {
   times.push(performance.now() - start);
 }
 
-function run({ name, race: createdRace, morePassings, createBuilder, queries }: Contest): boolean {
+function run({ name, race: createdRace, morePassings, createBuilder, queries }: Contest): void {
   const database = storeRace(createdRace);
   // Records as they come from the backend: each text is one of its own.
   const race = JSON.parse(JSON.stringify(createdRace)) as FilledRace;
@@ -42,30 +43,20 @@ function run({ name, race: createdRace, morePassings, createBuilder, queries }: 
   }
 
   console.log(`\n${name}`);
-  const isFirstFast = report('First build', first, 'SQLite', sqlite, ALLOWED_FIRST);
-  const isRebuildFast = report('Rebuild after 250 passings', rebuild, 'first build', first, ALLOWED_REBUILD);
-  const isFirstSame = compareRanks('first build', firstRows!, database, queries[0]!);
+  compareTimes('First build', first, 'SQLite', sqlite, ALLOWED_FIRST);
+  compareTimes('Rebuild after 250 passings', rebuild, 'first build', first, ALLOWED_REBUILD);
+  compareRanks('first build', firstRows!, database, queries[0]!);
   storePassings(database, morePassings);
-  const isRebuildSame = compareRanks('rebuild', rebuiltRows!, database, queries[0]!);
-  return isFirstFast && isRebuildFast && isFirstSame && isRebuildSame;
+  compareRanks('rebuild', rebuiltRows!, database, queries[0]!);
 }
 
-function report(
-  what: string,
-  times: number[],
-  against: string,
-  limitTimes: number[],
-  allowed: number,
-): boolean {
+function compareTimes(what: string, times: number[], against: string, limitTimes: number[], allowed: number) {
   const [time, limitTime] = [Math.min(...times), Math.min(...limitTimes)];
-  const ratio = time / limitTime;
-  const verdict = ratio <= allowed ? 'ok' : 'TOO SLOW';
   const figures = `${time.toFixed(0)} ms, ${against} ${limitTime.toFixed(0)} ms`;
-  console.log(`  ${what}: ${figures}: ratio ${ratio.toFixed(2)} of at most ${allowed.toFixed(2)} ${verdict}`);
-  return ratio <= allowed;
+  report(`${what} (${figures})`, time / limitTime, allowed);
 }
 
-function compareRanks(what: string, rows: BuiltRow[], database: Database.Database, query: string): boolean {
+function compareRanks(what: string, rows: BuiltRow[], database: Database.Database, query: string): void {
   const stored = database.prepare<[], unknown[]>(query).raw().all();
   const expected = new Map(stored.map((values) => [values[0], values.slice(-RANK_NAMES.length).join()]));
   const differing = rows.filter((row) => {
@@ -73,11 +64,9 @@ function compareRanks(what: string, rows: BuiltRow[], database: Database.Databas
     return ranks !== expected.get(row.participant_token);
   });
   const isSame = differing.length === 0 && rows.length === expected.size;
-  console.log(
-    `  Ranks of the ${what}: ${isSame ? 'the same' : `${differing.length} of ${rows.length} rows DIFFER`}`,
-  );
-  return isSame;
+  const told = isSame ? 'the same' : `${differing.length} of ${rows.length} rows differ`;
+  judge(`Ranks of the ${what}`, told, isSame, 'the same');
 }
 
-const passed = [createMarathon(20_000), createLapRace(2_000)].map(run);
-process.exit(passed.every(Boolean) ? 0 : 1);
+for (const contest of [createMarathon(20_000), createLapRace(2_000)]) run(contest);
+process.exit();

@@ -5,11 +5,14 @@ export const percentile = (values: number[], share: number): number =>
 
 export const median = (values: number[]): number => percentile(values, 0.5);
 
-/** Prints a figure beside its limit; one that is beyond it fails the benchmark. */
+/** Prints a figure beside what is wanted; one that is not good fails the benchmark. */
+export function judge(name: string, figure: string, isGood: boolean, wanted: string): void {
+  console.log(`${isGood ? 'ok ' : 'BAD'}  ${name}: ${figure} (wanted: ${wanted})`);
+  if (!isGood) process.exitCode = 1;
+}
+
 export function report(name: string, value: number, allowed: number): void {
-  const isWithin = value <= allowed;
-  console.log(`${name}: ${value.toFixed(2)} (at most ${allowed.toFixed(2)})${isWithin ? '' : '  TOO MUCH'}`);
-  if (!isWithin) process.exitCode = 1;
+  judge(name, value.toFixed(2), value <= allowed, `at most ${allowed.toFixed(2)}`);
 }
 
 /** The share of the time that the page's scripts work while something is done. */

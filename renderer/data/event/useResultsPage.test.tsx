@@ -22,7 +22,7 @@ function renderGrid(firstAnswer: Page, bufferMs = 0) {
     (variables: { offset?: number; search?: string }) =>
       useResultsPage(
         GetResultsByRacePageDocument,
-        { variables: { event_token: 'E', race_token: 'A', ...variables }, fetchPolicy: 'network-only' },
+        { variables: { event_token: 'E', race_token: 'A', ...variables } },
         { bufferMs },
       ),
     { backend, initialProps: {} },

@@ -24,7 +24,7 @@ function newRequestId(scopeKey: string): string {
  */
 export function useResultsPage<Variables extends OperationVariables>(
   query: TypedDocumentNode<ResultsPageAnswer, Variables>,
-  options: useQuery.Options<ResultsPageAnswer, Variables> & { variables: Variables },
+  options: Omit<useQuery.Options<ResultsPageAnswer, Variables>, 'fetchPolicy'> & { variables: Variables },
   {
     requireRequestId = true,
     selectionKey = '',
@@ -54,7 +54,9 @@ export function useResultsPage<Variables extends OperationVariables>(
     ...options,
     variables: sentVariables,
     // No request id comes twice, and the cache would remember each page that was read, also after its eviction.
-    ...(requireRequestId && { fetchPolicy: 'no-cache', nextFetchPolicy: undefined }),
+    ...(requireRequestId
+      ? { fetchPolicy: 'no-cache', nextFetchPolicy: undefined }
+      : { fetchPolicy: 'cache-and-network' }),
   });
 
   const received = answer.data?.getResultsByRacePage;

@@ -22,7 +22,6 @@ export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: bool
         // The open lap and the one before it. With all their laps a hundred riders are megabytes, and the page stalls.
         latest_laps: 2,
       },
-      fetchPolicy: 'cache-and-network',
       skip: !isNeeded,
     },
     {

@@ -53,7 +53,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const list = usePagedSearch('results', { pageSize: 500, selection: JSON.stringify(slice) });
   const pageQuery = useResultsPage(
     GetResultsByRacePageDocument,
-    { variables: { ...listVariables, ...list.window, ...slice }, fetchPolicy: 'cache-and-network' },
+    { variables: { ...listVariables, ...list.window, ...slice } },
     { requireRequestId: isDesktopApp },
   );
   const refetch = () => Promise.allSettled([stateQuery.refetch(), pageQuery.refetch()]);
