@@ -404,6 +404,24 @@ test.each(PODIUMS)(
   },
 );
 
+test('a finisher whom nobody read at the start has no time, and takes no place from the others', async () => {
+  expect(await day.control('SaveRace', { race: { auto_create_missing_start: false } })).toBe('SUCCESS');
+  const start = [...day.store.passings.values()].find(
+    ({ participant_token, checkpoint_token }) => participant_token === '9' && checkpoint_token === 'S',
+  );
+  const new_status = 'INVALIDATED_BY_USER';
+  await day.call('ChangePassingsStatus', { passing_tokens: [start!.passing_token], new_status });
+
+  const finishers = [...truth].filter(([, { status }]) => status === 'FINISH').map(([bib]) => bib);
+  const placesIn = async (kind: PublicationKind, title: string, place: string) => {
+    const rows = (await publicTable(kind, 'R', title)).filter(({ Bib }) => finishers.includes(Bib!));
+    return rows.map((row) => [row.Bib, row[place], row.Time].join(' ')).sort();
+  };
+  const inResults = await placesIn('results', 'Results', 'Place');
+  expect(inResults).toContain('9  ');
+  expect(await placesIn('progress', 'Progress', 'Position')).toEqual(inResults);
+});
+
 test('who is set back to the start leaves his race on every view', async () => {
   const winner = day.store.participants.get('31')!;
   const status = 'NOT_STARTED' as const;

@@ -18,7 +18,7 @@ import { Contenders } from './contenders';
 import { KeptReadings, type ReadingPoint } from './keptReadings';
 import { formatSegmentPace } from './pace';
 import { readRaceSettings, type GroupTiming, type RaceSettings } from './raceSettings';
-import { byBib, compareNumbers, normalizeStatusKey, placesInOrder } from './resultRows';
+import { byBib, compareNumbers, isFinishStatus, normalizeStatusKey, placesInOrder } from './resultRows';
 import { Standing } from './standing';
 
 export interface CheckpointSplit {
@@ -106,6 +106,7 @@ interface Advance {
   isInRace: boolean;
   isRanked: boolean;
   lapId: number;
+  lacksResult: boolean;
   time: number;
   bib: unknown;
 }
@@ -203,18 +204,19 @@ class RaceProgress {
     const participant = this.contenders.records[contender];
     const row = participant && this.time(contender, participant);
     this.rows[contender] = row;
-    const isRanked = row !== undefined && isRankedInScope(row, 'OVERALL', this.exclusions);
+    const isInScope = row !== undefined && isRankedInScope(row, 'OVERALL', this.exclusions);
     this.splitStandings.forEach((standing, index) => {
-      standing.place(contender, isRanked ? row.checkpoints[index]!.checkpoint_time_millis : null);
+      standing.place(contender, isInScope ? row.checkpoints[index]!.checkpoint_time_millis : null);
     });
     if (!row) return;
 
     const status = normalizeStatusKey(row.participant_status);
     this.advances[contender] = {
       isInRace: status === 'IN_RACE' || status === 'FINISH',
-      isRanked,
+      isRanked: isInScope && !lacksResult(row),
       lapId: furthestSplit(row.checkpoints)?.lap_id ?? -1,
-      time: progressTimeOf(row) ?? Infinity,
+      lacksResult: lacksResult(row),
+      time: row.official_time_millis ?? row.current_race_time_millis ?? Infinity,
       bib: row.bib,
     };
   }
@@ -317,9 +319,20 @@ class RaceProgress {
   }
 }
 
+type ProgressTimes = Pick<
+  ProgressRow,
+  'participant_status' | 'official_time_millis' | 'current_race_time_millis' | 'race_order_segment_name'
+>;
+
 /** The time that gives somebody his place: over the race-order segment once there is one, before that from the gun. */
-export function progressTimeOf(row: Pick<ProgressRow, 'official_time_millis' | 'current_race_time_millis'>) {
-  return row.official_time_millis ?? row.current_race_time_millis;
+export function progressTimeOf(row: ProgressTimes): number | null {
+  return lacksResult(row) ? null : (row.official_time_millis ?? row.current_race_time_millis);
+}
+
+/** Somebody who has finished, but was not read where the race-order segment starts. */
+function lacksResult(row: ProgressTimes): boolean {
+  const isFinisher = isFinishStatus(row.participant_status);
+  return isFinisher && row.race_order_segment_name !== null && row.official_time_millis === null;
 }
 
 /** Some segments leave the lap open: then any reading at the checkpoint counts. */
@@ -350,7 +363,12 @@ function compareAdvances(a: Advance, b: Advance): number {
 
 /** Those in the race first; then the further, the faster. */
 function compareProgress(a: Advance, b: Advance): number {
-  return Number(b.isInRace) - Number(a.isInRace) || b.lapId - a.lapId || compareNumbers(a.time, b.time);
+  return (
+    Number(b.isInRace) - Number(a.isInRace) ||
+    b.lapId - a.lapId ||
+    Number(a.lacksResult) - Number(b.lacksResult) ||
+    compareNumbers(a.time, b.time)
+  );
 }
 
 function gapBetween(own: Advance, leader: Advance): number | null {
