@@ -53,6 +53,8 @@ export interface RaceFacts extends SwitchFacts {
   flag_ignored_until?: string | null;
   /** Only with a flag set by hand: the moment that the operator chose. The winner's laps may still move the flag. */
   flag_chosen_at?: string | null;
+  /** And the winner had ended his race by then, so the flag goes wherever that end turns out to be. */
+  flag_is_final?: boolean | null;
   /**
    * Only with a flag that went up by itself: who was out of the race by then. Whoever is taken out later has been in
    * the race that the others rode, so his laps still count when the flag is looked for again.

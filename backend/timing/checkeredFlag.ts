@@ -17,6 +17,7 @@ export const NO_FLAG = {
   checkered_virtual_lap: null,
   flag_found_without: null,
   flag_chosen_at: null,
+  flag_is_final: null,
 };
 
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
@@ -60,30 +61,33 @@ function inOrderOfCrossing(a: Closing, b: Closing): number {
   return a.at - b.at || b.lap - a.lap || byBib(a.participant, b.participant);
 }
 
-/**
- * The flag of a winner whom the operator chose: at the crossing that ended his race, whatever he rode after it. Of a
- * race that is ended early, at his last one. Null before he has closed a lap.
- */
+/** The flag at the crossing that ended a winner's race, whatever he rode after it; null while he has not ended it. */
 export function flagAtEndOfRace(
   race: StoredRace,
   winner: Lapper,
   checkpoints: Checkpoints,
 ): CheckeredFlag | null {
   const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
-  const closing = final ?? closingsOf(winner).sort(inOrderOfCrossing).at(-1);
-  return closing ? flagAt(closing) : null;
+  return final ? flagAt(final) : null;
+}
+
+/** The flag of a race that is ended early; null before its winner has closed a lap. */
+export function flagAtLastLap(winner: Lapper): CheckeredFlag | null {
+  const last = closingsOf(winner).sort(inOrderOfCrossing).at(-1);
+  return last ? flagAt(last) : null;
 }
 
 /**
- * Where a flag that was set by hand stands after its winner's laps have changed. It keeps the moment that the operator
- * chose, unless his race turns out to have ended before.
+ * Where a flag that was set by hand stands after its winner's laps have changed: where his race ended. A race that was
+ * ended early keeps the moment that the operator chose, unless it turns out to have ended before.
  */
 export function keptFlag(race: StoredRace, winner: Lapper, checkpoints: Checkpoints): CheckeredFlag {
   const { flag_chosen_at: chosen } = race;
   const chosenAt = wallClockMillis(chosen)!;
   const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
   const closings = closingsOf(winner);
-  const closing = final && final.at <= chosenAt ? final : closings.find(({ at }) => at === chosenAt);
+  const isEnd = final && (race.flag_is_final || final.at <= chosenAt);
+  const closing = isEnd ? final : closings.find(({ at }) => at === chosenAt);
   if (closing) return flagAt(closing);
   const closed = closings.filter(({ at }) => at < chosenAt).map(({ lap }) => lap);
   return {

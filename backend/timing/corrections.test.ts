@@ -266,6 +266,37 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.remove('10:25:00'),
       ],
       [
+        'a double reading that made the winner, whom the operator then set by hand',
+        async (day) => {
+          await day.read('E1 G 10:12:00');
+          await day.control('SetParticipantAsWinner', { participant_token: '1' });
+        },
+        [
+          '1 1 1200000 600000+120000+480000',
+          '2 2 1440000 780000+660000',
+          '3 3 1860000 900000+960000',
+          '1 10:20:00 lap 3',
+        ],
+        (day) => day.invalidate('10:12:00'),
+      ],
+      [
+        'another winner set after a double reading had ended the race a lap too early',
+        async (day) => {
+          await day.read('E1 G 10:12:00');
+          await day.control('SetParticipantAsWinner', { participant_token: '2' });
+        },
+        [
+          '1 1 1200000 600000+120000+480000',
+          '2 2 2100000 780000+660000+660000',
+          '3 3 2820000 900000+960000+960000',
+          '2 10:33:00 lap 3',
+        ],
+        async (day) => {
+          await day.control('SetParticipantAsWinner', { participant_token: '1' });
+          await day.invalidate('10:12:00');
+        },
+      ],
+      [
         'the winner cleared',
         (day) => day.control('RemoveLapsRaceWinner'),
         [

@@ -2,7 +2,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
-import { flagAtEndOfRace, NO_FLAG } from './checkeredFlag';
+import { flagAtEndOfRace, flagAtLastLap, NO_FLAG } from './checkeredFlag';
 import { isCounted } from './course';
 import { TimingDraft } from './timingDraft';
 
@@ -18,12 +18,17 @@ export function withWinner(
     .map(({ timestamp }) => timestamp)
     .sort()
     .at(-1);
-  const flag = flagAtEndOfRace(race, { participant: winner, passings }, draft.store.checkpoints) ?? {
-    checkered_by: winner.participant_token,
-    checkered_at_ts: lastRead ?? now,
-    checkered_virtual_lap: 1,
-  };
-  return { ...race, ...NO_FLAG, ...flag, flag_chosen_at: flag.checkered_at_ts };
+  // Under a flag that stands too early he would not have ended his race.
+  const unflagged = draft.lapperIn({ ...race, ...NO_FLAG }, winner);
+  const final = flagAtEndOfRace(race, unflagged, draft.store.checkpoints);
+  const flag = final ??
+    flagAtLastLap({ participant: winner, passings }) ?? {
+      checkered_by: winner.participant_token,
+      checkered_at_ts: lastRead ?? now,
+      checkered_virtual_lap: 1,
+    };
+  const flag_is_final = final !== null;
+  return { ...race, ...NO_FLAG, ...flag, flag_chosen_at: flag.checkered_at_ts, flag_is_final };
 }
 
 const FOR_EVER = '9999-12-31T23:59:59.999';

@@ -429,12 +429,14 @@ export class TimingDraft {
   /** Races that show their flag while a lap before it was added, lost or numbered anew. */
   #racesWithDoubtfulFlag(): StoredRace[] {
     const hasChangedLaps = (race: StoredRace) => {
-      const isBeforeFlag = (passing: StoredPassing | null | undefined) =>
-        passing?.closes_lap &&
-        passing.race_token === race.race_token &&
-        passing.timestamp <= race.checkered_at_ts!;
+      const isLapBeforeFlag = ({ closes_lap, timestamp }: StoredPassing) =>
+        Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
+      const isOfWinner = ({ participant_token }: StoredPassing) =>
+        Boolean(race.flag_is_final) && participant_token === race.checkered_by;
+      const mayMoveFlag = (passing: StoredPassing | null | undefined) =>
+        passing?.race_token === race.race_token && (isLapBeforeFlag(passing) || isOfWinner(passing));
       return [...this.#passings].some(
-        ([token, passing]) => isBeforeFlag(passing) || isBeforeFlag(this.store.passings.get(token)),
+        ([token, passing]) => mayMoveFlag(passing) || mayMoveFlag(this.store.passings.get(token)),
       );
     };
     return [...this.#withDrafted(this.store.races, this.#races).values()].filter(
@@ -445,28 +447,37 @@ export class TimingDraft {
   /** Puts the flag where it would stand had the readings come in the order of their times. */
   #reviewFlag(race: StoredRace) {
     const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
-    const { flag_found_without } = race;
+    const { flag_found_without, flag_is_final } = race;
     const flag_chosen_at = flag_found_without ? null : (race.flag_chosen_at ?? race.checkered_at_ts);
     const flag = flag_found_without
       ? flagFoundAgain(race, [...this.#lappersOf(race)], checkpoints)
       : this.#flagByHand({ ...race, checkered_at_ts: flag_chosen_at, flag_chosen_at });
     if (flag ? isSameFlag(race, flag) : !flag_found_without) return;
 
-    this.#putFlag({ ...race, ...NO_FLAG, ...flag, flag_found_without, flag_chosen_at });
+    this.#putFlag({ ...race, ...NO_FLAG, ...flag, flag_found_without, flag_chosen_at, flag_is_final });
     this.#classifyConcerned();
     const reviewed = this.race(race.race_token)!;
     if (flagShownAt(reviewed) === null) this.putRace({ ...reviewed, ...NO_FLAG }, false);
   }
 
-  /** Looked for from the moment that the operator chose: behind a flag that stands earlier no lap of the winner counts. */
+  /**
+   * Looked for from the moment that the operator chose, or where the winner's race may have ended at any time without a
+   * flag: behind one that stands earlier no lap of his counts.
+   */
   #flagByHand(race: StoredRace): CheckeredFlag | undefined {
     const winner = this.participant(race.checkered_by);
     if (!winner) return undefined;
-    const { participant_token } = winner;
-    const passings = new Map(this.passingsOf(participant_token).map((each) => [each.passing_token, each]));
-    for (const each of this.#decideAbout(winner, race).changed) passings.set(each.passing_token, each);
     const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
-    return keptFlag(race, { participant: winner, passings: [...passings.values()] }, checkpoints);
+    const lapper = this.lapperIn(race.flag_is_final ? { ...race, ...NO_FLAG } : race, winner);
+    return keptFlag(race, lapper, checkpoints);
+  }
+
+  /** The laps that a participant would have if the race stood so. */
+  lapperIn(race: StoredRace, participant: StoredParticipant): Lapper {
+    const { participant_token } = participant;
+    const passings = new Map(this.passingsOf(participant_token).map((each) => [each.passing_token, each]));
+    for (const each of this.#decideAbout(participant, race).changed) passings.set(each.passing_token, each);
+    return { participant, passings: [...passings.values()] };
   }
 
   #outcome(): TimingOutcome {
