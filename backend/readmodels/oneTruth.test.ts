@@ -420,6 +420,9 @@ test('a finisher whom nobody read at the start has no time, and takes no place f
   const inResults = await placesIn('results', 'Results', 'Place');
   expect(inResults).toContain('9  ');
   expect(await placesIn('progress', 'Progress', 'Position')).toEqual(inResults);
+  const checkpoint_tokens = [{ race_token: 'R', checkpoint_token: 'F' }];
+  const finish = await viewOf<CheckpointInfoView>({ screen_type: 'checkpoint-info', checkpoint_tokens });
+  expect(finish.selections![0]!.rows!.find(({ bib }) => bib === '9')!.time).toBe('--:--');
 });
 
 test('who is set back to the start leaves his race on every view', async () => {

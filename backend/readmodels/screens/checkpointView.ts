@@ -1,5 +1,10 @@
 import type { EventScreen } from '../../../renderer/domain/generated/records';
-import { isOutOfRaceStatus, resultTimeOf, statusKeyOf } from '../../../renderer/domain/results/resultRows';
+import {
+  isFinishStatus,
+  isOutOfRaceStatus,
+  resultTimeOf,
+  statusKeyOf,
+} from '../../../renderer/domain/results/resultRows';
 import type { CheckpointInfoView, CheckpointScreenRow } from '../../../renderer/domain/results/screenViews';
 import { PARTICIPANT_STATUS } from '../../../renderer/domain/rules/domainConstants';
 import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../../renderer/domain/rules/screenOptions';
@@ -80,6 +85,5 @@ function resultText(
   const row = race.resultOf(participant_token);
   const status = statusKeyOf(row ?? {});
   if (isOutOfRaceStatus(status)) return status;
-  const time = resultTimeOf(row);
-  return time === null ? null : timeText(race, time);
+  return isFinishStatus(status) ? timeText(race, resultTimeOf(row)) : null;
 }
