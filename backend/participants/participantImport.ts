@@ -1,7 +1,7 @@
 import { applyNameCase } from '../../renderer/domain/formats/nameCase';
 import type { CustomFieldValue, NewParticipantInfoInput } from '../../renderer/domain/generated/records';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
-import { chipKey } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings } from '../timing/ownership';
 import type { TimingDraft } from '../timing/timingDraft';

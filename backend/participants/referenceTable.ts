@@ -3,9 +3,10 @@ import type {
   ChipBibReferencePreview,
   ChipBibReferenceRowError,
 } from '../../renderer/domain/generated/records';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { announceConfiguration } from '../messages/announcements';
 import type { Publisher } from '../messages/publisher';
-import { chipKey, type EventStore } from '../storage/eventStore';
+import type { EventStore } from '../storage/eventStore';
 import type { EventRecords } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 

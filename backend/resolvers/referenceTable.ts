@@ -1,8 +1,9 @@
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { applyReferenceChange } from '../participants/referenceTable';
-import { chipKey, type EventStore } from '../storage/eventStore';
+import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { eventOf } from './backendContext';
 

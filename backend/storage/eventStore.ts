@@ -25,8 +25,6 @@ export type SaveListener = (
 
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
-export { chipKey };
-
 /**
  * One event, held in memory as plain records that are never changed in place: `save` takes their new state, writes it
  * to the disk and only then shows it here. So what any reader sees survives a power cut.

@@ -1,6 +1,7 @@
 import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { chipKey, type EventStore } from './eventStore';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
+import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 
 /** What has to be known of a reader on the local network after a restart. */

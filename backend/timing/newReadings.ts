@@ -1,7 +1,8 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
-import { chipKey, type EventStore } from '../storage/eventStore';
+import type { EventStore } from '../storage/eventStore';
 import { isSameSource, isTyped, type readingKeys } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';

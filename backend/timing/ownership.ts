@@ -1,5 +1,5 @@
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
-import { chipKey } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { isOfEarlierRace, ownerOf, ownership } from './newReadings';
 import type { TimingDraft } from './timingDraft';

@@ -1,5 +1,6 @@
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { DEVICE_TOKEN, PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
-import { chipKey, type EventStore } from '../storage/eventStore';
+import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
 import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
