@@ -7,6 +7,7 @@ import { credentialsVar } from '../data/reactiveVars';
 import { RaceSimulationProvider } from '../data/simulation/RaceSimulationProvider';
 import { FailedBibNotices } from '../passings/quick-entry/FailedBibNotices';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
+import { lazyPart } from '../ui/lazyPart';
 import { LazyScreen } from '../ui/LazyScreen';
 import { ColorModeProvider } from '../ui/theme/ColorModeProvider';
 import { OperatorExitGuardProvider } from './exit/OperatorExitGuard';
@@ -24,9 +25,7 @@ const loadWorkspace = async () => ({
 });
 const EventWorkspace = lazy(loadWorkspace);
 
-const ConnectorProvider = lazy(async () => ({
-  default: (await import('./connector/ConnectorProvider')).ConnectorProvider,
-}));
+const ConnectorProvider = lazyPart(() => import('./connector/ConnectorProvider'), 'ConnectorProvider');
 
 /** Everything but live screens: the providers of the whole application around its one view. */
 export function AppRoot() {

@@ -3,13 +3,13 @@ import '@fontsource/inter/400.css';
 import '@fontsource/inter/500.css';
 import '@fontsource/inter/600.css';
 import '@fontsource/inter/700.css';
-import { lazy } from 'react';
 import { createRoot } from 'react-dom/client';
 import { graphqlClient } from '../data/graphqlClient';
 import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
 import { isDesktopApp } from '../data/runMode';
 import { matchScreenPath } from '../screens/screenPaths';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
+import { lazyPart } from '../ui/lazyPart';
 import { installAnalytics } from './analytics';
 import { AppRoot } from './AppRoot';
 import { startErrorReporting } from './errorReporting';
@@ -17,7 +17,7 @@ import { addTextsOfScreens, startTranslations } from './i18n/startTranslations';
 import { WithTexts } from './i18n/WithTexts';
 import { RootErrorBoundary } from './RootErrorBoundary';
 
-const ScreensApp = lazy(async () => ({ default: (await import('../screens/page/ScreensApp')).ScreensApp }));
+const ScreensApp = lazyPart(() => import('../screens/page/ScreensApp'), 'ScreensApp');
 /** The desktop page is a file: only the web build has the addresses of screens. */
 const isScreen = !isDesktopApp && matchScreenPath(location.pathname) !== null;
 

@@ -1,9 +1,10 @@
-import { createContext, lazy, Suspense, useContext, useMemo, useState, type ReactNode } from 'react';
+import { createContext, Suspense, useContext, useMemo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
+import { lazyPart } from '../../ui/lazyPart';
 import type { EventDevice } from '../provider/devicesState';
 
-const DeviceSpyWindow = lazy(async () => ({ default: (await import('./DeviceSpyWindow')).DeviceSpyWindow }));
+const DeviceSpyWindow = lazyPart(() => import('./DeviceSpyWindow'), 'DeviceSpyWindow');
 
 const DeviceSpyContext = createContext<{ openDeviceSpy: (device: EventDevice) => void } | null>(null);
 

@@ -1,11 +1,10 @@
 import AddIcon from '@mui/icons-material/Add';
 import { Box, Button, Tooltip } from '@mui/material';
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lazyPart } from '../../ui/lazyPart';
 
-const PassingsImportDialog = lazy(async () => ({
-  default: (await import('./PassingsImportDialog')).PassingsImportDialog,
-}));
+const PassingsImportDialog = lazyPart(() => import('./PassingsImportDialog'), 'PassingsImportDialog');
 
 export function BackupFileButton({ event_token }: { event_token: string }) {
   const { t } = useTranslation();

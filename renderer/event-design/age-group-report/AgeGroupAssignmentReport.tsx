@@ -3,15 +3,14 @@ import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import i18next from 'i18next';
 import { closeSnackbar, enqueueSnackbar, type SnackbarKey } from 'notistack';
-import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react';
+import { Suspense, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
 import type { AgeGroupReport, AgeGroupReportEntry } from '../../domain/rules/ageGroupReport';
+import { lazyPart } from '../../ui/lazyPart';
 import { reportCounts } from './ageGroupReportModel';
 
-const AgeGroupReportDialog = lazy(async () => ({
-  default: (await import('./AgeGroupReportDialog')).AgeGroupReportDialog,
-}));
+const AgeGroupReportDialog = lazyPart(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
 
 /** Tells that age groups were assigned, and shows who is left without one. Stands once in the workspace. */
 export function AgeGroupAssignmentReport({

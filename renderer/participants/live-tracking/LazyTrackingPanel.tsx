@@ -1,8 +1,7 @@
-import { lazy, Suspense, type ComponentProps } from 'react';
+import { Suspense, type ComponentProps } from 'react';
+import { lazyPart } from '../../ui/lazyPart';
 
-const Panel = lazy(async () => ({
-  default: (await import('./ParticipantLiveTrackingPanel')).ParticipantLiveTrackingPanel,
-}));
+const Panel = lazyPart(() => import('./ParticipantLiveTrackingPanel'), 'ParticipantLiveTrackingPanel');
 
 /** Loads the map's code only for a participant whose race can be followed. */
 export function LazyTrackingPanel(props: ComponentProps<typeof Panel>) {

@@ -1,4 +1,4 @@
-import { lazy, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useMemo, useRef, useState, type ReactNode } from 'react';
 import { backendLost } from '../../data/backendConnection';
 import { useLatest } from '../../grids/useLatest';
 import {
@@ -6,11 +6,13 @@ import {
   type GuardedParticipant,
   type UnsavedParticipantChanges,
 } from '../../tabs/unsavedParticipantChanges';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyDialog } from '../../ui/LazyScreen';
 
-const UnsavedParticipantChangesDialog = lazy(async () => ({
-  default: (await import('./UnsavedParticipantChangesDialog')).UnsavedParticipantChangesDialog,
-}));
+const UnsavedParticipantChangesDialog = lazyPart(
+  () => import('./UnsavedParticipantChangesDialog'),
+  'UnsavedParticipantChangesDialog',
+);
 
 interface CloseRequest {
   id: string;

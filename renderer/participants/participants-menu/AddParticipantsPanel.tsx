@@ -2,13 +2,15 @@ import ExpandMoreIcon from '@mui/icons-material/ExpandMore';
 import PersonAddIcon from '@mui/icons-material/PersonAddAltOutlined';
 import UploadFileIcon from '@mui/icons-material/UploadFileOutlined';
 import { Accordion, AccordionDetails, AccordionSummary, Button, Tooltip } from '@mui/material';
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lazyPart } from '../../ui/lazyPart';
 import { NewParticipantDialog } from '../new-participant/NewParticipantDialog';
 
-const ParticipantsImportDialog = lazy(async () => ({
-  default: (await import('../import/ParticipantsImportDialog')).ParticipantsImportDialog,
-}));
+const ParticipantsImportDialog = lazyPart(
+  () => import('../import/ParticipantsImportDialog'),
+  'ParticipantsImportDialog',
+);
 
 export function AddParticipantsPanel({ event_token }: { event_token: string }) {
   const { t } = useTranslation();

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
-import { lazy } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { CheckpointProgressCard } from '../../passings/checkpoint-progress/CheckpointProgressCard';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { LapsRaceControlGrid } from '../laps-control/LapsRaceControlGrid';
@@ -15,9 +15,7 @@ import { PublishProgressButton } from './PublishProgressButton';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
 
-const RaceLiveMapPanel = lazy(async () => ({
-  default: (await import('../live-map/RaceLiveMapPanel')).RaceLiveMapPanel,
-}));
+const RaceLiveMapPanel = lazyPart(() => import('../live-map/RaceLiveMapPanel'), 'RaceLiveMapPanel');
 
 interface RaceDashboardPanelProps {
   event_token: string;

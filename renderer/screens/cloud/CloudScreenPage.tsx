@@ -1,6 +1,6 @@
-import { lazy } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isShownInCloud } from '../../domain/rules/screenOptions';
+import { lazyPart } from '../../ui/lazyPart';
 import { ConnectionNotice } from '../page/ConnectionNotice';
 import { ScreenLockOverlay } from '../page/ScreenLockOverlay';
 import { ScreenMessage, ScreenPageFrame } from '../page/ScreenPageFrame';
@@ -8,9 +8,7 @@ import { screenComponentOf } from '../screenComponents';
 import { useCloudScreen } from './useCloudScreen';
 import { UNABLE_TO_LOAD } from './useCloudSnapshot';
 
-const CloudLastArrivalsBoard = lazy(async () => ({
-  default: (await import('./CloudLastArrivalsBoard')).CloudLastArrivalsBoard,
-}));
+const CloudLastArrivalsBoard = lazyPart(() => import('./CloudLastArrivalsBoard'), 'CloudLastArrivalsBoard');
 
 interface CloudScreenPageProps {
   eventToken: string;

@@ -6,9 +6,10 @@ import '@fontsource/space-grotesk/500.css';
 import '@fontsource/space-grotesk/600.css';
 import '@fontsource/space-grotesk/700.css';
 import { ThemeProvider } from '@mui/material/styles';
-import { lazy, Suspense, type ComponentType, type ReactNode } from 'react';
+import { Suspense, type ComponentType, type ReactNode } from 'react';
 import { graphqlCache } from '../../data/cache';
 import { settings } from '../../settings';
+import { lazyPart } from '../../ui/lazyPart';
 import { darkTheme } from '../../ui/theme/darkTheme';
 import { matchIndexPath, matchScreenPath } from '../screenPaths';
 import { LocalScreenPage } from './LocalScreenPage';
@@ -18,9 +19,7 @@ import { ScreenMessage } from './ScreenPageFrame';
 import { ScreensIndex } from './ScreensIndex';
 import { createScreensLink, isPublicScreenHost } from './screensLink';
 
-const CloudScreenPage = lazy(async () => ({
-  default: (await import('../cloud/CloudScreenPage')).CloudScreenPage,
-}));
+const CloudScreenPage = lazyPart(() => import('../cloud/CloudScreenPage'), 'CloudScreenPage');
 
 const screensClient = new ApolloClient({
   cache: graphqlCache,

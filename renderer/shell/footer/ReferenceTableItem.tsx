@@ -1,14 +1,16 @@
 import TableChartOutlined from '@mui/icons-material/TableChartOutlined';
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
 import { hasChipBibReferenceTable } from '../../domain/rules/referenceTable';
+import { lazyPart } from '../../ui/lazyPart';
 
-const ChipBibReferenceDialog = lazy(async () => ({
-  default: (await import('../../event-design/reference-table/ChipBibReferenceDialog')).ChipBibReferenceDialog,
-}));
+const ChipBibReferenceDialog = lazyPart(
+  () => import('../../event-design/reference-table/ChipBibReferenceDialog'),
+  'ChipBibReferenceDialog',
+);
 
 /** Tells of a loaded reference table and opens it. The dialog stays when the table is cleared in it. */
 export function ReferenceTableItem({ event }: { event: EventConfig }) {

@@ -1,10 +1,11 @@
 import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
-import { lazy, memo } from 'react';
+import { memo } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { useConnectivity } from '../../data/useConnectivity';
+import { lazyPart } from '../../ui/lazyPart';
 import { layout } from '../../ui/theme/layout';
 import { Later } from '../Later';
 import { AutoPublicationIndicator } from './AutoPublicationIndicator';
@@ -17,13 +18,12 @@ import { ReferenceTableItem } from './ReferenceTableItem';
 import type { StatusFooterProps } from './statusFooterProps';
 import { useIsBackendAway } from './useIsBackendAway';
 
-const AppUpdatesDialog = lazy(async () => ({
-  default: (await import('../updates/AppUpdatesDialog')).AppUpdatesDialog,
-}));
+const AppUpdatesDialog = lazyPart(() => import('../updates/AppUpdatesDialog'), 'AppUpdatesDialog');
 
-const ConnectorStatusButton = lazy(async () => ({
-  default: (await import('../connector/ConnectorStatusButton')).ConnectorStatusButton,
-}));
+const ConnectorStatusButton = lazyPart(
+  () => import('../connector/ConnectorStatusButton'),
+  'ConnectorStatusButton',
+);
 
 /** What runs in the background, at a glance. */
 export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {

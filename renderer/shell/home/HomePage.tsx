@@ -1,10 +1,11 @@
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
-import { lazy, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Credentials } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
@@ -21,15 +22,14 @@ import { HomeActions } from './HomeActions';
 import { HomeBackdrop } from './HomeBackdrop';
 import { useResync } from './useResync';
 
-const CreateEventDialog = lazy(async () => ({
-  default: (await import('../../event-design/create-event/CreateEventDialog')).CreateEventDialog,
-}));
+const CreateEventDialog = lazyPart(
+  () => import('../../event-design/create-event/CreateEventDialog'),
+  'CreateEventDialog',
+);
 
-const NewsPanel = lazy(async () => ({ default: (await import('./news/NewsPanel')).NewsPanel }));
+const NewsPanel = lazyPart(() => import('./news/NewsPanel'), 'NewsPanel');
 
-const ConnectorPanel = lazy(async () => ({
-  default: (await import('../connector/ConnectorPanel')).ConnectorPanel,
-}));
+const ConnectorPanel = lazyPart(() => import('../connector/ConnectorPanel'), 'ConnectorPanel');
 
 const cardWidth = { width: 'calc(100% - 48px)', maxWidth: 1180 };
 

@@ -1,7 +1,6 @@
 import Chip from '@mui/material/Chip';
 import Link from '@mui/material/Link';
 import ListItemText from '@mui/material/ListItemText';
-import { lazy } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isDesktopApp } from '../../data/runMode';
 import { sharingOwner } from '../../devices/device-cards/deviceSharing';
@@ -11,14 +10,13 @@ import { useCompanyCloudDevices } from '../../devices/devices-menu/useCompanyClo
 import { useDevicePicker } from '../../devices/devices-menu/useDevicePicker';
 import type { CompanyCloudDevice } from '../../domain/generated/records';
 import { LOCAL_DEVICE_CATALOG, type DeviceCatalogEntry } from '../../domain/rules/deviceCatalog';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { GuideButton } from './guideButtons';
 import { GuideHint } from './guideParts';
 import { usePicker } from './pickers';
 
-const DeviceDialog = lazy(async () => ({
-  default: (await import('../../devices/device-dialog/DeviceDialog')).DeviceDialog,
-}));
+const DeviceDialog = lazyPart(() => import('../../devices/device-dialog/DeviceDialog'), 'DeviceDialog');
 
 interface DevicePickersProps {
   event_token: string;

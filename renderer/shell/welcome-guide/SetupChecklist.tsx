@@ -1,6 +1,7 @@
-import { lazy, type ReactNode } from 'react';
+import { type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openEventDashboard, openRaceDashboard } from '../../tabs/openTabs';
+import { lazyPart } from '../../ui/lazyPart';
 import { DevicePickers } from './DevicePickers';
 import { DialogButton, GuideButton, RaceButton } from './guideButtons';
 import { WelcomeGuideStepCard } from './GuideCards';
@@ -8,29 +9,35 @@ import type { GuideFacts } from './guideFacts';
 import { CardGrid, stepIcons } from './guideParts';
 import { describeSteps, highlightedStep, SETUP_STEPS, type SetupStep } from './setupStepsModel';
 
-const CheckpointDialog = lazy(async () => ({
-  default: (await import('../../event-design/checkpoint-dialog/CheckpointDialog')).CheckpointDialog,
-}));
+const CheckpointDialog = lazyPart(
+  () => import('../../event-design/checkpoint-dialog/CheckpointDialog'),
+  'CheckpointDialog',
+);
 
-const ClassicalRaceDialog = lazy(async () => ({
-  default: (await import('../../event-design/race-dialog/ClassicalRaceDialog')).ClassicalRaceDialog,
-}));
+const ClassicalRaceDialog = lazyPart(
+  () => import('../../event-design/race-dialog/ClassicalRaceDialog'),
+  'ClassicalRaceDialog',
+);
 
-const TimeTrialRaceDialog = lazy(async () => ({
-  default: (await import('../../event-design/race-dialog/TimeTrialRaceDialog')).TimeTrialRaceDialog,
-}));
+const TimeTrialRaceDialog = lazyPart(
+  () => import('../../event-design/race-dialog/TimeTrialRaceDialog'),
+  'TimeTrialRaceDialog',
+);
 
-const SegmentDialog = lazy(async () => ({
-  default: (await import('../../event-design/segment-dialog/SegmentDialog')).SegmentDialog,
-}));
+const SegmentDialog = lazyPart(
+  () => import('../../event-design/segment-dialog/SegmentDialog'),
+  'SegmentDialog',
+);
 
-const NewParticipantDialog = lazy(async () => ({
-  default: (await import('../../participants/new-participant/NewParticipantDialog')).NewParticipantDialog,
-}));
+const NewParticipantDialog = lazyPart(
+  () => import('../../participants/new-participant/NewParticipantDialog'),
+  'NewParticipantDialog',
+);
 
-const ParticipantsImportDialog = lazy(async () => ({
-  default: (await import('../../participants/import/ParticipantsImportDialog')).ParticipantsImportDialog,
-}));
+const ParticipantsImportDialog = lazyPart(
+  () => import('../../participants/import/ParticipantsImportDialog'),
+  'ParticipantsImportDialog',
+);
 
 interface SetupChecklistProps {
   event_token: string;

@@ -4,7 +4,7 @@ import MyLocationOutlined from '@mui/icons-material/MyLocationOutlined';
 import ScienceOutlined from '@mui/icons-material/ScienceOutlined';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { lazy, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRaceSimulationActions } from '../../data/simulation/RaceSimulationProvider';
 import type { Race, TeamCup } from '../../domain/generated/records';
@@ -19,6 +19,7 @@ import {
   openRaceResults,
   openTimeVisualization,
 } from '../../tabs/openTabs';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 import { DialogButton, GuideButton, RaceButton } from './guideButtons';
@@ -27,13 +28,15 @@ import { segmentsOf, type GuideFacts } from './guideFacts';
 import { CardGrid, Overline, type GuidePalette } from './guideParts';
 import { describeLiveTools, describeSetupTools } from './toolsModel';
 
-const TeamCupEditorDialog = lazy(async () => ({
-  default: (await import('../../results/team-cup-editor/TeamCupEditorDialog')).TeamCupEditorDialog,
-}));
+const TeamCupEditorDialog = lazyPart(
+  () => import('../../results/team-cup-editor/TeamCupEditorDialog'),
+  'TeamCupEditorDialog',
+);
 
-const ScreensKiosksManager = lazy(async () => ({
-  default: (await import('../../screens/manager/ScreensKiosksManager')).ScreensKiosksManager,
-}));
+const ScreensKiosksManager = lazyPart(
+  () => import('../../screens/manager/ScreensKiosksManager'),
+  'ScreensKiosksManager',
+);
 
 interface ToolsProps {
   event_token: string;

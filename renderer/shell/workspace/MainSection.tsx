@@ -1,6 +1,6 @@
 import { useQuery } from '@apollo/client/react';
 import Box from '@mui/material/Box';
-import { lazy, useState } from 'react';
+import { useState } from 'react';
 import { GetEventConfigurationDocument } from '../../data/generated/graphql';
 import { EventDataPreparationWatcher } from '../../data/live/preparation/EventDataPreparationWatcher';
 import type { Credentials } from '../../data/reactiveVars';
@@ -13,6 +13,7 @@ import { ParticipantImportNotice } from '../../participants/import/ParticipantIm
 import { openParticipant } from '../../participants/openParticipant';
 import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
 import { RaceNotificationsDock } from '../../race-operations/docks/race-notifications/RaceNotificationsDock';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { TabGuardProvider } from '../exit/TabGuard';
@@ -23,14 +24,15 @@ import { SideNavigation } from './SideNavigation';
 import { useEventOpening } from './useEventOpening';
 import { WorkspaceTabs } from './WorkspaceTabs';
 
-const RaceSimulationDialog = lazy(async () => ({
-  default: (await import('../../race-operations/simulation-dialog/RaceSimulationDialog'))
-    .RaceSimulationDialog,
-}));
+const RaceSimulationDialog = lazyPart(
+  () => import('../../race-operations/simulation-dialog/RaceSimulationDialog'),
+  'RaceSimulationDialog',
+);
 
-const ScreensKiosksManager = lazy(async () => ({
-  default: (await import('../../screens/manager/ScreensKiosksManager')).ScreensKiosksManager,
-}));
+const ScreensKiosksManager = lazyPart(
+  () => import('../../screens/manager/ScreensKiosksManager'),
+  'ScreensKiosksManager',
+);
 
 /** The workspace of the open event. */
 export function MainSection({ credentials }: { credentials: Credentials }) {

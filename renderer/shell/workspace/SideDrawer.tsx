@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
-import { lazy, useEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { uiOperations, useUiState } from '../../tabs/uiState';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { DrawerPanel } from './DrawerPanel';
@@ -21,27 +22,19 @@ interface SideDrawerProps {
   company_api_token: string;
 }
 
-const CheckpointsMenu = lazy(async () => ({
-  default: (await import('../../event-design/checkpoints-menu/CheckpointsMenu')).CheckpointsMenu,
-}));
-const ResultsMenu = lazy(async () => ({
-  default: (await import('../../results/results-menu/ResultsMenu')).ResultsMenu,
-}));
-const TeamCupsMenu = lazy(async () => ({
-  default: (await import('../../results/team-cups-menu/TeamCupsMenu')).TeamCupsMenu,
-}));
-const RacesMenu = lazy(async () => ({
-  default: (await import('../../event-design/races-menu/RacesMenu')).RacesMenu,
-}));
-const DevicesMenu = lazy(async () => ({
-  default: (await import('../../devices/devices-menu/DevicesMenu')).DevicesMenu,
-}));
-const SegmentsMenu = lazy(async () => ({
-  default: (await import('../../event-design/segments-menu/SegmentsMenu')).SegmentsMenu,
-}));
-const ParticipantsMenu = lazy(async () => ({
-  default: (await import('../../participants/participants-menu/ParticipantsMenu')).ParticipantsMenu,
-}));
+const CheckpointsMenu = lazyPart(
+  () => import('../../event-design/checkpoints-menu/CheckpointsMenu'),
+  'CheckpointsMenu',
+);
+const ResultsMenu = lazyPart(() => import('../../results/results-menu/ResultsMenu'), 'ResultsMenu');
+const TeamCupsMenu = lazyPart(() => import('../../results/team-cups-menu/TeamCupsMenu'), 'TeamCupsMenu');
+const RacesMenu = lazyPart(() => import('../../event-design/races-menu/RacesMenu'), 'RacesMenu');
+const DevicesMenu = lazyPart(() => import('../../devices/devices-menu/DevicesMenu'), 'DevicesMenu');
+const SegmentsMenu = lazyPart(() => import('../../event-design/segments-menu/SegmentsMenu'), 'SegmentsMenu');
+const ParticipantsMenu = lazyPart(
+  () => import('../../participants/participants-menu/ParticipantsMenu'),
+  'ParticipantsMenu',
+);
 
 /** The menu of each area, whose code is loaded when the menu is first opened. */
 const menus: Record<MenuRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode> = {

@@ -1,69 +1,70 @@
-import { lazy, type ReactNode } from 'react';
+import { type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 // Support can switch it on before the first cup is opened.
 import '../../results/team-cup/diagnostics/cupDiagnostics';
 import type { TabProps, TabType } from '../../tabs/tabTypes';
+import { lazyPart } from '../../ui/lazyPart';
 import { LazyScreen } from '../../ui/LazyScreen';
 
-const EventSettingsTab = lazy(async () => ({
-  default: (await import('../../event-design/event-settings/EventSettingsTab')).EventSettingsTab,
-}));
+const EventSettingsTab = lazyPart(
+  () => import('../../event-design/event-settings/EventSettingsTab'),
+  'EventSettingsTab',
+);
 
-const GroupsTab = lazy(async () => ({
-  default: (await import('../../event-design/groups/GroupsTab')).GroupsTab,
-}));
+const GroupsTab = lazyPart(() => import('../../event-design/groups/GroupsTab'), 'GroupsTab');
 
-const AgeGroupsTab = lazy(async () => ({
-  default: (await import('../../event-design/age-groups/AgeGroupsTab')).AgeGroupsTab,
-}));
+const AgeGroupsTab = lazyPart(() => import('../../event-design/age-groups/AgeGroupsTab'), 'AgeGroupsTab');
 
-const WelcomeGuide = lazy(async () => ({
-  default: (await import('../welcome-guide/WelcomeGuide')).WelcomeGuide,
-}));
+const WelcomeGuide = lazyPart(() => import('../welcome-guide/WelcomeGuide'), 'WelcomeGuide');
 
-const RaceDashboardPanel = lazy(async () => ({
-  default: (await import('../../race-operations/race-dashboard/RaceDashboardPanel')).RaceDashboardPanel,
-}));
+const RaceDashboardPanel = lazyPart(
+  () => import('../../race-operations/race-dashboard/RaceDashboardPanel'),
+  'RaceDashboardPanel',
+);
 
-const RaceResultsPanel = lazy(async () => ({
-  default: (await import('../../results/race-results/RaceResultsPanel')).RaceResultsPanel,
-}));
+const RaceResultsPanel = lazyPart(
+  () => import('../../results/race-results/RaceResultsPanel'),
+  'RaceResultsPanel',
+);
 
-const RaceSegmentView = lazy(async () => ({
-  default: (await import('../../results/race-segment/RaceSegmentView')).RaceSegmentView,
-}));
+const RaceSegmentView = lazyPart(
+  () => import('../../results/race-segment/RaceSegmentView'),
+  'RaceSegmentView',
+);
 
-const TimeVisualizationView = lazy(async () => ({
-  default: (await import('../../results/time-visualization/TimeVisualizationView')).TimeVisualizationView,
-}));
+const TimeVisualizationView = lazyPart(
+  () => import('../../results/time-visualization/TimeVisualizationView'),
+  'TimeVisualizationView',
+);
 
-const ParticipantsView = lazy(async () => ({
-  default: (await import('../../participants/participants-view/ParticipantsView')).ParticipantsView,
-}));
+const ParticipantsView = lazyPart(
+  () => import('../../participants/participants-view/ParticipantsView'),
+  'ParticipantsView',
+);
 
-const DevicesView = lazy(async () => ({
-  default: (await import('../../devices/devices-view/DevicesView')).DevicesView,
-}));
+const DevicesView = lazyPart(() => import('../../devices/devices-view/DevicesView'), 'DevicesView');
 
-const ParticipantEditor = lazy(async () => ({
-  default: (await import('../../participants/participant-editor/ParticipantEditor')).ParticipantEditor,
-}));
+const ParticipantEditor = lazyPart(
+  () => import('../../participants/participant-editor/ParticipantEditor'),
+  'ParticipantEditor',
+);
 
-const TeamCupView = lazy(async () => ({
-  default: (await import('../../results/team-cup/TeamCupView')).TeamCupView,
-}));
+const TeamCupView = lazyPart(() => import('../../results/team-cup/TeamCupView'), 'TeamCupView');
 
-const EventDashboardPanel = lazy(async () => ({
-  default: (await import('../../race-operations/event-dashboard/EventDashboardPanel')).EventDashboardPanel,
-}));
+const EventDashboardPanel = lazyPart(
+  () => import('../../race-operations/event-dashboard/EventDashboardPanel'),
+  'EventDashboardPanel',
+);
 
-const CheckpointView = lazy(async () => ({
-  default: (await import('../../devices/checkpoint-views/CheckpointView')).CheckpointView,
-}));
+const CheckpointView = lazyPart(
+  () => import('../../devices/checkpoint-views/CheckpointView'),
+  'CheckpointView',
+);
 
-const CourseDesignerTab = lazy(async () => ({
-  default: (await import('../../event-design/course-designer/CourseDesignerTab')).CourseDesignerTab,
-}));
+const CourseDesignerTab = lazyPart(
+  () => import('../../event-design/course-designer/CourseDesignerTab'),
+  'CourseDesignerTab',
+);
 
 interface TabContentProps<Props = object> {
   event_token: string;

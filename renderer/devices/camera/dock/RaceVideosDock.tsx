@@ -12,10 +12,10 @@ import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
-import { lazy } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DockButton, DockTitleBar } from '../../../ui/docks/DockTitleBar';
 import { FloatingDock } from '../../../ui/docks/FloatingDock';
+import { lazyPart } from '../../../ui/lazyPart';
 import { LazyScreen } from '../../../ui/LazyScreen';
 import { interfaceIcons } from '../../device-cards/interfaceIcons';
 import { useCheckpointOptions } from '../../device-cards/useCheckpointOptions';
@@ -29,9 +29,7 @@ import { useDockGeometry } from './useDockGeometry';
 const RACE_VIDEOS_DOCK_ID = 'race-videos';
 
 /** With it comes the player and its library. */
-const VistrelCameraPanel = lazy(async () => ({
-  default: (await import('../panel/VistrelCameraPanel')).VistrelCameraPanel,
-}));
+const VistrelCameraPanel = lazyPart(() => import('../panel/VistrelCameraPanel'), 'VistrelCameraPanel');
 
 /** The event's cameras, in view wherever the operator works. An event without cameras has no dock. */
 export function RaceVideosDock() {

@@ -6,7 +6,7 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isSpecificRace } from '../../../domain/rules/raceRecord';
 import { useEventRaces } from '../../../domain/stores/useEventData';
@@ -16,6 +16,7 @@ import { FloatingDock } from '../../../ui/docks/FloatingDock';
 import { useDimming } from '../../../ui/docks/useDimming';
 import { useMeasuredSize } from '../../../ui/docks/useMeasuredSize';
 import { useWindowSize } from '../../../ui/docks/useWindowSize';
+import { lazyPart } from '../../../ui/lazyPart';
 import {
   CLOCKS_MARGINS,
   CLOCKS_TAB,
@@ -24,7 +25,7 @@ import {
   placeClocksDock,
 } from './raceClocksDockModel';
 
-const RaceClockList = lazy(async () => ({ default: (await import('./RaceClockList')).RaceClockList }));
+const RaceClockList = lazyPart(() => import('./RaceClockList'), 'RaceClockList');
 
 const ambientLook = { bgcolor: 'transparent', borderColor: 'transparent', boxShadow: 'none' };
 
