@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import type { Cloud, CloudService } from '../cloudService';
-import type { CloudContext } from '../graphql/cloudContext';
+import type { CloudContext } from '../accounts/cloudContext';
 import { redirect, type Route } from '../server/http';
 import { Cameras, type Assignment, type Camera } from './cameras';
 import { createCameraUploads } from './cameraUploads';

@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { Cloud, CloudService } from '../cloudService';
-import { companyOf, type CloudContext } from '../graphql/cloudContext';
+import { companyOf, type CloudContext } from '../accounts/cloudContext';
 import { CAMERA_MODEL, DEVICE_TYPES, JUDGES_APP_MODEL, type CloudDevice } from './cloudDevices';
 import { DeviceReadings } from './deviceReadings';
 import { DeviceReports } from './deviceReports';

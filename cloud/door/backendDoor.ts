@@ -4,7 +4,7 @@ import type { ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream/promises';
 import { WebSocket } from 'ws';
 import { DOOR_HEADER, type Settings } from '../../settings/settings';
-import { companyOf, type CloudContext } from '../graphql/cloudContext';
+import { companyOf, type CloudContext } from '../accounts/cloudContext';
 import { sendJson } from '../server/http';
 
 const BACKEND_AWAY = 'The timing backend does not answer. What you see may be old, and nothing can be saved.';

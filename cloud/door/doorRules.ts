@@ -1,5 +1,5 @@
 import { Kind, type OperationDefinitionNode } from 'graphql';
-import type { CloudContext } from '../graphql/cloudContext';
+import type { CloudContext } from '../accounts/cloudContext';
 
 /**
  * What a web page may ask of the backend, which takes the stand-in for a program on this computer. A new operation is

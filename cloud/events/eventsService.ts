@@ -1,5 +1,5 @@
 import type { Cloud, CloudService } from '../cloudService';
-import { companyOf, type CloudContext, type OfEvent } from '../graphql/cloudContext';
+import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudContext';
 
 const DELETE = 'mutation DeleteEvent($event_token: ID!) { deleteEvent(event_token: $event_token) }';
 const RESET = 'mutation ResetEvent($event_token: ID!) { resetEvent(event_token: $event_token) }';

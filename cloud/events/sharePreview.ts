@@ -4,7 +4,7 @@ import type {
   QueryPreviewShareEventAsAdminArgs as ShareRequest,
 } from '../../renderer/domain/generated/records';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
-import type { Account } from '../graphql/accounts';
+import type { Account } from '../accounts/accounts';
 
 const NAME_LENGTH = { least: 3, most: 80 };
 

@@ -5,7 +5,7 @@ import type {
   QueryPreviewShareEventAsAdminArgs as ShareRequest,
 } from '../../renderer/domain/generated/records';
 import type { Cloud, CloudService } from '../cloudService';
-import { companyOf, type CloudContext, type OfEvent } from '../graphql/cloudContext';
+import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudContext';
 import { previewShare } from './sharePreview';
 
 const TABLES = `

@@ -10,7 +10,7 @@ import {
 import type { Cloud } from '../cloudService';
 import type { Operation } from '../door/backendDoor';
 import { isPassedOn } from '../door/doorRules';
-import type { CloudContext, CloudResolvers } from './cloudContext';
+import type { CloudContext, CloudResolvers } from '../accounts/cloudContext';
 
 const schemaFiles = import.meta.glob<string>(['../*/*.graphql', '../../backend/schema/*.graphql'], {
   query: '?raw',

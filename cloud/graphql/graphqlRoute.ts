@@ -2,7 +2,7 @@ import { createHandler } from 'graphql-http';
 import type { BackendDoor } from '../door/backendDoor';
 import { LARGE_BODY, readBody, type Route } from '../server/http';
 import type { CloudApi } from './cloudApi';
-import type { CloudContext } from './cloudContext';
+import type { CloudContext } from '../accounts/cloudContext';
 
 /** The cloud's GraphQL service: what only the cloud knows is answered here, the rest by the timing backend. */
 export function createGraphqlRoute(api: CloudApi, door: BackendDoor): Route {

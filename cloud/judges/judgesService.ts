@@ -4,7 +4,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import type { MutationSendPexlaTeamChatMessageArgs } from '../../renderer/domain/generated/records';
 import type { Cloud, CloudService } from '../cloudService';
 import { JUDGES_APP_MODEL, type CloudDevice } from '../devices/cloudDevices';
-import { companyOf } from '../graphql/cloudContext';
+import { companyOf } from '../accounts/cloudContext';
 import { readBody, sendJson, type Exchange, type Route } from '../server/http';
 import { LONGEST_TEXT, readJudgeReport } from './judgeReports';
 import { RaceActions, type RaceAction } from './raceActions';

@@ -1,5 +1,5 @@
 import { WebSocketServer, type WebSocket } from 'ws';
-import type { Accounts } from '../graphql/accounts';
+import type { Accounts } from '../accounts/accounts';
 import { sendToPage } from '../server/pageSockets';
 import { refuseSocket, type SocketRoute } from '../server/router';
 

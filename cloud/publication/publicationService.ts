@@ -6,7 +6,7 @@ import type {
   PublicTable,
 } from '../../renderer/domain/rules/publicLists';
 import type { Cloud, CloudService } from '../cloudService';
-import { companyOf } from '../graphql/cloudContext';
+import { companyOf } from '../accounts/cloudContext';
 import { escapeHtml, sendHtmlPage } from '../server/htmlPage';
 import type { Exchange } from '../server/http';
 import { PublicEvents } from './publicEvents';

@@ -5,7 +5,7 @@ import type {
   ChipBibReferenceMutationResult,
 } from '../../renderer/domain/generated/records';
 import type { Cloud, CloudService } from '../cloudService';
-import { companyOf, type CloudContext, type OfEvent } from '../graphql/cloudContext';
+import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudContext';
 import { LARGE_BODY, readBody, type Route } from '../server/http';
 
 const UPLOAD_LIFE_MS = 15 * 60_000;

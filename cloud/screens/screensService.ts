@@ -11,7 +11,7 @@ import {
 } from '../../renderer/domain/results/screensSnapshot';
 import { isShownInCloud } from '../../renderer/domain/rules/screenOptions';
 import type { Cloud, CloudService } from '../cloudService';
-import { companyOf, type CloudContext, type OfEvent } from '../graphql/cloudContext';
+import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudContext';
 import { Topic } from '../graphql/topic';
 import { ScreenSnapshots, type SentScreen } from './screenSnapshots';
 

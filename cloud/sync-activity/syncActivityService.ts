@@ -1,6 +1,6 @@
 import { GraphQLError } from 'graphql';
 import type { Cloud, CloudService } from '../cloudService';
-import type { OfEvent } from '../graphql/cloudContext';
+import type { OfEvent } from '../accounts/cloudContext';
 import { Topic } from '../graphql/topic';
 
 /** Anybody with the public key can name events. */

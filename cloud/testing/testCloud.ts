@@ -11,7 +11,7 @@ import { openCloudDatabase } from '../cloudDatabase';
 import { openCloudKeys } from '../cloudKeys';
 import { createCloudServer } from '../cloudServer';
 import { CloudDevices } from '../devices/cloudDevices';
-import { Accounts } from '../graphql/accounts';
+import { Accounts } from '../accounts/accounts';
 import type { PoolUser } from '../user-pool/poolUsers';
 import { PoolTokens } from '../user-pool/tokens';
 
