@@ -259,7 +259,15 @@ describe('the PDF report', () => {
     const column = (name: string, width: number, namesRow = false) => ({ name, width, namesRow });
     const times = ['5k', '10k', '20k', 'half'].map((name) => column(name, 40));
     const columns = [column('rank', 20), column('bib', 20, true), column('name', 40, true), ...times];
-    const pages = columnsByPage(columns, 125).map((page) => page.map(({ name }) => name).join(' '));
-    expect(pages).toEqual(['rank bib name 5k', 'bib name 10k', 'bib name 20k', 'bib name half']);
+    const pagesOf = (dealt: typeof columns) =>
+      columnsByPage(dealt, 125).map((page) => page.map(({ name }) => name).join(' '));
+    expect(pagesOf(columns)).toEqual(['rank bib name 5k', 'bib name 10k', 'bib name 20k', 'bib name half']);
+    const pinnedRight = columns.toSorted((a, b) => Number(a.namesRow) - Number(b.namesRow));
+    expect(pagesOf(pinnedRight)).toEqual([
+      'rank 5k bib name',
+      '10k bib name',
+      '20k bib name',
+      'half bib name',
+    ]);
   });
 });

@@ -76,12 +76,14 @@ function sectionTitle(row: ExportRow, grouping: readonly { field: string; header
     .join(' · ');
 }
 
+const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
+
 /**
  * Shares the width of the page among the columns: narrow ones take what their texts need, and only the wide ones
  * give way, so that one endless text does not squeeze the bibs and times beside it.
  */
 export function sharedWidths(needed: readonly number[], available: number): number[] {
-  const total = needed.reduce((sum, width) => sum + width, 0);
+  const total = sumOf(needed);
   if (total <= available) return needed.map((width) => (width * available) / total);
 
   let left = available;
@@ -94,8 +96,6 @@ export function sharedWidths(needed: readonly number[], available: number): numb
     });
   return needed.map((width) => Math.min(width, limit));
 }
-
-const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
 /**
  * Widths for columns that want more and more: first that no word breaks, then that their texts stand on one line, then
@@ -112,18 +112,18 @@ export function widthsFor(wishes: readonly (readonly number[])[], available: num
   return base.map((width, index) => width + more[index]!);
 }
 
-/** Deals columns out to as many pages as they need; those that name the row stand first on every further page. */
+/** Deals columns out to as many pages as they need; those that name the row stand on every page, in their place. */
 export function columnsByPage<Column extends { width: number; namesRow: boolean }>(
   columns: readonly Column[],
   available: number,
 ): Column[][] {
   const repeated = columns.filter(({ namesRow }) => namesRow);
-  const pages: Column[][] = [[]];
-  for (const column of columns) {
+  const pages: Column[][] = [[...repeated]];
+  for (const column of columns.filter(({ namesRow }) => !namesRow)) {
     const page = pages.at(-1)!;
     const isFull = sumOf([...page, column].map(({ width }) => width)) > available;
     if (isFull && page.length > repeated.length) pages.push([...repeated, column]);
     else page.push(column);
   }
-  return pages;
+  return pages.map((page) => columns.filter((column) => page.includes(column)));
 }
