@@ -32,3 +32,16 @@ test('of the 54 segments proposed for a marathon everybody is told nine legs and
   expect(mainSegments(proposed)).toHaveLength(10);
   expect(mainSegments(proposed).filter((segment) => segment.race_order_segment)).toHaveLength(1);
 });
+
+test('splits that are timed from the gun alone are all told', () => {
+  const splitsFromGun = [...splits, 'km8', 'km9', 'km10', 'km11'].map((checkpoint_to, index) => ({
+    checkpoint_from: 'GUNSHOT',
+    lap_from: 0,
+    checkpoint_to,
+    lap_to: index + 1,
+  }));
+  const chipTime = { checkpoint_from: 'start', lap_from: 0, checkpoint_to: 'finish', lap_to: 9999 };
+  const lastPart = { ...chipTime, checkpoint_from: 'km11', lap_from: 12 };
+  const segments = [...splitsFromGun, { ...chipTime, race_order_segment: true }, lastPart];
+  expect(mainSegments(segments)).toEqual(segments);
+});

@@ -4,21 +4,34 @@ import { raceOrderOverrideGroupIds } from './builderPrimitives';
 
 type SegmentEnds = Pick<Segment, 'checkpoint_from' | 'lap_from' | 'checkpoint_to' | 'lap_to'>;
 
-const GUN = 0;
+const GUN = '-1 gun';
+const pointOf = (lap: SegmentEnds['lap_to'], checkpoint: SegmentEnds['checkpoint_to']) =>
+  `${lap ?? 0} ${checkpoint}`;
+const lapOf = (point: string) => parseInt(point);
 
-/** The segments between neighbouring points of the course. The gun counts as one where nobody is read at the start. */
+/**
+ * The segments whose times the others do not tell when they are joined: those between neighbouring points, and where
+ * these are missing, longer ones. The gun counts as a point of its own where nobody is read at the start.
+ */
 export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): Ends[] {
-  const pointFrom = ({ checkpoint_from, lap_from }: Ends) => `${lap_from ?? 0} ${checkpoint_from}`;
-  const pointTo = ({ checkpoint_to, lap_to }: Ends) => `${lap_to ?? 0} ${checkpoint_to}`;
-  const isFromGun = (segment: Ends) => segment.checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT;
-  const points = segments.flatMap((segment) =>
-    isFromGun(segment) ? [pointTo(segment)] : [pointFrom(segment), pointTo(segment)],
-  );
-  const course = [...new Set(points)].sort((a, b) => parseInt(a) - parseInt(b));
-  const places = new Map(course.map((point, index) => [point, GUN + 1 + index]));
-  return segments.filter((segment) => {
-    const from = isFromGun(segment) ? GUN : places.get(pointFrom(segment))!;
-    return places.get(pointTo(segment)) === from + 1;
+  const links = segments.map(({ checkpoint_from, lap_from, checkpoint_to, lap_to }) => ({
+    from: checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT ? GUN : pointOf(lap_from, checkpoint_from),
+    to: pointOf(lap_to, checkpoint_to),
+  }));
+  const ends = new Set(links.map(({ to }) => to));
+  const start = links.find(({ from }) => lapOf(from) === 0 && !ends.has(from))?.from;
+  const onwards = [...links, ...(start ? [{ from: GUN, to: start }] : [])]
+    .filter(({ from, to }) => lapOf(from) < lapOf(to))
+    .sort((a, b) => lapOf(a.from) - lapOf(b.from));
+
+  return segments.filter((_, index) => {
+    const { from, to } = links[index]!;
+    const reached = new Set([from]);
+    for (const link of onwards) {
+      const isDirect = link.from === from && link.to === to;
+      if (!isDirect && reached.has(link.from)) reached.add(link.to);
+    }
+    return from === to || !reached.has(to);
   });
 }
 
