@@ -8,7 +8,7 @@ const runners = Array.from({ length: 450 }, (_, index) => `Runner ${index + 1}`)
 const results: PublicTable = {
   title: 'Results',
   columns: ['Place', 'Bib', 'Name', 'Time'],
-  rows: [...runners, 'Łukasz Pérez', '<b>Ana</b>'].map((name, index) => [
+  rows: [...runners, 'Łukasz Pérez', '<b>Ana</b>', "O'Brien"].map((name, index) => [
     String(index + 1),
     index === 0 ? 'W450' : String(index),
     name,
@@ -38,7 +38,7 @@ it('shows the podiums above the list, and the list in pages', () => {
   expect(page).toContain('26 December 2026');
   expect(page.indexOf('Overall')).toBeLessThan(page.indexOf('<table>'));
   expect([places.length, places.at(-1)]).toEqual([200, 200]);
-  expect(visit('page=3').places).toHaveLength(52);
+  expect(visit('page=3').places).toHaveLength(53);
 });
 
 it.each([
@@ -46,9 +46,16 @@ it.each([
   ['w450', [1]],
   ['perez lukasz', [451]],
   ['<b>', [452]],
+  ['o’brien', [453]],
   ['nobody', []],
 ])('finds %s on whatever page it stands', (search, places) => {
   const found = visit(`of=R&list=results&${new URLSearchParams({ find: search })}`);
   expect(found.places).toEqual(places);
   expect(found.page).not.toContain('<b>');
+});
+
+it('says when a search finds more than it shows', () => {
+  const { page, places } = visit('find=runner');
+  expect(places).toHaveLength(200);
+  expect(page).toContain('The first 200 of 450');
 });

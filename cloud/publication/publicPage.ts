@@ -88,11 +88,17 @@ function foundRows(list: ListHead, tables: PublicTable[], search: string): strin
       const isFound = (row: string[]) =>
         searchText(row[bib] ?? '') === asked ||
         asked.split(/\s+/).every((word) => namesOf(row).includes(word));
-      return { ...table, rows: table.rows.filter(isFound).slice(0, ROWS_OF_A_PAGE) };
+      return { ...table, rows: table.rows.filter(isFound) };
     })
     .filter(({ rows }) => rows.length > 0);
   const all = `<p><a href="${addressOf(list)}">Whole list</a></p>`;
-  return (found.map(tableMarkup).join('') || '<p role="alert">Nobody was found.</p>') + all;
+  const markup = found.map((table) => {
+    const shown = tableMarkup({ ...table, rows: table.rows.slice(0, ROWS_OF_A_PAGE) });
+    const count = table.rows.length;
+    if (count <= ROWS_OF_A_PAGE) return shown;
+    return `<p role="status">The first ${ROWS_OF_A_PAGE} of ${count}. Add a first name to find fewer.</p>${shown}`;
+  });
+  return (markup.join('') || '<p role="alert">Nobody was found.</p>') + all;
 }
 
 function pageOfList(list: ListHead, tables: PublicTable[], asked: number): string {

@@ -1,9 +1,11 @@
-/** Letter case and accents do not matter in a search: "lukasz" finds "Łukasz". */
+/** Letter case, accents and the form of an apostrophe do not matter in a search: "lukasz" finds "Łukasz". */
 export function searchText(text: string): string {
   return text.toLowerCase().replace(/[^ -~\n]/g, plainLetter);
 }
 
-const plainLetters = new Map(Object.entries({ ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe' }));
+const plainLetters = new Map(
+  Object.entries({ ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe', '’': "'", '‘': "'" }),
+);
 
 function plainLetter(letter: string): string {
   const known = plainLetters.get(letter);
