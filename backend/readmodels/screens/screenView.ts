@@ -48,13 +48,16 @@ export function screenView(
   const now = performance.now();
   let kept = views.get(options.screen.screen_token);
   if (kept?.design !== design || kept.source !== source) {
-    kept = { ...withVersion({ view: buildView(model, options), event }), design, source, askedAt: now };
+    const answer = { screen: withoutCode(options.screen), view: buildView(model, options), event };
+    kept = { ...withVersion(answer), design, source, askedAt: now };
     views.set(options.screen.screen_token, kept);
   }
   kept.askedAt = now;
   for (const [token, { askedAt }] of views) if (now - askedAt > UNASKED_MS) views.delete(token);
   return kept.version === knownVersion ? JSON.stringify({ unchanged: true }) : kept.text;
 }
+
+const withoutCode = (screen: EventScreen) => ({ ...screen, access_code: undefined });
 
 function withVersion(answer: ScreenViewAnswer) {
   const content = JSON.stringify(answer);

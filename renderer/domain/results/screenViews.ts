@@ -1,4 +1,4 @@
-import type { EventConfiguration, RaceRankings } from '../generated/records';
+import type { EventConfiguration, EventScreen, RaceRankings } from '../generated/records';
 import type { PackedRecords } from './packedRecords';
 import type { PauseSource, RaceLimit } from '../rules/raceClock';
 
@@ -20,6 +20,8 @@ export interface ScreenViewAnswer {
   /** A display that sends it back as `known_version` is told `unchanged`, and nothing else, until the view differs. */
   version?: string;
   unchanged?: boolean;
+  /** The record that the view was built for, without its code. Older versions leave it out. */
+  screen?: EventScreen;
   view?: ScreenView | null;
   event?: SnapshotEvent | null;
 }

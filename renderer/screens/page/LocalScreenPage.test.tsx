@@ -107,6 +107,29 @@ test('a display tells which view it has, and keeps it while that is unchanged', 
   expect(screen.queryByText(/Reconnecting/)).toBeNull();
 });
 
+test('a display follows its record: a deleted race is gone with its view', async () => {
+  const answerFor = (...race_tokens: string[]) => {
+    const races = race_tokens.map((race_token) => ({
+      race_token,
+      label: `Race ${race_token}`,
+      arrivals: [],
+    }));
+    return JSON.stringify({
+      version: race_tokens.join(),
+      screen: { ...RECORD, race_tokens },
+      view: { races },
+    });
+  };
+  const getScreenView = vi.fn(() => answerFor('R', 'S'));
+  open({ getEventScreens: () => [{ ...RECORD, race_tokens: ['R', 'S'] }], getScreenView });
+  await screen.findByText('Race R');
+  getScreenView.mockReturnValue(answerFor('S'));
+  await pass(5100);
+  await screen.findByText('Race S');
+  await pass(30_000);
+  screen.getByText('Race S');
+});
+
 test('while the backend is away the last view stays, marked as old', async () => {
   const getScreenView = vi.fn<() => unknown>(() => viewWith('Ana'));
   open({ getScreenView });

@@ -12,7 +12,8 @@ export function LocalScreenPage({ eventToken, screenToken }: { eventToken?: stri
   const list = useEventScreens(eventToken);
   const screen = list.screens?.find(({ screen_token }) => screen_token === screenToken);
   const isPolled = screen !== undefined && hasScreenView(screen.screen_type);
-  const { view, event, loading, staleSince } = useScreenView(eventToken, isPolled ? screenToken : undefined);
+  const shown = useScreenView(eventToken, isPolled ? screenToken : undefined);
+  const { view, event, loading, staleSince } = shown;
   const lock = useLocalLock(screenUnlockKey(eventToken, screenToken), screen);
 
   const lockForm = lock.isLocked && (
@@ -39,7 +40,8 @@ export function LocalScreenPage({ eventToken, screenToken }: { eventToken?: stri
       <Screen
         eventToken={eventToken}
         screenSlug={screenToken}
-        screenConfig={screen}
+        // A race may have been deleted since the list was read.
+        screenConfig={shown.screen ?? screen}
         snapshotView={view}
         snapshotEvent={event}
       />

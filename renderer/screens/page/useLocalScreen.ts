@@ -63,5 +63,6 @@ export function useScreenView(event_token: string | undefined, screen_token: str
     };
   }, [client, event_token, screen_token]);
 
-  return { view: shown?.view, event: shown?.event, loading: shown === undefined, staleSince };
+  const { screen, view, event } = shown ?? {};
+  return { screen, view, event, loading: shown === undefined, staleSince };
 }

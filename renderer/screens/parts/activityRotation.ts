@@ -27,7 +27,9 @@ export function newestFirst<Row extends { timestamp?: number }>(rows: readonly R
   return [...rows].sort((a, b) => (Number(b.timestamp) || 0) - (Number(a.timestamp) || 0));
 }
 
-export const shownKey = ({ key }: Rotation, places: readonly Place[]) => key ?? places[0]?.key;
+/** The first place when its own has left the list, as that of a deleted race. */
+export const shownKey = ({ key }: Rotation, places: readonly Place[]) =>
+  (places.find((place) => place.key === key) ?? places[0])?.key;
 
 /** The next place, or the one before, round the list. From a key that is not in it, the first or the last. */
 export function neighbourOf(

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { RaceClockFields } from '../../domain/results/screenViews';
 import { showcaseClockText } from '../showcase/showcaseModel';
-import { followActivity, type Rotation } from './activityRotation';
+import { followActivity, shownKey, type Rotation } from './activityRotation';
 import { formatScreenRaceClock } from './screenRaceClock';
 import { swipeStep } from './useSwipe';
 
@@ -76,6 +76,11 @@ describe('a screen on A', () => {
 
   test('follows each arrival once', () => {
     expect(follow(5, 9, [9, 1])).toEqual({ key: 'B', switchedAt: NOW, seenAt: NOW - 1000 });
+  });
+
+  test('shows what is left when its own place is gone', () => {
+    const left = [{ key: 'B', lastAt: 0, hasRows: true }];
+    expect(shownKey({ key: 'A', switchedAt: NOW, seenAt: 0 }, left)).toBe('B');
   });
 });
 
