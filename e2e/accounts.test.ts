@@ -67,6 +67,8 @@ async function createEvent(name: string) {
   await page.getByLabel('Start date').pressSequentially('27122026');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name }).waitFor();
+  // The menu shows itself when the event opens and folds up again; then it is the operator's.
+  await button('Open menu').click();
   await page.getByRole('menuitem', { name: 'Select Event' }).click();
   await page.getByText('27 Dec 2026').waitFor();
 }

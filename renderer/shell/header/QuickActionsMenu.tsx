@@ -47,7 +47,7 @@ interface QuickAction {
 export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager }: QuickActionsMenuProps) {
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
-  const { open, byOperator, toggle, close } = usePeekingMenu(eventToken);
+  const { open, byOperator, toggle, keepOpen, close } = usePeekingMenu(eventToken);
   const { selectEvent, signOut, signOutQuestion } = useLeaveEvent();
   const { openDialog } = useRaceSimulationActions();
   const isPublished = eventStatus === EVENT_STATUS.PUBLISHED;
@@ -96,7 +96,11 @@ export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager 
           >
             {({ TransitionProps }) => (
               <Grow {...TransitionProps} timeout={200} style={{ transformOrigin: 'right top' }}>
-                <Paper elevation={8} sx={{ minWidth: 272, bgcolor: 'custom.menuBackground' }}>
+                <Paper
+                  elevation={8}
+                  onMouseMove={keepOpen}
+                  sx={{ minWidth: 272, bgcolor: 'custom.menuBackground' }}
+                >
                   <Box sx={{ display: 'flex', justifyContent: 'space-between', px: 2, py: 1.25 }}>
                     <Typography variant="body2" sx={{ color: 'text.secondary' }}>
                       {t('Quick actions')}

@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
@@ -113,4 +113,20 @@ it.each([
   renderInPage(<QuickActionsMenu eventToken={event_token} eventStatus={status} />);
   const entry = await screen.findByRole('menuitem', { name: 'Simulate' });
   expect(entry.getAttribute('aria-disabled')).toBe(disabled);
+});
+
+it.each([
+  ['folds up by itself when an event has opened', false],
+  ['stays for a pointer that is on its way to an entry', true],
+])('the menu %s', async (_what, pointed) => {
+  vi.useFakeTimers();
+  try {
+    renderInPage(<QuickActionsMenu eventToken={event_token} eventStatus="DRAFT" />);
+    await act(() => vi.advanceTimersByTimeAsync(1000));
+    if (pointed) fireEvent.mouseMove(screen.getByRole('menuitem', { name: 'Select Event' }));
+    await act(() => vi.advanceTimersByTimeAsync(5000));
+    expect(screen.getByRole('button').getAttribute('aria-expanded')).toBe(String(pointed));
+  } finally {
+    vi.useRealTimers();
+  }
 });

@@ -24,6 +24,8 @@ export function usePeekingMenu(eventToken: string | undefined) {
       setByOperator(!open);
       setOpen(!open);
     },
+    /** It does not fold up beneath a pointer on its way to an entry. */
+    keepOpen: () => clearTimeout(pendingClose.current),
     close: () => setOpen(false),
   };
 }
