@@ -56,7 +56,7 @@ export function DeviceSpyWindow({ deviceToken, label, onClose, onRecordingChange
       label={t('Device Spy')}
       position={clampDockPosition(position, TITLE_SIZE, windowSize, NO_MARGINS)}
       onDrop={setPosition}
-      sx={{ width: WIDTH, maxWidth: '100vw', opacity: 0.95, '&:hover': { opacity: 1 } }}
+      sx={{ width: WIDTH, maxWidth: '100vw', '&:not(:hover) > *': { opacity: 0.95 } }}
     >
       <DockTitleBar buttons={buttons}>
         <TerminalOutlined />

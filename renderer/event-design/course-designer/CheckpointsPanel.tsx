@@ -11,6 +11,11 @@ import { clearCheckpointLocation, set, startTask } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
 const FOCUS_ZOOM = 17;
+/** The folded race clocks reach in from the right, and would lie on the scroll bar. */
+const BESIDE_CLOCKS = 44;
+const PANEL_WIDTH = 300;
+/** What the panel takes from the right of the map, with a gap. */
+export const PANEL_SPACE = BESIDE_CLOCKS + PANEL_WIDTH + 12;
 
 interface CheckpointsPanelProps {
   designer: Designer;
@@ -34,8 +39,15 @@ export function CheckpointsPanel({
     <Box
       component="section"
       aria-label={t('Event checkpoints')}
-      // The tab of the race clocks reaches in from the right.
-      sx={{ ...overMap, top: 12, right: 12, bottom: 28, width: 300, p: 2, pr: 4, overflowY: 'auto' }}
+      sx={{
+        ...overMap,
+        top: 12,
+        right: BESIDE_CLOCKS,
+        bottom: 28,
+        width: PANEL_WIDTH,
+        p: 2,
+        overflowY: 'auto',
+      }}
     >
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
         <Typography variant="h6" component="h2">
@@ -74,6 +86,7 @@ function Entry({
 }) {
   const { t } = useTranslation();
   const { checkpoint_token, name, location, usedInSelectedRace: isUsed } = checkpoint;
+  const types = checkpoint.checkpoint_types.map((type) => type && t(type));
   const usedStatus = location ? (
     <Chip size="small" color="success" label={t('Mapped')} />
   ) : (
@@ -88,7 +101,9 @@ function Entry({
             {name}
           </Typography>
           <Typography variant="caption" sx={{ color: 'text.secondary' }}>
-            {isUsed ? formatCheckpointTypeLabel(checkpoint) : t('Not in selected race')}
+            {isUsed
+              ? formatCheckpointTypeLabel({ ...checkpoint, checkpoint_types: types })
+              : t('Not in selected race')}
           </Typography>
         </Box>
         {isUsed ? usedStatus : <Chip size="small" label={location ? t('Not in race') : t('Not placed')} />}

@@ -12,7 +12,7 @@ import { MapCanvas } from '../../ui/map/MapCanvas';
 import { overMap } from '../../ui/map/mapView';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
 import { useFirstLoading } from '../../ui/menus/useFirstLoading';
-import { CheckpointsPanel } from './CheckpointsPanel';
+import { CheckpointsPanel, PANEL_SPACE } from './CheckpointsPanel';
 import { CourseContextMenu } from './CourseContextMenu';
 import { CourseToolbar } from './CourseToolbar';
 import { set, type DesignerState } from './designerState';
@@ -74,6 +74,7 @@ function CourseDesigner(props: CourseDesignerProps) {
     chooser.current?.click();
   }
 
+  const spaceAtRight = state.isPanelOpen ? PANEL_SPACE : 12;
   return (
     <Box sx={{ position: 'relative', height: 1, isolation: 'isolate' }}>
       <MapCanvas options={MAP_OPTIONS} onMap={setMap} />
@@ -81,7 +82,7 @@ function CourseDesigner(props: CourseDesignerProps) {
       <Chip
         size="small"
         label={t('BETA')}
-        sx={{ ...overMap, right: 12, bottom: 28, pointerEvents: 'none' }}
+        sx={{ ...overMap, right: spaceAtRight, bottom: 28, pointerEvents: 'none' }}
       />
       {location.isDialogOpen && (
         <LocationDialog
@@ -96,7 +97,7 @@ function CourseDesigner(props: CourseDesignerProps) {
           position: 'absolute',
           top: 12,
           left: 12,
-          right: state.isPanelOpen ? 324 : 12,
+          right: spaceAtRight,
           display: 'flex',
           alignItems: 'start',
           justifyContent: 'space-between',

@@ -14,6 +14,7 @@ import { settings } from '../../settings';
 import { DockButton, DockTitleBar } from '../../ui/docks/DockTitleBar';
 import { FloatingDock } from '../../ui/docks/FloatingDock';
 import { HelpLinkTooltip } from '../../ui/HelpLinkTooltip';
+import { layout } from '../../ui/theme/layout';
 import { errorText } from '../../ui/toasts/toasts';
 import { screenPath } from '../screenPaths';
 import { ScreenCreateForm } from './ScreenCreateForm';
@@ -34,7 +35,7 @@ const placement = {
   right: 32,
   width: 520,
   maxWidth: 'calc(100vw - 48px)',
-  maxHeight: 'calc(100vh - 104px)',
+  maxHeight: `calc(100vh - 96px - ${layout.footerHeight}px)`,
   '&:not(:hover) > *': { opacity: 0.9 },
 };
 

@@ -88,7 +88,7 @@ export const texts: Texts = {
   'Not placed': { es: 'Sin ubicar', pt: 'Não posicionado' },
   'Not in selected race': { es: 'No está en la carrera seleccionada', pt: 'Não está na corrida selecionada' },
   'Used in selected race': { es: 'Usado en la carrera seleccionada', pt: 'Usado na corrida selecionada' },
-  'No map location yet': { es: 'Aún sin ubicación', pt: 'Ainda sem localização' },
+  'No map location yet': { es: 'Aún sin ubicación', pt: 'Fora do mapa' },
   placeOnMap: { en: 'Place', es: 'Ubicar', pt: 'Posicionar' },
   'Focus checkpoint': { es: 'Centrar en el punto de control', pt: 'Centralizar no ponto de controle' },
   'Clear map location for {{value}}': {

@@ -17,7 +17,7 @@ export const texts: Texts = {
     pt: 'Corrida por voltas ou contrarrelógio: configure corridas de voltas fixas ou por tempo, com controles de setor e um único controle de volta.',
   },
   'Sport type': { es: 'Tipo de deporte', pt: 'Tipo de esporte' },
-  'Lap length (meters)': { es: 'Largo de vuelta (metros)', pt: 'Volta (metros)' },
+  'Lap length (meters)': { es: 'Vuelta (metros)', pt: 'Volta (metros)' },
   'Race objective': { es: 'Objetivo de la carrera', pt: 'Objetivo da corrida' },
   'Choose whether the race ends after a lap count or after a time limit.': {
     es: 'Elige si la carrera termina tras un número de vueltas o tras un tiempo límite.',
