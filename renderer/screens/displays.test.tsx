@@ -10,7 +10,7 @@ import { ScreenLastArrivalsTwoColumn } from './last-arrivals/ScreenLastArrivalsT
 import { podiumGroups, turnPage } from './podiums/podiumsModel';
 import { ScreenPodiumsLowRes } from './podiums/ScreenPodiumsLowRes';
 import { ScreenPodiumsRotator } from './podiums/ScreenPodiumsRotator';
-import { raceStayMillis, rankingRows, tallyStatuses } from './race-progress/raceProgressModel';
+import { racesInTurn, raceStayMillis, rankingRows, tallyStatuses } from './race-progress/raceProgressModel';
 import { arrangeShowcase } from './showcase/showcaseModel';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -171,4 +171,12 @@ describe('race progress', () => {
     ]);
     expect([0, 90, 360].map(raceStayMillis)).toEqual([14_000, 15_200, 23_200]);
   });
+});
+
+test.each([
+  ['all without a choice', [], ['A', 'B'], ['A', 'B']],
+  ['those chosen while the races are loading', ['B'], [], ['B']],
+  ['none that was deleted', ['A', 'B'], ['A', 'C'], ['A']],
+])('race progress shows %s', (_case, configured, ofEvent, shown) => {
+  expect(racesInTurn(configured, ofEvent)).toEqual(shown);
 });

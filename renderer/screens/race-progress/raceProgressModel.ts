@@ -62,3 +62,9 @@ function rankingRow(row: ProgressRow, index: number, timekeeping: string | null 
 /** How long a race stays on show; longer when its list does not fit. */
 export const raceStayMillis = (overflow: number) =>
   Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);
+
+/** The races of the screen, or all. One of them may have been deleted since the display was opened. */
+export function racesInTurn(configured: string[], ofEvent: string[]): string[] {
+  if (configured.length === 0) return ofEvent;
+  return ofEvent.length > 0 ? configured.filter((token) => ofEvent.includes(token)) : configured;
+}

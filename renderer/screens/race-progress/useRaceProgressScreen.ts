@@ -4,7 +4,13 @@ import { useRaceResults, useTimeTrialRaceDetails } from '../../data/event/raceRe
 import { isSpecificRace } from '../../domain/rules/raceRecord';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { tokensOf, type ScreenEntryProps } from '../screenEntry';
-import { raceStayMillis, rankingRows, tallyStatuses, type ProgressRankingRow } from './raceProgressModel';
+import {
+  racesInTurn,
+  raceStayMillis,
+  rankingRows,
+  tallyStatuses,
+  type ProgressRankingRow,
+} from './raceProgressModel';
 
 const HIGHLIGHT_MS = 1200;
 
@@ -12,9 +18,8 @@ const HIGHLIGHT_MS = 1200;
 export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryProps, overflow: number) {
   const { eventConfig } = useAppConfiguration();
   const { races } = useEventRaces(eventToken);
-  const configured = tokensOf(screenConfig.race_tokens);
   const ofEvent = tokensOf(races.filter(isSpecificRace).map(({ race_token }) => race_token));
-  const tokens = configured.length > 0 ? configured : ofEvent;
+  const tokens = racesInTurn(tokensOf(screenConfig.race_tokens), ofEvent);
   const raceToken = tokens[useTurn(tokens.length, raceStayMillis(overflow))];
   const record = races.find(({ race_token }) => race_token === raceToken);
 
