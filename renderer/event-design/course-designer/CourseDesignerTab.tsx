@@ -74,16 +74,17 @@ function CourseDesigner(props: CourseDesignerProps) {
     chooser.current?.click();
   }
 
-  const spaceAtRight = state.isPanelOpen ? PANEL_SPACE : 12;
   return (
     <Box sx={{ position: 'relative', height: 1, isolation: 'isolate' }}>
       <MapCanvas options={MAP_OPTIONS} onMap={setMap} />
       {state.draft.routePoints.length < 2 && !location.isDialogOpen && <BuildHint />}
-      <Chip
-        size="small"
-        label={t('BETA')}
-        sx={{ ...overMap, right: spaceAtRight, bottom: 28, pointerEvents: 'none' }}
-      />
+      {!state.isPanelOpen && (
+        <Chip
+          size="small"
+          label={t('BETA')}
+          sx={{ ...overMap, right: 12, bottom: 28, pointerEvents: 'none' }}
+        />
+      )}
       {location.isDialogOpen && (
         <LocationDialog
           key={`${state.raceToken} ${state.isRaceLocationOpen}`}
@@ -97,7 +98,7 @@ function CourseDesigner(props: CourseDesignerProps) {
           position: 'absolute',
           top: 12,
           left: 12,
-          right: spaceAtRight,
+          right: state.isPanelOpen ? PANEL_SPACE : 12,
           display: 'flex',
           alignItems: 'start',
           justifyContent: 'space-between',
