@@ -1,5 +1,5 @@
 /** The arrows between the folders: who may import whom. */
-const pureDomain = '^renderer/domain/(rules|formats|results|course|generated)/';
+const pureDomain = '^renderer/domain/(rules|contracts|formats|results|course|generated)/';
 
 /** Ground first: a folder imports only those to its left. A new folder takes its place in its line. */
 const floors = {

@@ -3,8 +3,8 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Papa from 'papaparse';
-import { startApplication } from '../e2e/application';
-import { prepareEvent, signUp } from '../e2e/signUp';
+import { startApplication } from '../e2e/support/application';
+import { prepareEvent, signUp } from '../e2e/support/signUp';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 import { whileUnwatched } from './tools/unwatchedPage';
 

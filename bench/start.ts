@@ -50,7 +50,7 @@ function launchBlankPage(folder: string): number {
 
 async function launchApplication(folder: string): Promise<number> {
   // Loaded here only: it would take longer to load than the blank page does.
-  const { startApplication } = await import('../e2e/application');
+  const { startApplication } = await import('../e2e/support/application');
   const launchedAt = Date.now();
   const profileFolder = join(folder, 'application');
   const application = await startApplication({ profileFolder, connectAfterMs: 2_000 });

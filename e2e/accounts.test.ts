@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
-import { startApplication, type ApplicationOptions, type RunningApplication } from './application';
-import { cloudStarted } from './operator';
-import { settings, sparePort } from './ports';
+import { startApplication, type ApplicationOptions, type RunningApplication } from './support/application';
+import { cloudStarted } from './support/operator';
+import { settings, sparePort } from './support/ports';
 
 const EMAIL = 'ada@example.com';
 const PASSWORD = 'correct horse';

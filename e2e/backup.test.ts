@@ -1,9 +1,9 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, it } from 'vitest';
-import { choose, startApplication, type RunningApplication } from './application';
-import { button } from './operator';
-import { openPreparedRace, startWithFinish } from './preparedRace';
+import { choose, startApplication, type RunningApplication } from './support/application';
+import { button } from './support/operator';
+import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 let application: RunningApplication;
 afterEach(() => application?.stop());

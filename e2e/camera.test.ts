@@ -3,17 +3,17 @@ import { once } from 'node:events';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { beginRecording, readPlaylist } from '../cloud/cameras/practice/practiceCamera';
-import { startApplication, type RunningApplication } from './application';
-import { addCloudDevice, button, dialogsClosed, type } from './operator';
-import { portsEnvironment, settings } from './ports';
-import { openPreparedRace, startWithFinish } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { addCloudDevice, button, dialogsClosed, type } from './support/operator';
+import { portsEnvironment, settings } from './support/ports';
+import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 const PATIENT = { timeout: 30_000 };
 /**
  * Three segments of two seconds at ten frames a second, each frame brighter than the one before. As cameras do, they
  * store frames out of order.
  */
-const CLOCK = 'e2e/clock-footage/clock.m3u8';
+const CLOCK = 'e2e/support/clock-footage/clock.m3u8';
 /** The time of day at the venue, which is five and a half hours ahead of UTC. */
 const at = (time: string) => Date.parse(`2026-05-01T${time}+05:30`);
 

@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { button } from './operator';
-import { openPreparedRace, type PreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { button } from './support/operator';
+import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const RUNNERS = 12;
 const AT_REST = { timeout: 20_000 };

@@ -1,9 +1,9 @@
 import { createServer } from 'node:http';
 import type { Locator } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { sparePort } from './ports';
-import { openPreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { sparePort } from './support/ports';
+import { openPreparedRace } from './support/preparedRace';
 
 const LONG = { timeout: 30_000 };
 const callers = new Set<string>();

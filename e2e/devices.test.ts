@@ -5,10 +5,10 @@ import { serveReader } from '../backend/readers/practice/practiceLines';
 import { PracticeReader } from '../backend/readers/practice/practiceReader';
 import { formatDateValue } from '../renderer/domain/formats/dates';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
-import { startApplication, type RunningApplication } from './application';
-import { addCloudDevice, button, dialogsClosed, type } from './operator';
-import { portsEnvironment } from './ports';
-import { openPreparedRace, type PreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { addCloudDevice, button, dialogsClosed, type } from './support/operator';
+import { portsEnvironment } from './support/ports';
+import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const PATIENT = { timeout: 30_000 };
 const HOUR = 3_600_000;

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
+import { startApplication, type RunningApplication } from './support/application';
 import {
   addPass,
   button,
@@ -12,7 +12,7 @@ import {
   signInAsNewOperator,
   type,
   type BackendCall,
-} from './operator';
+} from './support/operator';
 
 let application: RunningApplication;
 let page: Page;

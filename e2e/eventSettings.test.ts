@@ -1,9 +1,9 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { button, type } from './operator';
-import { openPreparedRace, startWithFinish } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { button, type } from './support/operator';
+import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 let application: RunningApplication;
 afterEach(() => application?.stop());

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
-import { choose, startApplication, type RunningApplication } from './application';
-import { settings } from './ports';
+import { choose, startApplication, type RunningApplication } from './support/application';
+import { settings } from './support/ports';
 
 declare const desktopBridge: DesktopBridge;
 

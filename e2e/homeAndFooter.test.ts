@@ -2,9 +2,9 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
-import { startApplication, type ApplicationOptions } from './application';
-import { button, signInAsNewOperator } from './operator';
-import { settings, sparePort } from './ports';
+import { startApplication, type ApplicationOptions } from './support/application';
+import { button, signInAsNewOperator } from './support/operator';
+import { settings, sparePort } from './support/ports';
 
 async function start(options?: ApplicationOptions) {
   const application = await startApplication(options);

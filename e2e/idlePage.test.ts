@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { openPreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { openPreparedRace } from './support/preparedRace';
 
 let application: RunningApplication;
 beforeEach(async () => void (application = await startApplication()));

@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { button, dialogsClosed, type } from './operator';
-import { openPreparedRace, startWithFinish } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { button, dialogsClosed, type } from './support/operator';
+import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 let application: RunningApplication;
 let page: Page;

@@ -1,10 +1,10 @@
 import { join } from 'node:path';
 import { afterEach, expect, it } from 'vitest';
 import { addTestJudge } from '../cloud/testing/testJudge';
-import { startApplication, type RunningApplication } from './application';
-import { button, type } from './operator';
-import { settings } from './ports';
-import { openPreparedRace, startWithFinish } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { button, type } from './support/operator';
+import { settings } from './support/ports';
+import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 let application: RunningApplication;
 afterEach(() => application?.stop());

@@ -1,7 +1,14 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { button, dialogsClosed, openDialog, prepareEvent, signInAsNewOperator, type } from './operator';
+import { startApplication, type RunningApplication } from './support/application';
+import {
+  button,
+  dialogsClosed,
+  openDialog,
+  prepareEvent,
+  signInAsNewOperator,
+  type,
+} from './support/operator';
 
 let application: RunningApplication;
 let page: Page;

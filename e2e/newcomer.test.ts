@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { chromium, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { findBrowser } from '../main/shell/findBrowser';
-import { startApplication, type RunningApplication } from './application';
+import { startApplication, type RunningApplication } from './support/application';
 import {
   button,
   closeGuide,
@@ -13,8 +13,8 @@ import {
   openDialog,
   signInAsNewOperator,
   type,
-} from './operator';
-import { sparePort } from './ports';
+} from './support/operator';
+import { sparePort } from './support/ports';
 
 const LIST = [
   'Bib,First name,Last name,Gender,Chip',

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { openPreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { openPreparedRace } from './support/preparedRace';
 
 let application: RunningApplication;
 beforeEach(async () => {

@@ -2,8 +2,8 @@ import { readFile } from 'node:fs/promises';
 import { parse } from 'papaparse';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { prepareEvent, signInAsNewOperator } from './operator';
+import { startApplication, type RunningApplication } from './support/application';
+import { prepareEvent, signInAsNewOperator } from './support/operator';
 
 let application: RunningApplication;
 let page: Page;

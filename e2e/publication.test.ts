@@ -4,10 +4,10 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { createDefaultTeamCup } from '../renderer/domain/rules/teamCup';
-import { processesOf, startApplication, type RunningApplication } from './application';
-import { button } from './operator';
-import { portsEnvironment } from './ports';
-import { openPreparedRace, startWithFinish, type PreparedRace } from './preparedRace';
+import { processesOf, startApplication, type RunningApplication } from './support/application';
+import { button } from './support/operator';
+import { portsEnvironment } from './support/ports';
+import { openPreparedRace, startWithFinish, type PreparedRace } from './support/preparedRace';
 
 /** An automatic publication waits some seconds, and as long again after a failure. */
 const PATIENCE = { timeout: 40_000 };

@@ -4,8 +4,8 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { formatRaceTime } from '../renderer/domain/formats/formatRaceTime';
 import type { Participant, Passing } from '../renderer/domain/generated/records';
 import { buildClassicalRaceProgress } from '../renderer/domain/results/classicalProgress';
-import { startApplication, type RunningApplication } from './application';
-import { openPreparedRace, type PreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const RUNNERS = 2000;
 const SPEED = 60;

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
+import { startApplication, type RunningApplication } from './support/application';
 import {
   button,
   closeGuide,
@@ -14,8 +14,8 @@ import {
   openDialog,
   signInAsNewOperator,
   type,
-} from './operator';
-import { openPreparedRace } from './preparedRace';
+} from './support/operator';
+import { openPreparedRace } from './support/preparedRace';
 
 let application: RunningApplication;
 let page: Page;

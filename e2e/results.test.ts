@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { createReportsFolder, csvOf, itWithReports } from './exportedFiles';
-import { button, prepareEvent, signInAsNewOperator, type BackendCall } from './operator';
-import { openPreparedRace, startWithFinish } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { createReportsFolder, csvOf, itWithReports } from './support/exportedFiles';
+import { button, prepareEvent, signInAsNewOperator, type BackendCall } from './support/operator';
+import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 let application: RunningApplication;
 let page: Page;

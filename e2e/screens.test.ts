@@ -8,11 +8,11 @@ import {
   isKioskScreenType,
   SCREEN_TYPES,
   type ScreenType,
-} from '../renderer/domain/rules/screenOptions';
+} from '../renderer/domain/contracts/screenOptions';
 import { NEW_SCREEN_FORM, newScreenInput } from '../renderer/screens/manager/screenFormModel';
-import { startApplication, type RunningApplication } from './application';
-import { settings } from './ports';
-import { openPreparedRace, type PreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { settings } from './support/ports';
+import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 /** Only by such an address is a display a foreign caller, and its page not secure. */
 const address = Object.values(networkInterfaces())

@@ -6,8 +6,8 @@ import { chromium } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { findBrowser } from '../main/shell/findBrowser';
-import { closeWindow, processesOf, startApplication, type RunningApplication } from './application';
-import { settings } from './ports';
+import { closeWindow, processesOf, startApplication, type RunningApplication } from './support/application';
+import { settings } from './support/ports';
 
 declare const desktopBridge: DesktopBridge;
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect } from 'vitest';
-import { startApplication, type RunningApplication } from './application';
-import { createReportsFolder, itWithReports } from './exportedFiles';
-import { openPreparedRace, startWithFinish } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { createReportsFolder, itWithReports } from './support/exportedFiles';
+import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 const TEAMS = ['Owls', 'Owls', 'Owls', 'Foxes', 'Foxes', 'Foxes', 'Solo'];
 /** The standings are read a second after a finish, and once more when it is quiet. */

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { closeWindow, startApplication, type RunningApplication } from './application';
-import { openPreparedRace } from './preparedRace';
+import { closeWindow, startApplication, type RunningApplication } from './support/application';
+import { openPreparedRace } from './support/preparedRace';
 
 let application: RunningApplication;
 let page: Page;

@@ -1,10 +1,10 @@
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { findBrowser } from '../main/shell/findBrowser';
-import { startApplication, type RunningApplication } from './application';
-import { signIn } from './operator';
-import { settings } from './ports';
-import { openPreparedRace, startWithFinish, type PreparedRace } from './preparedRace';
+import { startApplication, type RunningApplication } from './support/application';
+import { signIn } from './support/operator';
+import { settings } from './support/ports';
+import { openPreparedRace, startWithFinish, type PreparedRace } from './support/preparedRace';
 
 const SNAPSHOT = { timeout: 20_000 };
 

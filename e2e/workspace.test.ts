@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { closeWindow, startApplication, type RunningApplication } from './application';
-import { prepareEvent, signInAsNewOperator, type BackendCall } from './operator';
+import { closeWindow, startApplication, type RunningApplication } from './support/application';
+import { prepareEvent, signInAsNewOperator, type BackendCall } from './support/operator';
 
 let application: RunningApplication;
 let page: Page;

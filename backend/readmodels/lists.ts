@@ -1,5 +1,5 @@
 import type { ColumnFilterInput, Participant } from '../../renderer/domain/generated/records';
-import { columnFilter } from '../../renderer/domain/rules/columnFilter';
+import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 
 /** The rows of participants whom the filters of a grid's columns let through. */
 export function inColumns(

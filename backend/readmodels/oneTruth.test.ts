@@ -23,7 +23,7 @@ import type {
   ShowcaseView,
 } from '../../renderer/domain/results/screenViews';
 import type { TeamCupState } from '../../renderer/domain/results/teamCupStandings';
-import type { PublicationKind, PublicList } from '../../renderer/domain/rules/publicLists';
+import type { PublicationKind, PublicList } from '../../renderer/domain/contracts/publicLists';
 import { createDefaultTeamCup } from '../../renderer/domain/rules/teamCup';
 import type { StoredParticipant } from '../storage/records';
 import { CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';

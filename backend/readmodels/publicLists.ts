@@ -13,7 +13,7 @@ import {
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
-import type { PublicationKind, PublicList, PublicTable } from '../../renderer/domain/rules/publicLists';
+import type { PublicationKind, PublicList, PublicTable } from '../../renderer/domain/contracts/publicLists';
 import type { EventModel } from './eventModel';
 import type { RaceModel, ResultRow } from './raceModel';
 import { classifiedRows } from './resultsPage';

@@ -1,4 +1,4 @@
-import type { PublicTable } from '../../renderer/domain/rules/publicLists';
+import type { PublicTable } from '../../renderer/domain/contracts/publicLists';
 import {
   formatNonNegativeHms,
   scoringOf,

@@ -6,7 +6,7 @@ import type {
 import { byBib } from '../../renderer/domain/results/resultRows';
 import { matchesStatusBucket } from '../../renderer/domain/rules/participantStatistics';
 import { PERSONAL_FIELDS } from '../accounts/callers';
-import { columnFilter } from '../../renderer/domain/rules/columnFilter';
+import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { pageOf } from '../readmodels/lists';

@@ -1,5 +1,5 @@
 import type { ColumnFilterInput, Passing } from '../../renderer/domain/generated/records';
-import { columnFilter } from '../../renderer/domain/rules/columnFilter';
+import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 import type { Page, PageWindow } from '../readmodels/lists';
 import { matchesSearch } from '../readmodels/search';
 import type { EventStore } from '../storage/eventStore';

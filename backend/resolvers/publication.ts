@@ -1,5 +1,5 @@
 import { GraphQLError } from 'graphql';
-import type { PublicationKind } from '../../renderer/domain/rules/publicLists';
+import type { PublicationKind } from '../../renderer/domain/contracts/publicLists';
 import { CloudUnavailable } from '../cloud/cloudClient';
 import { isPublished } from '../cloud/publication/publications';
 import { sendPublicEvent } from '../cloud/publication/publicCopy';

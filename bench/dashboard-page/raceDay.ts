@@ -40,7 +40,15 @@ export async function createRaceDay(
   const isFinish = (index: number) => index === POINTS.length - 1;
   const event = { event_token: EVENT, company_api_token: TEST_ACCOUNT.company_api_token };
   database.createEvent(
-    { ...NEW_EVENT, ...event, name: 'City Run', edition: '2026', start_date: gun.slice(0, 10) },
+    {
+      ...NEW_EVENT,
+      ...event,
+      name: 'City Run',
+      edition: '2026',
+      start_date: gun.slice(0, 10),
+      // It would open over the dashboard.
+      welcome_guide: { dismissed: true },
+    },
     {
       put: {
         races: [

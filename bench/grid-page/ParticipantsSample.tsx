@@ -3,9 +3,9 @@ import { useMemo, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import * as participant from '../../renderer/grids/columns/participantColumns';
 import { DataGrid } from '../../renderer/grids/DataGrid';
-import type { GridHandle } from '../../renderer/grids/gridHandle';
-import { GridQuickFilter } from '../../renderer/grids/GridQuickFilter';
-import { GridToolbar } from '../../renderer/grids/GridToolbar';
+import type { GridHandle } from '../../renderer/grids/state/gridHandle';
+import { GridQuickFilter } from '../../renderer/grids/frame/GridQuickFilter';
+import { GridToolbar } from '../../renderer/grids/frame/GridToolbar';
 import { races, type Person } from './people';
 
 const noSelection: string[] = [];

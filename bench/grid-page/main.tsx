@@ -3,7 +3,7 @@ import { CssBaseline, ThemeProvider } from '@mui/material';
 import type { GridApi } from 'ag-grid-community';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
-import type { GridHandle } from '../../renderer/grids/gridHandle';
+import type { GridHandle } from '../../renderer/grids/state/gridHandle';
 import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { darkTheme } from '../../renderer/ui/theme/darkTheme';
 import { BareGrid } from './BareGrid';

@@ -1,5 +1,5 @@
-import { startApplication } from '../../e2e/application';
-import { signUp } from '../../e2e/signUp';
+import { startApplication } from '../../e2e/support/application';
+import { signUp } from '../../e2e/support/signUp';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { generateDefaultSegments } from '../../renderer/domain/results/defaultSegments';
 

@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { DAY } from '../../renderer/domain/formats/calendar';
-import { CONNECTOR_PERMISSIONS } from '../../renderer/domain/rules/connectorAnswers';
+import { CONNECTOR_PERMISSIONS } from '../../renderer/domain/contracts/connectorAnswers';
 import {
   connectionContext,
   connectionContextKey,
@@ -8,7 +8,7 @@ import {
   validateConnectorRequest,
   type ConnectionContext,
   type ConnectorOperation,
-} from '../../renderer/domain/rules/connectorProtocol';
+} from '../../renderer/domain/contracts/connectorProtocol';
 import type { Cloud, CloudService } from '../cloudService';
 import { alertHtml, sendHtmlPage } from '../server/htmlPage';
 import { readBody, sendJson, type Exchange } from '../server/http';

@@ -203,7 +203,7 @@ describe('the web’s own operations', () => {
         { ...items[0], event },
       );
       const recording = await beginRecording(cloud.url, key);
-      await recording.upload(readPlaylist('e2e/clock-footage/clock.m3u8')[0]!, Date.now());
+      await recording.upload(readPlaylist('e2e/support/clock-footage/clock.m3u8')[0]!, Date.now());
       return recording.id;
     }
     await filmIn(event_token);

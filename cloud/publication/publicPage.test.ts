@@ -1,6 +1,6 @@
 import Database from 'better-sqlite3';
 import { expect, it } from 'vitest';
-import type { PublicTable } from '../../renderer/domain/rules/publicLists';
+import type { PublicTable } from '../../renderer/domain/contracts/publicLists';
 import { PublicEvents } from './publicEvents';
 import { publicPage } from './publicPage';
 

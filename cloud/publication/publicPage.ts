@@ -1,6 +1,6 @@
 import { searchText } from '../../renderer/domain/formats/searchText';
 import { clamp } from '../../renderer/domain/rules/clamp';
-import type { PublicListKind, PublicTable } from '../../renderer/domain/rules/publicLists';
+import type { PublicListKind, PublicTable } from '../../renderer/domain/contracts/publicLists';
 import { escapeHtml, hiddenFields } from '../server/htmlPage';
 import type { ListHead, PublicEvents, PublishedEvent } from './publicEvents';
 

@@ -4,7 +4,7 @@ import type {
   PublicList,
   PublicListKind,
   PublicTable,
-} from '../../renderer/domain/rules/publicLists';
+} from '../../renderer/domain/contracts/publicLists';
 import type { Cloud, CloudService } from '../cloudService';
 import { companyOf } from '../accounts/cloudContext';
 import { escapeHtml, sendHtmlPage } from '../server/htmlPage';

@@ -9,7 +9,7 @@ import {
   type ScreensSnapshotEnvelope,
   type ScreensSnapshotPayload,
 } from '../../renderer/domain/results/screensSnapshot';
-import { isShownInCloud } from '../../renderer/domain/rules/screenOptions';
+import { isShownInCloud } from '../../renderer/domain/contracts/screenOptions';
 import type { Cloud, CloudService } from '../cloudService';
 import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudContext';
 import { Topic } from '../graphql/topic';

@@ -2,7 +2,7 @@ import type {
   InstalledReleaseInfo,
   InstallerTarget,
   ReleaseInfo,
-} from '../../renderer/domain/rules/releases';
+} from '../../renderer/domain/contracts/releases';
 
 /** Records that travel over the desktop bridge. Types only: the page imports them too. */
 

@@ -1,7 +1,7 @@
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, it, onTestFinished } from 'vitest';
-import { connectionContext } from '../../renderer/domain/rules/connectorProtocol';
+import { connectionContext } from '../../renderer/domain/contracts/connectorProtocol';
 import type { Settings } from '../../settings/settings';
 import type { MainProcessState } from '../MainProcessState';
 import type { ShellWindow } from '../shell/DesktopShell';

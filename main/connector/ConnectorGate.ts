@@ -5,7 +5,7 @@ import {
   requireObject,
   requireTokenShape,
   type ConnectorOperation,
-} from '../../renderer/domain/rules/connectorProtocol';
+} from '../../renderer/domain/contracts/connectorProtocol';
 import type { Settings } from '../../settings/settings';
 import { isSafeAddress, readClaims } from '../accounts/verifyAccountIdentity';
 import type { ConnectorResult } from '../bridge/records';

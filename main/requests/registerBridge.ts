@@ -1,4 +1,7 @@
-import { CONNECTIONS_PATHS, type ConnectorOperation } from '../../renderer/domain/rules/connectorProtocol';
+import {
+  CONNECTIONS_PATHS,
+  type ConnectorOperation,
+} from '../../renderer/domain/contracts/connectorProtocol';
 import {
   commitAccountProfile,
   prepareAccountProfile,

@@ -2,7 +2,7 @@ import {
   selectInstalledRelease,
   selectNewestRelease,
   type UpdateChannel,
-} from '../../renderer/domain/rules/releases';
+} from '../../renderer/domain/contracts/releases';
 import type { AppUpdateState } from '../bridge/records';
 
 const FIRST_CHECK_MS = 15_000;

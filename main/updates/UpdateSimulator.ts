@@ -6,7 +6,7 @@ import {
   nextPatchVersion,
   type InstallerTarget,
   type UpdateChannel,
-} from '../../renderer/domain/rules/releases';
+} from '../../renderer/domain/contracts/releases';
 import { SIMULATOR_SCENARIOS, type AppUpdateState, type UpdateSimulatorSettings } from '../bridge/records';
 import { createJsonFileStore } from './jsonFileStore';
 import { UpdateChecker, type UpdateCheckerOptions } from './UpdateChecker';

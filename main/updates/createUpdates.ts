@@ -1,6 +1,6 @@
 import { cpus } from 'node:os';
 import { join } from 'node:path';
-import { fetchReleaseList, type UpdateChannel } from '../../renderer/domain/rules/releases';
+import { fetchReleaseList, type UpdateChannel } from '../../renderer/domain/contracts/releases';
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { MainProcessState } from '../MainProcessState';
 import type { DesktopShell } from '../shell/DesktopShell';

@@ -1,6 +1,6 @@
 import { mkdir, readFile, rename, stat, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { LARGEST_RELEASE_LIST } from '../../renderer/domain/rules/releases';
+import { LARGEST_RELEASE_LIST } from '../../renderer/domain/contracts/releases';
 
 /** One value in a file; a file that is missing or too large holds none. */
 export function createJsonFileStore(path: string) {

@@ -1,5 +1,5 @@
 import { InMemoryCache, type FieldPolicy, type Reference, type StoreObject } from '@apollo/client';
-import { keepNewerReadModel } from '../domain/rules/readModels';
+import { keepNewerReadModel } from '../domain/contracts/readModels';
 
 type FeedRecord = StoreObject | Reference;
 

@@ -5,7 +5,7 @@ import { renderInPage } from '../testing/renderInPage';
 import type { GridColumn } from './columns/columnModel';
 import { DataGrid } from './DataGrid';
 import { type DataGridProps } from './dataGridProps';
-import type { GridHandle } from './gridHandle';
+import type { GridHandle } from './state/gridHandle';
 
 interface Runner {
   id: string;

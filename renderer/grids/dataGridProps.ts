@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import type { GridColumn } from './columns/columnModel';
 import type { ReadPart } from './export/readAllRows';
-import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './gridHandle';
+import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './state/gridHandle';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 
 /** What a row menu acts on. */

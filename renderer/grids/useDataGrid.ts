@@ -12,18 +12,18 @@ import { useTranslation } from 'react-i18next';
 import type { AnyColumn, GridRow } from './columns/columnModel';
 import type { DataGridProps } from './dataGridProps';
 import { readAllRows, type ReadPart } from './export/readAllRows';
-import type { GridParts } from './GridContext';
-import type { GridHandle, GridState } from './gridHandle';
-import { buildGridLocaleText } from './gridTexts';
+import type { GridParts } from './state/GridContext';
+import type { GridHandle, GridState } from './state/gridHandle';
+import { buildGridLocaleText } from './frame/gridTexts';
 import { columnOf } from './library/columnContext';
 import { columnLayout } from './library/columnDefinitions';
 import { nextSort } from './library/GridHeader';
 import { gridLook } from './library/gridLibrary';
 import { useLibraryGrid } from './library/useLibraryGrid';
 import { GroupHead } from './rows/groupRows';
-import { useGridView } from './useGridView';
-import { useLatest } from './useLatest';
-import { useRowSelection } from './useRowSelection';
+import { useGridView } from './state/useGridView';
+import { useLatest } from './state/useLatest';
+import { useRowSelection } from './state/useRowSelection';
 
 interface ColumnMenuTarget {
   field: string;

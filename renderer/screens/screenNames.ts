@@ -1,5 +1,5 @@
 import type { EventScreen, Race } from '../domain/generated/records';
-import type { ScreenType } from '../domain/rules/screenOptions';
+import type { ScreenType } from '../domain/contracts/screenOptions';
 import { listOf, tokensOf } from './screenEntry';
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;

@@ -1,4 +1,4 @@
-import type { PublicEvent, PublicListKind } from '../../../renderer/domain/rules/publicLists';
+import type { PublicEvent, PublicListKind } from '../../../renderer/domain/contracts/publicLists';
 import type { EventStore } from '../../storage/eventStore';
 import type { CloudClient } from '../cloudClient';
 

@@ -4,7 +4,7 @@ import {
   PUBLICATION_KINDS,
   type PublicationKind,
   type PublicListKind,
-} from '../../../renderer/domain/rules/publicLists';
+} from '../../../renderer/domain/contracts/publicLists';
 import { raceTokensOf } from '../../../renderer/domain/rules/teamCup';
 import type { Accounts } from '../../accounts/accounts';
 import type { Log } from '../../log';

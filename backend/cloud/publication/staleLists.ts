@@ -1,5 +1,5 @@
 import { isValidPassingStatus } from '../../../renderer/domain/results/builderPrimitives';
-import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/rules/publicLists';
+import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/contracts/publicLists';
 import { raceTokensOf } from '../../../renderer/domain/rules/teamCup';
 import { PUBLIC_FIELDS } from '../../readmodels/publicLists';
 import type { EventStore } from '../../storage/eventStore';

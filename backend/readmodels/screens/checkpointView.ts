@@ -7,7 +7,7 @@ import {
 } from '../../../renderer/domain/results/resultRows';
 import type { CheckpointInfoView, CheckpointScreenRow } from '../../../renderer/domain/results/screenViews';
 import { PARTICIPANT_STATUS } from '../../../renderer/domain/rules/domainConstants';
-import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../../renderer/domain/rules/screenOptions';
+import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../../renderer/domain/contracts/screenOptions';
 import type { StoredCheckpoint } from '../../storage/records';
 import { raceTimeOf } from '../../timing/raceTime';
 import type { CopiedPassing, EventCopy } from '../eventCopy';

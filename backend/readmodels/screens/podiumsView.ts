@@ -8,7 +8,7 @@ import {
   PODIUM_TYPE_TO_SCOPE,
   podiumPairsOf,
   podiumSizeOf,
-} from '../../../renderer/domain/rules/screenOptions';
+} from '../../../renderer/domain/contracts/screenOptions';
 import type { EventModel } from '../eventModel';
 import type { RaceModel } from '../raceModel';
 import { gapText, personOf, timeText, viewRaceOf } from './viewParts';

@@ -3,7 +3,7 @@ import type {
   RegistrationsView,
   ScreensSnapshotPayload,
 } from '../../../renderer/domain/results/screensSnapshot';
-import { isShownInCloud, kioskFieldsOf } from '../../../renderer/domain/rules/screenOptions';
+import { isShownInCloud, kioskFieldsOf } from '../../../renderer/domain/contracts/screenOptions';
 import type { EventModel } from '../eventModel';
 import { buildView, eventBlockOf, type ScreenViewOptions } from './screenView';
 

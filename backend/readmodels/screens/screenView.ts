@@ -5,7 +5,7 @@ import type {
   ScreenViewAnswer,
   SnapshotEvent,
 } from '../../../renderer/domain/results/screenViews';
-import { hasScreenView } from '../../../renderer/domain/rules/screenOptions';
+import { hasScreenView } from '../../../renderer/domain/contracts/screenOptions';
 import type { EventModel } from '../eventModel';
 import { lastArrivalsView, showcaseView } from './arrivalViews';
 import { checkpointInfoView } from './checkpointView';

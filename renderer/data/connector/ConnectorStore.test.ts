@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { connectionContext } from '../../domain/rules/connectorProtocol';
+import { connectionContext } from '../../domain/contracts/connectorProtocol';
 import { ConnectorStore, isAuthorized } from './ConnectorStore';
 
 const environment = { baseUrl: 'https://example.com', clientId: 'assistant' };

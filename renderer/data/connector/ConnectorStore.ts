@@ -5,8 +5,8 @@ import {
   type ConnectorGrant,
   type ConnectorOrganization,
   type ConnectorStatusAnswer,
-} from '../../domain/rules/connectorAnswers';
-import { connectionContextKey, type ConnectorEnvironment } from '../../domain/rules/connectorProtocol';
+} from '../../domain/contracts/connectorAnswers';
+import { connectionContextKey, type ConnectorEnvironment } from '../../domain/contracts/connectorProtocol';
 import { ObservableStore } from '../../domain/stores/storeProtocol';
 import type { ConnectorTransport } from './connectorTransport';
 

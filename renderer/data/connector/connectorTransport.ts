@@ -2,7 +2,7 @@ import {
   ConnectorError,
   postConnectionsRequest,
   requireTokenShape,
-} from '../../domain/rules/connectorProtocol';
+} from '../../domain/contracts/connectorProtocol';
 import { settings } from '../../settings';
 import { desktopBridge } from '../desktopBridge';
 import { isDesktopApp } from '../runMode';

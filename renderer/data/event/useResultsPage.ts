@@ -6,7 +6,7 @@ import {
   selectResultsPageRead,
   type RememberedPage,
   type ResultsPage,
-} from '../../domain/rules/readModels';
+} from '../../domain/contracts/readModels';
 
 type ResultsPageAnswer = { getResultsByRacePage?: unknown };
 type DisplayedPage = RememberedPage<ResultsPage> & { datasetKey: string };

@@ -1,5 +1,5 @@
 import { useSubscription } from '@apollo/client/react';
-import { matchesRaceScope, normalizePage } from '../../domain/rules/readModels';
+import { matchesRaceScope, normalizePage } from '../../domain/contracts/readModels';
 import { RaceDashboardStateUpdatedDocument } from '../generated/graphql';
 import { LOCAL_MESSAGES } from './localMessages';
 

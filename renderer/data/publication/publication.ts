@@ -1,4 +1,4 @@
-import type { PublicationKind } from '../../domain/rules/publicLists';
+import type { PublicationKind } from '../../domain/contracts/publicLists';
 import { settings } from '../../settings';
 
 /** Which kinds the backend publishes again by itself after changes. */

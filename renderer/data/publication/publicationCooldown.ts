@@ -1,4 +1,4 @@
-import type { PublicationKind } from '../../domain/rules/publicLists';
+import type { PublicationKind } from '../../domain/contracts/publicLists';
 
 const COOLDOWN = 30_000;
 

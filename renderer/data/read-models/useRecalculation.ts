@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { READ_MODEL_REFRESH_STATUSES } from '../../domain/rules/readModels';
+import { READ_MODEL_REFRESH_STATUSES } from '../../domain/contracts/readModels';
 import {
   reportLocalRecalculationFinished,
   reportLocalRecalculationStarted,

@@ -1,7 +1,7 @@
 import { useSubscription } from '@apollo/client/react';
 import { useRef, useState } from 'react';
 import type { Query } from '../../domain/generated/records';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { RaceResetDocument } from '../generated/graphql';
 
 interface Reload {

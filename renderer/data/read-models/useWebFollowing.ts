@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import {
   activeReadModelVersion,
   matchesRaceScope,
   readModelVersion,
   refetchUntilReadModelVersion,
   type ReadModelRefetch,
-} from '../../domain/rules/readModels';
+} from '../../domain/contracts/readModels';
 import { subscribePassingEvents } from '../../domain/stores/passingEvents';
 import { isDesktopApp } from '../runMode';
 

@@ -8,7 +8,7 @@ import { isDesktopApp } from '../../data/runMode';
 import type { CheckpointProgressGroup } from '../../domain/results/checkpointProgress';
 import { refreshCheckpointGroupsFromEvent } from '../../domain/results/raceProgress';
 import { copyPassingsSummary, type EventPassingsSummary } from '../../domain/rules/passingClassification';
-import { matchesRaceScope, normalizePage } from '../../domain/rules/readModels';
+import { matchesRaceScope, normalizePage } from '../../domain/contracts/readModels';
 import {
   LOCAL_REFETCH_DEBOUNCE_MS,
   LOCAL_REFETCH_MIN_INTERVAL_MS,

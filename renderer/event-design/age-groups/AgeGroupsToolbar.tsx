@@ -5,7 +5,7 @@ import SaveOutlined from '@mui/icons-material/SaveOutlined';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { GridToolbar } from '../../grids/GridToolbar';
+import { GridToolbar } from '../../grids/frame/GridToolbar';
 import { CascadingContextMenu } from '../../grids/panels/CascadingContextMenu';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 import { showInfoToast } from '../../ui/toasts/toasts';

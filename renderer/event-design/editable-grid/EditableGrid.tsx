@@ -2,7 +2,7 @@ import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
 import { useCallback } from 'react';
 import { DataGrid } from '../../grids/DataGrid';
 import type { DataGridProps } from '../../grids/dataGridProps';
-import type { GridState } from '../../grids/gridHandle';
+import type { GridState } from '../../grids/state/gridHandle';
 import { useTabValue } from '../../tabs/useTabValue';
 import type { EditableRow } from './useEditableRows';
 

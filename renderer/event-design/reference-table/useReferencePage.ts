@@ -3,7 +3,7 @@ import { useDeferredValue, useState } from 'react';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
 import { GetChipBibReferenceTablePageDocument } from '../../data/generated/graphql';
 import { hasChipBibReferenceTable } from '../../domain/rules/referenceTable';
-import type { GridPaginationModel } from '../../grids/gridHandle';
+import type { GridPaginationModel } from '../../grids/state/gridHandle';
 import { emptyTableText } from './referenceTableModel';
 
 /** Outlives the dialog. */

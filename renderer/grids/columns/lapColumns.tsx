@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGapCompact } from '../../domain/formats/gaps';
-import { tooltipList } from '../tooltipList';
+import { tooltipList } from '../frame/tooltipList';
 import { SpeedIcon } from './cellIcons';
 import {
   CellChip,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { showErrorToast } from '../../ui/toasts/toasts';
-import { useGrid } from '../GridContext';
+import { useGrid } from '../state/GridContext';
 import { ExportButton } from './ExportButton';
 
 interface ExportMenuProps {

@@ -1,5 +1,5 @@
 import type { AnyColumn } from '../columns/columnModel';
-import { useGrid } from '../GridContext';
+import { useGrid } from '../state/GridContext';
 import { exportGridToCsv } from './exportGridToCsv';
 import { exportGridToPdf } from './exportGridToPdf';
 import { ExportMenu } from './ExportMenu';

@@ -2,7 +2,7 @@ import { parse } from 'papaparse';
 import { describe, expect, it } from 'vitest';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
-import type { GridHandle } from '../gridHandle';
+import type { GridHandle } from '../state/gridHandle';
 import { csvText } from './exportGridToCsv';
 import { buildGridExportData, type FieldFormatters } from './gridExportData';
 import { readAllRows } from './readAllRows';

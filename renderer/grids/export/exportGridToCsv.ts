@@ -3,8 +3,8 @@ import type { RefObject } from 'react';
 import { fileNameOf } from '../../domain/formats/fileNameOf';
 import { forEachInSlices, letWindowWork } from '../../ui/files/inSlices';
 import type { AnyColumn } from '../columns/columnModel';
-import type { GridParts } from '../GridContext';
-import type { GridHandle } from '../gridHandle';
+import type { GridParts } from '../state/GridContext';
+import type { GridHandle } from '../state/gridHandle';
 import {
   DEFAULT_EXPORT_FIELD_FORMATTERS,
   gridTexts,

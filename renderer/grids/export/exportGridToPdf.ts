@@ -1,7 +1,7 @@
 import i18next from 'i18next';
 import type { RefObject } from 'react';
 import { pageLocale } from '../../domain/formats/pageLocale';
-import type { GridHandle } from '../gridHandle';
+import type { GridHandle } from '../state/gridHandle';
 import {
   buildGridExportData,
   DEFAULT_EXPORT_FIELD_FORMATTERS,

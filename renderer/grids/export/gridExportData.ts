@@ -3,7 +3,7 @@ import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { ParticipantFields, ResultFields } from '../columns/columnRows';
 import { formatGroupRanks, formatParticipantGroups } from '../columns/groupTexts';
-import type { GridHandle } from '../gridHandle';
+import type { GridHandle } from '../state/gridHandle';
 import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';
 
 export interface ExportHeader {

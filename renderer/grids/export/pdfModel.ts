@@ -1,4 +1,4 @@
-import type { GridFilterModel } from '../gridHandle';
+import type { GridFilterModel } from '../state/gridHandle';
 import type { ExportHeader, ExportRow } from './gridExportData';
 
 /** How a cell of a report may differ from the others; colours are red, green and blue from 0 to 255. */

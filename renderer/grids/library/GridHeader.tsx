@@ -2,7 +2,7 @@ import { useLayoutEffect, type MouseEvent } from 'react';
 import { AscendingIcon, DescendingIcon, FilterIcon, MenuIcon } from '../columns/cellIcons';
 import { headTextClass } from '../columns/cellParts';
 import type { AnyColumn } from '../columns/columnModel';
-import { useGrid } from '../GridContext';
+import { useGrid } from '../state/GridContext';
 
 const ariaSort = { asc: 'ascending', desc: 'descending' } as const;
 

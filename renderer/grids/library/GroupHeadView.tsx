@@ -1,7 +1,7 @@
 import ChevronRightIcon from '@mui/icons-material/ChevronRightRounded';
 import ExpandMoreIcon from '@mui/icons-material/ExpandMoreRounded';
 import { pageLocale } from '../../domain/formats/pageLocale';
-import { useGrid } from '../GridContext';
+import { useGrid } from '../state/GridContext';
 import { plainText } from '../rows/columnValue';
 import type { GroupHead } from '../rows/groupRows';
 

@@ -1,6 +1,6 @@
 import type { ColDef, ColumnState } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
-import type { GridState } from '../gridHandle';
+import type { GridState } from '../state/gridHandle';
 import { columnText, columnValue } from '../rows/columnValue';
 import { GroupHead } from '../rows/groupRows';
 import type { ColumnContext, LibraryContext } from './columnContext';

@@ -5,7 +5,7 @@ import { useTabRef } from '../../tabs/tabMemory';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../dataGridProps';
 import { GroupHead } from '../rows/groupRows';
-import { useLatest } from '../useLatest';
+import { useLatest } from '../state/useLatest';
 import type { LibraryContext } from './columnContext';
 import { columnDefinition, orderColumns } from './columnDefinitions';
 import { gridModules, ROW_HEIGHT } from './gridLibrary';

@@ -2,7 +2,7 @@ import { Box, TablePagination, Tooltip } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { pageLocale } from '../../domain/formats/pageLocale';
-import { useGrid } from '../GridContext';
+import { useGrid } from '../state/GridContext';
 import { RefreshingIndicator } from './RefreshingIndicator';
 
 interface GridRefreshFooterProps {

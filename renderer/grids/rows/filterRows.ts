@@ -1,8 +1,8 @@
 import { searchText } from '../../domain/formats/searchText';
-import { textTest } from '../../domain/rules/columnFilter';
+import { textTest } from '../../domain/contracts/columnFilter';
 import type { ColumnFilterInput } from '../../domain/generated/records';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
-import type { GridFilterItem, GridFilterModel } from '../gridHandle';
+import type { GridFilterItem, GridFilterModel } from '../state/gridHandle';
 import { columnText, columnValue, isEmptyValue } from './columnValue';
 
 type Test = (row: GridRow) => boolean;

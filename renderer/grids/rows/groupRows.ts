@@ -1,5 +1,5 @@
 import type { AnyColumn, GridRow } from '../columns/columnModel';
-import type { GridSortItem } from '../gridHandle';
+import type { GridSortItem } from '../state/gridHandle';
 import { groupingValue, isEmptyValue, plainText } from './columnValue';
 import { compareValues } from './sortRows';
 

@@ -1,4 +1,4 @@
-import type { GridFilterModel } from '../gridHandle';
+import type { GridFilterModel } from '../state/gridHandle';
 
 /** The words of the quick search as one text, for a backend that searches. */
 export function getQuickFilterText(model: GridFilterModel | null | undefined): string {

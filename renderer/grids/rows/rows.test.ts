@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
-import type { GridFilterModel } from '../gridHandle';
+import type { GridFilterModel } from '../state/gridHandle';
 import { rowFilter } from './filterRows';
 import { GroupHead, groupRows } from './groupRows';
 import { menuSelection, selectRow } from './selectionModel';

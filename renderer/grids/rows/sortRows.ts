@@ -1,5 +1,5 @@
 import type { AnyColumn, GridRow } from '../columns/columnModel';
-import type { GridSortItem } from '../gridHandle';
+import type { GridSortItem } from '../state/gridHandle';
 import { columnValue, isEmptyValue, plainText } from './columnValue';
 
 const collator = new Intl.Collator(undefined, { numeric: true });

@@ -2,7 +2,7 @@ import AddIcon from '@mui/icons-material/Add';
 import { Box, Button } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { GridToolbar } from '../../grids/GridToolbar';
+import { GridToolbar } from '../../grids/frame/GridToolbar';
 
 interface AddPassingToolbarProps {
   onAddRow: () => void;

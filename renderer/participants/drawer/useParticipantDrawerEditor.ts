@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Participant } from '../../domain/generated/records';
-import { useLatest } from '../../grids/useLatest';
+import { useLatest } from '../../grids/state/useLatest';
 import { useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
 import type { ParticipantEdits } from '../participant-record/participantForm';
 import type { ParticipantDialog } from '../participant-record/ParticipantRecordDialogs';

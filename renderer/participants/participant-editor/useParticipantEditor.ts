@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { uiStateVar, type UiState } from '../../data/reactiveVars';
-import { useLatest } from '../../grids/useLatest';
+import { useLatest } from '../../grids/state/useLatest';
 import { uiOperations, useUiState } from '../../tabs/uiState';
 import { participantGuardId, useUnsavedParticipantChanges } from '../../tabs/unsavedParticipantChanges';
 import { participantTabLabel } from '../openParticipant';

@@ -1,6 +1,6 @@
 import { useMemo, useRef, useState, type ReactNode } from 'react';
 import { backendLost } from '../../data/backendConnection';
-import { useLatest } from '../../grids/useLatest';
+import { useLatest } from '../../grids/state/useLatest';
 import {
   UnsavedParticipantChangesContext,
   type GuardedParticipant,

@@ -1,4 +1,4 @@
-import { activeReadModelVersion, cloudReadModelStatus } from '../../domain/rules/readModels';
+import { activeReadModelVersion, cloudReadModelStatus } from '../../domain/contracts/readModels';
 
 const REFRESH_MS = 450;
 const ASK_AGAIN_MS = 350;

@@ -8,7 +8,7 @@ import type { Race } from '../../domain/generated/records';
 import type { StatusChartBucket } from '../../domain/rules/participantStatistics';
 import { DataGrid } from '../../grids/DataGrid';
 import { type DataGridProps } from '../../grids/dataGridProps';
-import type { GridState } from '../../grids/gridHandle';
+import type { GridState } from '../../grids/state/gridHandle';
 import { buildActiveTabsDataEntry } from '../../grids/panels/activeTabsData';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';

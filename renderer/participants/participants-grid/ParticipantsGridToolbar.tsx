@@ -1,8 +1,8 @@
 import { Box } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { GridExportMenu } from '../../grids/export/GridExportMenu';
-import { GridQuickFilter } from '../../grids/GridQuickFilter';
-import { GridToolbar } from '../../grids/GridToolbar';
+import { GridQuickFilter } from '../../grids/frame/GridQuickFilter';
+import { GridToolbar } from '../../grids/frame/GridToolbar';
 import { participantsFileName } from './participantsGridModel';
 
 interface ParticipantsGridToolbarProps {

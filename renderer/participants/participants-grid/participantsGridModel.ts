@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
-import type { GridState } from '../../grids/gridHandle';
+import type { GridState } from '../../grids/state/gridHandle';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 import { participantLabel, type ParticipantRow } from '../participantOperations';
 

@@ -15,7 +15,7 @@ import {
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
 import { useEventRaces } from '../../domain/stores/useEventData';
-import type { GridFilterModel } from '../../grids/gridHandle';
+import type { GridFilterModel } from '../../grids/state/gridHandle';
 import { columnFilterInput } from '../../grids/rows/filterRows';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
 import { demographicsDistributionsFromSummary } from '../../grids/statistics/demographics';

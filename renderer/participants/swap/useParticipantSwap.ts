@@ -8,7 +8,7 @@ import {
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import type { Race } from '../../domain/generated/records';
-import { useLatest } from '../../grids/useLatest';
+import { useLatest } from '../../grids/state/useLatest';
 import { assessPassingsCompatibility } from './passingsCompatibility';
 import {
   racesOfSwap,

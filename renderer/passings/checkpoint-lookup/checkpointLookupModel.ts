@@ -9,7 +9,7 @@ import {
   type CheckpointCrossingEntry,
   type CheckpointCrossingStatus,
 } from '../../domain/results/checkpointProgress';
-import { normalizePage } from '../../domain/rules/readModels';
+import { normalizePage } from '../../domain/contracts/readModels';
 
 export const LOOKUP_PAGE_SIZE = 100;
 const RECENT_SHOWN = 26;

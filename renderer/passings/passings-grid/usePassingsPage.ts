@@ -8,7 +8,7 @@ import {
 import { subscribeLivePassings, useResetCount } from '../../data/live/liveNews';
 import { useScopedRead } from '../../data/live/useScopedRead';
 import type { Passing } from '../../domain/generated/records';
-import { usePagedSearch } from '../../grids/usePagedSearch';
+import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { useTabState } from '../../tabs/tabMemory';
 import {
   changeRows,

@@ -7,7 +7,7 @@ import {
   copyPassingsSummary,
   type EventPassingsSummary,
 } from '../../domain/rules/passingClassification';
-import { normalizePage, readModelStatusOf } from '../../domain/rules/readModels';
+import { normalizePage, readModelStatusOf } from '../../domain/contracts/readModels';
 import { ObservableStore } from '../../domain/stores/storeProtocol';
 import {
   pickNewerRaceSnapshot,

@@ -1,7 +1,7 @@
 import { skipToken, useQuery } from '@apollo/client/react';
 import { useCallback } from 'react';
 import { GetClassicalRaceLiveMapProgressDocument } from '../../data/generated/graphql';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { useTrackingRows } from '../../participants/live-tracking/useTrackingRows';
 import type { LiveMapView } from './useLiveMapView';
 

@@ -2,7 +2,7 @@ import { FormControlLabel, Switch } from '@mui/material';
 import { useEffect, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Checkpoint, RaceProgressRow } from '../../domain/generated/records';
-import type { GridHandle } from '../../grids/gridHandle';
+import type { GridHandle } from '../../grids/state/gridHandle';
 import { useParticipantActions } from '../../participants/actions/useParticipantActions';
 import { useTabValues } from '../../tabs/useTabValues';
 import { buildClassicalControlRows, officialTimesOf } from './classicalControlRows';

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState, type ReactNode, type Ref, type Re
 import { useTranslation } from 'react-i18next';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import { DataGrid } from '../../grids/DataGrid';
-import type { GridHandle, GridState } from '../../grids/gridHandle';
+import type { GridHandle, GridState } from '../../grids/state/gridHandle';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';

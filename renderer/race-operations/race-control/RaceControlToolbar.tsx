@@ -1,7 +1,7 @@
 import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
-import { GridQuickFilter } from '../../grids/GridQuickFilter';
-import { GridToolbar } from '../../grids/GridToolbar';
+import { GridQuickFilter } from '../../grids/frame/GridQuickFilter';
+import { GridToolbar } from '../../grids/frame/GridToolbar';
 
 /** What the operator works with during a race, and the search. */
 export function RaceControlToolbar({ children }: { children: ReactNode }) {

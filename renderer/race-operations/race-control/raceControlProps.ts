@@ -1,5 +1,5 @@
 import type { GenderMapping, Race } from '../../domain/generated/records';
-import type { GridFilterModel, GridPaginationModel } from '../../grids/gridHandle';
+import type { GridFilterModel, GridPaginationModel } from '../../grids/state/gridHandle';
 
 /** One page of a race's standing. The backend orders, pages and searches it. */
 export interface ControlPage<Result> {

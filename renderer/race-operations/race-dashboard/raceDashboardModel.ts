@@ -15,7 +15,7 @@ import {
   type RaceProgressRow,
 } from '../../domain/results/raceProgress';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
-import { isStatusCountsCurrent, normalizePage, readModelVersion } from '../../domain/rules/readModels';
+import { isStatusCountsCurrent, normalizePage, readModelVersion } from '../../domain/contracts/readModels';
 import { measured } from '../../domain/stores/rendererPerformance';
 import type { TimeTrialProgress } from '../laps-control/lapsProgressModel';
 import type { ControlPage } from '../race-control/raceControlProps';

@@ -2,8 +2,8 @@ import { skipToken, useQuery } from '@apollo/client/react';
 import { useCallback, useState } from 'react';
 import { GetClassicalRaceProgressDocument } from '../../data/generated/variants/graphql';
 import { uiStateVar } from '../../data/reactiveVars';
-import type { RaceScope } from '../../domain/rules/readModels';
-import { usePagedSearch } from '../../grids/usePagedSearch';
+import type { RaceScope } from '../../domain/contracts/readModels';
+import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { tabValuesOf } from '../../tabs/uiState';
 
 type ProgressOrder = 'RANKING' | 'LAST_ARRIVALS';

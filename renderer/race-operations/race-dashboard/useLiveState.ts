@@ -7,7 +7,7 @@ import {
   readModelErrorOf,
   readModelStatusOf,
   type RaceScope,
-} from '../../domain/rules/readModels';
+} from '../../domain/contracts/readModels';
 import { pickNewerRaceSnapshot, usableRaceDashboardState, type ReadPhase } from './raceDashboardModel';
 import { usePushedState } from './usePushedState';
 import { useRaceActivity } from './useRaceActivity';

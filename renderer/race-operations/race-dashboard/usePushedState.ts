@@ -2,7 +2,7 @@ import { skipToken, useSubscription } from '@apollo/client/react';
 import { useCallback, useEffect, useState } from 'react';
 import { RaceDashboardStateUpdatedDocument } from '../../data/generated/graphql';
 import { isDesktopApp } from '../../data/runMode';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { LiveStateBuffer } from './LiveStateBuffer';
 import { usableRaceDashboardState, type RaceDashboardState } from './raceDashboardModel';
 

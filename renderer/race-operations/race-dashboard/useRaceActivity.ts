@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { isDesktopApp } from '../../data/runMode';
-import type { RaceScope } from '../../domain/rules/readModels';
-import { matchesRaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
+import { matchesRaceScope } from '../../domain/contracts/readModels';
 import {
   RACE_VIEW_BUFFER_MS,
   RACE_VIEW_SETTLE_MS,

@@ -1,7 +1,7 @@
 import { useQuery } from '@apollo/client/react';
 import { useCallback } from 'react';
 import { GetRaceDashboardCompactStateDocument } from '../../data/generated/graphql';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { useLiveMapProgress } from '../live-map/useLiveMapProgress';
 import type { LiveMapView } from '../live-map/useLiveMapView';

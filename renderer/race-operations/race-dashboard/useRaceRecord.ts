@@ -3,7 +3,7 @@ import { useEffect, useMemo } from 'react';
 import { GetRaceInfoDocument, RaceUpdatedDocument } from '../../data/generated/graphql';
 import type { Race } from '../../domain/generated/records';
 import { hasCheckeredFlag } from '../../domain/results/resultRows';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { useEventRaces } from '../../domain/stores/useEventData';
 

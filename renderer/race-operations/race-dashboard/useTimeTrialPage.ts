@@ -2,9 +2,9 @@ import { useCallback } from 'react';
 import { useResultsPage } from '../../data/event/useResultsPage';
 import { GetResultsByRacePageDocument } from '../../data/generated/variants/graphql';
 import { isDesktopApp } from '../../data/runMode';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
-import { usePagedSearch } from '../../grids/usePagedSearch';
+import { usePagedSearch } from '../../grids/state/usePagedSearch';
 
 /** One page of a time trial's results, with those who are still riding. */
 export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: boolean) {

@@ -3,7 +3,7 @@ import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Race } from '../../domain/generated/records';
 import { isChipColumnHidden } from '../../domain/rules/chipColumn';
 import type { DemographicsFilter } from '../../domain/rules/participantStatistics';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import type { AnyColumn, ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
 import { whoColumns } from '../../grids/columns/columnSets';

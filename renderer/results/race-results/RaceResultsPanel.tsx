@@ -9,7 +9,7 @@ import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { usePublishResults } from '../../data/publication/usePublishResults';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { raceOrderSegment } from '../../domain/results/builderPrimitives';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { NO_VALUE } from '../../grids/columns/cellParts';
 import { PanelTitleCard, type PanelStat } from '../../grids/panels/PanelTitleCard';

@@ -4,7 +4,7 @@ import { GetRaceInfoDocument, GetRacesListDocument, SaveRaceDocument } from '../
 import { answerOf, isSaved } from '../../data/mutationAnswers';
 import type { Race } from '../../domain/generated/records';
 import { podiumSettingsFromPublication, type PodiumSettings } from '../../domain/results/podiumSettings';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { refetchAfterwards } from '../../participants/participantOperations';
 import { showErrorToast } from '../../ui/toasts/toasts';
 

@@ -14,9 +14,9 @@ import {
   normalizePage,
   READ_MODEL_REFRESH_STATUSES,
   type RaceScope,
-} from '../../domain/rules/readModels';
+} from '../../domain/contracts/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
-import { usePagedSearch } from '../../grids/usePagedSearch';
+import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { usePodiumChoice } from '../podiums/usePodiums';
 import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
 import { partReader } from '../shared/partReader';

@@ -4,7 +4,7 @@ import { useMemo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GetRacesListDocument } from '../../data/generated/graphql';
 import type { Race } from '../../domain/generated/records';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { EmptyStateCard } from '../../grids/panels/EmptyStateCard';
 import { LoadingRow, ReadFailure } from './ViewStates';

@@ -7,7 +7,7 @@ import {
   READ_MODEL_REFRESH_STATUSES,
   readModelErrorOf,
   type RaceScope,
-} from '../../domain/rules/readModels';
+} from '../../domain/contracts/readModels';
 import { LONGEST_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
 
 /**

@@ -3,7 +3,7 @@ import {
   normalizePage,
   readModelVersion,
   type ResultsPage,
-} from '../../domain/rules/readModels';
+} from '../../domain/contracts/readModels';
 import type { ReadPart } from '../../grids/export/readAllRows';
 
 type Part = Parameters<ReadPart<never>>[0];

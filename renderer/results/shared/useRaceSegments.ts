@@ -2,7 +2,7 @@ import { useQuery } from '@apollo/client/react';
 import { useMemo } from 'react';
 import { GetSegmentsByRaceListDocument } from '../../data/generated/graphql';
 import type { Segment } from '../../domain/generated/records';
-import type { RaceScope } from '../../domain/rules/readModels';
+import type { RaceScope } from '../../domain/contracts/readModels';
 
 /** The segments of a race; null while they are not known. */
 export function useRaceSegments(scope: RaceScope, isNeeded = true) {

@@ -8,7 +8,7 @@ import {
   type PassingEvent,
 } from '../../domain/stores/passingEvents';
 import { RefetchRhythm } from '../../domain/stores/refetchRhythm';
-import { useLatest } from '../../grids/useLatest';
+import { useLatest } from '../../grids/state/useLatest';
 
 const TIMING = {
   debounceMs: REFETCH_DEBOUNCE_MS,

@@ -6,7 +6,7 @@ import {
   type StoredDemographics,
 } from '../../grids/statistics/demographics';
 import { filterParticipantsByStatistics } from '../../grids/statistics/statisticsFilters';
-import { usePagedSearch } from '../../grids/usePagedSearch';
+import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { useTabState } from '../../tabs/tabMemory';
 import { useTabValues } from '../../tabs/useTabValues';
 import type { StandingsPage } from '../shared/StandingsGrid';

@@ -7,7 +7,7 @@ import {
   RaceUpdatedDocument,
 } from '../../data/generated/graphql';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
-import { normalizePage, type RaceScope } from '../../domain/rules/readModels';
+import { normalizePage, type RaceScope } from '../../domain/contracts/readModels';
 import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
 import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
 import { partReader } from '../shared/partReader';

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { CheckpointInfoView } from '../../domain/results/screenViews';
-import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../domain/rules/screenOptions';
+import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../domain/contracts/screenOptions';
 import { lastInstantOf, newestFirst } from '../parts/activityRotation';
 import { useActivityRotation } from '../parts/useActivityRotation';
 import { useSwipe } from '../parts/useSwipe';

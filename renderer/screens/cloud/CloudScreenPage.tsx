@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { isShownInCloud } from '../../domain/rules/screenOptions';
+import { isShownInCloud } from '../../domain/contracts/screenOptions';
 import { lazyPart } from '../../ui/lazyPart';
 import { ConnectionNotice } from '../page/ConnectionNotice';
 import { ScreenLockOverlay } from '../page/ScreenLockOverlay';

@@ -2,7 +2,7 @@ import type { EventScreen } from '../../domain/generated/records';
 import type { LastArrivalsView, RaceClockFields } from '../../domain/results/screenViews';
 import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { clockFields, clockText } from '../../domain/rules/raceClock';
-import { countOr } from '../../domain/rules/screenOptions';
+import { countOr } from '../../domain/contracts/screenOptions';
 import { listOf } from '../screenEntry';
 
 /** The last minutes of a race for a time carry a minus sign. */

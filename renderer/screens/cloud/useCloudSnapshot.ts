@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { GetScreensSnapshotDocument, ScreensSnapshotUpdatedDocument } from '../../data/generated/graphql';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import type { EventScreen } from '../../domain/generated/records';
-import { isShownInCloud } from '../../domain/rules/screenOptions';
+import { isShownInCloud } from '../../domain/contracts/screenOptions';
 import { forgetScreenUnlock, readScreenUnlock, screenUnlockKey, storeScreenUnlock } from '../page/screenLock';
 
 const POLL_MS = 5000;

@@ -1,6 +1,6 @@
 import type { EventScreen } from '../../domain/generated/records';
 import type { LastArrivalsRace, LastArrivalsView, ScreenArrival } from '../../domain/results/screenViews';
-import { snapSnapshotRows } from '../../domain/rules/screenOptions';
+import { snapSnapshotRows } from '../../domain/contracts/screenOptions';
 import { lastInstantOf, newestFirst, type Place } from '../parts/activityRotation';
 import { viewRaceLabel } from '../parts/screenRaceClock';
 import { listOf, tokensOf } from '../screenEntry';

@@ -11,7 +11,7 @@ import {
   SCREEN_PODIUM_TOP_N_OPTIONS,
   SCREEN_TYPES,
   type ScreenType,
-} from '../../domain/rules/screenOptions';
+} from '../../domain/contracts/screenOptions';
 import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 import { SCREEN_TYPE_LABELS } from '../screenNames';
 import { ManyPicker, OnePicker, SwitchField } from './formFields';

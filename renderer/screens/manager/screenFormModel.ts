@@ -9,7 +9,7 @@ import {
   snapSnapshotRows,
   type ScreenPodiumScope,
   type ScreenType,
-} from '../../domain/rules/screenOptions';
+} from '../../domain/contracts/screenOptions';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 import { tokensOf } from '../screenEntry';
 import type { Translate } from '../screenNames';

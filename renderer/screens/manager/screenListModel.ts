@@ -1,6 +1,6 @@
 import type { ScreensServerInfo } from '../../../main/bridge/records';
 import type { EventScreen } from '../../domain/generated/records';
-import { isKioskScreenType, SCREEN_COLUMN_OPTIONS } from '../../domain/rules/screenOptions';
+import { isKioskScreenType, SCREEN_COLUMN_OPTIONS } from '../../domain/contracts/screenOptions';
 import { tokensOf } from '../screenEntry';
 import { raceName, screenName, type Translate } from '../screenNames';
 import { checkpointName, PODIUM_SCOPE_LABELS, type EventLists } from './screenFormModel';

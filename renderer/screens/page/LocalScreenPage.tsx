@@ -1,4 +1,4 @@
-import { hasScreenView } from '../../domain/rules/screenOptions';
+import { hasScreenView } from '../../domain/contracts/screenOptions';
 import { LastArrivalsScreen, screenComponentOf } from '../screenComponents';
 import { ConnectionNotice } from './ConnectionNotice';
 import { screenUnlockKey } from './screenLock';

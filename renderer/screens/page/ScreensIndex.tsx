@@ -3,7 +3,7 @@ import TouchAppRounded from '@mui/icons-material/TouchAppRounded';
 import TvRounded from '@mui/icons-material/TvRounded';
 import { useTranslation } from 'react-i18next';
 import { GetRacesListDocument } from '../../data/generated/graphql';
-import { isKioskScreenType } from '../../domain/rules/screenOptions';
+import { isKioskScreenType } from '../../domain/contracts/screenOptions';
 import { newestScreensFirst, screenHeadline } from '../screenNames';
 import { screenPath } from '../screenPaths';
 import { ScreenMessage } from './ScreenPageFrame';

@@ -1,5 +1,5 @@
 import { parseJsonAnswer } from '../../data/mutationAnswers';
-import { isKioskScreenType } from '../../domain/rules/screenOptions';
+import { isKioskScreenType } from '../../domain/contracts/screenOptions';
 
 const SCREEN_TYPE_TITLES = new Map<unknown, string>([
   ['last-arrivals', 'Last arrivals'],

@@ -1,5 +1,5 @@
 import type { PodiumsView } from '../../domain/results/screenViews';
-import { podiumSizeOf } from '../../domain/rules/screenOptions';
+import { podiumSizeOf } from '../../domain/contracts/screenOptions';
 import { LowResRankingTable } from '../low-res/LowResRankingTable';
 import { LowResBar, LowResClock, LowResScreen } from '../low-res/LowResScreen';
 import { EmptyPanel } from '../parts/Display';

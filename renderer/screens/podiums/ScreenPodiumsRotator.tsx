@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { PodiumsView } from '../../domain/results/screenViews';
-import { podiumSizeOf } from '../../domain/rules/screenOptions';
+import { podiumSizeOf } from '../../domain/contracts/screenOptions';
 import { Display, DisplayHeader, EmptyPanel, LiveClock } from '../parts/Display';
 import { ResultCard } from '../parts/ResultCard';
 import { viewRaceLabel } from '../parts/screenRaceClock';

@@ -1,6 +1,6 @@
 import type { EventScreen } from '../../domain/generated/records';
 import type { PodiumScreenGroup, PodiumsView, ScreenRanking } from '../../domain/results/screenViews';
-import { podiumPairsOf } from '../../domain/rules/screenOptions';
+import { podiumPairsOf } from '../../domain/contracts/screenOptions';
 import { listOf, tokensOf } from '../screenEntry';
 
 export const PODIUM_ROTATION_MIN_MS = 12_000;

@@ -11,7 +11,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { connector, useConnectorView } from '../../data/connector/connector';
 import { isAuthorized } from '../../data/connector/ConnectorStore';
-import { connectionContextKey } from '../../domain/rules/connectorProtocol';
+import { connectionContextKey } from '../../domain/contracts/connectorProtocol';
 import { ConnectorButtons } from './ConnectorButtons';
 import { connectorOrganizationName, connectorStatusKey } from './connectorLabels';
 

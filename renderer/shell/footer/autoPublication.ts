@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import type { GetAutoPublicationStatusQuery } from '../../data/generated/graphql';
 import type { StoredAutoUpdate } from '../../data/publication/publication';
 import { pageLocale } from '../../domain/formats/pageLocale';
-import type { PublicationKind } from '../../domain/rules/publicLists';
+import type { PublicationKind } from '../../domain/contracts/publicLists';
 
 type AutoPublicationStatus = NonNullable<GetAutoPublicationStatusQuery['getAutoPublicationStatus']>;
 export type AutoPublicationRuntime = NonNullable<AutoPublicationStatus['participants']>;

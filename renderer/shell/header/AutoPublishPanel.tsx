@@ -5,7 +5,7 @@ import Switch from '@mui/material/Switch';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import type { PublicationAutoUpdate } from '../../data/publication/publication';
-import type { PublicationKind } from '../../domain/rules/publicLists';
+import type { PublicationKind } from '../../domain/contracts/publicLists';
 import { publicationIcons } from './publicationIcons';
 
 const kinds: { kind: PublicationKind; label: string }[] = [

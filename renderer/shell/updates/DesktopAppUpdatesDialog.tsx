@@ -8,7 +8,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DesktopBridge } from '../../../main/bridge/DesktopBridge';
 import type { AppUpdateState } from '../../../main/bridge/records';
-import { nextPatchVersion } from '../../domain/rules/releases';
+import { nextPatchVersion } from '../../domain/contracts/releases';
 import { DialogBox } from '../../ui/dialogs/ClosableDialog';
 import { AppUpdatesDialogFrame, ReleaseNotes, ReleaseNotesBlock } from './updateParts';
 import { UpdateSimulatorControls } from './UpdateSimulatorControls';

@@ -12,7 +12,7 @@ import {
   selectInstalledRelease,
   selectNewestRelease,
   type InstallerTarget,
-} from '../../domain/rules/releases';
+} from '../../domain/contracts/releases';
 import { settings } from '../../settings';
 import { DialogBox } from '../../ui/dialogs/ClosableDialog';
 import { AppUpdatesDialogFrame, ReleaseNotes, ReleaseNotesBlock } from './updateParts';

@@ -5,7 +5,7 @@ import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { InstalledReleaseInfo } from '../../domain/rules/releases';
+import type { InstalledReleaseInfo } from '../../domain/contracts/releases';
 import { ClosableDialog, DialogBox } from '../../ui/dialogs/ClosableDialog';
 import { builtInNoteKeys, publishedNotes } from './updatesModel';
 

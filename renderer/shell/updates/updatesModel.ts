@@ -1,5 +1,5 @@
 import type { AppUpdateState } from '../../../main/bridge/records';
-import type { InstalledReleaseInfo, InstallerTarget } from '../../domain/rules/releases';
+import type { InstalledReleaseInfo, InstallerTarget } from '../../domain/contracts/releases';
 
 export const TARGET_LABELS: Record<InstallerTarget, string> = {
   'win32-x64': 'Windows (64-bit)',

@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client';
 import type { Passing, PublicationRuntime } from '../../../domain/generated/records';
-import type { PublicationKind } from '../../../domain/rules/publicLists';
+import type { PublicationKind } from '../../../domain/contracts/publicLists';
 import { getPassingsStore } from '../../../domain/stores/passingsStore';
 import { showPublicationSuccessToast } from '../../../ui/toasts/publicationToast';
 import {

@@ -8,7 +8,7 @@ import { createVistrelClient } from './vistrelClient';
 import type { VistrelPlaybackGrant } from './vistrelRecords';
 
 const START = Date.parse('2026-05-01T10:00:00Z');
-const segment = readPlaylist('e2e/clock-footage/clock.m3u8')[0]!;
+const segment = readPlaylist('e2e/support/clock-footage/clock.m3u8')[0]!;
 
 let cloud: TestCloud;
 beforeEach(async () => void (cloud = await startTestCloud()));

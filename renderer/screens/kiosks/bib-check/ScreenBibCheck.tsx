@@ -12,7 +12,7 @@ import PublicRounded from '@mui/icons-material/PublicRounded';
 import { useTranslation } from 'react-i18next';
 import type { Participant } from '../../../domain/generated/records';
 import type { BibRegistration } from '../../../domain/results/screensSnapshot';
-import { kioskFieldsOf, type ScreenColumn } from '../../../domain/rules/screenOptions';
+import { kioskFieldsOf, type ScreenColumn } from '../../../domain/contracts/screenOptions';
 import { Flag } from '../../parts/Flag';
 import type { ScreenEntryProps } from '../../screenEntry';
 import { KioskFrame } from '../KioskFrame';

@@ -1,5 +1,5 @@
 import type { Participant } from '../../../domain/generated/records';
-import type { ScreenColumn } from '../../../domain/rules/screenOptions';
+import type { ScreenColumn } from '../../../domain/contracts/screenOptions';
 import { raceName, type NamedRace } from '../../screenNames';
 import { formatStatusLabel } from '../kioskModel';
 

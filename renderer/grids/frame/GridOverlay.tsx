@@ -1,7 +1,7 @@
 import { Alert, Box, Button, CircularProgress } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useGrid } from './GridContext';
+import { useGrid } from '../state/GridContext';
 
 interface GridOverlayProps {
   rows: readonly unknown[];

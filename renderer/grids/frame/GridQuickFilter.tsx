@@ -2,7 +2,7 @@ import ClearIcon from '@mui/icons-material/ClearRounded';
 import SearchIcon from '@mui/icons-material/SearchRounded';
 import { IconButton, InputAdornment, TextField, type SxProps, type Theme } from '@mui/material';
 import { useEffect, useRef, useState } from 'react';
-import { useGrid } from './GridContext';
+import { useGrid } from '../state/GridContext';
 
 interface GridQuickFilterProps {
   /** How long typing must rest before the grid searches. */

@@ -1,4 +1,4 @@
-import type { AnyColumn, GridRow } from './columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 
 export interface GridSortItem {
   field: string;

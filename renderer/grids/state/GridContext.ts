@@ -1,7 +1,7 @@
 import { createContext, useContext, type RefObject } from 'react';
-import type { AnyColumn, GridRow } from './columns/columnModel';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridSortItem } from './gridHandle';
-import type { GridLocaleText } from './gridTexts';
+import type { GridLocaleText } from '../frame/gridTexts';
 
 export interface GridPaging extends GridPaginationModel {
   rowCount: number;

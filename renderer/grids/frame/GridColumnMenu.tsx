@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { GridColumnPanel } from './GridColumnPanel';
-import { useGrid, type GridParts } from './GridContext';
+import { useGrid, type GridParts } from '../state/GridContext';
 import { GridFilterPanel } from './GridFilterPanel';
-import { CascadingContextMenu } from './panels/CascadingContextMenu';
-import type { ContextMenuOption } from './panels/contextMenuOptions';
+import { CascadingContextMenu } from '../panels/CascadingContextMenu';
+import type { ContextMenuOption } from '../panels/contextMenuOptions';
 
 interface GridColumnMenuProps {
   field: string;

@@ -1,9 +1,9 @@
 import { useCallback, useMemo } from 'react';
-import { useTabState } from '../tabs/tabMemory';
+import { useTabState } from '../../tabs/tabMemory';
 import type { GridFilterModel, GridPaginationModel } from './gridHandle';
 import { FIRST_PAGE, nextPaging } from './paging';
-import { columnFilterInput } from './rows/filterRows';
-import { getQuickFilterText } from './rows/quickFilterText';
+import { columnFilterInput } from '../rows/filterRows';
+import { getQuickFilterText } from '../rows/quickFilterText';
 
 const NO_FILTER: GridFilterModel = { items: [] };
 

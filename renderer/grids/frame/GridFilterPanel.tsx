@@ -2,10 +2,10 @@ import AddIcon from '@mui/icons-material/AddRounded';
 import CloseIcon from '@mui/icons-material/CloseRounded';
 import { Box, Button, IconButton, MenuItem, Popover, TextField } from '@mui/material';
 import { useRef, useState } from 'react';
-import { useGrid } from './GridContext';
-import type { GridFilterItem } from './gridHandle';
+import { useGrid } from '../state/GridContext';
+import type { GridFilterItem } from '../state/gridHandle';
 import type { GridLocaleText } from './gridTexts';
-import { operatorNeedsValue, operatorsOf } from './rows/filterRows';
+import { operatorNeedsValue, operatorsOf } from '../rows/filterRows';
 
 const SERVER_DEBOUNCE_MS = 500;
 

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { pageLocale } from '../domain/formats/pageLocale';
+import { pageLocale } from '../../domain/formats/pageLocale';
 
 /** Texts whose key is not their own name. */
 const keys = {

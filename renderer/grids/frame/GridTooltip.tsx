@@ -1,6 +1,6 @@
 import { Tooltip } from '@mui/material';
 import { useEffect, useState, type ReactNode, type RefObject } from 'react';
-import { cellTooltips } from './library/cellTooltips';
+import { cellTooltips } from '../library/cellTooltips';
 
 interface PointedPart {
   element: Element;

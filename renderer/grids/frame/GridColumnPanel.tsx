@@ -1,8 +1,8 @@
 import { Box, Button, Checkbox, FormControlLabel, Popover, TextField } from '@mui/material';
 import { useState } from 'react';
-import { searchText } from '../domain/formats/searchText';
-import type { AnyColumn } from './columns/columnModel';
-import { useGrid } from './GridContext';
+import { searchText } from '../../domain/formats/searchText';
+import type { AnyColumn } from '../columns/columnModel';
+import { useGrid } from '../state/GridContext';
 
 interface GridPanelProps {
   position: { top: number; left: number };

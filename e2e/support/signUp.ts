@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { createTestClient } from '../backend/testing/testClient';
-import type { NewEventMutationVariables } from '../renderer/data/generated/graphql';
+import { createTestClient } from '../../backend/testing/testClient';
+import type { NewEventMutationVariables } from '../../renderer/data/generated/graphql';
 import type { RunningApplication } from './application';
 import { settings } from './ports';
 

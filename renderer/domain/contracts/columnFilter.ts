@@ -1,6 +1,6 @@
 import { searchText } from '../formats/searchText';
 import type { ColumnFilterInput, Participant } from '../generated/records';
-import { getParticipantGroupIds } from './participantGroupRules';
+import { getParticipantGroupIds } from '../rules/participantGroupRules';
 
 type TextTest = (text: string) => boolean;
 

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState, type KeyboardEvent, type MouseEvent, type RefObject } from 'react';
-import type { DataGridProps } from './dataGridProps';
-import type { ContextMenuOption } from './panels/contextMenuOptions';
-import { GroupHead } from './rows/groupRows';
-import { menuSelection, selectRow } from './rows/selectionModel';
+import type { DataGridProps } from '../dataGridProps';
+import type { ContextMenuOption } from '../panels/contextMenuOptions';
+import { GroupHead } from '../rows/groupRows';
+import { menuSelection, selectRow } from '../rows/selectionModel';
 
 const noIds: readonly string[] = [];
 const noOptions: readonly ContextMenuOption[] = [];

@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useTabState } from '../tabs/tabMemory';
-import type { AnyColumn, GridRow } from './columns/columnModel';
-import type { DataGridProps } from './dataGridProps';
+import { useTabState } from '../../tabs/tabMemory';
+import type { AnyColumn, GridRow } from '../columns/columnModel';
+import type { DataGridProps } from '../dataGridProps';
 import type { GridPaging } from './GridContext';
 import type { GridFilterModel, GridPaginationModel, GridSortItem } from './gridHandle';
-import { rowFilter } from './rows/filterRows';
-import { groupRows } from './rows/groupRows';
-import { sortRows } from './rows/sortRows';
+import { rowFilter } from '../rows/filterRows';
+import { groupRows } from '../rows/groupRows';
+import { sortRows } from '../rows/sortRows';
 
 const noFilter: GridFilterModel = { items: [] };
 const nothingFolded: ReadonlySet<string> = new Set();
