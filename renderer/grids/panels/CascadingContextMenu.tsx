@@ -92,6 +92,8 @@ function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
               onMouseEnter={(event) => openSubmenu(event.currentTarget)}
               onClick={(event) => openSubmenu(event.currentTarget)}
               onKeyDown={(event) => event.key === 'ArrowRight' && openSubmenu(event.currentTarget)}
+              // The hint says why the entry is off, so it stays readable.
+              sx={option.hint ? { '&.Mui-disabled': { opacity: 1, color: 'action.disabled' } } : undefined}
             >
               {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
               <ListItemText primary={option.label} secondary={option.hint} />
