@@ -37,7 +37,7 @@ export const texts: Texts = {
   'participants.status.notStarted': { en: 'Not started', es: 'Sin salir', pt: 'Não largou' },
   'participants.status.inRace': { en: 'In race', es: 'En carrera', pt: 'Na corrida' },
   'participants.status.finish': { en: 'Finish', es: 'Meta', pt: 'Chegada' },
-  'participants.status.notClassified': { en: 'Excluded', es: 'No clasificados', pt: 'Não classificados' },
+  'participants.status.notClassified': { en: 'Excluded', es: 'No clasificados', pt: 'Excluídos' },
   Reason: { es: 'Motivo', pt: 'Motivo' },
   Gender: { es: 'Sexo', pt: 'Sexo' },
   Age_group: { en: 'Age Group', es: 'Grupo de edad', pt: 'Faixa etária' },
