@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import Tabs from '@mui/material/Tabs';
+import Tabs, { type TabsActions } from '@mui/material/Tabs';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { focusShownTab } from '../../tabs/focusShownTab';
@@ -25,6 +25,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
   const { switchTab, closeTab, discardedTab } = useTabGuard();
   const isOpen = tabs.some((tab) => tab.tabIndex === activeTabIndex);
   useFocusAfterChange(tabs.length, activeTabIndex);
+  const tabBar = useRef<TabsActions>(null);
 
   return (
     <Box sx={{ flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column' }}>
@@ -34,6 +35,9 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
         variant="scrollable"
         scrollButtons="auto"
         aria-label={t('Filter tab')}
+        action={tabBar}
+        // While a large screen opens, the bar misses that it has scrolled, and shows no arrows.
+        slotProps={{ scroller: { onScrollEnd: () => tabBar.current?.updateScrollButtons() } }}
         sx={{
           position: 'sticky',
           top: layout.headerHeight,
