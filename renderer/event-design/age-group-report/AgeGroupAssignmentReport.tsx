@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import i18next from 'i18next';
 import { closeSnackbar, enqueueSnackbar, type SnackbarKey } from 'notistack';
-import { Suspense, useEffect, useEffectEvent, useState } from 'react';
+import { Suspense, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
 import type { AgeGroupReport, AgeGroupReportEntry } from '../../domain/rules/ageGroupReport';
@@ -26,19 +26,26 @@ export function AgeGroupAssignmentReport({
   const report: AgeGroupReport | null = ageGroupNotificationPayload;
   const [closedRequest, setClosedRequest] = useState(request);
   const open = useEffectEvent(openAgeGroupReport);
+  const notice = useRef<SnackbarKey>(null);
+
+  // The notice would lie over the report.
+  useEffect(() => {
+    if (notice.current !== null) closeSnackbar(notice.current);
+  }, [request]);
 
   useEffect(() => {
     if (!report) return;
     const count = reportCounts(report).needAttention;
     const attention = count > 0 ? ` · ${i18next.t('{{count}} need attention', { count })}` : '';
-    const notice = enqueueSnackbar(i18next.t('Age group assignation finished') + attention, {
+    const key = enqueueSnackbar(i18next.t('Age group assignation finished') + attention, {
       variant: count > 0 ? 'warning' : 'success',
       persist: true,
       // The notice before it may still be fading out with the same words.
       preventDuplicate: false,
-      action: (key) => <ReportSnackbarActions notice={key} onOpen={() => open()} />,
+      action: (own) => <ReportSnackbarActions notice={own} onOpen={() => open()} />,
     });
-    return () => closeSnackbar(notice);
+    notice.current = key;
+    return () => closeSnackbar(key);
   }, [report]);
 
   if (!report || request === closedRequest) return null;
@@ -56,13 +63,9 @@ export function AgeGroupAssignmentReport({
 
 function ReportSnackbarActions({ notice, onOpen }: { notice: SnackbarKey; onOpen: () => void }) {
   const { t } = useTranslation();
-  const seeReport = () => {
-    onOpen();
-    closeSnackbar(notice);
-  };
   return (
     <>
-      <Button size="small" variant="text" color="inherit" onClick={seeReport}>
+      <Button size="small" variant="text" color="inherit" onClick={onOpen}>
         {t('See report')}
       </Button>
       <IconButton size="small" color="inherit" aria-label={t('close')} onClick={() => closeSnackbar(notice)}>

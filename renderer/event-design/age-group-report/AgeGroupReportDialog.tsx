@@ -190,7 +190,7 @@ function IssueRow({ entry, onOpen }: { entry: AgeGroupReportEntry; onOpen: () =>
     <TableRow {...opener}>
       <TableCell>{participant}</TableCell>
       <TableCell style={oneLine}>{formatReportDate(entry.dob)}</TableCell>
-      <TableCell style={oneLine}>{formatAgesByReference(entry)}</TableCell>
+      <TableCell style={oneLine}>{formatAgesByReference(entry, t)}</TableCell>
       <TableCell>{describeAgeGroupIssue(entry, t)}</TableCell>
       <TableCell>{entry.retained_age_group || '—'}</TableCell>
     </TableRow>

@@ -72,11 +72,11 @@ export function formatReportParticipant({ bib, name, lastname }: AgeGroupReportE
   return [bib && `#${bib}`, [name, lastname].filter(Boolean).join(' ')].filter(Boolean).join(' · ') || '—';
 }
 
-export function formatAgesByReference({ ages_by_reference: ages }: AgeGroupReportEntry): string {
+export function formatAgesByReference({ ages_by_reference: ages }: AgeGroupReportEntry, t: TFunction): string {
   const [season, event] = [ages?.SEASON_DATE, ages?.EVENT_START_DATE].map((age) =>
     Number.isFinite(age) ? age : '—',
   );
-  return season === '—' && event === '—' ? '—' : `Season ${season} · Event ${event}`;
+  return season === '—' && event === '—' ? '—' : `${t('Season')} ${season} · ${t('Event')} ${event}`;
 }
 
 /** Why a participant got no age group. */
@@ -96,7 +96,7 @@ export function describeAgeGroupIssue(
       return t('Race is required');
     case 'MULTIPLE_MATCHING_GROUPS': {
       const matches = groups
-        .map((group) => `${group.code || '—'} (${group.age ?? '—'} ${referenceOf(group)})`)
+        .map((group) => `${group.code || '—'} (${group.age ?? '—'} ${referenceOf(group, t)})`)
         .join(', ');
       return matches ? t('Matches: {{matches}}', { matches }) : t('More than one age group matches');
     }
@@ -110,14 +110,14 @@ export function describeAgeGroupIssue(
   }
 }
 
-const referenceOf = ({ age_reference }: EvaluatedAgeGroup) =>
-  `@ ${AGE_REFERENCE_LABELS[age_reference] ?? age_reference}`;
+const referenceOf = ({ age_reference }: EvaluatedAgeGroup, t: TFunction) =>
+  `@ ${t(AGE_REFERENCE_LABELS[age_reference] ?? age_reference)}`;
 
 function rejectionOf(group: EvaluatedAgeGroup, t: TFunction): string {
   const reasons = new Set(group.rejection_reasons);
   if (reasons.has('AGE_BELOW_ENTRY_THRESHOLD'))
-    return `${group.age} < ${group.min_age} ${referenceOf(group)}`;
-  if (reasons.has('AGE_ABOVE_MAX')) return `${group.age} > ${group.max_age} ${referenceOf(group)}`;
+    return `${group.age} < ${group.min_age} ${referenceOf(group, t)}`;
+  if (reasons.has('AGE_ABOVE_MAX')) return `${group.age} > ${group.max_age} ${referenceOf(group, t)}`;
   if (reasons.has('NEXT_ENTRY_THRESHOLD_REACHED')) return t('next entry threshold reached');
   if (reasons.has('RACE_MISMATCH')) return t('race does not match');
   return reasons.has('GENDER_MISMATCH') ? t('gender does not match') : t('criteria not met');

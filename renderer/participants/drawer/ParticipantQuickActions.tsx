@@ -18,7 +18,7 @@ interface ParticipantQuickActionsProps {
 /** What is applied to the participant at once: status, note, penalty or bonus. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
   const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
-  const chipWidth = isNarrow ? 144 : 180;
+  const chipWidth = isNarrow ? 144 : 224;
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
       <StatusSelect changes={changes} disabled={isBusy} minWidth={isNarrow ? 118 : 132} />

@@ -1,8 +1,10 @@
 import { Autocomplete, Box, InputAdornment, TextField } from '@mui/material';
+import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
 import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
-import { COUNTRY_LIST } from '../form/countries';
+import { COUNTRY_LIST, type Country } from '../form/countries';
 import type { EditedParticipantForm } from './ParticipantTextField';
 
 interface ParticipantCountrySelectProps {
@@ -10,25 +12,35 @@ interface ParticipantCountrySelectProps {
   size?: 'small' | 'medium';
 }
 
+/** The countries as the page's language names and orders them. */
+function countriesIn(locale: string) {
+  const names = new Intl.DisplayNames(locale, { type: 'region' });
+  const nameOf = ({ code, label }: Country) => (locale.startsWith('en') ? label : (names.of(code) ?? label));
+  const options = COUNTRY_LIST.toSorted((a, b) => nameOf(a).localeCompare(nameOf(b), locale));
+  return { options, nameOf };
+}
+
 /** Chooses a country by its name; its flag helps to see that it is the right one. */
 export function ParticipantCountrySelect({ state, size }: ParticipantCountrySelectProps) {
   const { t } = useTranslation();
   const typedChoice = useTypedChoice();
   const chosen = state.form.country;
+  const locale = pageLocale();
+  const { options, nameOf } = useMemo(() => countriesIn(locale), [locale]);
   return (
     <Autocomplete
       autoHighlight
       {...typedChoice}
       size={size}
-      options={COUNTRY_LIST}
+      options={options}
       value={chosen}
       isOptionEqualToValue={(option, value) => option.code === value.code}
-      getOptionLabel={({ label }) => label}
+      getOptionLabel={nameOf}
       onChange={(_, country) => state.change({ country })}
       renderOption={({ key, ...option }, country) => (
         <Box key={key} component="li" {...option} sx={{ gap: 1 }}>
           <Flag code={country.code} />
-          {`${country.label} (${country.code})`}
+          {`${nameOf(country)} (${country.code})`}
         </Box>
       )}
       renderInput={(field) => (

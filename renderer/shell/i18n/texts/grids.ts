@@ -26,13 +26,13 @@ export const texts: Texts = {
   },
   'participants.adjustment.timePenalties': {
     en: 'Time penalties',
-    es: 'Penalizaciones de tiempo',
-    pt: 'Penalidades de tempo',
+    es: 'Penalizaciones',
+    pt: 'Penalidades',
   },
   'participants.adjustment.timeBonuses': {
     en: 'Time bonuses',
-    es: 'Bonificaciones de tiempo',
-    pt: 'Bônus de tempo',
+    es: 'Bonificaciones',
+    pt: 'Bônus',
   },
   'participants.status.notStarted': { en: 'Not started', es: 'Sin salir', pt: 'Não largou' },
   'participants.status.inRace': { en: 'In race', es: 'En carrera', pt: 'Na corrida' },

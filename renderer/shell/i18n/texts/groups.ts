@@ -177,6 +177,7 @@ export const texts: Texts = {
     pt: 'Atribuição de faixas etárias concluída',
   },
   '{{count}} need attention': { es: '{{count}} requieren atención', pt: '{{count}} precisam de atenção' },
+  Season: { es: 'Temporada', pt: 'Temporada' },
   'See report': { es: 'Ver informe', pt: 'Ver relatório' },
   'Age groups assignment report': {
     es: 'Informe de asignación de grupos de edad',
