@@ -79,7 +79,7 @@ export function RewindPassingsDialog({
             key={name}
             name={name}
             label={`${t(label)} *`}
-            placeholder={placeholder}
+            placeholder={t(placeholder)}
             autoFocus={name === 'dateI'}
             value={form[name]}
             error={problems[name] !== ''}

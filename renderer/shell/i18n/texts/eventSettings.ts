@@ -200,8 +200,8 @@ export const texts: Texts = {
     },
   'This operation will delete all passings, participants and results publications and reset participants status to NOT_STARTED. This operation is permanent and cannot be undone.':
     {
-      es: 'Se eliminarán todas las pasadas y las publicaciones de participantes y resultados, y los participantes volverán a NOT_STARTED. Es permanente y no se puede deshacer.',
-      pt: 'Todas as passagens e as publicações de participantes e resultados serão excluídas, e os participantes voltam a NOT_STARTED. Isso é permanente e não pode ser desfeito.',
+      es: 'Se eliminarán todas las pasadas y las publicaciones de participantes y resultados, y los participantes volverán a "Sin salir". Es permanente y no se puede deshacer.',
+      pt: 'Todas as passagens e as publicações de participantes e resultados serão excluídas, e os participantes voltam a "Não largou". Isso é permanente e não pode ser desfeito.',
     },
   "To proceed, type the event's name below:": {
     es: 'Para continuar, escribe el nombre del evento:',
