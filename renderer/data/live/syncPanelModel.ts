@@ -194,8 +194,9 @@ function downloadText(
 
 function downloadDetail({ sync, localOnly, paused, linked, summary, t }: PanelState): string {
   const { downloaded_ops: received, total_ops: total } = sync;
+  if (localOnly) return '';
   if (summary.downloadComplete) return t('Latest cloud changes received on this computer.');
-  if (linked && !paused && !localOnly && received != null && total != null) {
+  if (linked && !paused && received != null && total != null) {
     return t('{{received}} of {{total}} changes received', { received, total });
   }
   return t('Cloud changes are received on this computer.');

@@ -72,7 +72,10 @@ export function formatReportParticipant({ bib, name, lastname }: AgeGroupReportE
   return [bib && `#${bib}`, [name, lastname].filter(Boolean).join(' ')].filter(Boolean).join(' · ') || '—';
 }
 
-export function formatAgesByReference({ ages_by_reference: ages }: AgeGroupReportEntry, t: TFunction): string {
+export function formatAgesByReference(
+  { ages_by_reference: ages }: AgeGroupReportEntry,
+  t: TFunction,
+): string {
   const [season, event] = [ages?.SEASON_DATE, ages?.EVENT_START_DATE].map((age) =>
     Number.isFinite(age) ? age : '—',
   );

@@ -70,8 +70,12 @@ function DialogPanel(model: PanelModel) {
         right={`${t('Last completed sync')} ${lastSync}`}
       />
       <ErrorLines {...model} />
-      <Divider />
-      <SyncModeSwitch {...model} />
+      {!model.localOnly && (
+        <>
+          <Divider />
+          <SyncModeSwitch {...model} />
+        </>
+      )}
     </Stack>
   );
 }
@@ -179,7 +183,7 @@ function ErrorLines({ errors, supportCode }: PanelModel) {
   );
 }
 
-function SyncModeSwitch({ gateMode, paused, localOnly }: PanelModel) {
+function SyncModeSwitch({ gateMode, paused }: PanelModel) {
   const { t } = useTranslation();
   const [setMode, { loading }] = useMutation(SetPowerSyncUploadGateModeDocument);
 
@@ -206,7 +210,7 @@ function SyncModeSwitch({ gateMode, paused, localOnly }: PanelModel) {
           size="small"
           value={gateMode}
           onChange={(_event, mode: string | null) => choose(mode)}
-          disabled={localOnly || loading}
+          disabled={loading}
           aria-label={t('Sync mode')}
         >
           <ToggleButton value="LIVE">{t('Live')}</ToggleButton>
