@@ -7,7 +7,6 @@ interface ChipEditorProps {
   icon: SvgIconComponent;
   label: string;
   color: ChipProps['color'];
-  maxWidth: number;
   title: string;
   width: number;
   disabled: boolean;
@@ -20,7 +19,7 @@ interface ChipEditorProps {
 
 /** A chip that shows a value, and edits it in a small window below. */
 export function ChipEditor(props: ChipEditorProps) {
-  const { icon: Icon, label, color, maxWidth, title, width, disabled, children } = props;
+  const { icon: Icon, label, color, title, width, disabled, children } = props;
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
 
@@ -42,7 +41,8 @@ export function ChipEditor(props: ChipEditorProps) {
         color={color}
         title={label}
         onClick={(event) => setAnchor(event.currentTarget)}
-        sx={{ height: 32, maxWidth }}
+        // Wide enough for its name in every language.
+        sx={{ height: 32, maxWidth: 230 }}
       />
       <Popover
         open={anchor !== null}

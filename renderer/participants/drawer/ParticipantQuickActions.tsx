@@ -18,13 +18,12 @@ interface ParticipantQuickActionsProps {
 /** What is applied to the participant at once: status, note, penalty or bonus. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
   const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
-  const chipWidth = isNarrow ? 144 : 224;
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
       <StatusSelect changes={changes} disabled={isBusy} minWidth={isNarrow ? 118 : 132} />
       <RestoreStatusButton size="small" changes={changes} />
-      <NoteChip changes={changes} disabled={isBusy} maxWidth={chipWidth} />
-      <PenaltyChip changes={changes} maxWidth={chipWidth} />
+      <NoteChip changes={changes} disabled={isBusy} />
+      <PenaltyChip changes={changes} />
     </Box>
   );
 }
@@ -62,12 +61,7 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
   );
 }
 
-interface EditedChipProps {
-  changes: ParticipantChanges;
-  maxWidth: number;
-}
-
-function NoteChip({ changes, disabled, maxWidth }: EditedChipProps & { disabled: boolean }) {
+function NoteChip({ changes, disabled }: { changes: ParticipantChanges; disabled: boolean }) {
   const { t } = useTranslation();
   const note = changes.applied.status_reason ?? '';
   const [draft, setDraft] = useDraft(note);
@@ -76,7 +70,6 @@ function NoteChip({ changes, disabled, maxWidth }: EditedChipProps & { disabled:
       icon={NoteIcon}
       label={note || t('Add note')}
       color={note ? 'primary' : 'default'}
-      maxWidth={maxWidth}
       title={t('Participant note')}
       width={300}
       disabled={disabled || changes.isSavingNote}
@@ -97,7 +90,7 @@ function NoteChip({ changes, disabled, maxWidth }: EditedChipProps & { disabled:
   );
 }
 
-function PenaltyChip({ changes, maxWidth }: EditedChipProps) {
+function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
   const { t } = useTranslation();
   const seconds = changes.applied.penalty_or_reward_time_seconds || 0;
   const reason = changes.applied.penalty_or_reward_reason ?? '';
@@ -114,7 +107,6 @@ function PenaltyChip({ changes, maxWidth }: EditedChipProps) {
       icon={PenaltyIcon}
       label={penaltyLabel(seconds, reason) || t('Penalty / bonus')}
       color={seconds === 0 ? 'default' : 'warning'}
-      maxWidth={maxWidth}
       title={t('Penalty / bonus')}
       width={320}
       disabled={changes.isSavingPenalty}
