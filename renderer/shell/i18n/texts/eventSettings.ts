@@ -59,6 +59,7 @@ export const texts: Texts = {
     pt: 'Os valores para feminino não podem passar de 30 letras',
   },
   'Control how TVK displays time information across al the views reports and exports.': {
+    en: 'Control how TVK displays time information across all the views, reports and exports.',
     es: 'Decide cómo muestra TVK los tiempos en todas las vistas, informes y exportaciones.',
     pt: 'Defina como o TVK mostra os tempos em todas as telas, relatórios e exportações.',
   },
