@@ -4,20 +4,29 @@ import { raceOrderOverrideGroupIds } from './builderPrimitives';
 
 type SegmentEnds = Pick<Segment, 'checkpoint_from' | 'lap_from' | 'checkpoint_to' | 'lap_to'>;
 
+/** The segments between neighbouring points of the course. The gun counts as one where nobody is read at the start. */
+export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): Ends[] {
+  const links = segments.map(linkOf);
+  const points = new Set(links.flatMap(({ from, to }) => (from === GUN ? [to] : [from, to])));
+  const course = [GUN, ...[...points].sort((a, b) => lapOf(a) - lapOf(b))];
+  return segments.filter((_, index) => {
+    const { from, to } = links[index]!;
+    return course.indexOf(to) === course.indexOf(from) + 1;
+  });
+}
+
 const GUN = '-1 gun';
 const pointOf = (lap: SegmentEnds['lap_to'], checkpoint: SegmentEnds['checkpoint_to']) =>
   `${lap ?? 0} ${checkpoint}`;
 const lapOf = (point: string) => parseInt(point);
+const linkOf = ({ checkpoint_from, lap_from, checkpoint_to, lap_to }: SegmentEnds) => ({
+  from: checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT ? GUN : pointOf(lap_from, checkpoint_from),
+  to: pointOf(lap_to, checkpoint_to),
+});
 
-/**
- * The segments whose times the others do not tell when they are joined: those between neighbouring points, and where
- * these are missing, longer ones. The gun counts as a point of its own where nobody is read at the start.
- */
-export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): Ends[] {
-  const links = segments.map(({ checkpoint_from, lap_from, checkpoint_to, lap_to }) => ({
-    from: checkpoint_from === CHECKPOINT_TOKEN.GUNSHOT ? GUN : pointOf(lap_from, checkpoint_from),
-    to: pointOf(lap_to, checkpoint_to),
-  }));
+/** The segments whose times the others do not tell when they are joined: the legs, and where one is missing, longer ones. */
+function withoutJoined(segments: readonly Segment[]): Segment[] {
+  const links = segments.map(linkOf);
   const ends = new Set(links.map(({ to }) => to));
   const start = links.find(({ from }) => lapOf(from) === 0 && !ends.has(from))?.from;
   const onwards = [...links, ...(start ? [{ from: GUN, to: start }] : [])]
@@ -39,13 +48,13 @@ const MANY = 12;
 
 /**
  * The segments that are told of everybody. The race dialog proposes one between any two points, 54 for a marathon with
- * eight splits: of so many only the legs and those that rank, which tell the rest.
+ * eight splits: of so many only those that tell the rest, and those that rank.
  */
 export function mainSegments(segments: Segment[]): Segment[] {
   if (segments.length <= MANY) return segments;
-  const legs = new Set(legsOf(segments));
+  const untold = new Set(withoutJoined(segments));
   return segments.filter(
     (segment) =>
-      segment.race_order_segment || raceOrderOverrideGroupIds(segment).length > 0 || legs.has(segment),
+      segment.race_order_segment || raceOrderOverrideGroupIds(segment).length > 0 || untold.has(segment),
   );
 }
