@@ -170,7 +170,9 @@ export class VideoController {
     on('loadedmetadata', () => {
       if (opening.hasMetadata) return;
       opening.hasMetadata = true;
-      const position = opening.source.latest ? this.newestPosition(opening) : opening.source.position;
+      const { latest, position: asked } = opening.source;
+      // The first footage may be there before the element knows of it.
+      const position = latest ? this.newestPosition(opening) : asked && asked + opening.lag;
       if (position !== undefined) video.currentTime = position;
     });
     on('playing', () => arrive('Playing'));
