@@ -8,7 +8,14 @@ import type { Log } from '../log';
 import type { Publisher } from '../messages/publisher';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { memoryOf, readingMark, remember, welcomeDeleted } from '../storage/readerMemories';
+import {
+  heardHereAt,
+  memoryOf,
+  readingMark,
+  remember,
+  welcomeDeleted,
+  type HeardReader,
+} from '../storage/readerMemories';
 import { isSameValue } from '../storage/recordChanges';
 import type { StoredDevice } from '../storage/records';
 import { wasOpenSince } from '../storage/switches';
@@ -46,8 +53,7 @@ export class ReaderSession {
   readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
   #unstored: ChipReading[] = [];
   #told: LocalDeviceUpdate | null = null;
-  /** See `ReaderMemory`. */
-  #heardAt: string | null;
+  #heard: HeardReader;
   /** On a clock that nobody sets. */
   #rewoundAt = -Infinity;
   #isClockWrong = false;
@@ -60,7 +66,7 @@ export class ReaderSession {
     readonly device: StoredDevice,
     private readonly protocol: ReaderProtocol,
   ) {
-    this.#heardAt = memoryOf(store, device.device_token).heard_at;
+    this.#heard = memoryOf(store, device.device_token);
     this.#line = new ReaderLine({
       host: device.ip_address!,
       port: device.port!,
@@ -142,20 +148,30 @@ export class ReaderSession {
 
   /** What was read since the reader was last heard is sent again; of that, what is stored counts once. */
   #fetchMissed(status: ReaderStatus) {
-    if (this.#heardAt === null) {
-      this.#heardAt = status.time ?? wallClockNow();
+    const { heard_at } = this.#heard;
+    if (heard_at === null) {
+      this.#hear(status);
       return this.#remember();
     }
-    const since = this.#gapSince;
-    if (since === null) return;
-    const now = Math.max(millisOf(wallClockNow()), millisOf(status.time ?? since));
-    this.#transmit(`REWIND;${secondOf(millisOf(since) - MARGIN_MS)};${secondOf(now + MARGIN_MS)}`);
+    if (this.#gapSince === null) return;
+    const gap = Date.now() - heardHereAt(this.#heard)!;
+    const now = millisOf(status.time ?? wallClockNow());
+    // Its clock may have been set since: what was read before that has times of the old one.
+    const nowByOldClock = millisOf(heard_at) + gap;
+    const isSameClock = Math.abs(now - nowByOldClock) < CLOCK_TOLERANCE_MS;
+    for (const end of isSameClock ? [now] : [nowByOldClock, now])
+      this.#transmit(`REWIND;${secondOf(end - gap - MARGIN_MS)};${secondOf(end + MARGIN_MS)}`);
+  }
+
+  #hear({ time }: ReaderStatus) {
+    this.#heard = { heard_at: time ?? wallClockNow(), heard_here_at: Date.now() };
   }
 
   /** Null without a gap in which somebody can have been missed, or when the reader has long been used elsewhere. */
   get #gapSince(): string | null {
-    const since = this.#heardAt;
-    if (since === null || Math.abs(millisOf(wallClockNow()) - millisOf(since)) > DAY) return null;
+    const heardAt = heardHereAt(this.#heard);
+    if (heardAt === null || Math.abs(Date.now() - heardAt) > DAY) return null;
+    const since = formatWallClock(wallClockMillis(heardAt)!);
     // Late readings are let in by the gates of their own time.
     return [...this.store.races.values()].some((race) => wasOpenSince(race, since)) ? since : null;
   }
@@ -172,7 +188,7 @@ export class ReaderSession {
     // Nothing more is read from the line until the disk has room again, so the reader keeps the rest.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
-    if (status && !this.#isRewinding) this.#heardAt = status.time ?? wallClockNow();
+    if (status && !this.#isRewinding) this.#hear(status);
     // A rewind comes as fast as it is read: other readers and the pages get their turn in between.
     await letReadingsIn();
     if (units.length > 100) await this.services.publisher.letClientsRead();
@@ -198,16 +214,18 @@ export class ReaderSession {
 
   #sweep() {
     this.#store(this.#lingering.takeDeparted(performance.now()));
-    const { heard_at } = memoryOf(this.store, this.device.device_token);
-    if (!this.#heardAt || !heard_at) return;
-    if (Math.abs(millisOf(this.#heardAt) - millisOf(heard_at)) >= REMEMBER_MS) this.#remember();
+    const stored = heardHereAt(memoryOf(this.store, this.device.device_token));
+    const heardAt = heardHereAt(this.#heard);
+    if (stored === null || heardAt === null) return;
+    if (Math.abs(heardAt - stored) >= REMEMBER_MS) this.#remember();
   }
 
   /** When the disk refuses, the older moment stays: then more is fetched than was missed. */
   #remember() {
     if (this.store.isDeleted || this.#unstored.length > 0) return;
     try {
-      remember(this.store, this.device.device_token, { heard_at: this.#heardAt });
+      const { heard_at, heard_here_at } = this.#heard;
+      remember(this.store, this.device.device_token, { heard_at, heard_here_at });
     } catch (error) {
       this.services.log.error('the state of a reader was not stored', error);
     }

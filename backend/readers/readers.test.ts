@@ -171,6 +171,28 @@ test('notices a pulled cable, and fetches by itself what was read without a line
   expect(chips()).toHaveLength(4);
 }, 60_000);
 
+test('fetches what was read without a line also from a reader whose clock was days ahead, and is set meanwhile', async () => {
+  const practice = new PracticeReader();
+  const setClock = (millis: number) => {
+    const time = formatWallClock(wallClockMillis(Date.now())! + millis);
+    practice.obeyLine(JSON.stringify({ command: 'SYNC_CLOCK', time: time.replace('T', ';') }));
+  };
+  setClock(3 * 24 * 3_600_000);
+  practice.obeyLine('{"command":"START"}');
+  const line = await serveReader(practice);
+  const reader = await addReader(line.port);
+  await reader.send('CONNECT');
+  await reader.becomes('READING');
+  await line.close();
+  await reader.becomes('DISCONNECTED');
+  practice.read('E1');
+  setClock(0);
+  practice.read('E2');
+  const again = await serveReader(practice, line.port);
+  onTestFinished(() => again.close());
+  await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E1', 'E2']);
+});
+
 test('shows every line in the spy, and what is broken costs no other reading', async () => {
   const { socket, reader } = await muteDevice();
   const { device_token } = reader;

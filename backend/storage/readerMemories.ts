@@ -1,15 +1,25 @@
 import { MINUTE } from '../../renderer/domain/formats/calendar';
-import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import {
+  formatWallClock,
+  instantOfWallClock,
+  wallClockMillis,
+} from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 
+/** What a reader read until then is stored. */
+export interface HeardReader {
+  /** By the reader's own clock; null: it was never heard. */
+  heard_at: string | null;
+  /** By this computer's clock, in epoch milliseconds. */
+  heard_here_at?: number;
+}
+
 /** What has to be known of a reader on the local network after a restart. */
-export interface ReaderMemory {
+export interface ReaderMemory extends HeardReader {
   /** The operator has chosen "Connect" and has not ended it. */
   is_called: boolean;
-  /** What it read until then is stored. By the reader's own clock; null: it was never heard. */
-  heard_at: string | null;
   /** Readings since then whose passings were deleted: see `readingMark`. */
   deleted: readonly string[];
 }
@@ -33,9 +43,17 @@ export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 't
 
 const timeOfMark = (mark: string) => mark.slice(mark.lastIndexOf(' ') + 1);
 
-function withoutOld({ heard_at, deleted, ...memory }: ReaderMemory): ReaderMemory {
-  const since = heard_at && formatWallClock(wallClockMillis(heard_at)! - MARGIN);
-  return { ...memory, heard_at, deleted: deleted.filter((mark) => since && timeOfMark(mark) >= since) };
+/** Older memories know only the reader's clock. */
+export const heardHereAt = ({ heard_at, heard_here_at }: HeardReader): number | null =>
+  heard_at === null ? null : (heard_here_at ?? instantOfWallClock(wallClockMillis(heard_at)!).getTime());
+
+function withoutOld(memory: ReaderMemory): ReaderMemory {
+  const heardAt = heardHereAt(memory);
+  if (heardAt === null) return { ...memory, deleted: [] };
+  // A reader whose clock is set meanwhile sends the gap by either clock.
+  const since = Math.min(wallClockMillis(memory.heard_at)!, wallClockMillis(heardAt)!) - MARGIN;
+  const oldest = formatWallClock(since);
+  return { ...memory, deleted: memory.deleted.filter((mark) => timeOfMark(mark) >= oldest) };
 }
 
 export function remember(store: EventStore, deviceToken: string, changes: Partial<ReaderMemory>): void {
