@@ -330,6 +330,21 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
       ],
       [
+        'the winner set to not started',
+        (day) => day.setParticipantStatus('1', 'NOT_STARTED'),
+        ['2 1 2100000 780000+660000+660000', '3 2 2820000 900000+960000+960000', '2 10:33:00 lap 3'],
+        (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
+      ],
+      [
+        'the same after he was set as the winner by hand',
+        async (day) => {
+          await day.done(day.control('SetParticipantAsWinner', { participant_token: '1' }));
+          await day.setParticipantStatus('1', 'NOT_STARTED');
+        },
+        ['2 1 2100000 780000+660000+660000', '3 2 2820000 900000+960000+960000', '2 10:33:00 lap 3'],
+        (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
+      ],
+      [
         'the times of the winner and another swapped',
         (day) => day.swap('TIME', '1', '2'),
         [

@@ -1,5 +1,10 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
-import { DEVICE_TOKEN, PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import {
+  DEVICE_TOKEN,
+  PARTICIPANT_STATUS,
+  PASSING_TYPE,
+  RACE_TIMING_FORMAT,
+} from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
 import { ReadingIndex, readingKeys } from '../storage/readingIndex';
@@ -339,6 +344,8 @@ export class TimingDraft {
     }
     const status = classification.participantStatus;
     if (participant.status === status && participant.participant_status === status) return;
+    // The laps of somebody who has started after all may raise the flag.
+    this.#changesRules ||= participant.not_started_since != null;
     this.#participants.set(participant.participant_token, {
       ...participant,
       status,
@@ -386,9 +393,12 @@ export class TimingDraft {
   }
 
   #lapper(race: StoredRace, participant: StoredParticipant): Lapper {
-    const { status, participant_token } = participant;
+    const { participant_token } = participant;
+    const status = this.participant(participant_token)?.status;
     const isOut = isOfficialStatus(status) && (race.flag_found_without?.includes(participant_token) ?? true);
-    return { participant, passings: isOut ? [] : this.passingsOf(participant.participant_token) };
+    // Whoever was set to not started has ridden none of his laps.
+    const hasRidden = !isOut && status !== PARTICIPANT_STATUS.NOT_STARTED;
+    return { participant, passings: hasRidden ? this.passingsOf(participant_token) : [] };
   }
 
   *#lappersOf(race: StoredRace): Generator<Lapper> {
@@ -449,6 +459,10 @@ export class TimingDraft {
   #reviewFlag(race: StoredRace) {
     const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
     const { flag_found_without, flag_is_final } = race;
+    if (!flag_found_without && this.#isSetBack(race.checkered_by)) {
+      this.#putFlag({ ...race, ...NO_FLAG });
+      return this.#classifyConcerned();
+    }
     const flag_chosen_at = flag_found_without ? null : (race.flag_chosen_at ?? race.checkered_at_ts);
     const flag = flag_found_without
       ? flagFoundAgain(race, [...this.#lappersOf(race)], checkpoints)
@@ -459,6 +473,14 @@ export class TimingDraft {
     this.#classifyConcerned();
     const reviewed = this.race(race.race_token)!;
     if (flagShownAt(reviewed) === null) this.putRace({ ...reviewed, ...NO_FLAG }, false);
+  }
+
+  /** The operator sets him to not started with this draft. */
+  #isSetBack(participantToken: string | null | undefined): boolean {
+    const participant = this.participant(participantToken);
+    const isHeldBack = participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
+    const before = this.store.participants.get(participantToken ?? '');
+    return isHeldBack && participant.not_started_since !== before?.not_started_since;
   }
 
   /**
