@@ -1,3 +1,4 @@
+import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import type { RaceCheckpoint } from '../../renderer/domain/generated/records';
 import {
@@ -5,10 +6,11 @@ import {
   PARTICIPANT_STATUS,
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
+import { isTyped } from '../storage/readingIndex';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
-import { isOneCrossing } from './bounceWindows';
+import { bounceMillis, isOneCrossing } from './bounceWindows';
 import type { Course, Reading, Verdict } from './course';
-import { CourseAhead } from './courseAhead';
+import { CourseAhead, placesOf } from './courseAhead';
 import { entriesByHand, type EntryByHand } from './entriesByHand';
 import { ownStart } from './ownStart';
 
@@ -30,6 +32,10 @@ interface ClassicalInput {
 }
 
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
+/** By then whoever stands near the start when his wave starts has crossed it. */
+const START_MS = 5 * MINUTE;
+/** Nobody finishes sooner: he has passed a finish that lies beside the start. */
+const SHORTEST_RACE_MS = 20_000;
 
 /** The way from the start to the finish: each entry of the race's checkpoints is taken once, in their order. */
 export class ClassicalCourse implements Course {
@@ -46,11 +52,14 @@ export class ClassicalCourse implements Course {
   readonly #byHand: readonly EntryByHand[];
   /** When each checkpoint was last passed. */
   readonly #passedAt = new Map<string, number>();
+  #lastReadAt: ReadonlyMap<string | null, number> | null = null;
   #ahead: CourseAhead | null = null;
   #furthest = -1;
   #countedSomething = false;
   #usesSyntheticStart = false;
   #lastStart: Verdict | null = null;
+  /** When the participant crossed the start. */
+  #crossedStartAt: number | null = null;
 
   constructor(input: ClassicalInput) {
     const { race, participant, storedStart } = input;
@@ -72,6 +81,8 @@ export class ClassicalCourse implements Course {
   nextCheckpoint(choice: readonly string[], at: number): string | null {
     const { auto_create_missing_start, allow_finish_without_start } = this.#race;
     const needsStart = !auto_create_missing_start && !allow_finish_without_start;
+    const start = this.#tokenAt(this.#start);
+    if (start && choice.includes(start) && this.#awaitsWave(at)) return start;
     const isPossible = (_: unknown, index: number) =>
       choice.length > 0 ? choice.includes(this.#tokenAt(index) ?? '') : index !== this.#start || needsStart;
     const nextByHand = this.#byHand.find(({ reading }) => reading.at > at);
@@ -87,18 +98,22 @@ export class ClassicalCourse implements Course {
     return false;
   }
 
-  isReplaceable(checkpointToken: string): boolean {
-    return this.#lastStartCounts && checkpointToken === this.#tokenAt(this.#start);
+  isReplaceable(checkpointToken: string, at: number): boolean {
+    const isStart = checkpointToken === this.#tokenAt(this.#start);
+    return isStart && (this.#lastStartCounts || this.#awaitsWave(at));
   }
 
-  take({ at }: Reading, checkpointToken: string): Verdict {
-    if (this.isReplaceable(checkpointToken)) return this.#takeLastStart(at);
+  take({ passing, at }: Reading, checkpointToken: string): Verdict {
+    if (this.isReplaceable(checkpointToken, at)) return this.#takeLastStart(at);
 
     const next = this.#nextEntryAt(checkpointToken, at);
     const index = next === -1 ? this.#overtakenEntryAt(checkpointToken) : next;
-    if (index === -1 || this.#isOnlyReadAgain(index, at)) return { status: PASSING_STATUS.EOTR };
-    if (index === this.#start) return { status: this.#realStartStatus(), lap_id: this.#takeEntry(index, at) };
+    if (index === -1) return { status: PASSING_STATUS.EOTR };
     if (this.#isFinishBeforeWave(index, at)) return { status: PASSING_STATUS.TIME_INVALID };
+    if (this.#isOnlyReadAgain(index, at)) return { status: PASSING_STATUS.EOTR };
+    if (index === this.#start) return this.#takeLastStart(at);
+    if (!isTyped(passing) && this.#isFinishAtStart(index, at))
+      return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
 
     if (this.#isStartMissing()) {
       if (this.#createsStart()) this.#usesSyntheticStart = true;
@@ -175,13 +190,15 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * A mat that is read once more does not skip what the participant passes only afterwards. Where he was missed between,
-   * he comes long after the last time; and what he passes on his way back from the finish must not move it.
+   * A mat that is read once more, or beside the start, does not skip what the participant passes only afterwards. Where
+   * he was missed between, he comes long after the last time; and what he passes on his way back from the finish must not
+   * move it.
    */
   #isOnlyReadAgain(index: number, at: number): boolean {
-    const checkpointToken = this.#tokenAt(index)!;
-    const passedAt = this.#passedAt.get(checkpointToken);
-    if (passedAt === undefined || index <= this.#furthest + 1) return false;
+    const skipped = this.#entries.slice(this.#furthest + 1, index);
+    if (!skipped.some((entry) => this.#isReadAfter(entry, at))) return false;
+    const passedAt = this.#passedAt.get(this.#tokenAt(index)!);
+    const sincePassed = at - (passedAt ?? this.#crossedStartAt ?? this.#waveStart);
 
     this.#ahead ??= new CourseAhead(this.#entries, this.#input.readings, this.#input.checkpoints);
     const whenSkipping = 1 + this.#ahead.longestAfter(at, index + 1);
@@ -190,8 +207,23 @@ export class ClassicalCourse implements Course {
     if (!passesSkipped || whenNot < whenSkipping) return false;
     const skippedAt = this.#ahead.nextAt(at, this.#furthest + 1, index);
     const passedNextAt = this.#ahead.nextAt(skippedAt, index, index + 1);
-    const sincePassed = at - passedAt;
-    return passedNextAt === Infinity ? sincePassed < skippedAt - at : 4 * sincePassed < passedNextAt - at;
+    if (passedNextAt < Infinity) return 4 * sincePassed < passedNextAt - at;
+    const isSoon = sincePassed < skippedAt - at;
+    if (passedAt !== undefined) return isSoon;
+    // Passed for the first time: it may be right, and the clock at the other checkpoint wrong.
+    const isOnWayToStart = this.#crossedStartAt === null && index > this.#start + 1 && sincePassed < START_MS;
+    return isOnWayToStart || (isSoon && sincePassed < MINUTE);
+  }
+
+  /** Quickly told, for all who were missed at a checkpoint. */
+  #isReadAfter({ checkpoint_token }: RaceCheckpoint, at: number): boolean {
+    if (!this.#lastReadAt) {
+      const readings = this.#input.readings.flatMap((reading) =>
+        placesOf(reading.passing).map((place) => [place, reading.at] as const),
+      );
+      this.#lastReadAt = new Map(readings);
+    }
+    return (this.#lastReadAt.get(checkpoint_token ?? null) ?? at) > at;
   }
 
   /** A checkpoint whose reader has a wrong clock seems to be passed too late; its only entry is still meant. */
@@ -208,6 +240,7 @@ export class ClassicalCourse implements Course {
     this.#passedAt.set(this.#tokenAt(index)!, at);
     this.#furthest = Math.max(this.#furthest, index);
     this.#countedSomething = true;
+    if (index === this.#start) this.#crossedStartAt = at;
     return this.#entries[index]?.lap_id ?? undefined;
   }
 
@@ -216,10 +249,27 @@ export class ClassicalCourse implements Course {
    * a time from there, also where he ran with an earlier wave.
    */
   #isFinishBeforeWave(index: number, at: number): boolean {
-    const { participant, groupOffsetSeconds } = this.#input;
     const isFinish = this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH;
-    if (!isFinish || participant.individual_start_time || this.#taken.includes(this.#start)) return false;
-    return at - this.startedAt! + groupOffsetSeconds * 1000 <= 0;
+    return isFinish && !this.#taken.includes(this.#start) && at <= this.#waveStart;
+  }
+
+  /** He was read at the start before his wave's, and nowhere since: the next reading there is still of his start. */
+  #awaitsWave(at: number): boolean {
+    if (!this.#lastStart || this.#furthest > this.#start) return false;
+    return this.#crossedStartAt! < this.#waveStart && at < this.#waveStart + START_MS;
+  }
+
+  #isFinishAtStart(index: number, at: number): boolean {
+    const isFinish = this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH;
+    if (!isFinish || this.#crossedStartAt === null) return false;
+    const bounce = bounceMillis(this.#input.checkpoints.get(this.#tokenAt(index)!));
+    return at - this.#crossedStartAt < Math.min(bounce, SHORTEST_RACE_MS);
+  }
+
+  /** A wave starts as much after the gun as its time difference takes off. */
+  get #waveStart(): number {
+    const { participant, groupOffsetSeconds } = this.#input;
+    return this.startedAt! - (participant.individual_start_time ? 0 : groupOffsetSeconds * 1000);
   }
 
   #isStartMissing(): boolean {

@@ -447,6 +447,89 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:40:00 S VALID 9999', '10:50:00 M VALID 1', '11:00:00 S EOTR', 'FINISH'],
   ],
   [
+    'a wave that waits beside the line starts when it crosses it after its own start',
+    {
+      race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
+      offset: -600,
+      reads: ['S 10:05:00', 'S 10:07:10', 'S 10:09:50', 'S 10:10:04', 'S 10:10:30', 'S 10:50:00'],
+    },
+    [
+      '10:05:00 S INVALIDATED_BY_POLICY 0',
+      '10:07:10 S INVALIDATED_BY_POLICY 0',
+      '10:09:50 S INVALIDATED_BY_POLICY 0',
+      '10:10:04 S VALIDATED_BY_POLICY 0',
+      '10:10:30 S BOUNCED_BY_CHECKPOINT',
+      '10:50:00 S VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'also where one reader serves start and finish',
+    {
+      offset: -600,
+      reads: ['10:05:00', '10:10:04', '10:50:00'].map((time) => [
+        `- ${time}`,
+        { checkpoint_choice: ['S', 'F'] },
+      ]),
+    },
+    [
+      '10:05:00 S INVALIDATED_BY_POLICY 0',
+      '10:10:04 S VALIDATED_BY_POLICY 0',
+      '10:50:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'but whoever ran with an earlier wave has finished',
+    {
+      race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
+      offset: -600,
+      reads: ['S 10:00:05', 'S 10:25:00'],
+    },
+    ['10:00:05 S VALID 0', '10:25:00 S VALID 9999', 'FINISH'],
+  ],
+  [
+    'who crosses a finish beside the start on his way out has not finished',
+    { reads: ['S 10:00:05', 'F 10:00:10', 'M 10:20:00', 'F 10:40:00'] },
+    ['10:00:05 S VALID 0', '10:00:10 F EOTR', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'also before anything else is read of him',
+    { reads: ['S 10:00:05', 'F 10:00:10'] },
+    ['10:00:05 S VALID 0', '10:00:10 F BOUNCED_BY_CHECKPOINT', 'IN_RACE'],
+  ],
+  [
+    'nor who crosses it on his way to the start',
+    { reads: ['F 10:03:02', 'S 10:03:07'] },
+    ['10:03:02 F EOTR', '10:03:07 S VALID 0', 'IN_RACE'],
+  ],
+  [
+    'but a finisher who was missed at the start has, though he walks on over it and back',
+    { reads: ['F 10:40:00', 'S 10:40:15', 'F 10:50:00'] },
+    [
+      '10:00:00 S SYNTHETIC_START_CREATED 0 new',
+      '10:40:00 F VALID 9999',
+      '10:40:15 S EOTR',
+      '10:50:00 F EOTR',
+      'FINISH',
+    ],
+  ],
+  [
+    'a mat of the second half that lies beside the start takes its time when it is passed again',
+    {
+      race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
+      reads: ['S 10:00:05', 'C 10:00:12', 'M 10:20:00', 'C 10:30:00', 'F 10:40:00'],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:00:12 C EOTR',
+      '10:20:00 M VALID 1',
+      '10:30:00 C VALID 2',
+      '10:40:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
     'a bib typed just after the chip was read is the same passing',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
@@ -606,6 +689,11 @@ test.each<[string, Case, string[]]>([
       reads: ['G 10:01:00', 'G 10:11:00', 'G 10:20:30'],
     },
     ['10:01:00 G VALID 1', '10:11:00 G VALID 2', '10:20:30 G VALID 3', 'IN_RACE'],
+  ],
+  [
+    'who waits at the gate for his wave has closed no lap, nor has he when he crosses it at his start',
+    { offset: -120, reads: ['G 10:00:03', 'G 10:02:04', 'G 10:08:00'] },
+    ['10:00:03 G TIME_INVALID', '10:02:04 G BOUNCED_BY_CHECKPOINT', '10:08:00 G VALID 1', 'IN_RACE'],
   ],
   [
     'a race without flag goes on',

@@ -72,7 +72,9 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
       ? new ClassicalCourse({ race, participant, readings, checkpoints, storedStart, groupOffsetSeconds })
       : null;
   const course: Course | null =
-    race && isLapsRace ? lapsCourse({ race, participant, readings, checkpoints }) : classical;
+    race && isLapsRace
+      ? lapsCourse({ race, participant, readings, checkpoints, groupOffsetSeconds })
+      : classical;
   const windows = new BounceWindows(devices, checkpoints);
 
   const decided: { passing: StoredPassing; checkpointToken: string | null; verdict: Verdict }[] = [];
@@ -207,7 +209,7 @@ function judge(
 
   if (isTwin) return refuse(PASSING_STATUS.BOUNCED_BY_CHECKPOINT);
   const bounced = windows.statusOf(passing.device_token, checkpointToken, at);
-  const mayReplace = course.isReplaceable(checkpointToken) && !isFloating(passing);
+  const mayReplace = course.isReplaceable(checkpointToken, at) && !isFloating(passing);
   if (bounced && !mayReplace) return refuse(bounced);
   return course.take(reading, checkpointToken);
 }

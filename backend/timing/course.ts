@@ -31,7 +31,7 @@ export interface Course {
   nextCheckpoint(choice: readonly string[], at: number): string | null;
   isAfterCutoff(reading: Reading, checkpointToken: string): boolean;
   /** Several readings may follow each other here without bouncing, since a later one replaces the one before. */
-  isReplaceable(checkpointToken: string): boolean;
+  isReplaceable(checkpointToken: string, at: number): boolean;
   take(reading: Reading, checkpointToken: string): Verdict;
   takeByHand(reading: Reading, checkpointToken: string | null): Verdict;
   /** The status that follows from what counted. */

@@ -1,3 +1,4 @@
+import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import {
   CHECKPOINT_TYPE,
@@ -5,7 +6,9 @@ import {
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
+import { isTyped } from '../storage/readingIndex';
 import type { StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
+import { bounceMillis } from './bounceWindows';
 import type { Course, Reading, Verdict } from './course';
 import { CrossingsByHand } from './crossingsByHand';
 
@@ -14,6 +17,7 @@ interface LapsInput {
   participant: StoredParticipant;
   readings: readonly Reading[];
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
+  groupOffsetSeconds: number;
 }
 
 /** When the checkered flag went up, as wall-clock milliseconds; null while it is not shown. */
@@ -22,9 +26,12 @@ export function flagShownAt(race: StoredRace): number | null {
   return isShown ? wallClockMillis(race.checkered_at_ts) : null;
 }
 
-export function lapsCourse({ race, participant, readings, checkpoints }: LapsInput): Course {
+export function lapsCourse(input: LapsInput): Course {
+  const { race, participant, readings, checkpoints } = input;
   const entries = race.checkpoints ?? [];
-  const clock = createTimeTrialClock({ race, participant });
+  const clock = createTimeTrialClock({ race, participant, groupOffsetSec: input.groupOffsetSeconds });
+  // A wave starts as much after the gun as its time difference takes off.
+  const startedAt = clock.startMs === null ? null : clock.startMs + Math.max(0, -clock.groupOffsetMs);
   const flagAt = flagShownAt(race);
   const finishedAt = wallClockMillis(race.finished_at);
   const isWinner = flagAt !== null && race.checkered_by === participant.participant_token;
@@ -51,6 +58,12 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
     if (finishedAt !== null && at > finishedAt) return true;
     if (isTargetReached() || hasSeenFlag) return true;
     return flagAt !== null && at > flagAt && (isWinner || Boolean(race.cutoff_enforced));
+  }
+
+  /** Who stood behind the lap gate at his start has closed no lap when he crosses it. */
+  function isStarting(at: number, index: number): boolean {
+    const bounce = bounceMillis(checkpoints.get(entries[index]?.checkpoint_token ?? ''));
+    return isLapGate(index) && !awaitsInitialCrossing && at - startedAt! < Math.min(bounce, MINUTE);
   }
 
   function count(status: string, at: number, index: number, lap: number, closes: boolean): Verdict {
@@ -81,7 +94,7 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
   }
 
   return {
-    startedAt: clock.startMs,
+    startedAt,
 
     hasCheckpoint: (checkpointToken) => entryIndex(checkpointToken) !== -1,
 
@@ -101,10 +114,12 @@ export function lapsCourse({ race, participant, readings, checkpoints }: LapsInp
 
     isReplaceable: () => false,
 
-    take({ at }, checkpointToken) {
+    take({ passing, at }, checkpointToken) {
       const isReplaced = byHand.replaces(checkpointToken, at);
       if (isOver(at) || isReplaced) return { status: PASSING_STATUS.EOTR };
-      return countInOpenLap(PASSING_STATUS.VALID, at, entryIndex(checkpointToken));
+      const index = entryIndex(checkpointToken);
+      if (!isTyped(passing) && isStarting(at, index)) return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
+      return countInOpenLap(PASSING_STATUS.VALID, at, index);
     },
 
     takeByHand(reading, checkpointToken) {
