@@ -34,7 +34,7 @@ interface ClassicalInput {
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
 /** By then whoever stands near the start when his wave starts has crossed it. */
 const START_MS = 5 * MINUTE;
-/** Nobody finishes sooner: he has passed a finish that lies beside the start. */
+/** Nobody finishes sooner, nor within a minute past a checkpoint between: he has crossed a finish beside the start. */
 const SHORTEST_RACE_MS = 20_000;
 
 /** The way from the start to the finish: each entry of the race's checkpoints is taken once, in their order. */
@@ -263,7 +263,8 @@ export class ClassicalCourse implements Course {
     const isFinish = this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH;
     if (!isFinish || this.#crossedStartAt === null) return false;
     const bounce = bounceMillis(this.#input.checkpoints.get(this.#tokenAt(index)!));
-    return at - this.#crossedStartAt < Math.min(bounce, SHORTEST_RACE_MS);
+    const hasMissedOthers = this.#furthest === this.#start && index > this.#start + 1;
+    return at - this.#crossedStartAt < Math.min(bounce, hasMissedOthers ? MINUTE : SHORTEST_RACE_MS);
   }
 
   /** A wave starts as much after the gun as its time difference takes off. */
