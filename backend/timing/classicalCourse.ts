@@ -99,12 +99,11 @@ export class ClassicalCourse implements Course {
   }
 
   isReplaceable(checkpointToken: string, at: number): boolean {
-    const isStart = checkpointToken === this.#tokenAt(this.#start);
-    return isStart && (this.#lastStartCounts || this.#awaitsWave(at));
+    return this.#isStartAgain(checkpointToken, at) && (this.#lastStartCounts || at >= this.#waveStart);
   }
 
   take({ passing, at }: Reading, checkpointToken: string): Verdict {
-    if (this.isReplaceable(checkpointToken, at)) return this.#takeLastStart(at);
+    if (this.#isStartAgain(checkpointToken, at)) return this.#takeLastStart(at);
 
     const next = this.#nextEntryAt(checkpointToken, at);
     const index = next === -1 ? this.#overtakenEntryAt(checkpointToken) : next;
@@ -251,6 +250,11 @@ export class ClassicalCourse implements Course {
   #isFinishBeforeWave(index: number, at: number): boolean {
     const isFinish = this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH;
     return isFinish && !this.#taken.includes(this.#start) && at <= this.#waveStart;
+  }
+
+  #isStartAgain(checkpointToken: string, at: number): boolean {
+    const isThere = checkpointToken === this.#tokenAt(this.#start);
+    return isThere && (this.#lastStartCounts || this.#awaitsWave(at));
   }
 
   /** He was read at the start before his wave's, and nowhere since: the next reading there is still of his start. */

@@ -484,9 +484,9 @@ test.each<[string, Case, string[]]>([
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       offset: -600,
-      reads: ['S 10:00:05', 'S 10:25:00'],
+      reads: ['S 10:00:05', 'S 10:00:07', 'S 10:25:00'],
     },
-    ['10:00:05 S VALID 0', '10:25:00 S VALID 9999', 'FINISH'],
+    ['10:00:05 S VALID 0', '10:00:07 S BOUNCED_BY_DEVICE', '10:25:00 S VALID 9999', 'FINISH'],
   ],
   [
     'who crosses a finish beside the start on his way out has not finished',
