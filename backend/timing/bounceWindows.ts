@@ -1,8 +1,13 @@
+import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { FormerDevice, StoredCheckpoint } from '../storage/records';
 
 const DEVICE_BOUNCE_SECONDS = 10;
 const CHECKPOINT_BOUNCE_SECONDS = 60;
+/** Who crosses a mat is read there no longer. */
+const CROSSING_MS = 5000;
+/** Of somebody who stays beside a mat at least one reading a minute is stored. */
+const STAY_MS = 61_000;
 
 /** At the very same time it is the same passing, read by another device or imported once more. */
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
@@ -25,6 +30,8 @@ interface CountedReading {
 export class BounceWindows {
   /** In the order of time; a participant has few. */
   readonly #counted: CountedReading[] = [];
+  /** When each checkpoint was last read, counted or not. */
+  readonly #readAt = new Map<string | null, number>();
 
   constructor(
     private readonly devices: ReadonlyMap<string, FormerDevice>,
@@ -35,8 +42,28 @@ export class BounceWindows {
     this.#counted.push({ deviceToken, checkpointToken, at });
   }
 
+  see(checkpointToken: string | null, at: number): void {
+    this.#readAt.set(checkpointToken, at);
+  }
+
+  /**
+   * Whether he has stayed beside the mat since he crossed it, however long ago. Nobody can tell where a shorter bounce time
+   * says that he may come round within a minute.
+   */
+  isStillThere(checkpointToken: string, at: number): boolean {
+    const crossed = this.#lastAt(checkpointToken);
+    const readAt = this.#readAt.get(checkpointToken);
+    const isLongWay = bounceMillis(this.checkpoints.get(checkpointToken)) >= MINUTE;
+    if (!isLongWay || !crossed || readAt === undefined) return false;
+    return readAt - crossed.at > CROSSING_MS && at - readAt < STAY_MS;
+  }
+
+  #lastAt(checkpointToken: string): CountedReading | undefined {
+    return this.#counted.findLast((reading) => reading.checkpointToken === checkpointToken);
+  }
+
   isOpenAt(checkpointToken: string, at: number): boolean {
-    const last = this.#counted.findLast((reading) => reading.checkpointToken === checkpointToken);
+    const last = this.#lastAt(checkpointToken);
     return last !== undefined && at < last.at + bounceMillis(this.checkpoints.get(checkpointToken));
   }
 

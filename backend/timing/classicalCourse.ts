@@ -102,7 +102,7 @@ export class ClassicalCourse implements Course {
     return this.#isStartAgain(checkpointToken, at) && (this.#lastStartCounts || at >= this.#waveStart);
   }
 
-  take({ passing, at }: Reading, checkpointToken: string): Verdict {
+  take({ passing, at }: Reading, checkpointToken: string, isStillThere: boolean): Verdict {
     if (this.#isStartAgain(checkpointToken, at)) return this.#takeLastStart(at);
 
     const next = this.#nextEntryAt(checkpointToken, at);
@@ -111,7 +111,7 @@ export class ClassicalCourse implements Course {
     if (this.#isFinishBeforeWave(index, at)) return { status: PASSING_STATUS.TIME_INVALID };
     if (this.#isOnlyReadAgain(index, at)) return { status: PASSING_STATUS.EOTR };
     if (index === this.#start) return this.#takeLastStart(at);
-    if (!isTyped(passing) && this.#isFinishAtStart(index, at))
+    if (isStillThere || (!isTyped(passing) && this.#isFinishAtStart(index, at)))
       return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
 
     if (this.#isStartMissing()) {

@@ -480,6 +480,21 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'who stays beside a line that is start and finish has not finished',
+    {
+      race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
+      reads: ['S 10:00:05', 'S 10:00:14', 'S 10:01:10', 'S 10:02:00', 'S 10:25:00'],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:00:14 S BOUNCED_BY_DEVICE',
+      '10:01:10 S BOUNCED_BY_CHECKPOINT',
+      '10:02:00 S BOUNCED_BY_CHECKPOINT',
+      '10:25:00 S VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
     'but whoever ran with an earlier wave has finished',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
@@ -694,6 +709,26 @@ test.each<[string, Case, string[]]>([
     'who waits at the gate for his wave has closed no lap, nor has he when he crosses it at his start',
     { offset: -120, reads: ['G 10:00:03', 'G 10:02:04', 'G 10:08:00'] },
     ['10:00:03 G TIME_INVALID', '10:02:04 G BOUNCED_BY_CHECKPOINT', '10:08:00 G VALID 1', 'IN_RACE'],
+  ],
+  [
+    'who rests beside the gate closes no lap until he has left it',
+    {
+      reads: [
+        ...['G 10:10:00', 'G 10:10:09', 'G 10:11:00', 'G 10:12:00', 'G 10:13:00', 'G 10:13:20'],
+        ...['G 10:24:00', 'G 10:25:01'],
+      ],
+    },
+    [
+      '10:10:00 G VALID 1',
+      '10:10:09 G BOUNCED_BY_DEVICE',
+      '10:11:00 G BOUNCED_BY_CHECKPOINT',
+      '10:12:00 G BOUNCED_BY_CHECKPOINT',
+      '10:13:00 G BOUNCED_BY_CHECKPOINT',
+      '10:13:20 G BOUNCED_BY_CHECKPOINT',
+      '10:24:00 G VALID 2',
+      '10:25:01 G VALID 3',
+      'IN_RACE',
+    ],
   ],
   [
     'a race without flag goes on',

@@ -6,7 +6,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import { isLater } from '../storage/eventStore';
-import { isSameReading } from '../storage/readingIndex';
+import { isSameReading, isTyped } from '../storage/readingIndex';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -83,6 +83,7 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
     const isTwin = isStoodFor(readings, index, (other) => countsNowhere(decided[other]!.verdict.status));
     const verdict = judge(reading, checkpointToken, race, course, windows, isTwin);
     if (isCounted(verdict.status)) windows.open(reading.passing.device_token, checkpointToken, reading.at);
+    windows.see(checkpointToken, reading.at);
     decided.push({ passing: reading.passing, checkpointToken, verdict });
   }
 
@@ -211,7 +212,8 @@ function judge(
   const bounced = windows.statusOf(passing.device_token, checkpointToken, at);
   const mayReplace = course.isReplaceable(checkpointToken, at) && !isFloating(passing);
   if (bounced && !mayReplace) return refuse(bounced);
-  return course.take(reading, checkpointToken);
+  const isStillThere = !isTyped(passing) && windows.isStillThere(checkpointToken, at);
+  return course.take(reading, checkpointToken, isStillThere);
 }
 
 const refuse = (status: string): Verdict => ({ status });

@@ -32,7 +32,8 @@ export interface Course {
   isAfterCutoff(reading: Reading, checkpointToken: string): boolean;
   /** Several readings may follow each other here without bouncing, since a later one replaces the one before. */
   isReplaceable(checkpointToken: string, at: number): boolean;
-  take(reading: Reading, checkpointToken: string): Verdict;
+  /** Who is still there since he last crossed the checkpoint does not pass it once more. */
+  take(reading: Reading, checkpointToken: string, isStillThere: boolean): Verdict;
   takeByHand(reading: Reading, checkpointToken: string | null): Verdict;
   /** The status that follows from what counted. */
   participantStatus(): string;

@@ -114,11 +114,12 @@ export function lapsCourse(input: LapsInput): Course {
 
     isReplaceable: () => false,
 
-    take({ passing, at }, checkpointToken) {
+    take({ passing, at }, checkpointToken, isStillThere) {
       const isReplaced = byHand.replaces(checkpointToken, at);
       if (isOver(at) || isReplaced) return { status: PASSING_STATUS.EOTR };
       const index = entryIndex(checkpointToken);
-      if (!isTyped(passing) && isStarting(at, index)) return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
+      if (isStillThere || (!isTyped(passing) && isStarting(at, index)))
+        return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
       return countInOpenLap(PASSING_STATUS.VALID, at, index);
     },
 
