@@ -34,6 +34,8 @@ interface ClassicalInput {
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
 /** By then whoever stands near the start when his wave starts has crossed it. */
 const START_MS = 5 * MINUTE;
+/** So late the gun may have been set, or so wrong be a reader's clock. */
+const EARLY_MS = 10_000;
 /** Nobody finishes sooner, nor within a minute past a checkpoint between: he has crossed a finish beside the start. */
 const SHORTEST_RACE_MS = 20_000;
 
@@ -86,7 +88,7 @@ export class ClassicalCourse implements Course {
     const isPossible = (_: unknown, index: number) =>
       choice.length > 0 ? choice.includes(this.#tokenAt(index) ?? '') : index !== this.#start || needsStart;
     const nextByHand = this.#byHand.find(({ reading }) => reading.at > at);
-    const isNext = (index: number) => this.#isAhead(index) && index < (nextByHand?.index ?? Infinity);
+    const isNext = (index: number) => this.#isAhead(index, at) && index < (nextByHand?.index ?? Infinity);
     const next = this.#entries.findIndex((entry, index) => isNext(index) && isPossible(entry, index));
     if (next !== -1) return this.#tokenAt(next) ?? null;
     // Somebody who has yet to pass there has not passed what comes after it.
@@ -170,8 +172,20 @@ export class ClassicalCourse implements Course {
     return this.#entries.every((entry, index) => index === this.#start || entry.checkpoint_token !== start);
   }
 
-  #isAhead(index: number): boolean {
-    return index > this.#furthest && !this.#taken.includes(index);
+  #isAhead(index: number, at: number): boolean {
+    const isOpen = index > this.#furthest && !this.#taken.includes(index);
+    return isOpen && !(index === this.#start && this.#leftBeforeStart(at));
+  }
+
+  /** He was read at the start just too early, and long since: so where the start is also the finish, he finishes. */
+  #leftBeforeStart(at: number): boolean {
+    const startedAt = this.startedAt!;
+    const start = this.#tokenAt(this.#start)!;
+    const isEarlyStart = (reading: Reading) =>
+      reading.at >= startedAt - EARLY_MS &&
+      reading.at < startedAt &&
+      placesOf(reading.passing).includes(start);
+    return at - startedAt > START_MS && this.#input.readings.some(isEarlyStart);
   }
 
   #nextEntryAt(checkpointToken: string, at: number): number {
@@ -183,7 +197,7 @@ export class ClassicalCourse implements Course {
     return this.#entries.findIndex(
       (entry, index) =>
         entry.checkpoint_token === checkpointToken &&
-        this.#isAhead(index) &&
+        this.#isAhead(index, at) &&
         index < (laterByHand?.index ?? Infinity),
     );
   }

@@ -480,6 +480,22 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'who stays beside the reader of start and finish has not finished',
+    {
+      reads: ['10:00:05', '10:00:14', '10:01:10', '10:25:00'].map((time) => [
+        `- ${time}`,
+        { checkpoint_choice: ['S', 'F'] },
+      ]),
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:00:14 S BOUNCED_BY_DEVICE',
+      '10:01:10 S EOTR',
+      '10:25:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
     'who stays beside a line that is start and finish has not finished',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
@@ -490,6 +506,19 @@ test.each<[string, Case, string[]]>([
       '10:00:14 S BOUNCED_BY_DEVICE',
       '10:01:10 S BOUNCED_BY_CHECKPOINT',
       '10:02:00 S BOUNCED_BY_CHECKPOINT',
+      '10:25:00 S VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
+    'who left a little before his start over the one line has finished when he comes back',
+    {
+      race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
+      reads: ['S 09:59:58', 'S 10:25:00'],
+    },
+    [
+      '09:59:58 S TIME_INVALID',
+      '10:00:00 S SYNTHETIC_START_CREATED 0 new',
       '10:25:00 S VALID 9999',
       'FINISH',
     ],

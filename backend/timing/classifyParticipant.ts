@@ -175,7 +175,7 @@ function checkpointOf(
   if (isAtGate) return course?.nextCheckpoint(choice, at) ?? null;
   const justPassed = isFloating(passing)
     ? windows.justPassed(at)
-    : choice.find((checkpointToken) => windows.isOpenAt(checkpointToken, at));
+    : choice.find((token) => windows.isOpenAt(token, at) || windows.isStillThere(token, at));
   return justPassed ?? course?.nextCheckpoint(choice, at) ?? choice[0] ?? null;
 }
 
