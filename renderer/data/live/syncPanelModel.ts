@@ -24,30 +24,23 @@ interface Transfer {
   tone: SyncTone;
 }
 
-/** Everything that the panel shows of a sync status. `peak` is the most that was queued in this batch. */
+/** What the panel shows of data that are synchronized. `peak` is the most that was queued in this batch. */
 export function syncPanelModel(sync: RealmSyncStatus, peak: number | null, t: TFunction) {
-  const localOnly =
-    sync.sync_disabled === true ||
-    sync.phase === 'local_only' ||
-    sync.download_status === 'LOCAL_ONLY' ||
-    sync.upload_status === 'LOCAL_ONLY';
   const gateMode = sync.upload_gate_mode?.trim().toUpperCase() === 'PAUSED' ? 'PAUSED' : 'LIVE';
   const state: PanelState = {
     sync,
     t,
     peak,
-    localOnly,
-    paused: !localOnly && gateMode === 'PAUSED',
+    paused: gateMode === 'PAUSED',
     linked: Boolean(sync.connected) && !sync.connecting,
     summary: classifySyncStatus(sync),
   };
 
   return {
     gateMode,
-    localOnly,
     paused: state.paused,
     connection: connectionOf(state),
-    lastSync: localOnly ? t('Paused') : timeSince(sync.last_sync, t),
+    lastSync: timeSince(sync.last_sync, t),
     upload: uploadOf(state),
     download: downloadOf(state),
     errors: errorLines(sync, t),
@@ -59,7 +52,6 @@ interface PanelState {
   sync: RealmSyncStatus;
   t: TFunction;
   peak: number | null;
-  localOnly: boolean;
   paused: boolean;
   /** Connected, and not connecting anew. */
   linked: boolean;
@@ -72,8 +64,7 @@ export function timeSince(time: string | null | undefined, t: TFunction): string
   return isValid(date) ? formatDistanceToNow(date, { addSuffix: true }) : t('Never');
 }
 
-function connectionOf({ sync, localOnly, paused, t }: PanelState): { label: string; tone: SyncTone } {
-  if (localOnly) return { label: t('Local only'), tone: 'warning' };
+function connectionOf({ sync, paused, t }: PanelState): { label: string; tone: SyncTone } {
   if (paused) return { label: t('Paused'), tone: 'warning' };
   if (sync.connected) return { label: t('Connected'), tone: 'success' };
   return { label: t(sync.connecting ? 'Connecting...' : 'Disconnected'), tone: 'error' };
@@ -83,8 +74,8 @@ function errorState(error: string, t: TFunction): string {
   return t(syncErrorNeedsAttention(error) ? 'Needs attention' : 'Retrying');
 }
 
-function toneOf({ localOnly, paused, linked }: PanelState, error: unknown, complete: boolean): SyncTone {
-  if (localOnly || paused || !linked) return 'none';
+function toneOf({ paused, linked }: PanelState, error: unknown, complete: boolean): SyncTone {
+  if (paused || !linked) return 'none';
   if (syncErrorNeedsAttention(error)) return 'error';
   return complete ? 'success' : 'info';
 }
@@ -104,9 +95,9 @@ function uploadOf(state: PanelState): Transfer {
   };
 }
 
-function uploadBar({ sync, peak, localOnly, paused, linked, summary }: PanelState): TransferBar {
+function uploadBar({ sync, peak, paused, linked, summary }: PanelState): TransferBar {
   const queue = sync.upload_queue_count;
-  if (localOnly || paused) return { value: 0, moving: false };
+  if (paused) return { value: 0, moving: false };
   if (sync.upload_error) return { value: 0, moving: !syncErrorNeedsAttention(sync.upload_error) };
   if (!linked || queue == null) return { value: 0, moving: false };
   if (queue === 0) return summary.uploadComplete ? { value: 100, moving: false } : { value: 0, moving: true };
@@ -115,8 +106,8 @@ function uploadBar({ sync, peak, localOnly, paused, linked, summary }: PanelStat
   return { value: clamp(((most - queue) / most) * 100, 0, 100), moving: false };
 }
 
-function uploadState({ sync, localOnly, paused, linked, summary, t }: PanelState, bar: TransferBar): string {
-  if (localOnly || paused) return t('Paused');
+function uploadState({ sync, paused, linked, summary, t }: PanelState, bar: TransferBar): string {
+  if (paused) return t('Paused');
   if (sync.upload_error) return errorState(sync.upload_error, t);
   if (!linked) return t('Waiting for connection');
   if (summary.uploadComplete) return `${t('Up to date')} · 100%`;
@@ -125,11 +116,11 @@ function uploadState({ sync, localOnly, paused, linked, summary, t }: PanelState
   return `${t('Uploading changes…')} · ${Math.min(99, Math.round(bar.value))}%`;
 }
 
-function uploadSummary({ sync, peak, localOnly, paused, summary, t }: PanelState): string {
+function uploadSummary({ sync, peak, paused, summary, t }: PanelState): string {
   const queue = sync.upload_queue_count;
   const bytes = sync.upload_queue_bytes == null ? '' : ` (${formatByteSize(sync.upload_queue_bytes)})`;
-  if (localOnly || paused) {
-    const held = t(localOnly ? 'Paused' : 'Cloud sync paused');
+  if (paused) {
+    const held = t('Cloud sync paused');
     return queue ? `${held}: ${queue}${bytes}` : held;
   }
   if (sync.upload_error) return errorState(sync.upload_error, t);
@@ -162,11 +153,8 @@ function downloadPercent(sync: RealmSyncStatus): number | null {
   return countedComplete || nearlySynced ? null : clamp(Math.round(progress * 100), 0, 99);
 }
 
-function downloadBar(
-  { sync, localOnly, paused, linked, summary }: PanelState,
-  percent: number | null,
-): TransferBar {
-  if (localOnly || paused) return { value: 0, moving: false };
+function downloadBar({ sync, paused, linked, summary }: PanelState, percent: number | null): TransferBar {
+  if (paused) return { value: 0, moving: false };
   if (sync.download_error) return { value: 0, moving: !syncErrorNeedsAttention(sync.download_error) };
 
   const progress = sync.download_progress;
@@ -176,11 +164,8 @@ function downloadBar(
   return { value: percent ?? (summary.downloadComplete ? 100 : 0), moving: false };
 }
 
-function downloadText(
-  { sync, localOnly, paused, linked, summary, t }: PanelState,
-  percent: number | null,
-): string {
-  if (localOnly || paused) return t('Paused');
+function downloadText({ sync, paused, linked, summary, t }: PanelState, percent: number | null): string {
+  if (paused) return t('Paused');
   if (sync.download_error) return errorState(sync.download_error, t);
   if (!linked) return t('Waiting for connection');
   if (isPreparingDownloadedData(sync)) return t('Preparing downloaded data…');
@@ -192,9 +177,8 @@ function downloadText(
   return t(summary.downloading ? 'Cloud confirmation pending' : 'Not syncing');
 }
 
-function downloadDetail({ sync, localOnly, paused, linked, summary, t }: PanelState): string {
+function downloadDetail({ sync, paused, linked, summary, t }: PanelState): string {
   const { downloaded_ops: received, total_ops: total } = sync;
-  if (localOnly) return '';
   if (summary.downloadComplete) return t('Latest cloud changes received on this computer.');
   if (linked && !paused && received != null && total != null) {
     return t('{{received}} of {{total}} changes received', { received, total });

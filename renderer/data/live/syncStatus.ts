@@ -17,15 +17,23 @@ export interface SyncStatusSummary {
   pending: boolean;
 }
 
+/** Nothing of this computer's events goes to a cloud, or comes from one. */
+export function isLocalOnly(sync: RealmSyncStatus): boolean {
+  return (
+    sync.sync_disabled === true ||
+    sync.phase === 'local_only' ||
+    sync.download_status === 'LOCAL_ONLY' ||
+    sync.upload_status === 'LOCAL_ONLY'
+  );
+}
+
 export function classifySyncStatus(status: RealmSyncStatus | null = {}): SyncStatusSummary {
   const sync = status ?? {};
   const download = sync.download_status ?? '';
   const progress = sync.download_progress;
   const queue = sync.upload_queue_count;
 
-  const localOnly =
-    sync.sync_disabled === true || sync.upload_status === 'LOCAL_ONLY' || download === 'LOCAL_ONLY';
-  const running = !localOnly && sync.upload_gate_mode !== 'PAUSED';
+  const running = !isLocalOnly(sync) && sync.upload_gate_mode !== 'PAUSED';
   const synced = running && sync.connected === true && !sync.connecting && Boolean(sync.has_synced);
   const downloadDone = DOWNLOAD_DONE.includes(download);
   const transferring = download === 'SYNCING' || download === 'FIRST_SYNC_STARTED';

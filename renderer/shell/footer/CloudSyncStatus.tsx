@@ -36,7 +36,7 @@ function CloudSyncControl(props: CloudSyncStatusProps) {
       <Typography sx={{ fontWeight: 600 }}>{t('Cloud sync status')}</Typography>
       <SyncStatusChip state={state} surface="tooltip" />
       {status.tooltipDetail && <Typography variant="body2">{status.tooltipDetail}</Typography>}
-      {props.authenticated && (
+      {props.authenticated && !props.sync.sync_disabled && (
         <Typography variant="caption" sx={{ color: 'grey.300' }}>
           {status.connection} · {t('Last completed sync')} {status.lastSync}
         </Typography>

@@ -1,4 +1,5 @@
 import type { RealmChange, RealmSyncStatus } from '../../data/live/realmStore';
+import { isLocalOnly } from '../../data/live/syncStatus';
 
 /**
  * The synchronization and the latest data change, flat: the footer renders again only when
@@ -13,11 +14,7 @@ export function buildStatusFooterProps(
   return {
     downloadStatus: sync.download_status || null,
     uploadStatus: sync.upload_status || null,
-    syncDisabled:
-      sync.sync_disabled === true ||
-      sync.phase === 'local_only' ||
-      sync.download_status === 'LOCAL_ONLY' ||
-      sync.upload_status === 'LOCAL_ONLY',
+    syncDisabled: isLocalOnly(sync),
     lastSyncAt: sync.last_sync || null,
     connected: sync.connected ?? false,
     connecting: sync.connecting ?? false,

@@ -64,7 +64,6 @@ function errorDirection(sync: RealmSyncStatus): SyncDirection {
 }
 
 function connectionWord(sync: RealmSyncStatus, online: boolean): string {
-  if (sync.sync_disabled) return 'Local only';
   if (sync.upload_gate_mode === 'PAUSED') return 'Paused';
   if (online && sync.connected) return 'Connected';
   return online && sync.connecting ? 'Connecting...' : 'Disconnected';

@@ -9,6 +9,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { authOperations } from '../../data/account/authOperations';
 import { useSubscription } from '../../data/live/SubscriptionProvider';
+import { isLocalOnly } from '../../data/live/syncStatus';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
@@ -27,7 +28,7 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
   const { t } = useTranslation();
   const [isLeaving, setIsLeaving] = useState(false);
   const [isAskingToResync, setIsAskingToResync] = useState(false);
-  const hasCloudCopy = useSubscription().realmSyncStatus.sync_disabled !== true;
+  const hasCloudCopy = !isLocalOnly(useSubscription().realmSyncStatus);
   const { isImporting, chooseAndImport, openImported, result } = useEventImport();
 
   return (

@@ -15,6 +15,7 @@ import { useTranslation } from 'react-i18next';
 import { SetPowerSyncUploadGateModeDocument } from '../../data/generated/graphql';
 import { useSubscription } from '../../data/live/SubscriptionProvider';
 import { syncPanelModel, type SyncTone } from '../../data/live/syncPanelModel';
+import { isLocalOnly } from '../../data/live/syncStatus';
 
 type PanelModel = ReturnType<typeof syncPanelModel>;
 
@@ -31,6 +32,11 @@ export function CloudSyncStatusPanel({ variant }: { variant: 'dialog' | 'embedde
   const { t } = useTranslation();
   const { realmSyncStatus } = useSubscription();
   const peak = usePeakUploadQueue(realmSyncStatus.upload_queue_count);
+  if (isLocalOnly(realmSyncStatus)) {
+    const line = `${t('Local only')} • ${t('Events stay on this computer.')}`;
+    // The dialog tells it above the panel.
+    return variant === 'dialog' ? null : <EmbeddedHead line={line} />;
+  }
   const model = syncPanelModel(realmSyncStatus, peak, t);
   return variant === 'dialog' ? <DialogPanel {...model} /> : <EmbeddedPanel {...model} />;
 }
@@ -70,12 +76,25 @@ function DialogPanel(model: PanelModel) {
         right={`${t('Last completed sync')} ${lastSync}`}
       />
       <ErrorLines {...model} />
-      {!model.localOnly && (
-        <>
-          <Divider />
-          <SyncModeSwitch {...model} />
-        </>
-      )}
+      <Divider />
+      <SyncModeSwitch {...model} />
+    </Stack>
+  );
+}
+
+function EmbeddedHead({ line }: { line: string }) {
+  const { t } = useTranslation();
+  return (
+    <Stack direction="row" spacing={1} sx={{ alignItems: 'center' }}>
+      <CloudOutlined fontSize="small" />
+      <div>
+        <Typography variant="body2" sx={{ fontWeight: 700 }}>
+          {t('Cloud sync status')}
+        </Typography>
+        <Typography variant="caption" sx={{ color: 'text.secondary' }}>
+          {line}
+        </Typography>
+      </div>
     </Stack>
   );
 }
@@ -85,17 +104,7 @@ function EmbeddedPanel(model: PanelModel) {
   const { upload, download, connection, lastSync } = model;
   return (
     <Stack spacing={1.5}>
-      <Stack direction="row" spacing={1} sx={{ alignItems: 'center' }}>
-        <CloudOutlined fontSize="small" />
-        <div>
-          <Typography variant="body2" sx={{ fontWeight: 700 }}>
-            {t('Cloud sync status')}
-          </Typography>
-          <Typography variant="caption" sx={{ color: 'text.secondary' }}>
-            {connection.label} • {t('Last completed sync')} {lastSync}
-          </Typography>
-        </div>
-      </Stack>
+      <EmbeddedHead line={`${connection.label} • ${t('Last completed sync')} ${lastSync}`} />
       <Box
         sx={{
           display: 'grid',

@@ -24,7 +24,7 @@ interface HomeEventsListProps extends Omit<EventsSource, 'companyApiToken'> {
 }
 
 /** What the window leaves beside the rest of the home screen, so that only the list scrolls. */
-const LIST_HEIGHT = 'clamp(180px, 100vh - 680px, 440px)';
+const LIST_HEIGHT = 'clamp(180px, 100vh - 640px, 440px)';
 
 /** The company's events; a click opens one. */
 export function HomeEventsList({ credentials, onOpenNewEvent, ...source }: HomeEventsListProps) {
