@@ -294,7 +294,7 @@ describe('the bridge', () => {
     expect(shell.opened).toEqual([]);
   });
 
-  it('opens only web addresses in the browser', async () => {
+  it('opens only web addresses in the browser, and tells the page when it cannot', async () => {
     const { window } = await start();
     expect(await shell.ask('open-external-url', 'https://example.org/a b')).toBe(true);
     await expect(shell.ask('open-external-url', 'file:///etc/passwd')).rejects.toThrow(
@@ -303,5 +303,9 @@ describe('the bridge', () => {
     window.emit('open-window', 'http://example.org/');
     window.emit('open-window', 'file:///etc/passwd');
     expect(shell.opened).toEqual(['https://example.org/a%20b', 'http://example.org/']);
+
+    shell.openError = 'No browser';
+    window.emit('open-window', 'http://example.org/');
+    await expect.poll(() => window.received).toContainEqual(['link-not-opened', 'http://example.org/']);
   });
 });

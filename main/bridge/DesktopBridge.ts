@@ -52,6 +52,9 @@ export interface DesktopBridge {
   selectExportPath(defaultPath?: string): Promise<string | null>;
   selectImportPath(): Promise<string | null>;
 
+  /** The system has no browser for a link that the operator clicked. */
+  onLinkNotOpened(callback: (url: string) => void): RemoveListener;
+
   getScreensServerInfo(): Promise<ScreensServerInfo | null>;
 
   createDeviceSpyLog(device: { deviceName?: string; deviceToken?: string }): Promise<string | null>;

@@ -59,6 +59,7 @@ export interface BridgeEvents {
   'oauth-callback-url': (url: string) => void;
   'app-update-state': (state: AppUpdateState) => void;
   'app-close-requested': () => void;
+  'link-not-opened': (url: string) => void;
   'renderer-diagnostic-ping': (sequence: number) => void;
   'diagnostic-test-hang': (milliseconds?: number) => void;
 }

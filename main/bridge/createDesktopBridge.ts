@@ -65,6 +65,8 @@ export function createDesktopBridge({ request, notify, listen, environment }: Br
     selectExportPath: (defaultPath) => request('select-export-path', { defaultPath }),
     selectImportPath: () => request('select-import-path'),
 
+    onLinkNotOpened: (callback) => listen('link-not-opened', (url) => callback(url)),
+
     getScreensServerInfo: () => request('get-screens-server-info'),
 
     createDeviceSpyLog: (device) => request('create-device-spy-log', device),

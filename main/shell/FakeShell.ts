@@ -92,6 +92,7 @@ export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell
   decryptText = async (text: string): Promise<string | null> => text;
 
   async openInBrowser(url: string): Promise<void> {
+    if (this.openError) throw new Error(this.openError);
     this.opened.push(url);
   }
 

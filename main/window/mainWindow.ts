@@ -76,7 +76,10 @@ function listenToPage(
   });
   window.on('open-window', (url) => {
     if (!/^https?:/i.test(url)) return;
-    shell.openInBrowser(url).catch((error) => log.warn('[window] failed to open a link', error));
+    shell.openInBrowser(url).catch((error) => {
+      log.warn('[window] failed to open a link', error);
+      tellPage(state, 'link-not-opened', url);
+    });
   });
 }
 

@@ -4,12 +4,14 @@ import '@fontsource/inter/500.css';
 import '@fontsource/inter/600.css';
 import '@fontsource/inter/700.css';
 import { createRoot } from 'react-dom/client';
+import { desktopBridge } from '../data/desktopBridge';
 import { graphqlClient } from '../data/graphqlClient';
 import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
 import { isDesktopApp } from '../data/runMode';
 import { matchScreenPath } from '../screens/screenPaths';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
 import { lazyPart } from '../ui/lazyPart';
+import { showErrorToast } from '../ui/toasts/toasts';
 import { installAnalytics } from './analytics';
 import { AppRoot } from './AppRoot';
 import { startErrorReporting } from './errorReporting';
@@ -25,6 +27,7 @@ startTranslations();
 startErrorReporting();
 installAnalytics();
 if (isDesktopApp) startIdentityHeartbeat();
+desktopBridge?.onLinkNotOpened((url) => showErrorToast(`No browser could be opened for "${url}".`));
 silenceConsole();
 
 createRoot(document.getElementById('root')!).render(
