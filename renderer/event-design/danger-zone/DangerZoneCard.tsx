@@ -15,7 +15,7 @@ export function DangerZoneCard(event: SettingsEvent) {
   const { dialog, running } = zone;
   const frame = { isLoading: running === dialog, handleClose: zone.close };
   const eventName = nameToConfirm(event);
-  const exportedName = `${event.stored?.name || event.typedName || t('Event name')} (exported)`;
+  const exportedName = `${event.stored?.name || event.typedName || t('Event name')} ${t('(exported)')}`;
   const button = (action: DangerAction) =>
     ({
       variant: 'outlined',

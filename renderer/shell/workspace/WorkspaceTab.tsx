@@ -48,7 +48,7 @@ export function WorkspaceTab({ tab, shown, onClose, ...tabProps }: WorkspaceTabP
           <Tooltip title={tab.tabLabel} placement="bottom">
             <Box
               component="span"
-              sx={{ maxWidth: 150, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}
+              sx={{ maxWidth: 170, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}
             >
               {tab.tabLabel}
             </Box>

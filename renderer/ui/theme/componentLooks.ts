@@ -156,7 +156,7 @@ function buttonLook({ ownerState, theme }: { ownerState: ButtonState; theme: The
   if (ownerState.color === 'error') {
     return ownerState.variant === 'contained'
       ? { ...base, backgroundColor: '#c62828', '&:hover': { backgroundColor: '#9c1f1f' } }
-      : { ...base, color: readableRed };
+      : { ...base, color: readableRed, '&:hover': { backgroundColor: '#9c1f1f', color: '#FFFFFF' } };
   }
   if (ownerState.color !== 'primary') return base;
 

@@ -239,6 +239,7 @@ export const texts: Texts = {
       es: 'El evento exportado incluye todos los participantes y pasadas. Los dispositivos asignados no se copian.',
       pt: 'O evento exportado inclui todos os participantes e passagens. Os dispositivos atribuídos não são copiados.',
     },
+  '(exported)': { es: '(exportado)', pt: '(exportado)' },
   'Set a name for the exported event:': {
     es: 'Pon un nombre al evento exportado:',
     pt: 'Dê um nome ao evento exportado:',

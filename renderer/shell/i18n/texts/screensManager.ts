@@ -2,14 +2,14 @@ import type { Texts } from '../texts';
 
 /** The manager of screens and kiosks, and their list on the screens server. */
 export const texts: Texts = {
-  'Screens & kiosks manager': { es: 'Gestor de pantallas y quioscos', pt: 'Gestor de telas e quiosques' },
+  'Screens & kiosks manager': { es: 'Gestor de pantallas y kioscos', pt: 'Gestor de telas e quiosques' },
   'Screen & Kiosk Manager runs on Windows and macOS. Your race laptop is the source of truth, serving LAN links locally, publishing cloud snapshots for screens, and enabling cloud links for kiosks.':
     {
-      es: 'El gestor de pantallas y quioscos funciona en Windows y macOS. Tu portátil de carrera es la fuente de los datos: sirve los enlaces de la red local, publica instantáneas en la nube para las pantallas y habilita los enlaces en la nube de los quioscos.',
+      es: 'El gestor de pantallas y kioscos funciona en Windows y macOS. Tu portátil de carrera es la fuente de los datos: sirve los enlaces de la red local, publica instantáneas en la nube para las pantallas y habilita los enlaces en la nube de los kioscos.',
       pt: 'O gestor de telas e quiosques funciona no Windows e no macOS. O seu computador da corrida é a fonte dos dados: serve os links da rede local, publica instantâneos na nuvem para as telas e ativa os links na nuvem dos quiosques.',
     },
   'Launch and manage live screens and interactive kiosks for spectators and athletes.': {
-    es: 'Lanza y gestiona pantallas en vivo y quioscos interactivos para espectadores y atletas.',
+    es: 'Lanza y gestiona pantallas en vivo y kioscos interactivos para espectadores y atletas.',
     pt: 'Lance e gerencie telas ao vivo e quiosques interativos para espectadores e atletas.',
   },
   Screen: { es: 'Pantalla', pt: 'Tela' },
@@ -20,7 +20,7 @@ export const texts: Texts = {
   'Screen - Event showcase': { es: 'Pantalla - Resumen del evento', pt: 'Tela - Vitrine do evento' },
   'Kiosk - Bib check': { es: 'Quiosco - Consulta de bib', pt: 'Quiosque - Consulta de bib' },
   'Kiosk - Race check': { es: 'Quiosco - Consulta de resultados', pt: 'Quiosque - Consulta de resultados' },
-  'Screen or kiosk type': { es: 'Tipo de pantalla o quiosco', pt: 'Tipo de tela ou quiosque' },
+  'Screen or kiosk type': { es: 'Tipo de pantalla o kiosco', pt: 'Tipo de tela ou quiosque' },
   'Low-res': { es: 'Baja resolución', pt: 'Baixa resolução' },
   'Bib Check kiosks search across all races': {
     es: 'La consulta de bib busca en todas las carreras',
@@ -54,18 +54,18 @@ export const texts: Texts = {
       pt: 'A consulta de resultados pesquisa em todas as corridas e mostra resultados ao vivo, classificações e um modo apresentação temporizado para a fotografia.',
     },
   'Launch new screen': { es: 'Lanzar nueva pantalla', pt: 'Lançar nova tela' },
-  'Launch new kiosk': { es: 'Lanzar nuevo quiosco', pt: 'Lançar novo quiosque' },
+  'Launch new kiosk': { es: 'Lanzar nuevo kiosco', pt: 'Lançar novo quiosque' },
   'Failed to create screen or kiosk': {
-    es: 'No se pudo crear la pantalla o el quiosco',
+    es: 'No se pudo crear la pantalla o el kiosco',
     pt: 'Não foi possível criar a tela ou o quiosque',
   },
-  'Active screens & kiosks': { es: 'Pantallas y quioscos activos', pt: 'Telas e quiosques ativos' },
+  'Active screens & kiosks': { es: 'Pantallas y kioscos activos', pt: 'Telas e quiosques ativos' },
   'Click on a screen or kiosk to copy launch details to clipboard.': {
-    es: 'Haz clic en una pantalla o un quiosco para copiar sus datos de acceso.',
+    es: 'Haz clic en una pantalla o un kiosco para copiar sus datos de acceso.',
     pt: 'Clique em uma tela ou um quiosque para copiar os seus dados de acesso.',
   },
   'No screens or kiosks launched for this event yet.': {
-    es: 'Aún no se han lanzado pantallas ni quioscos para este evento.',
+    es: 'Aún no se han lanzado pantallas ni kioscos para este evento.',
     pt: 'Ainda não foram lançados telas nem quiosques para este evento.',
   },
   'Results and rankings': { es: 'Resultados y clasificaciones', pt: 'Resultados e classificações' },
@@ -83,14 +83,14 @@ export const texts: Texts = {
   },
   Confirm: { es: 'Confirmar', pt: 'Confirmar' },
   'Screen or kiosk info copied to clipboard': {
-    es: 'Datos de la pantalla o del quiosco copiados al portapapeles',
+    es: 'Datos de la pantalla o del kiosco copiados al portapapeles',
     pt: 'Dados da tela ou do quiosque copiados para a área de transferência',
   },
-  'Screens & kiosks server': { es: 'Servidor de pantallas y quioscos', pt: 'Servidor de telas e quiosques' },
+  'Screens & kiosks server': { es: 'Servidor de pantallas y kioscos', pt: 'Servidor de telas e quiosques' },
   'Not available': { es: 'No disponible', pt: 'Não disponível' },
   'Last cloud snapshot': { es: 'Última instantánea en la nube', pt: 'Último instantâneo na nuvem' },
   'Windows and macOS only. Generates LAN links, cloud snapshots, and cloud kiosk links.': {
-    es: 'Solo en Windows y macOS. Genera enlaces de red local, instantáneas en la nube y enlaces en la nube para quioscos.',
+    es: 'Solo en Windows y macOS. Genera enlaces de red local, instantáneas en la nube y enlaces en la nube para kioscos.',
     pt: 'Somente no Windows e no macOS. Gera links de rede local, instantâneos na nuvem e links na nuvem para quiosques.',
   },
   'Available on this computer only': {
@@ -98,7 +98,7 @@ export const texts: Texts = {
     pt: 'Disponível somente neste computador',
   },
   'Click on the server link to access the screens and kiosks index': {
-    es: 'Haz clic en el enlace del servidor para abrir la lista de pantallas y quioscos',
+    es: 'Haz clic en el enlace del servidor para abrir la lista de pantallas y kioscos',
     pt: 'Clique no link do servidor para abrir a lista de telas e quiosques',
   },
   'The field is too large for the cloud: this screen works on the network of this computer only.': {

@@ -77,7 +77,7 @@ export const texts: Texts = {
     es: 'La réplica se ha conservado para recuperarla. Reinicia TVK normalmente antes de continuar.',
     pt: 'A réplica foi preservada para recuperação. Reinicie o TVK normalmente antes de continuar.',
   },
-  'IMPORT FROM FILE': { es: 'IMPORTAR DE ARCHIVO', pt: 'IMPORTAR DE ARQUIVO' },
+  'IMPORT FROM FILE': { es: 'IMPORTAR', pt: 'IMPORTAR' },
   'Importing...': { es: 'Importando...', pt: 'Importando...' },
   'Import completed': { es: 'Importación completada', pt: 'Importação concluída' },
   'Import failed': { es: 'La importación ha fallado', pt: 'A importação falhou' },

@@ -22,10 +22,10 @@ export const texts: Texts = {
       pt: 'Se você fechar este guia, ele deixará de abrir neste evento. Você pode mantê-lo aberto como referência até terminar a preparação.',
     },
   "Close guide, I'm experienced": {
-    es: 'Cerrar la guía, tengo experiencia',
-    pt: 'Fechar o guia, tenho experiência',
+    es: 'Cerrar, tengo experiencia',
+    pt: 'Fechar, tenho experiência',
   },
-  'Keep it open': { es: 'Mantenerla abierta', pt: 'Manter aberto' },
+  'Keep it open': { es: 'Dejar abierta', pt: 'Manter aberto' },
   'Course Designer': { es: 'Diseñador de recorridos', pt: 'Editor de percursos' },
   'This course has unsaved changes. If you continue, your draft route and checkpoint placement updates will be discarded.':
     {
