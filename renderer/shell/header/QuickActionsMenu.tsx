@@ -125,16 +125,16 @@ export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager 
                           run();
                         }}
                       >
-                        <ListItemIcon>
-                          <Icon fontSize="small" />
-                        </ListItemIcon>
                         <Tooltip
                           describeChild
                           title={tooltip}
                           placement="left"
                           slotProps={{ popper: { sx: { zIndex: 1502 } } }}
                         >
-                          <Box component="span" sx={{ flex: 1 }}>
+                          <Box sx={{ display: 'flex', alignItems: 'center', flex: 1 }}>
+                            <ListItemIcon>
+                              <Icon fontSize="small" />
+                            </ListItemIcon>
                             {t(label)}
                           </Box>
                         </Tooltip>

@@ -67,8 +67,8 @@ export const texts: Texts = {
     pt: 'Ativar as atualizações automáticas da publicação',
   },
   '{{count}} automatic update(s) active': {
-    es: '{{count}} actualización(es) automática(s) activas',
-    pt: '{{count}} atualização(ões) automática(s) ativas',
+    es: 'Actualizaciones automáticas activas: {{count}}',
+    pt: 'Atualizações automáticas ativas: {{count}}',
   },
   'Keep public event data updated automatically': {
     es: 'Mantén al día los datos públicos del evento automáticamente',
