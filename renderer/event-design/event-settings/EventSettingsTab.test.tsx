@@ -12,7 +12,16 @@ import { EventSettingsTab } from './EventSettingsTab';
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
 
+/** What the backend was asked and has not answered yet. */
+let waiting: ((answer: unknown) => void)[];
+const answerLater = () => new Promise((resolve) => waiting.push(resolve));
+const answer = async (value: unknown) => {
+  await waitFor(() => expect(waiting).toHaveLength(1));
+  waiting.pop()!(value);
+};
+
 beforeEach(() => {
+  waiting = [];
   uiOperations.clearUi();
   openEventSettings(i18next.t);
 });
@@ -36,16 +45,15 @@ it('saves nothing and resets nothing before the settings have been read', async 
 });
 
 it('keeps what is typed during a save, and everything after a refusal', async () => {
-  let answer: (text: string) => void = () => {};
-  const backend = await openSettings(() => new Promise((resolve) => (answer = resolve)));
+  const backend = await openSettings(answerLater);
   await userEvent.click(button('Save'));
   await userEvent.type(field('Event location'), 'Lima');
-  answer('SUCCESS');
+  await answer('SUCCESS');
   await waitFor(() => expect(button('Save').disabled).toBe(false));
   expect(field('Event location').value).toBe('Lima');
 
   await userEvent.click(button('Apply to current participants'));
-  answer('NotToday');
+  await answer('NotToday');
   await screen.findByText('NotToday');
   expect(field('Event location').value).toBe('Lima');
   expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
@@ -64,27 +72,20 @@ it('asks for the stored name before a reset when the name field is empty', async
 });
 
 it('shares with nobody but the address that was previewed, and shows only the end of its key', async () => {
-  const answers: (() => void)[] = [];
   const shareEventAsAdmin = vi.fn(() => 'COPY');
-  const previewShareEventAsAdmin = ({ destination_email: email }: Record<string, unknown>) =>
-    new Promise((resolve) => {
-      const destination_organization = { company_api_token: 'SECRET1234' };
-      answers.push(() =>
-        resolve({
-          is_valid: true,
-          destination_user: { email, company_api_token: 'SECRET1234' },
-          destination_organization,
-        }),
-      );
-    });
-  const backend = new FakeBackend({ previewShareEventAsAdmin, shareEventAsAdmin });
+  const preview = (email: string) => ({
+    is_valid: true,
+    destination_user: { email, company_api_token: 'SECRET1234' },
+    destination_organization: { company_api_token: 'SECRET1234' },
+  });
+  const backend = new FakeBackend({ previewShareEventAsAdmin: answerLater, shareEventAsAdmin });
   renderInPage(<ShareEventDialog eventToken="E" defaultEventName="City Run" handleClose={() => {}} />, {
     backend,
   });
   await userEvent.type(field('Destination user email *'), 'a@example.co{Enter}m');
-  answers[0]!();
+  await answer(preview('a@example.co'));
   await userEvent.click(await screen.findByRole('button', { name: 'Preview' }));
-  answers[1]!();
+  await answer(preview('a@example.com'));
   await screen.findByText('Organization: - […1234]');
   await userEvent.click(button('Share Event'));
   await screen.findByText('Shared event token: COPY');
