@@ -6,6 +6,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyStateCard } from '../../grids/panels/EmptyStateCard';
 import { useDeletedPassingsText } from '../../data/event/passingsCount';
+import { useEventRaces } from '../../domain/stores/useEventData';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { CameraCard } from '../camera/assignment/CameraCard';
 import { isVistrelDeviceRow, mergeVistrelDeviceRows } from '../camera/inventory/cameraRows';
@@ -46,7 +47,9 @@ export function DeviceCardList({ event_token }: { event_token: string }) {
     useDevices();
   const inventory = useEventCameraInventory();
   const checkpointsOptions = useCheckpointOptions(event_token);
-  const rows = mergeVistrelDeviceRows(devices, inventory.cameras, checkpointsOptions);
+  const { races } = useEventRaces(event_token);
+  const course = races.flatMap(({ checkpoints }) => checkpoints ?? []).map((pass) => pass.checkpoint_token);
+  const rows = mergeVistrelDeviceRows(devices, inventory.cameras, course);
   const commands = useDeviceCommands(event_token);
   const { openDeviceSpy } = useDeviceSpy();
   const [dialog, setDialog] = useState<DeviceDialogState | null>(null);

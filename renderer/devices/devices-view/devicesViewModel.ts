@@ -1,19 +1,18 @@
 import type { Device } from '../../domain/generated/records';
 import { isDeviceOnline, isDeviceReading } from '../../domain/rules/deviceRecord';
 import { settings } from '../../settings';
-import type { Choice } from '../../ui/dialogs/ChoiceField';
 import type { VistrelCamera } from '../camera/service/vistrelRecords';
 
 export const DEVICES_HELP = `${settings.helpUrl}/timing-devices-integration/introduction-to-timing-devices`;
 
 const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
-/** Those of one name, as all files of a kind have, come in the order of the checkpoints. */
+/** Those of one name, as all backup files have, come in the order of the `course`: the tokens of its checkpoints. */
 export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token' | 'checkpoints'>>(
   rows: readonly Row[],
-  checkpoints: readonly Choice[] = [],
+  course: readonly unknown[] = [],
 ): Row[] {
-  const placeOf = (row: Row) => checkpoints.findIndex(({ value }) => value === row.checkpoints?.[0]);
+  const placeOf = (row: Row) => course.indexOf(row.checkpoints?.[0]);
   return rows.toSorted(
     (a, b) =>
       byName.compare(a.device_name ?? '', b.device_name ?? '') ||

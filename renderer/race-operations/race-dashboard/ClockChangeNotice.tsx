@@ -1,16 +1,17 @@
 import Alert from '@mui/material/Alert';
 import { useTranslation } from 'react-i18next';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { Race } from '../../domain/generated/records';
 import { clockChangeDuring } from '../../domain/rules/clockChange';
 import { useClockNow } from '../race-clock/useClockNow';
 
 /** Warns of summer time, which makes winners of those who finish after the clocks were put back. */
 export function ClockChangeNotice({ race }: { race: Race }) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const now = useClockNow();
   const change = clockChangeDuring(race, now);
   if (!change) return null;
-  const moment = change.toLocaleString(i18n.language, { dateStyle: 'medium', timeStyle: 'short' });
+  const moment = change.toLocaleString(pageLocale(), { dateStyle: 'medium', timeStyle: 'short' });
   return (
     <Alert severity="warning">
       {change.getTime() > now

@@ -7,7 +7,7 @@ import Play from '@mui/icons-material/PlayArrowRounded';
 import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
+import Tooltip, { type TooltipProps } from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { settings } from '../../settings';
@@ -110,6 +110,16 @@ function RealPassingsQuestion({ dialog: { question, confirm, dismiss } }: { dial
   );
 }
 
+/** The panel may come up with its help button under the pointer that chose it from the menu. */
+const besidePanel: Partial<TooltipProps> = {
+  placement: 'left-start',
+  slotProps: {
+    popper: { modifiers: [{ name: 'offset', options: { offset: [0, LEAST_SIZE.width - 100] } }] },
+  },
+  // For the way to the link.
+  leaveDelay: 500,
+};
+
 function TitleButtons({
   dialog: { collapsed, setCollapsed, isUnderWay, close },
 }: {
@@ -120,6 +130,7 @@ function TitleButtons({
     <>
       <HelpLinkTooltip
         describeChild
+        {...besidePanel}
         tooltipContent={t(
           'Simulate passings for the selected races. Adjust the participant subset, simulation speed and missing reads %. You can pause/cancel the simulation anytime.',
         )}

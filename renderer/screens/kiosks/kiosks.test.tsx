@@ -137,7 +137,7 @@ describe('race check', () => {
 
   test('west of Greenwich the date is the same day', () => {
     vi.stubEnv('TZ', 'America/Sao_Paulo');
-    expect(formatLongDate('2025-05-01', 'pt')).toBe('1 de maio de 2025');
+    expect(formatLongDate('2025-05-01')).toBe('1 May 2025');
   });
 
   test('a result outlasts new views, and its presentation counts down and ends by itself', () => {

@@ -62,3 +62,12 @@ it('sorts cameras among devices by name, with numbers in their order', () => {
   );
   expect(rows.map((row) => row.device_name)).toEqual(['Box', 'Cam 2', 'cam 10']);
 });
+
+it('puts backup files, which all have one name, in the order of the course', () => {
+  const files = ['finish', 'start', 'half way'].map((point) => ({
+    device_name: 'BACKUP_FILE',
+    checkpoints: [point],
+  }));
+  const rows = mergeVistrelDeviceRows(files, [], ['start', 'half way', 'finish']);
+  expect(rows).toEqual([files[1], files[2], files[0]]);
+});

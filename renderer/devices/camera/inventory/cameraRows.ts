@@ -34,9 +34,9 @@ export function mergeVistrelDeviceRows<
 >(
   devices: readonly Row[],
   cameras: readonly VistrelCamera[],
-  checkpoints?: readonly Choice[],
+  course?: readonly unknown[],
 ): (Row | VistrelDeviceRow)[] {
-  return sortedByName([...devices, ...cameras.map(toVistrelDeviceRow)], checkpoints);
+  return sortedByName([...devices, ...cameras.map(toVistrelDeviceRow)], course);
 }
 
 /** The event's own name for it comes first: the cloud's may be older, or missing. */

@@ -82,6 +82,7 @@ function Recordings({
           label={t('recordingChoice')}
           value={selected?.id ?? ''}
           onChange={(event) => panel.select(event.target.value)}
+          sx={{ '& .MuiSelect-select': { typography: 'body2', whiteSpace: 'normal' } }}
         >
           {recordings.map((recording) => (
             <MenuItem key={recording.id} value={recording.id}>

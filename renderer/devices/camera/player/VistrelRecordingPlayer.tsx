@@ -14,6 +14,7 @@ import Typography from '@mui/material/Typography';
 import type { FormEvent, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatRecordingDuration, formatUtcDateTime } from '../../../domain/formats/footage';
+import { DateAndTimeMaskedInput } from '../../../ui/inputs/DateAndTimeMaskedInput';
 import {
   estimateVideoUtc,
   footageWarning,
@@ -160,11 +161,10 @@ function JumpForm({ state: { jumpText, isBusy }, playback }: PartProps) {
         <TextField
           fullWidth
           size="small"
-          type="datetime-local"
           label={t('Jump to time · UTC')}
-          value={jumpText}
-          onChange={(event) => playback.setJumpText(event.target.value)}
-          slotProps={{ htmlInput: { step: 1 }, inputLabel: { shrink: true } }}
+          value={jumpText.replace('T', ' ')}
+          onChange={(event) => playback.setJumpText(event.target.value.replace(' ', 'T'))}
+          slotProps={{ input: { inputComponent: DateAndTimeMaskedInput } }}
         />
         <PlayerButton type="submit" label={t('Go to time')} disabled={isBusy || !jumpText}>
           <ArrowForward />

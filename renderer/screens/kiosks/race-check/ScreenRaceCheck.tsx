@@ -5,7 +5,7 @@ import type { RaceCheckView } from '../../../domain/results/screenViews';
 import { LiveMarker } from '../../parts/Display';
 import type { ScreenEntryProps } from '../../screenEntry';
 import { KioskFrame } from '../KioskFrame';
-import { joinTexts, resolveKioskLanguage } from '../kioskModel';
+import { joinTexts } from '../kioskModel';
 import { KioskChip } from '../kioskParts';
 import { Presentation } from './Presentation';
 import './raceCheck.css';
@@ -16,11 +16,11 @@ import { useRaceCheck } from './useRaceCheck';
 
 /** Participants type their bib and see their results, also as a picture to be photographed with. */
 export function ScreenRaceCheck(entry: ScreenEntryProps<RaceCheckView>) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const kiosk = useRaceCheck(entry.snapshotView);
   const { selected } = kiosk;
   const { name, edition, start_date, location, timekeeping } = entry.snapshotEvent ?? {};
-  const date = formatLongDate(start_date, resolveKioskLanguage(i18n.resolvedLanguage ?? i18n.language));
+  const date = formatLongDate(start_date);
   const event: KioskEvent = { title: joinTexts(name, edition), date, location, timekeeping };
 
   return (

@@ -1,3 +1,4 @@
+import { pageLocale } from '../../../domain/formats/pageLocale';
 import { parseTolerantDate } from '../../../domain/formats/parseTolerantDate';
 import { findPacked } from '../../../domain/results/packedRecords';
 import { compareNumbers } from '../../../domain/results/resultRows';
@@ -50,9 +51,9 @@ export function isAnyRaceLive({
 }
 
 /** Empty for a text that is no date. A day alone is that day wherever the kiosk stands. */
-export function formatLongDate(text: string | null | undefined, language: string): string {
+export function formatLongDate(text: string | null | undefined): string {
   const date = parseTolerantDate(/^\d{4}-\d{2}-\d{2}$/.test(text ?? '') ? `${text}T12:00:00` : text);
-  return date?.toLocaleDateString(language, { day: 'numeric', month: 'long', year: 'numeric' }) ?? '';
+  return date?.toLocaleDateString(pageLocale(), { day: 'numeric', month: 'long', year: 'numeric' }) ?? '';
 }
 
 interface RankTile {

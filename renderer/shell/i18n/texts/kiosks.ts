@@ -54,7 +54,7 @@ export const texts: Texts = {
     pt: 'Resultados encontrados para este bib',
   },
   'Race result': { es: 'Resultado de carrera', pt: 'Resultado da corrida' },
-  'No official time yet': { es: 'Aun no hay tiempo oficial', pt: 'Ainda não há tempo oficial' },
+  'No official time yet': { es: 'Aún no hay tiempo oficial', pt: 'Ainda não há tempo oficial' },
   'Segment breakdown': { es: 'Desglose de segmentos', pt: 'Desagregação de segmentos' },
   Rank: { es: 'Puesto', pt: 'Posição' },
   'Official result': { es: 'Resultado oficial', pt: 'Resultado oficial' },

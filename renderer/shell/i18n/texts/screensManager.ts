@@ -32,7 +32,7 @@ export const texts: Texts = {
   },
   'Select one or more races': { es: 'Elige una o más carreras', pt: 'Escolha uma ou mais corridas' },
   'Visible rows': { es: 'Filas visibles', pt: 'Linhas visíveis' },
-  'Rows {{count}}': { es: 'Filas {{count}}', pt: 'Linhas {{count}}' },
+  'Rows {{count}}': { en: '{{count}} rows', es: '{{count}} filas', pt: '{{count}} linhas' },
   'Pin winner': { es: 'Fijar al ganador', pt: 'Fixar o vencedor' },
   Podiums: { es: 'Podios', pt: 'Pódios' },
   'Age Groups': { es: 'Categorías', pt: 'Categorias' },
@@ -103,6 +103,6 @@ export const texts: Texts = {
   },
   'The field is too large for the cloud: this screen works on the network of this computer only.': {
     es: 'Hay demasiados participantes para la nube: esta pantalla solo funciona en la red de este ordenador.',
-    pt: 'Há demasiados participantes para a nuvem: este ecrã só funciona na rede deste computador.',
+    pt: 'Há demasiados participantes para a nuvem: esta tela só funciona na rede deste computador.',
   },
 };
