@@ -179,13 +179,13 @@ export class ClassicalCourse implements Course {
 
   /** He was read at the start just too early, and long since: so where the start is also the finish, he finishes. */
   #leftBeforeStart(at: number): boolean {
-    const startedAt = this.startedAt!;
+    const { startedAt } = this;
+    if (startedAt === null || at - startedAt < START_MS) return false;
     const start = this.#tokenAt(this.#start)!;
-    const isEarlyStart = (reading: Reading) =>
-      reading.at >= startedAt - EARLY_MS &&
-      reading.at < startedAt &&
-      placesOf(reading.passing).includes(start);
-    return at - startedAt > START_MS && this.#input.readings.some(isEarlyStart);
+    const isJustBefore = (earlier: number) => earlier < startedAt && earlier >= startedAt - EARLY_MS;
+    return this.#input.readings.some(
+      (reading) => isJustBefore(reading.at) && placesOf(reading.passing).includes(start),
+    );
   }
 
   #nextEntryAt(checkpointToken: string, at: number): number {

@@ -18,6 +18,8 @@ export type TimeTrialClock = {
   groupOffsetMs: number;
   /** Time raced, without the pauses of the race. */
   activeAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
+  /** The moment at which so much has been raced, without the corrections of a checkpoint. */
+  momentOf(active: number): Moment;
   /** The race time. */
   elapsedAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
   /** The time that is compared with a cut-off: groups get no other limit for their offset. */
@@ -115,6 +117,14 @@ export function createTimeTrialClock(entry: {
     adjustmentsMs,
     groupOffsetMs,
     activeAt,
+    momentOf(active) {
+      if (startMs === null) return null;
+      const isBefore = ({ begin, end }: Pause, moment: number) => begin < moment && end < Infinity;
+      return pauses.reduce(
+        (moment, pause) => (isBefore(pause, moment) ? moment + pause.end - pause.begin : moment),
+        startMs + active,
+      );
+    },
     elapsedAt: (moment, checkpoint) => activePlus(adjustmentsMs, moment, checkpoint),
     cutoffAt: (moment, checkpoint) => activePlus(penaltyMs, moment, checkpoint),
     durationBetween(from, to, fromCheckpoint, toCheckpoint, { fromGun = false } = {}) {

@@ -5,8 +5,8 @@ import {
   addPassingErrors,
   checkpointOptions,
   EMPTY_FORM,
-  ownRaceStart,
   passingOf,
+  raceTimingOf,
   withClock,
   withMoment,
   withRaceTime,
@@ -15,11 +15,12 @@ import {
 } from './addPassingModel';
 
 const t = ((key: string) => key) as never;
-const timing = (start: string | null, timekeeping = 'MILLISECONDS', isTimeTrial = false): RaceTiming => ({
-  start: wallClockMillis(start),
-  timekeeping,
-  isTimeTrial,
-});
+const timing = (start_timestamp: string | null, timekeeping = 'MILLISECONDS', isTimeTrial = false) =>
+  raceTimingOf(
+    { start_timestamp, timing_format: isTimeTrial ? 'TIME_TRIAL' : 'CLASSICAL' } as Race,
+    {},
+    { timekeeping },
+  );
 const nine = timing('2026-05-01T09:00:00Z');
 const storedTime = (form: AddPassingForm, race: RaceTiming) => passingOf(form, {}, {}, race).timestamp;
 const typed = (date: string, time: string, race: RaceTiming) =>
@@ -73,8 +74,24 @@ it.each([
   ['a wave that starts later', { group_id: 'W2' }, '09:15:00'],
 ])('the race time of %s begins where the grids count it from', (_who, participant, start) => {
   const groups = [{ label: 'W2', time_difference: -900 }];
-  const begins = ownRaceStart({ start_timestamp: '2026-05-01T09:00:00' } as Race, participant, groups);
+  const { start: begins } = raceTimingOf({ start_timestamp: '2026-05-01T09:00:00' } as Race, participant, {
+    groups,
+  });
   expect(begins).toBe(wallClockMillis(`2026-05-01T${start}`));
+});
+
+it('a pause of a laps race is no part of the race time', () => {
+  const paused = {
+    timing_format: 'TIME_TRIAL',
+    start_timestamp: '2026-05-01T09:00:00',
+    pauses: [{ start_ts: '2026-05-01T09:30:00', end_ts: '2026-05-01T09:40:00' }],
+  } as Race;
+  const laps = raceTimingOf(paused, { group_id: 'W2' }, { groups: [{ label: 'W2', time_difference: -60 }] });
+  expect(withRaceTime(EMPTY_FORM, '00:29:00', laps).time).toBe('09:30:00');
+  const form = withRaceTime(EMPTY_FORM, '00:45:00', laps);
+  expect(form.time).toBe('09:56:00');
+  expect(storedTime(form, laps)).toBe('2026-05-01T09:56:00.000');
+  expect(typed('01.05.2026', '09:56:00', laps).raceTime).toBe('00:45:00');
 });
 
 const race = {

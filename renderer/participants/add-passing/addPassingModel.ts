@@ -45,24 +45,35 @@ export interface AddPassingCheckpointOption extends RaceCheckpoint {
   label: string;
 }
 
-/** How the participant's race is timed. */
+/** How the participant's race is timed. Moments are wall-clock milliseconds. */
 export interface RaceTiming {
-  /** Where his race time begins, as wall-clock milliseconds; null while nobody knows the start. */
+  /** Where his race time begins; null while nobody knows the start. */
   start: number | null;
   timekeeping: string | null | undefined;
   isTimeTrial: boolean;
+  /** Without the pauses of a laps race. */
+  raceTimeAt(moment: number): number;
+  momentOf(raceTime: number): number;
 }
 
-/** Where a participant's race time begins, as the grids count it: at his own start, or at the gun of his wave. */
-export function ownRaceStart(
+/** A participant's race time as the grids count it: from his own start, or from the gun of his wave. */
+export function raceTimingOf(
   race: Race,
   participant: Pick<Participant, 'individual_start_time' | 'group_id'>,
-  groups: readonly Group[] | null | undefined,
-): number | null {
-  const start_mode = isTimeTrialRace(race) ? race.start_mode : 'INDIVIDUAL';
+  { groups, timekeeping }: { groups?: readonly Group[] | null; timekeeping?: string | null },
+): RaceTiming {
+  const isTimeTrial = isTimeTrialRace(race);
+  const timed = isTimeTrial ? race : { ...race, start_mode: 'INDIVIDUAL', pauses: [] };
   const groupOffsetSec = groupTimeDifferenceSeconds(groups, participant.group_id);
-  const clock = createTimeTrialClock({ race: { ...race, start_mode }, participant, groupOffsetSec });
-  return clock.startMs === null ? null : clock.startMs - clock.groupOffsetMs;
+  const { individual_start_time } = participant;
+  const clock = createTimeTrialClock({ race: timed, participant: { individual_start_time }, groupOffsetSec });
+  return {
+    start: clock.startMs === null ? null : clock.startMs - clock.groupOffsetMs,
+    timekeeping,
+    isTimeTrial,
+    raceTimeAt: (moment) => clock.elapsedAt(moment)!,
+    momentOf: (raceTime) => clock.momentOf(raceTime - clock.groupOffsetMs)!,
+  };
 }
 
 const CLASSICAL_TYPES: readonly unknown[] = [
@@ -106,9 +117,9 @@ function clockFields(moment: number): Pick<AddPassingForm, 'date' | 'time'> {
 const LONGEST_RACE_TIME = 100 * 60 * 60 * 1000;
 
 /** Empty for moments that the race time cannot express: date and time then decide. */
-function raceTimeAt(moment: number, { start, timekeeping }: RaceTiming): string {
-  if (start === null || moment - start >= LONGEST_RACE_TIME) return '';
-  return formatRaceTimeInput(moment - start, timekeeping);
+function raceTimeText(moment: number, timing: RaceTiming): string {
+  if (timing.start === null || moment - timing.start >= LONGEST_RACE_TIME) return '';
+  return formatRaceTimeInput(timing.raceTimeAt(moment), timing.timekeeping);
 }
 
 /** The date or the time was changed: the race time follows. */
@@ -123,8 +134,8 @@ export function withClock(
 
   // A race time that agrees to the second may know the moment better than the clock does.
   const raceTime = parseRaceTimeInput(form.raceTime, timing.timekeeping);
-  const agrees = raceTime !== null && Math.floor((timing.start + raceTime) / 1000) === moment / 1000;
-  return agrees ? changed : { ...changed, raceTime: raceTimeAt(moment, timing), isByRaceTime: false };
+  const agrees = raceTime !== null && Math.floor(timing.momentOf(raceTime) / 1000) === moment / 1000;
+  return agrees ? changed : { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
 }
 
 /** The race time was changed: date and time follow. */
@@ -133,11 +144,11 @@ export function withRaceTime(form: AddPassingForm, raceTime: string, timing: Rac
   // The field also reports what it was given.
   if (raceTime === form.raceTime) return form;
   if (timing.start === null || elapsed === null) return { ...form, raceTime };
-  return { ...form, raceTime, isByRaceTime: true, ...clockFields(timing.start + elapsed) };
+  return { ...form, raceTime, isByRaceTime: true, ...clockFields(timing.momentOf(elapsed)) };
 }
 
 export function withMoment(form: AddPassingForm, moment: number, timing: RaceTiming): AddPassingForm {
-  const raceTime = timing.start === null ? form.raceTime : raceTimeAt(moment, timing);
+  const raceTime = timing.start === null ? form.raceTime : raceTimeText(moment, timing);
   return { ...form, raceTime, isByRaceTime: false, ...clockFields(moment) };
 }
 
@@ -189,8 +200,10 @@ export function passingOf(
 }
 
 /** The time field has no place for a fraction of a second, which the race time or the start may have. */
-function momentOfPassing(form: AddPassingForm, { start, timekeeping }: RaceTiming): number {
-  const raceTime = parseRaceTimeInput(form.raceTime, timekeeping);
-  const isFiner = form.isByRaceTime || timekeepingFractionDigits(timekeeping) > 0;
-  return isFiner && start !== null && raceTime !== null ? start + raceTime : typedMoment(form)!;
+function momentOfPassing(form: AddPassingForm, timing: RaceTiming): number {
+  const raceTime = parseRaceTimeInput(form.raceTime, timing.timekeeping);
+  const isFiner = form.isByRaceTime || timekeepingFractionDigits(timing.timekeeping) > 0;
+  return isFiner && timing.start !== null && raceTime !== null
+    ? timing.momentOf(raceTime)
+    : typedMoment(form)!;
 }

@@ -20,14 +20,13 @@ import {
   addPassingErrors,
   checkpointOptions,
   EMPTY_FORM,
-  ownRaceStart,
   passingOf,
+  raceTimingOf,
   withClock,
   withMoment,
   withRaceTime,
   type AddPassingErrors,
   type AddPassingForm,
-  type RaceTiming,
 } from './addPassingModel';
 
 export interface AddPassingProps {
@@ -55,11 +54,7 @@ export function useAddPassing(props: AddPassingProps) {
   const [form, setForm] = useState(EMPTY_FORM);
   const [errors, setErrors] = useState<AddPassingErrors>({});
 
-  const timing: RaceTiming = {
-    start: ownRaceStart(race, participant, eventConfig?.groups),
-    timekeeping: eventConfig?.timekeeping,
-    isTimeTrial: isTimeTrialRace(race),
-  };
+  const timing = raceTimingOf(race, participant, eventConfig ?? {});
   const options = useMemo(
     () => checkpointOptions(race, checkpoints, isTimeTrialRace(race), t),
     [race, checkpoints, t],
