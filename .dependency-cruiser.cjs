@@ -6,7 +6,7 @@ const floors = {
   renderer:
     'domain ui data tabs grids event-design participants passings devices race-operations results screens shell',
   backend:
-    'storage messages accounts timing participants readmodels cloud readers simulation resolvers server',
+    'storage messages accounts timing participants readmodels archives cloud readers simulation resolvers server',
   cloud:
     'server user-pool accounts door graphql notifications devices cameras connections events hosted-sign-in judges listings publication reference-imports screens sync-activity',
   main: 'bridge shell screens diagnostics files watchdog window accounts updates connector requests',

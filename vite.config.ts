@@ -2,7 +2,7 @@ import react from '@vitejs/plugin-react';
 import { readFileSync } from 'node:fs';
 import { defineConfig, type Plugin, type UserConfig } from 'vite';
 
-/** The programs that run in Node, and the backend's second thread; their packages stay outside the bundles. */
+/** The programs that run in Node, and the backend's further threads; their packages stay outside the bundles. */
 const programs: UserConfig = {
   build: {
     ssr: true,
@@ -16,6 +16,7 @@ const programs: UserConfig = {
         browser: 'main/shell/findBrowser.ts',
         backend: 'backend/backend.ts',
         readModels: 'backend/readmodels/readModelThread.ts',
+        archiveWork: 'backend/archives/archiveThread.ts',
         cloud: 'cloud/cloud.ts',
         reader: 'backend/readers/practice/reader.ts',
         camera: 'cloud/cameras/practice/camera.ts',

@@ -14,10 +14,13 @@ const log = openLog(env.TVK_DIAGNOSTICS_DIR, env.TVK_DIAGNOSTICS_SESSION_ID);
 // The race laptop has other work too: by itself Node lets its memory grow fourfold before it clears it.
 setFlagsFromString('--heap-growing-percent=40');
 
+const startThread = (program: string, databaseFile: string) =>
+  new Worker(join(import.meta.dirname, program), { workerData: databaseFile });
+
 /** In a thread of its own, which makes few short-lived records and needs little room for them. */
 function startReadModels(databaseFile: string): Worker {
   setFlagsFromString('--max-semi-space-size=8');
-  return new Worker(join(import.meta.dirname, 'readModels.js'), { workerData: databaseFile });
+  return startThread('readModels.js', databaseFile);
 }
 
 const dataFolder =
@@ -31,6 +34,7 @@ const backend = await startBackend({
   userPool: settings.userPool,
   cloudGraphqlUrl: settings.cloudApi.graphqlUrl,
   startReadModels,
+  startArchiveWork: (databaseFile) => startThread('archiveWork.js', databaseFile),
   log,
   // The application tells the operator.
   tellDamage: (damage) => process.send?.({ type: 'tvk-damaged-data', ...damage }),

@@ -1,7 +1,7 @@
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { Archives } from '../archives/archives';
 import { announceEventList } from '../messages/announcements';
 import type { Publisher } from '../messages/publisher';
-import { addArchivedEvent, unpackEventArchive } from '../storage/eventArchive';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { CloudClient } from './cloudClient';
 
@@ -10,24 +10,35 @@ const DROP = 'mutation DropSharedEvent($event_token: ID!) { dropSharedEvent(even
 const PATIENCE_MS = 60_000;
 
 interface Parts {
+  archives: Archives;
   cloud: CloudClient;
   database: TimingDatabase;
   publisher: Publisher;
 }
 
+/** Two at a time would store the same event twice. */
+const running = new WeakMap<Parts, Promise<void>>();
+
 /** Stores the events that were shared with the company. The cloud keeps each until it is on the disk here. */
-export async function fetchSharedEvents(parts: Parts, company_api_token: string, idToken: string) {
-  const { cloud, database } = parts;
+export function fetchSharedEvents(parts: Parts, company_api_token: string, idToken: string): Promise<void> {
+  const fetchNext = () => fetchAll(parts, company_api_token, idToken);
+  const done = (running.get(parts) ?? Promise.resolve()).then(fetchNext, fetchNext);
+  running.set(parts, done);
+  return done;
+}
+
+async function fetchAll(parts: Parts, company_api_token: string, idToken: string): Promise<void> {
+  const { archives, cloud, database } = parts;
   const options = { idToken, patienceMs: PATIENCE_MS };
   for (;;) {
     const shared = await cloud.ask<{ event_token: string; archive: string } | null>(NEXT, {}, options);
     if (!shared) return;
     const { event_token } = shared;
-    const archived = await unpackEventArchive(Buffer.from(shared.archive, 'base64'));
-    // It waits for a version that can read it.
-    if (!archived) return;
-    if (!database.openEvent(event_token)) {
-      addArchivedEvent(database, archived, { event_token, company_api_token, status: EVENT_STATUS.DRAFT });
+    if (!database.hasEvent(event_token)) {
+      const own = { event_token, company_api_token, status: EVENT_STATUS.DRAFT };
+      const added = await archives.add('readShared', { archive: shared.archive }, own);
+      // It waits for a version that can read it.
+      if (!added) return;
       announceEventList(parts, 'insert');
     }
     await database.flushed();

@@ -2,10 +2,11 @@ import { EventEmitter } from 'node:events';
 import { expect, test } from 'vitest';
 import { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
-import { ReadModels, type ReadModelThread } from './readModels';
+import type { WorkThread } from '../threads';
+import { ReadModels } from './readModels';
 
 /** Reacts to its first question. */
-function threadThat(reacts: (thread: EventEmitter, id: number) => void): ReadModelThread {
+function threadThat(reacts: (thread: EventEmitter, id: number) => void): WorkThread {
   const thread = new EventEmitter();
   let isAsked = false;
   const postMessage = ({ id }: { id: number }) => {

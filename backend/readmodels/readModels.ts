@@ -1,16 +1,13 @@
-import type { Worker } from 'node:worker_threads';
 import type { Log } from '../log';
 import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import type { EventChanges } from '../storage/records';
+import type { WorkThread } from '../threads';
 import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
 import type { ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
 
 /** A message costs as much as a reading: changes are told together, before a question at the latest. */
 const TOGETHER_MS = 50;
-
-/** A `Worker`, or in tests a port to the same work in this thread. */
-export type ReadModelThread = Pick<Worker, 'postMessage' | 'on' | 'terminate'>;
 
 interface Asker {
   resolve(answer: string): void;
@@ -19,7 +16,7 @@ interface Asker {
 
 /** Answers that are computed from the results, each as JSON text, and news for open dashboards. */
 export class ReadModels {
-  readonly #start: () => ReadModelThread;
+  readonly #start: () => WorkThread;
   readonly #publisher: Publisher;
   readonly #log: Log;
   readonly #askers = new Map<number, Asker>();
@@ -28,10 +25,10 @@ export class ReadModels {
   /** By event. */
   readonly #untold = new Map<string, ChangedRecords>();
   #timer: NodeJS.Timeout | null = null;
-  #thread: ReadModelThread | null = null;
+  #thread: WorkThread | null = null;
   #lastId = 0;
 
-  constructor(start: () => ReadModelThread, publisher: Publisher, log: Log) {
+  constructor(start: () => WorkThread, publisher: Publisher, log: Log) {
     this.#start = start;
     this.#publisher = publisher;
     this.#log = log;
@@ -83,7 +80,7 @@ export class ReadModels {
     this.#thread.postMessage(message);
   }
 
-  #open(): ReadModelThread {
+  #open(): WorkThread {
     const thread = this.#start();
     thread.on('message', (reply: Reply) => this.#receive(reply));
     thread.on('error', (error) => this.#log.error('read models failed', error));

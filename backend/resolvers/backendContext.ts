@@ -1,6 +1,7 @@
 import type { Socket } from 'node:net';
 import type { Accounts } from '../accounts/accounts';
 import type { Caller } from '../accounts/callers';
+import type { Archives } from '../archives/archives';
 import type { CloudClient } from '../cloud/cloudClient';
 import type { MissedRaceActions } from '../cloud/missedRaceActions';
 import type { Publications } from '../cloud/publication/publications';
@@ -30,6 +31,7 @@ export interface Backend {
   readonly publisher: Publisher;
   readonly timing: Timing;
   readonly readModels: ReadModels;
+  readonly archives: Archives;
   readonly readers: Readers;
   readonly cloudBoxes: CloudBoxes;
   readonly simulator: RaceSimulator;

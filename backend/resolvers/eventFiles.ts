@@ -2,7 +2,6 @@ import { isAbsolute } from 'node:path';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { Refusal, type RefusalReason } from '../refusals';
-import { addArchivedEvent, readEventArchive, writeEventArchive } from '../storage/eventArchive';
 import { companyOf, eventOf } from './backendContext';
 
 /** The page asks a native dialog for the path; nothing else may be written or read this way. */
@@ -30,25 +29,26 @@ export const eventFileResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       checkPath(file_path);
       const name = new_event_name?.trim() || store.event.name || event_token;
-      const { manifest, size } = await writeEventArchive(store, file_path, name).catch((error: unknown) => {
-        throw fileError(error);
-      });
+      const { manifest, size } = await context.backend.archives
+        .do('writeFile', { event_token, name, path: file_path })
+        .catch((error: unknown) => {
+          throw fileError(error);
+        });
       return { path: file_path, size_bytes: size, manifest: JSON.stringify(manifest) };
     },
 
     importEventFromFile: async (_root, { file_path }, context) => {
       const company_api_token = companyOf(context, null);
       checkPath(file_path);
-      const archived = await readEventArchive(file_path).catch((error: unknown) => {
-        throw fileError(error);
-      });
-      if (!archived) throw new Refusal('This file is not an exported event.');
-      const store = addArchivedEvent(context.backend.database, archived, {
-        company_api_token,
-        status: EVENT_STATUS.DRAFT,
-      });
-      const counts = { participants: store.participants.size, passings: store.passings.size };
-      return { description: 'SUCCESS', event_token: store.token, warnings: [], counts };
+      const own = { company_api_token, status: EVENT_STATUS.DRAFT };
+      const added = await context.backend.archives
+        .add('readFile', { path: file_path }, own)
+        .catch((error: unknown) => {
+          throw fileError(error);
+        });
+      if (!added) throw new Refusal('This file is not an exported event.');
+      const { event, counts } = added;
+      return { description: 'SUCCESS', event_token: event.event_token, warnings: [], counts };
     },
   },
 };

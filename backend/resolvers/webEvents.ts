@@ -1,12 +1,11 @@
 import { isCloudDevice } from '../../renderer/domain/rules/deviceRecord';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { fetchSharedEvents } from '../cloud/sharedEvents';
+import { pendingReadersOf } from '../archives/eventCopies';
 import type { Resolvers } from '../generated/resolvers';
 import { announceEventList } from '../messages/announcements';
 import { Refusal } from '../refusals';
-import { addArchivedEvent, packEventArchive } from '../storage/eventArchive';
 import { companyOf, eventOf } from './backendContext';
-import { copyOf, pendingReadersOf } from './eventCopies';
 
 const MAY_DELETE = ['ADMIN', 'OWNER'];
 
@@ -38,32 +37,28 @@ export const webEventResolvers: Resolvers = {
       };
     },
 
-    packSharedEvent: async (_root, { event_token, event_name, options }, context) => {
-      const store = eventOf(context, event_token);
-      const { event, lists } = copyOf(store, event_name, options);
-      const { content } = await packEventArchive({
-        event,
-        lists: { ...lists, devices: pendingReadersOf(store) },
-      });
-      return content.toString('base64');
+    packSharedEvent: (_root, { event_token, event_name, options }, context) => {
+      eventOf(context, event_token);
+      return context.backend.archives.do('packShared', { event_token, name: event_name, options });
     },
   },
   Mutation: {
-    cloneEvent: (_root, { event_token, event: details, copy_participants }, context) => {
+    cloneEvent: async (_root, { event_token, event: details, copy_participants }, context) => {
       const { backend } = context;
-      const store = eventOf(context, event_token);
+      const { event } = eventOf(context, event_token);
       const name = details.name?.trim();
       if (!name) throw new Refusal('Event name is required');
-      const { event, lists } = copyOf(store, name, { include_participants: copy_participants });
       const { edition = null, start_date = event.start_date } = details;
-      const clone = addArchivedEvent(
-        backend.database,
-        { event: { ...event, edition, start_date, season_date: null }, lists },
-        { company_api_token: store.event.company_api_token, status: EVENT_STATUS.DRAFT },
+      const settings = { edition, start_date, season_date: null };
+      const clone = await backend.archives.add(
+        'copy',
+        { event_token, name, options: { include_participants: copy_participants }, settings },
+        { company_api_token: event.company_api_token, status: EVENT_STATUS.DRAFT },
       );
-      backend.timing.preparation.cloned(clone.token);
+      const clone_token = clone!.event.event_token;
+      backend.timing.preparation.cloned(clone_token);
       announceEventList(backend, 'insert');
-      return clone.token;
+      return clone_token;
     },
 
     deleteEvent: async (_root, { event_token }, context) => {
@@ -73,9 +68,10 @@ export const webEventResolvers: Resolvers = {
       backend.simulator.cancel(event_token);
       backend.readers.leave(event_token);
       backend.cloudBoxes.leave(event_token);
-      backend.database.deleteEvent(store);
+      const isDeleted = backend.database.deleteEvent(store);
       backend.publications.forget(store);
       announceEventList(backend, 'delete');
+      await isDeleted;
       // The cloud removes its own part next: nothing may arrive there afterwards.
       await backend.cloudScreens.forget(event_token);
       return 'SUCCESS';

@@ -65,6 +65,10 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
     if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
     if (CLOUD_ONLY.has(name) && !context.caller.isWeb) throw new Refusal('CloudOnly');
     if (kind === 'Mutation') checkRanges(args);
+    const { event_token } = args as { event_token?: unknown };
+    // To read a large event from the disk takes longer than a reading may wait.
+    if (kind !== 'Subscription' && typeof event_token === 'string')
+      await context.backend.database.prepareEvent(event_token);
     const value: unknown = await resolve(source, args, context, info);
     const { fragments, variableValues } = info;
     const operation = { fragments, variableValues, isGuest: !context.caller.account?.company_api_token };

@@ -4,6 +4,7 @@ import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { DOOR_HEADER } from '../../settings/settings';
 import { Accounts, type LoadAccount } from '../accounts/accounts';
 import { IdTokens, type UserPool } from '../accounts/idTokens';
+import { Archives } from '../archives/archives';
 import { loadCloudAccount } from '../cloud/cloudAccount';
 import { CloudClient } from '../cloud/cloudClient';
 import { sendConfigurationNotices } from '../cloud/configurationNotices';
@@ -14,7 +15,7 @@ import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
 import { CloudBoxes } from '../readers/cloudBoxes';
 import { Readers } from '../readers/readers';
-import { ReadModels, type ReadModelThread } from '../readmodels/readModels';
+import { ReadModels } from '../readmodels/readModels';
 import { Refusal, type RefusalReason } from '../refusals';
 import type { Backend, BackendContext } from '../resolvers/backendContext';
 import { backendResolvers } from '../resolvers/backendResolvers';
@@ -24,6 +25,7 @@ import type { TellDamage } from '../storage/damage';
 import type { SaveListener } from '../storage/eventStore';
 import { KeptRecords } from '../storage/keptRecords';
 import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
+import type { StartThread } from '../threads';
 import { Timing } from '../timing/timing';
 import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
 import { Budget, BUDGET } from './budget';
@@ -45,7 +47,9 @@ export interface BackendOptions {
   /** In place of asking the cloud. */
   loadAccount?: LoadAccount;
   /** Starts `serveReadModels` for a database, in a thread of its own. */
-  startReadModels(databaseFile: string): ReadModelThread;
+  startReadModels: StartThread;
+  /** The same for `serveArchiveWork`. */
+  startArchiveWork: StartThread;
   log: Log;
   /** Hears of stored data that cannot be read. */
   tellDamage?: TellDamage;
@@ -78,6 +82,10 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const timing = new Timing(publisher);
   const simulator = new RaceSimulator();
   const readModels = new ReadModels(() => options.startReadModels(databaseFile(dataFolder)), publisher, log);
+  const archives = new Archives(
+    () => options.startArchiveWork(databaseFile(dataFolder)),
+    () => backend.database,
+  );
   const cloudParts = {
     accounts,
     cloud,
@@ -112,6 +120,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     publisher,
     timing,
     readModels,
+    archives,
     readers,
     cloudBoxes,
     simulator,
@@ -247,6 +256,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     publisher,
     timing,
     readModels,
+    archives,
     readers,
     cloudBoxes,
     simulator,

@@ -15,12 +15,14 @@ import {
 } from './records';
 import { isSoundEvent } from './soundRecords';
 import { packFiles, unpackFiles } from './tarFiles';
-import { newToken, type TimingDatabase } from './timingDatabase';
+import { newToken } from './timingDatabase';
 
 const FORMAT = 'tvk-event';
 const VERSION = 1;
 /** Far more than the largest event; a small file must not fill the memory. */
 const LARGEST_CONTENT = 1024 * 1024 * 1024;
+/** Each takes more than fifty letters. */
+export const MOST_PASSINGS = Math.floor(LARGEST_CONTENT / 50);
 
 /** Readers belong to the event that they are attached to. */
 const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter((kind) => kind !== 'devices');
@@ -40,14 +42,17 @@ export interface ArchivedEvent {
   lists: { [Kind in RecordKind]?: EventRecords[Kind][] };
 }
 
+/** An event with its lists, open or just read from the disk. */
+export type WholeEvent = Pick<EventStore, 'event' | RecordKind>;
+
 /** The whole event, but for its readers, under another name. The company's key opens its account: it stays here. */
-export function archiveOf(store: EventStore, name: string): ArchivedEvent {
+export function archiveOf(whole: WholeEvent, name: string): ArchivedEvent {
   const lists = {
-    ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...store[kind].values()]])),
-    formerDevices: [...formerDevicesOf(store).values()],
-    pexlaActions: [...store.pexlaActions.values()].map(withoutKeys),
+    ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...whole[kind].values()]])),
+    formerDevices: [...formerDevicesOf(whole).values()],
+    pexlaActions: [...whole.pexlaActions.values()].map(withoutKeys),
   };
-  return { event: { ...store.event, name, company_api_token: '' }, lists };
+  return { event: { ...whole.event, name, company_api_token: '' }, lists };
 }
 
 const withoutKeys = (action: EventRecords['pexlaActions']) => ({
@@ -70,8 +75,8 @@ export async function packEventArchive({ event, lists }: ArchivedEvent) {
 }
 
 /** Writes the event into a file; a failure leaves an older file as it was. */
-export async function writeEventArchive(store: EventStore, path: string, name: string) {
-  const { manifest, content } = await packEventArchive(archiveOf(store, name));
+export async function writeEventArchive(archived: ArchivedEvent, path: string) {
+  const { manifest, content } = await packEventArchive(archived);
   const beside = `${path}.tmp`;
   try {
     await writeFile(beside, content, { flush: true });
@@ -84,7 +89,7 @@ export async function writeEventArchive(store: EventStore, path: string, name: s
 }
 
 /** All readers whose readings the archive holds. */
-const formerDevicesOf = ({ devices, formerDevices }: EventStore) =>
+const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
   new Map<string, FormerDevice>([
     ...formerDevices,
     ...[...devices.values()].map(
@@ -111,17 +116,17 @@ export async function unpackEventArchive(packed: Buffer): Promise<ArchivedEvent 
   }
 }
 
-/** Stores an archived event as a new one with tokens of its own, so that it can stand beside the original. */
-export function addArchivedEvent(
-  database: TimingDatabase,
-  { event, lists }: ArchivedEvent,
-  own: Pick<StoredEvent, 'company_api_token' | 'status'> & { event_token?: string },
-): EventStore {
+/** What a new event has of its own, in place of what an archive says. */
+export type OwnSettings = Pick<StoredEvent, 'company_api_token' | 'status'> & { event_token?: string };
+
+/** An archived event as a new one with tokens of its own, so that it can stand beside the original. */
+export function asNewEvent({ event, lists }: ArchivedEvent, own: OwnSettings, firstPassingToken: number) {
   const tokens = new Map([[event.event_token, own.event_token ?? newToken()]]);
+  let passingToken = firstPassingToken;
   for (const kind of ARCHIVED) {
     if (KEPT_KEYS.includes(kind)) continue;
     for (const record of lists[kind] ?? []) {
-      tokens.set(keyOf(kind, record), kind === 'passings' ? database.nextPassingToken() : newToken());
+      tokens.set(keyOf(kind, record), kind === 'passings' ? String(passingToken++) : newToken());
     }
   }
   const put = Object.fromEntries(
@@ -130,10 +135,7 @@ export function addArchivedEvent(
   const newest = put.passings?.at(-1)?.passing_token;
   const participants = put.participants?.map((participant) => withMark(participant, newest));
   const devices = withTokens(lists.devices ?? [], tokens);
-  return database.createEvent(
-    { ...withTokens(event, tokens), ...own },
-    { put: { ...put, participants, devices } },
-  );
+  return { event: { ...withTokens(event, tokens), ...own }, put: { ...put, participants, devices } };
 }
 
 /** The passing that marks since when somebody has not started may be deleted: then its token means nothing here. */

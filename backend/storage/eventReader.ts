@@ -47,8 +47,9 @@ export class EventReader {
 
   /** All but the passings, in the order in which they were first stored. */
   *records(): Generator<KeptRecord> {
+    // Only the ids are sorted before the first row is there.
     const rows = this.#rows(
-      'id, kind, key, record FROM records WHERE event_token = ?',
+      'id, kind, key, record FROM records WHERE id IN (SELECT id FROM records WHERE event_token = ?)',
       this.#eventToken,
       'id',
     );

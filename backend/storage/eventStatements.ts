@@ -1,21 +1,8 @@
 import type Database from 'better-sqlite3';
-import { EventReader, VALUES } from './eventReader';
+import { VALUES } from './eventReader';
 import { GrowingNumber } from './growingNumber';
-import type { EventChanges, EventLists } from './records';
-import { keyOf, RECORD_KEYS, type EventRecords, type RecordKind, type StoredEvent } from './records';
-import { createTextPool } from './sharedTexts';
-
-/** Fields in which many passings have the same text. */
-const SHARED_FIELDS = [
-  'participant_token',
-  'race_token',
-  'checkpoint_token',
-  'device_token',
-  'device_name',
-  'device_interface',
-  'status',
-  'type',
-] as const;
+import type { EventChanges } from './records';
+import { keyOf, type EventRecords, type RecordKind, type StoredEvent } from './records';
 
 /** New marks of the growing numbers, null where the disk has one that is far enough ahead. */
 interface Marks {
@@ -74,24 +61,6 @@ export class EventStatements {
   /** Rises with every write and never falls. */
   get revision(): number {
     return this.#revision.value;
-  }
-
-  load(): { event: StoredEvent; lists: EventLists; values: Map<string, unknown>; unreadable: number } {
-    const lists = Object.fromEntries(
-      Object.keys(RECORD_KEYS).map((kind) => [kind, new Map()]),
-    ) as unknown as EventLists;
-    const values = new Map<string, unknown>();
-    const reader = new EventReader(this.#database, this.#eventToken);
-    for (const { kind, key, record } of reader.records()) {
-      const list: Map<string, unknown> = kind === VALUES ? values : lists[kind as RecordKind];
-      list.set(key, record);
-    }
-    const shared = createTextPool();
-    for (const passing of reader.passings()) {
-      for (const field of SHARED_FIELDS) passing[field] = shared(passing[field]) as never;
-      lists.passings.set(passing.passing_token, passing);
-    }
-    return { event: reader.event(), lists, values, unreadable: reader.unreadable };
   }
 
   /** Everything in one transaction. */

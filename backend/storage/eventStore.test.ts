@@ -1,9 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import Database from 'better-sqlite3';
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import type { StoredPassing } from './records';
-import { TimingDatabase } from './timingDatabase';
+import type { EventChanges, StoredPassing } from './records';
+import { databaseFile, TimingDatabase } from './timingDatabase';
 
 let folder: string;
 let database: TimingDatabase;
@@ -112,4 +113,69 @@ test('a step that fails changes nothing, on the disk or in memory', () => {
   expect(() => store.save({ event: { name: 'Lost' }, values: { circular } })).toThrow();
   expect([store.event.name, store.revision]).toEqual(['Spring run', revision]);
   expect(reopen().event.name).toBe('Spring run');
+});
+
+const LARGE = { event_token: 'E2', company_api_token: 'C1', name: 'Marathon' };
+/** One runner at each step, and what is said to happen before the last one. */
+function* steps(beforeLast: () => void): Generator<EventChanges> {
+  for (const index of [1, 2, 3]) {
+    if (index === 3) beforeLast();
+    const participants = [{ participant_token: `P${index}`, bib: String(index) }];
+    yield { put: { participants, passings: [passing(`100000000000000${index}`, `P${index}`)] } };
+  }
+}
+const names = () => database.eventsOf('C1').map(({ name }) => name);
+
+test('an event that is stored in steps is seen when it is whole, and readings of others pass meanwhile', async () => {
+  const store = newEvent();
+  const adding = database.addEvent(
+    LARGE,
+    steps(() => expect(store.event.name).toBe('Read meanwhile')),
+  );
+  expect([names(), database.openEvent('E2')]).toEqual([['Spring run'], undefined]);
+  setImmediate(() => store.save({ event: { name: 'Read meanwhile' } }));
+  await adding;
+  expect(names()).toEqual(['Read meanwhile', 'Marathon']);
+  await Promise.all([database.prepareEvent('E2'), database.prepareEvent('E2')]);
+  const added = database.openEvent('E2')!;
+  expect([added.participants.size, added.passingsOf('P3').size]).toEqual([3, 1]);
+});
+
+test('an event that could not be stored whole leaves nothing, after a power cut too', async () => {
+  const fails = () => {
+    throw new Error('The disk is full.');
+  };
+  await expect(database.addEvent(LARGE, steps(fails))).rejects.toThrow('full');
+  // What a power cut leaves is what stands on the disk in the middle.
+  const copy = join(folder, 'copy');
+  const cut = () => cpSync(join(folder, 'events'), join(copy, 'events'), { recursive: true });
+  await database.addEvent(LARGE, steps(cut));
+  database.close();
+  const rows = () => {
+    const file = new Database(databaseFile(copy));
+    const count = (table: string) => file.prepare(`SELECT count(*) FROM ${table}`).pluck().get();
+    const counts = ['events', 'records', 'passings'].map(count);
+    file.close();
+    return counts;
+  };
+  expect(rows()).toEqual([1, 2, 2]);
+  new TimingDatabase(copy).close();
+  expect(rows()).toEqual([0, 0, 0]);
+  database = new TimingDatabase(folder);
+  await database.deleteEvent(database.openEvent('E2')!);
+  expect(names()).toEqual([]);
+});
+
+test('whoever cannot wait for an event that is being read gets the same one', async () => {
+  const store = newEvent();
+  const participants = Array.from({ length: 1000 }, (_, index) => ({ participant_token: `P${index}` }));
+  store.save({ put: { participants } });
+  database.close();
+  database = new TimingDatabase(folder);
+  const prepared = database.prepareEvent('E1');
+  const opened = database.openEvent('E1')!;
+  opened.save({ event: { name: 'Summer run' } });
+  await prepared;
+  expect(database.openEvent('E1')).toBe(opened);
+  expect([opened.participants.size, opened.event.name]).toEqual([1000, 'Summer run']);
 });

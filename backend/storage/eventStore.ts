@@ -1,7 +1,9 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { Refusal } from '../refusals';
+import { VALUES, type EventReader } from './eventReader';
 import type { EventStatements } from './eventStatements';
 import {
+  emptyLists,
   keyOf,
   type EventChanges,
   type EventLists,
@@ -12,6 +14,7 @@ import {
   type StoredPassing,
 } from './records';
 import { ReadingIndex } from './readingIndex';
+import { createTextPool } from './sharedTexts';
 import { withSwitch } from './switches';
 import { wallClockNow } from './wallClockNow';
 
@@ -25,46 +28,68 @@ export type SaveListener = (
 
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
+/** Records that are read from the disk in one step. */
+const STEP = 250;
+
+/** Fields in which many passings have the same text. */
+const SHARED_FIELDS = [
+  'participant_token',
+  'race_token',
+  'checkpoint_token',
+  'device_token',
+  'device_name',
+  'device_interface',
+  'status',
+  'type',
+] as const;
+
 /**
  * One event, held in memory as plain records that are never changed in place: `save` takes their new state, writes it
  * to the disk and only then shows it here. So what any reader sees survives a power cut.
  */
 export class EventStore {
   #event: StoredEvent;
-  #lists: EventLists;
-  #values: Map<string, unknown>;
-  #statements: EventStatements;
+  readonly #lists: EventLists = emptyLists();
+  readonly #values = new Map<string, unknown>();
+  readonly #statements: EventStatements;
   #passingsByParticipant = new Map<string | null, Map<string, StoredPassing>>();
   #participantsByBib = new Map<string, StoredParticipant>();
   #participantsByChip = new Map<string, StoredParticipant>();
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
   readonly #readings = new ReadingIndex();
   /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
-  #passingTokens: string[];
+  readonly #passingTokens: string[] = [];
 
   /** Set by the database. Whoever still holds the event then can store nothing more. */
   isDeleted = false;
 
   /** How many of its records are damaged on the disk, and left out here. */
-  readonly unreadable: number;
+  unreadable = 0;
 
   readonly #onSave: SaveListener | undefined;
 
-  constructor(statements: EventStatements, onSave?: SaveListener) {
-    this.#onSave = onSave;
-    const stored = statements.load();
+  /** It is of no use before it was filled. */
+  constructor(event: StoredEvent, statements: EventStatements, onSave?: SaveListener) {
+    this.#event = event;
     this.#statements = statements;
-    this.#event = stored.event;
-    this.#lists = stored.lists;
-    this.#values = stored.values;
-    this.unreadable = stored.unreadable;
-    this.#passingTokens = [...stored.lists.passings.keys()];
-    for (const participant of this.participants.values()) this.#indexParticipant(participant);
-    for (const passing of this.passings.values()) {
-      this.#readings.add(passing);
-      this.#indexOwner(passing);
+    this.#onSave = onSave;
+  }
+
+  /** Takes over what stands on the disk, step by step. */
+  *fill(reader: EventReader): Generator<undefined, void> {
+    let count = 0;
+    for (const { kind, key, record } of reader.records()) {
+      if (kind === VALUES) this.#values.set(key, record);
+      else this.#putAll(kind as RecordKind, [record as never]);
+      if (++count % STEP === 0) yield;
     }
-    for (const reference of this.chipReferences.values()) this.#indexReference(reference);
+    const shared = createTextPool();
+    for (const passing of reader.passings()) {
+      for (const field of SHARED_FIELDS) passing[field] = shared(passing[field]) as never;
+      this.#putPassing(passing);
+      if (++count % STEP === 0) yield;
+    }
+    this.unreadable = reader.unreadable;
   }
 
   /** Rises with every stored change and never falls, over restarts too. */

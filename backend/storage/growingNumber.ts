@@ -23,6 +23,10 @@ export class GrowingNumber {
     return this.#value;
   }
 
+  skip(count: number): void {
+    this.#value += count;
+  }
+
   /** The mark to write with the next step; null while the one on the disk is far enough ahead. */
   get missingMark(): number | null {
     return this.#value >= this.#mark ? this.#value + AHEAD : null;

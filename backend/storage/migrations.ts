@@ -40,6 +40,10 @@ const MIGRATIONS = [
     PRIMARY KEY (company_api_token, kind, key)
   );
   `,
+  `
+  -- 0 while an event is stored or deleted step by step.
+  ALTER TABLE events ADD COLUMN is_whole INTEGER NOT NULL DEFAULT 1;
+  `,
 ];
 
 export function migrate(database: Database.Database): void {

@@ -135,3 +135,6 @@ export interface EventChanges {
 export type EventLists = {
   [Kind in RecordKind]: Map<string, EventRecords[Kind]>;
 };
+
+export const emptyLists = (): EventLists =>
+  Object.fromEntries(Object.keys(RECORD_KEYS).map((kind) => [kind, new Map()])) as unknown as EventLists;

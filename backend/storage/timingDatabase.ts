@@ -3,15 +3,15 @@ import { randomUUID } from 'node:crypto';
 import { closeSync, fdatasync, mkdirSync, openSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
+import { letReadingsIn } from '../turns';
 import { isDamage, setAside, type TellDamage } from './damage';
 import { DiskBarrier } from './diskBarrier';
-import { parsed } from './eventReader';
+import { EventReader, parsed } from './eventReader';
 import { EventStatements } from './eventStatements';
 import { EventStore, type SaveListener } from './eventStore';
 import { GrowingNumber } from './growingNumber';
 import { migrate } from './migrations';
-import type { StoredEvent } from './records';
-import { type EventChanges } from './records';
+import type { EventChanges, StoredEvent } from './records';
 
 const flushFile = promisify(fdatasync);
 
@@ -20,6 +20,9 @@ export const newToken = (): string => randomUUID().replaceAll('-', '');
 
 /** Events used last stay in memory; an older one only while something still holds it. */
 const EVENTS_KEPT_OPEN = 2;
+
+/** Records that are deleted in one step. */
+const STEP = 1000;
 
 export const databaseFile = (dataFolder: string): string => join(dataFolder, 'events', 'events.sqlite');
 
@@ -39,6 +42,13 @@ function openDatabase(file: string): Database.Database {
   }
 }
 
+/** An event that is being read from the disk. */
+interface Opening {
+  store: EventStore;
+  /** What is left to do. */
+  steps: Generator<undefined, void>;
+}
+
 /** The one database of an account profile. */
 export class TimingDatabase {
   readonly #database: Database.Database;
@@ -46,6 +56,7 @@ export class TimingDatabase {
   readonly #barrier: DiskBarrier;
   #log: number | null = null;
   readonly #stores = new Map<string, WeakRef<EventStore>>();
+  readonly #openings = new Map<string, Opening>();
   #recent: EventStore[] = [];
   readonly #onSave: SaveListener | undefined;
   readonly #tellDamage: TellDamage;
@@ -68,6 +79,9 @@ export class TimingDatabase {
       tellDamage({ file: setAside(file, ['-wal', '-shm']) });
       this.#database = openDatabase(file);
     }
+    // Left by a run that ended in the middle of it.
+    const broken = this.#database.prepare('SELECT event_token FROM events WHERE NOT is_whole').pluck().all();
+    for (const eventToken of broken as string[]) for (const _step of this.#removal(eventToken));
     const newest = this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get();
     this.#passingTokens = new GrowingNumber(newest as number);
 
@@ -88,12 +102,26 @@ export class TimingDatabase {
   }
 
   eventCount(): number {
-    return this.#database.prepare('SELECT count(*) FROM events').pluck().get() as number;
+    return this.#database.prepare('SELECT count(*) FROM events WHERE is_whole').pluck().get() as number;
+  }
+
+  hasEvent(eventToken: string): boolean {
+    return this.#recordOf(eventToken) !== undefined;
+  }
+
+  #recordOf(eventToken: string) {
+    return this.#database
+      .prepare('SELECT record FROM events WHERE event_token = ? AND is_whole')
+      .pluck()
+      .get(eventToken) as string | undefined;
   }
 
   /** The settings of the company's events, as stored, in the order of creation. */
   eventsOf(companyApiToken: string): StoredEvent[] {
-    const rows = this.#database.prepare('SELECT event_token, record FROM events ORDER BY id').raw().all();
+    const rows = this.#database
+      .prepare('SELECT event_token, record FROM events WHERE is_whole ORDER BY id')
+      .raw()
+      .all();
     return (rows as [string, string][]).flatMap(([eventToken, text]) => {
       const event = parsed(text) as StoredEvent | undefined;
       if (!event) this.#tellUnreadable(eventToken, 1, null);
@@ -103,23 +131,51 @@ export class TimingDatabase {
 
   /** Always the same object while anyone holds it; undefined when there is no such event. */
   openEvent(eventToken: string): EventStore | undefined {
-    const store = this.#stores.get(eventToken)?.deref() ?? this.#load(eventToken);
+    const store = this.#stores.get(eventToken)?.deref() ?? this.#readAtOnce(eventToken);
     if (!store || this.#recent[0] === store) return store;
     this.#recent = [store, ...this.#recent.filter((other) => other !== store)].slice(0, EVENTS_KEPT_OPEN);
     return store;
   }
 
-  #load(eventToken: string): EventStore | undefined {
-    const isKnown = this.#database.prepare('SELECT 1 FROM events WHERE event_token = ?').get(eventToken);
-    if (!isKnown) return undefined;
-    const store = new EventStore(
-      new EventStatements(this.#database, eventToken, this.#passingTokens),
-      this.#onSave,
-    );
+  /** For an event that may be large: reads it in steps that let readings in, so that `openEvent` has it at once. */
+  async prepareEvent(eventToken: string): Promise<void> {
+    if (this.#stores.get(eventToken)?.deref()) return;
+    const opening = this.#openingOf(eventToken);
+    while (opening && !opening.steps.next().done) await letReadingsIn();
+    this.openEvent(eventToken);
+  }
+
+  #readAtOnce(eventToken: string): EventStore | undefined {
+    const opening = this.#openingOf(eventToken);
+    while (opening && !opening.steps.next().done);
+    return opening?.store;
+  }
+
+  /** Whoever opens an event that is being read goes on with the same steps, so that there is never a second object. */
+  #openingOf(eventToken: string): Opening | undefined {
+    const known = this.#openings.get(eventToken);
+    if (known) return known;
+    const record = this.#recordOf(eventToken);
+    if (record === undefined) return undefined;
+    const event = JSON.parse(record) as StoredEvent;
+    const store = new EventStore(event, this.#statementsOf(event), this.#onSave);
+    const opening = { store, steps: this.#fill(store, eventToken) };
+    this.#openings.set(eventToken, opening);
+    return opening;
+  }
+
+  *#fill(store: EventStore, eventToken: string): Generator<undefined, void> {
+    // On a connection of its own: between the steps this one is written to.
+    const file = new Database(this.#database.name, { readonly: true });
+    try {
+      yield* store.fill(new EventReader(file, eventToken));
+    } finally {
+      file.close();
+      this.#openings.delete(eventToken);
+    }
     this.#stores.set(eventToken, new WeakRef(store));
     this.#tellUnreadable(store.token, store.unreadable, store.event.name);
     this.onOpen?.(store);
-    return store;
   }
 
   /** An event can be opened many times in a run. */
@@ -131,30 +187,68 @@ export class TimingDatabase {
 
   /** Stores a new event, with all that it has from the start or not at all. */
   createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
-    return this.#database.transaction(() => {
-      this.#database
-        .prepare('INSERT INTO events (event_token, record) VALUES (?, ?)')
-        .run(event.event_token, JSON.stringify(event));
-      new EventStatements(this.#database, event.event_token, this.#passingTokens).write(changes, null);
-      // What cannot be opened is not kept.
-      return this.openEvent(event.event_token) as EventStore;
+    this.#database.transaction(() => {
+      this.#insert(event, true);
+      this.#statementsOf(event).write(changes, null);
     })();
+    return this.openEvent(event.event_token) as EventStore;
   }
 
-  /** Removes an event with all that it has. */
-  deleteEvent(store: EventStore): void {
-    this.#database.transaction(() => {
-      for (const statement of [
-        'DELETE FROM passings WHERE event_id = (SELECT id FROM events WHERE event_token = ?)',
-        'DELETE FROM records WHERE event_token = ?',
-        'DELETE FROM events WHERE event_token = ?',
-      ]) {
-        this.#database.prepare(statement).run(store.token);
+  /** The same for a large event, in steps that let readings in. Nobody sees it before it is whole. */
+  async addEvent(event: StoredEvent, steps: Iterable<EventChanges>): Promise<void> {
+    const { event_token } = event;
+    this.#insert(event, false);
+    try {
+      const statements = this.#statementsOf(event);
+      for (const changes of steps) {
+        statements.write(changes, null);
+        await letReadingsIn();
       }
-    })();
+      this.#setWhole(event_token, true);
+    } catch (error) {
+      await this.#remove(event_token);
+      throw error;
+    }
+  }
+
+  /** Removes an event with all that it has. It is gone at once, and its records in steps that let readings in. */
+  async deleteEvent(store: EventStore): Promise<void> {
+    this.#setWhole(store.token, false);
     store.isDeleted = true;
     this.#stores.delete(store.token);
     this.#recent = this.#recent.filter((other) => other !== store);
+    await this.#remove(store.token);
+  }
+
+  #insert(event: StoredEvent, isWhole: boolean) {
+    this.#database
+      .prepare('INSERT INTO events (event_token, record, is_whole) VALUES (?, ?, ?)')
+      .run(event.event_token, JSON.stringify(event), Number(isWhole));
+  }
+
+  #setWhole(eventToken: string, isWhole: boolean) {
+    this.#database
+      .prepare('UPDATE events SET is_whole = ? WHERE event_token = ?')
+      .run(Number(isWhole), eventToken);
+  }
+
+  #statementsOf({ event_token }: StoredEvent): EventStatements {
+    return new EventStatements(this.#database, event_token, this.#passingTokens);
+  }
+
+  async #remove(eventToken: string): Promise<void> {
+    for (const _step of this.#removal(eventToken)) await letReadingsIn();
+  }
+
+  *#removal(eventToken: string): Generator<undefined, void> {
+    for (const statement of [
+      `DELETE FROM passings WHERE event_id = (SELECT id FROM events WHERE event_token = ?) LIMIT ${STEP}`,
+      `DELETE FROM records WHERE event_token = ? LIMIT ${STEP}`,
+      'DELETE FROM events WHERE event_token = ?',
+    ]) {
+      const removing = this.#database.prepare(statement);
+      while (removing.run(eventToken).changes > 0) yield;
+    }
   }
 
   /** Records that a company keeps for all its events, in the order of their keys. */
@@ -178,8 +272,11 @@ export class TimingDatabase {
       .run(companyApiToken, kind, key);
   }
 
-  nextPassingToken(): string {
-    return String(this.#passingTokens.next());
+  /** The first of so many tokens in a row that nobody else gets. */
+  reservePassingTokens(count: number): number {
+    const first = this.#passingTokens.value + 1;
+    this.#passingTokens.skip(count);
+    return first;
   }
 
   close(): void {

@@ -5,9 +5,11 @@ import { join } from 'node:path';
 import type { Settings } from '../../settings/settings';
 import { readSettings } from '../../settings/settings';
 import type { LoadAccount } from '../accounts/accounts';
+import { serveArchiveWork } from '../archives/archiveWork';
+import { serveReadModels } from '../readmodels/readModelService';
 import { startBackend, type RunningBackend } from '../server/startBackend';
 import { KeptRecords } from '../storage/keptRecords';
-import { readModelsInThisThread } from './readModelsInThisThread';
+import { inThisThread } from './inThisThread';
 import { createTestClient } from './testClient';
 
 export const USER_POOL = { issuer: 'http://localhost:9/test-pool', clientId: 'test-client' };
@@ -70,7 +72,8 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
       userPool: cloud?.settings.userPool ?? USER_POOL,
       cloudGraphqlUrl: cloud?.settings.cloudApi.graphqlUrl ?? 'http://localhost:9/graphql',
       loadAccount,
-      startReadModels: readModelsInThisThread,
+      startReadModels: inThisThread(serveReadModels),
+      startArchiveWork: inThisThread(serveArchiveWork),
       log: { info: () => undefined, error: (_message, error) => failures.push(error) },
     });
   let running: RunningBackend = await start(0);

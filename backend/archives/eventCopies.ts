@@ -1,7 +1,6 @@
 import type { ShareEventOptions } from '../../renderer/domain/generated/records';
 import { isLocalReader } from '../../renderer/domain/rules/deviceRecord';
-import { archiveOf, type ArchivedEvent } from '../storage/eventArchive';
-import type { EventStore } from '../storage/eventStore';
+import { archiveOf, type ArchivedEvent, type WholeEvent } from '../storage/eventArchive';
 import type { StoredDevice, StoredEvent } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
 import { withStatusOfPassings } from '../timing/participantStatus';
@@ -14,8 +13,8 @@ const NO_REFERENCES: Partial<StoredEvent> = {
 };
 
 /** The event's design with the chosen data. It has no devices, and shows nothing in public until somebody says so. */
-export function copyOf(store: EventStore, name: string, scope: ShareEventOptions): ArchivedEvent {
-  const archived = archiveOf(store, name);
+export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
+  const archived = archiveOf(whole, name);
   const { event, lists } = scope.include_passings ? archived : beforeTheStart(archived);
   return {
     event: {
@@ -53,8 +52,8 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
 }
 
 /** The event's local readers, as another company gets them: their addresses mean nothing in its network. */
-export function pendingReadersOf(store: EventStore): StoredDevice[] {
-  return [...store.devices.values()].filter(isLocalReader).map((reader) => ({
+export function pendingReadersOf({ devices }: Pick<WholeEvent, 'devices'>): StoredDevice[] {
+  return [...devices.values()].filter(isLocalReader).map((reader) => ({
     ...reader,
     device_status: 'CONFIG_PENDING',
     process_passings: false,

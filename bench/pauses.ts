@@ -1,0 +1,124 @@
+// How long work on a whole marathon holds the backend up, and the live readings of another race with it.
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { TimingDatabase } from '../backend/storage/timingDatabase';
+import { startBackendProcess } from '../backend/testing/backendProcess';
+import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
+import { formatWallClock } from '../renderer/domain/formats/wallClock';
+import { allReadings, EVENT, GUN, PARTICIPANTS, RACE, seed } from './tools/marathon';
+import { judge } from './tools/measuring';
+
+const LONGEST_PAUSE_MS = 100;
+/** As many as the page sends. */
+const READINGS_PER_REQUEST = 20_000;
+const LIVE_EVENT = 'LIVE';
+
+const dataFolder = await createTestProfile();
+const loopFile = join(dataFolder, 'loop');
+
+/** Runs in the backend's main thread: writes the longest pause since the last signal into a file. */
+const WATCH = `
+  const { monitorEventLoopDelay } = require('node:perf_hooks');
+  if (require('node:worker_threads').isMainThread) {
+    const delay = monitorEventLoopDelay({ resolution: 1 });
+    delay.enable();
+    process.on('SIGUSR2', () => {
+      require('node:fs').writeFileSync(${JSON.stringify(loopFile)}, String(delay.max / 1e6));
+      delay.reset();
+    });
+  }
+`;
+
+seed(dataFolder);
+const database = new TimingDatabase(dataFolder);
+database.createEvent(
+  { event_token: LIVE_EVENT, company_api_token: TEST_ACCOUNT.company_api_token, name: 'Live' },
+  { put: { checkpoints: [{ checkpoint_token: 'F', process_passings: true }] } },
+);
+database.close();
+const watchFile = join(dataFolder, 'watch.cjs');
+writeFileSync(watchFile, WATCH);
+process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ${watchFile}`;
+const backend = await startBackendProcess(dataFolder);
+const call: typeof backend.call = (name, variables) =>
+  backend.call(name, { event_token: EVENT, ...variables });
+
+async function longestPause(): Promise<number> {
+  rmSync(loopFile, { force: true });
+  process.kill(backend.pid, 'SIGUSR2');
+  for (;;) {
+    await pause(20);
+    try {
+      return Number(readFileSync(loopFile, 'utf8') || NaN);
+    } catch {
+      // Not written yet.
+    }
+  }
+}
+
+let liveReadings = 0;
+async function timeOfReading(): Promise<number> {
+  const passing = { bib: '1', timestamp: formatWallClock(GUN + (liveReadings += 1) * 1000) };
+  const begin = performance.now();
+  await backend.call('AddManualPassingV2', { event_token: LIVE_EVENT, checkpoint_token: 'F', passing });
+  return performance.now() - begin;
+}
+
+/** Live readings are sent every 20 ms meanwhile. */
+async function measure<Answer>(what: string, work: () => Promise<Answer>): Promise<Answer> {
+  await longestPause();
+  const waits: Promise<number>[] = [];
+  const sending = setInterval(() => waits.push(timeOfReading()), 20);
+  await pause(200);
+  const begin = performance.now();
+  const answer = await work();
+  const duration = performance.now() - begin;
+  await pause(200);
+  clearInterval(sending);
+  const wait = Math.max(...(await Promise.all(waits)));
+  const longest = await longestPause();
+  const told = `${longest.toFixed(0)} ms; a live reading waits ${wait.toFixed(0)} ms, the work takes ${duration.toFixed(0)} ms`;
+  judge(what, told, longest <= LONGEST_PAUSE_MS, `a pause of at most ${LONGEST_PAUSE_MS} ms`);
+  return answer;
+}
+
+try {
+  await measure('opening the event', () => call('GetRacesList'));
+  const readings = allReadings();
+  await measure('100,000 readings of a file', async () => {
+    for (let sent = 0; sent < readings.length; sent += READINGS_PER_REQUEST) {
+      const passings = readings.slice(sent, sent + READINGS_PER_REQUEST);
+      await call('AddPassingsFromListV2', { passings, quietly: true });
+    }
+  });
+
+  const file_path = join(dataFolder, 'marathon.tar.gz');
+  await measure('export', () => call('ExportEventToFile', { file_path }));
+  const { event_token } = await measure('import', () => call('ImportEventFromFile', { file_path }));
+  await measure('opening the imported event', () => call('GetRacesList', { event_token }));
+
+  const saveRace = (race: object) => call('SaveRace', { race_token: RACE, race });
+  await measure('a new start time', () => saveRace({ start_timestamp: formatWallClock(GUN + 500) }));
+  await measure('a start time after most readings', () =>
+    saveRace({ start_timestamp: formatWallClock(GUN + 3_000_000) }),
+  );
+  await measure('the start time from before', () => saveRace({ start_timestamp: formatWallClock(GUN) }));
+  await measure('a new bounce time of a checkpoint', () =>
+    call('SaveCheckpoint', { checkpoint_token: 'C1', checkpoint: { bounce_time: 30 } }),
+  );
+  await measure('closing the race', () => saveRace({ process_passings: false }));
+
+  const rows = Array.from({ length: 5000 }, (_, index) => ({ bib: String(index + 1), city: 'Porto' }));
+  await measure('5,000 rows of a participants list', () =>
+    call('NewParticipantsFromList', { participants: rows, race_token: RACE, clean: false }),
+  );
+  await measure('the participants list', () => call('GetParticipantsList'));
+  const participants_tokens = Array.from({ length: PARTICIPANTS }, (_, index) => `participant-${index}`);
+  await measure('the status of everybody', () =>
+    call('ChangeParticipantsStatus', { participants_tokens, new_status: { status: 'DNF' } }),
+  );
+  await measure('reset of the event', () => call('ResetEvent'));
+} finally {
+  await backend.stop();
+}
