@@ -51,7 +51,7 @@ it('an event gets its checkpoints, and a race whose changes survive those of ano
   await openDialog('Create classical race');
   await type('10 K[Enter]');
   await expect.poll(focusedField).toContain('Sport');
-  await type('Trial[Enter]');
+  await type('Trail[Enter]');
   await addPass('Start', 'Start');
   await addPass('Bridge', 'Intermediate');
   await addPass('Finish', 'Finish');

@@ -32,7 +32,7 @@ async function designRace(): Promise<void> {
   await openDialog('Create TT/Laps race');
   await type('Criterium');
   await page.getByLabel('Sport type').click();
-  await type('Trial[Enter]');
+  await type('Trail[Enter]');
   await button('Time Trial').click();
   await page.getByLabel('Target minutes').fill('30');
   await addSector('Bridge', 'Sector');

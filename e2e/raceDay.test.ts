@@ -179,7 +179,7 @@ it('takes a wrong finish back and adds the right one, and every view of the runn
   await expectEverywhere('FINISH', '39:00', '100%');
   await passings.filter({ hasText: '39:00' }).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Set passing as Invalidated by user' }).click();
-  await expectEverywhere('IN_RACE', '--:--', '50%');
+  await expectEverywhere('IN RACE', '--:--', '50%');
 
   await drawer.getByRole('button', { name: 'Add passing' }).click();
   await page.getByLabel('Race time').fill('00:41:30');

@@ -24,7 +24,12 @@ export const participantTimingResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const draft = new TimingDraft(store);
       for (const participant of participantsWith(store, participants_tokens)) {
-        draft.putParticipant(setStatus(store, participant, status, status_reason));
+        const changed = setStatus(store, participant, status, status_reason);
+        // A note is kept also when the status sent with it is out of date.
+        if (changed.status !== status && !status_reason) {
+          throw new Refusal('The passings of the participant give another status.');
+        }
+        draft.putParticipant(changed);
       }
       context.backend.timing.save(draft);
       return 'SUCCESS';

@@ -26,6 +26,7 @@ test('statuses given by hand, and back to what the passings tell', async () => {
     return (await day.decided('1')).at(-1);
   };
   expect(await statusAfter('E1 S 10:00:05')).toBe('IN_RACE');
+  await expect(set('FINISH')).rejects.toThrow('give another status');
   expect(await set('DNF', 'cramp')).toEqual(['DNF', 'cramp']);
   expect(await statusAfter('E1 M 10:20:00')).toBe('DNF');
   await day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] });

@@ -88,7 +88,7 @@ export async function addCloudDevice(
 export async function fillRaceDialog(): Promise<void> {
   await type('10 K[Enter]');
   await expect.poll(focusedField).toContain('Sport');
-  await type('Trial[Enter]');
+  await type('Trail[Enter]');
   await addPass('Start', 'Start');
   await addPass('Finish', 'Finish');
   await button('REVIEW SEGMENTS').click();

@@ -151,7 +151,7 @@ describe('live tracking', () => {
       pace: '05:00/km',
       distanceToGo: '3.8 km',
       finishTime: '00:25:00',
-      timeToGo: 'in approx 19m',
+      timeToGo: '19m',
     });
   });
 });

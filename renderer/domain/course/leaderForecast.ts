@@ -1,4 +1,5 @@
 import { formatSignedHms } from '../formats/formatSignedHms';
+import { decimalText } from '../formats/pageLocale';
 import { formatPaceMinutes } from '../results/pace';
 import type { LiveTrackingLeader } from './trackingLeaders';
 
@@ -13,17 +14,19 @@ export function leaderForecast(leader: LiveTrackingLeader, routeDistanceMeters: 
     pace: paceText && `${paceText.padStart(5, '0')}/km`,
     distanceToGo: formatDistanceShort(metersToGo),
     finishTime: raceTime === null || millisToGo === null ? null : formatSignedHms(raceTime + millisToGo),
-    timeToGo: millisToGo === null ? null : formatEtaApprox(millisToGo),
+    timeToGo: millisToGo === null ? null : formatDurationShort(millisToGo),
   };
 }
 
 function formatDistanceShort(meters: number): string {
-  return meters < 1000 ? `${Math.round(meters)} m` : `${(meters / 1000).toFixed(meters < 10_000 ? 1 : 0)} km`;
+  return meters < 1000
+    ? `${Math.round(meters)} m`
+    : `${decimalText(meters / 1000, meters < 10_000 ? 1 : 0)} km`;
 }
 
-function formatEtaApprox(millis: number): string {
+function formatDurationShort(millis: number): string {
   const seconds = Math.floor(millis / 1000);
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
   const parts = [hours && `${hours}h`, minutes && `${minutes}m`].filter(Boolean);
-  return `in approx ${parts.join(' ') || `${Math.max(1, seconds)}s`}`;
+  return parts.join(' ') || `${Math.max(1, seconds)}s`;
 }

@@ -1,3 +1,4 @@
+import { decimalText } from '../formats/pageLocale';
 import type { EventPassingsSummary } from './passingClassification';
 
 export type ChartSlice = {
@@ -131,7 +132,7 @@ export function buildChartSlices(
     color: otherColor,
     percentage: (value / total) * 100,
     tooltip: small
-      .map((slice) => `${slice.label}: ${slice.value} (${slice.percentage.toFixed(1)}%)`)
+      .map((slice) => `${slice.label}: ${slice.value} (${decimalText(slice.percentage, 1)}%)`)
       .join('\n'),
   };
   return [...sorted.filter((slice) => slice.percentage >= 1), merged];

@@ -44,6 +44,8 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
         inset: 0,
         display: 'grid',
         placeItems: 'center',
+        // Below the toolbar, which stays in reach.
+        pt: 13,
         bgcolor: '#0007',
         backdropFilter: 'blur(3px)',
       }}

@@ -9,6 +9,7 @@ import {
   type Route,
   type RoutePoint,
 } from '../../domain/course/route';
+import { decimalText } from '../../domain/formats/pageLocale';
 import type { Checkpoint, Race } from '../../domain/generated/records';
 import { clamp } from '../../domain/rules/clamp';
 import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../../domain/rules/recordValues';
@@ -122,5 +123,5 @@ export function sampleHandleIndexes(count: number): number[] {
 }
 
 export function formatCourseDistance(meters: number): string {
-  return meters ? `${(Math.round(meters) / 1000).toFixed(2)} km` : '0 km';
+  return meters ? `${decimalText(Math.round(meters) / 1000, 2)} km` : '0 km';
 }

@@ -100,6 +100,8 @@ export interface ColumnFactoryOptions {
   /** Precision of every duration shown. */
   timekeeping?: string | null;
   showParticipantStatus?: boolean;
+  /** Narrow places: the day of a passing stands in its tooltip only. */
+  hidesDay?: boolean;
   showReferenceChipTrace?: boolean;
   participantChip?: string | null;
   races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];

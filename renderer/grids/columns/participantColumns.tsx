@@ -260,7 +260,9 @@ export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
     isStoredText: true,
     headerName: t('Group'),
     type: 'string',
-    width: 70,
+    flex: 0.3,
+    minWidth: 70,
+    maxWidth: 160,
     valueFormatter: (_, row) => formatParticipantGroups(row, primaryLabel),
     renderCell: ({ row }) => {
       const { group_ids: groupIds } = row;
@@ -398,6 +400,7 @@ export function customFieldColumns({ customFields }: ColumnFactoryOptions): Grid
       type: 'string',
       isStoredText: true,
       isTypedText: true,
+      flex: 0.3,
       minWidth: 80,
       valueGetter: (_, row) => customFieldValue(row.custom_fields, field),
     };

@@ -96,8 +96,9 @@ function raceTimeText(
   return /^[+-]?\d+(\.\d+)?$/.test(text) ? `${text}''` : text;
 }
 
-export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function timestampColumn({ t, hidesDay }: ColumnFactoryOptions): GridColumn<PassingFields> {
   const dateAndTime = new Intl.DateTimeFormat(pageLocale(), SHORT_MOMENT);
+  const timeOnly = new Intl.DateTimeFormat(pageLocale(), { timeStyle: 'medium' });
   return {
     field: 'timestamp',
     headerName: t('Time of the day'),
@@ -108,6 +109,7 @@ export function timestampColumn({ t }: ColumnFactoryOptions): GridColumn<Passing
     renderCell: ({ row }) => {
       const instant = new Date(stripTimeZone(row.timestamp));
       if (Number.isNaN(instant.getTime())) return NO_NUMBER;
+      if (hidesDay) return <span data-tooltip={dateAndTime.format(instant)}>{timeOnly.format(instant)}</span>;
       return (
         <span className="tvk-line" style={{ verticalAlign: 'middle' }}>
           <ClockIcon size={14} />

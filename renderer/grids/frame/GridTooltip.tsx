@@ -15,7 +15,14 @@ function pointedPart(target: Element): PointedPart | null {
   if (element) return { element, content: <TooltipText text={element.dataset.tooltip!} /> };
   const cell = target.closest('.tvk-part');
   const content = cell && cellTooltips.get(cell)?.();
-  return cell && content ? { element: cell, content, isPanel: true } : null;
+  return cell && content ? { element: cell, content, isPanel: true } : cutText(target);
+}
+
+/** What has no room in its cell is told in full. */
+function cutText(target: Element): PointedPart | null {
+  const element = target.closest('.tvk-ellipsis, .ag-cell .tvk-part, .ag-cell');
+  const isCut = element && element.scrollWidth > element.clientWidth;
+  return isCut ? { element, content: element.textContent } : null;
 }
 
 function TooltipText({ text }: { text: string }) {

@@ -1,3 +1,5 @@
+import { decimalText } from '../../domain/formats/pageLocale';
+
 /** One part of a donut and its line in the legend. */
 export interface ChartItem {
   id: string;
@@ -24,5 +26,5 @@ export function shareOf(count: number, total: number): number {
 /** 12%, but 4.5%: below ten the decimals tell parts apart. */
 export function percentageText(percentage: number): string {
   if (!Number.isFinite(percentage)) return '0%';
-  return `${percentage.toFixed(percentage < 10 ? 1 : 0)}%`;
+  return `${decimalText(percentage, percentage < 10 ? 1 : 0)}%`;
 }

@@ -94,7 +94,14 @@ function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn<Pass
   const { t } = useTranslation();
   const theme = useTheme();
   return useMemo(() => {
-    const options = { t, theme, timekeeping, participantChip, showReferenceChipTrace: true };
+    const options = {
+      t,
+      theme,
+      timekeeping,
+      participantChip,
+      showReferenceChipTrace: true,
+      hidesDay: Boolean(drawerLayoutMode),
+    };
     const hidden = hiddenFields(drawerLayoutMode);
     const widths = drawerLayoutMode ? drawerWidths : pageWidths;
     return (isTT ? timeTrialColumns : classicalColumns)(options)
@@ -121,7 +128,7 @@ const drawerWidths: ColumnWidths = {
   lap_no: { width: 63 },
   sector_seq: { width: 65 },
   race_time_millis: { flex: undefined, width: 95 },
-  timestamp: { flex: 2, minWidth: 162, maxWidth: 180 },
+  timestamp: { flex: undefined, minWidth: 80, width: 80 },
   status: { flex: 2, minWidth: 125, maxWidth: 210 },
   device_name: { minWidth: 91, width: 91 },
 };

@@ -129,6 +129,7 @@ function Figures({
 }) {
   const { t } = useTranslation();
   const forecast = leaderForecast(leader, course.routeDistanceMeters);
+  const timeToGo = forecast.timeToGo && t('in approx {{duration}}', { duration: forecast.timeToGo });
   return (
     <Box
       sx={{
@@ -141,7 +142,7 @@ function Figures({
       <TrackingFigure caption={t('Pace')} value={forecast.pace} />
       <TrackingFigure caption={t('Last')} value={leader.lastCheckpointName} />
       <TrackingFigure caption={t('Next')} value={leader.nextCheckpointName} />
-      <TrackingFigure caption={t('Finish')} value={forecast.finishTime} note={forecast.timeToGo} />
+      <TrackingFigure caption={t('Finish')} value={forecast.finishTime} note={timeToGo} />
     </Box>
   );
 }

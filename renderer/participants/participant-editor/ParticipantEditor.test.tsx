@@ -91,7 +91,7 @@ it.each(['ERROR', 'ParticipantsNotFound'])('a change answered with %s is told an
   refusal = answer;
   await choose(statusField(), 'DSQ');
   await waitFor(() => expect(showErrorToast).toHaveBeenCalled());
-  await waitFor(() => expect(statusField().textContent).toBe('IN_RACE'));
+  await waitFor(() => expect(statusField().textContent).toBe('IN RACE'));
   expect(sent).toMatchObject([['status', { new_status: { status: 'DSQ', status_reason: 'late' } }]]);
 
   vi.mocked(showErrorToast).mockClear();

@@ -49,11 +49,12 @@ export function ParticipantCard({
   const { x, y } = map.latLngToContainerPoint(leader.point);
   const { isFemale, isMale } = mapGenderValue(genderMapping, leader.gender);
   const forecast = leaderForecast(leader, routeDistanceMeters);
+  const timeToGo = forecast.timeToGo && t('in approx {{duration}}', { duration: forecast.timeToGo });
   const figures = [
     { caption: t('Race time'), value: forecast.raceTime },
     { caption: t('Pace'), value: forecast.pace },
     { caption: t('Distance to go'), value: forecast.distanceToGo },
-    { caption: t('Predictive finish'), value: forecast.finishTime, note: forecast.timeToGo },
+    { caption: t('Predictive finish'), value: forecast.finishTime, note: timeToGo },
     { caption: t('Last checkpoint'), value: leader.lastCheckpointName },
     { caption: t('Next checkpoint'), value: leader.nextCheckpointName },
   ];

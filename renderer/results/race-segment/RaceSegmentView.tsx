@@ -3,6 +3,7 @@ import FlagIcon from '@mui/icons-material/FlagRounded';
 import RowsIcon from '@mui/icons-material/TableRowsRounded';
 import type { TFunction } from 'i18next';
 import { createElement, useMemo } from 'react';
+import { pageLocale } from '../../domain/formats/pageLocale';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
@@ -79,7 +80,7 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
         )}
         helpLink={`${settings.helpUrl}/race-segment`}
         helpLinkText={t('Learn more')}
-        stats={segmentStats(segment, race, page.rows.length, t)}
+        stats={segmentStats(segment, race, page.total, t)}
       />
       <StandingsGrid
         {...view}
@@ -105,7 +106,12 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
 
 function segmentStats(segment: Segment, race: Race, rowCount: number, t: TFunction): PanelStat[] {
   const stats: PanelStat[] = [
-    { label: t('Rows'), value: rowCount, tone: 'primary', icon: <RowsIcon fontSize="small" /> },
+    {
+      label: t('Rows'),
+      value: rowCount.toLocaleString(pageLocale()),
+      tone: 'primary',
+      icon: <RowsIcon fontSize="small" />,
+    },
     {
       label: t('Race'),
       value: race.name || NO_VALUE,

@@ -10,7 +10,7 @@ export const texts: Texts = {
   'Swim run': { es: 'Natación y carrera', pt: 'Natação e corrida' },
   'Swim bike': { es: 'Natación y ciclismo', pt: 'Natação e ciclismo' },
   'Mountain bike': { es: 'Bicicleta de montaña', pt: 'Mountain bike' },
-  'Trial run': { es: 'Carrera de montaña', pt: 'Corrida em trilha' },
+  'Trial run': { en: 'Trail run', es: 'Carrera de montaña', pt: 'Corrida em trilha' },
   'Ultra run': { es: 'Ultramaratón', pt: 'Ultramaratona' },
   'Motor sport': { es: 'Deporte de motor', pt: 'Esporte a motor' },
   'Bike ride': { es: 'Marcha cicloturista', pt: 'Passeio ciclístico' },
@@ -26,7 +26,7 @@ export const texts: Texts = {
   Swimming: { es: 'Natación', pt: 'Natação' },
   Walking: { es: 'Caminata', pt: 'Caminhada' },
   Wheelchair: { es: 'Silla de ruedas', pt: 'Cadeira de rodas' },
-  'Moto Sport': { es: 'Deporte de motor', pt: 'Esporte a motor' },
+  'Moto Sport': { en: 'Motor sport', es: 'Deporte de motor', pt: 'Esporte a motor' },
   'Transition / None': { es: 'Transición / Ninguna', pt: 'Transição / Nenhuma' },
 
   Local: { es: null, pt: null },
@@ -37,8 +37,8 @@ export const texts: Texts = {
   'No device': { es: 'Sin dispositivo', pt: 'Sem dispositivo' },
   'Passing status EOTR': { en: 'EOTR', es: null, pt: null },
 
-  NOT_STARTED: { es: 'SIN SALIR', pt: 'NÃO LARGOU' },
-  IN_RACE: { es: 'EN CARRERA', pt: 'NA CORRIDA' },
+  NOT_STARTED: { en: 'NOT STARTED', es: 'SIN SALIR', pt: 'NÃO LARGOU' },
+  IN_RACE: { en: 'IN RACE', es: 'EN CARRERA', pt: 'NA CORRIDA' },
 
   ORPHAN: { es: 'HUÉRFANA', pt: 'ÓRFÃ' },
   ASSIGNED: { es: 'ASIGNADA', pt: 'ATRIBUÍDA' },

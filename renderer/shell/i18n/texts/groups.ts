@@ -17,7 +17,7 @@ export const texts: Texts = {
   Defined: { es: 'Definidos', pt: 'Definidos' },
   'Adds time': { es: 'Suman tiempo', pt: 'Somam tempo' },
   'Subtracts time': { es: 'Restan tiempo', pt: 'Subtraem tempo' },
-  'Not assigned': { es: 'Sin asignar', pt: 'Sem atribuição' },
+  'Not assigned': { es: 'Sin asignar', pt: 'Sem grupo' },
   'No groups to show': { es: 'No hay grupos', pt: 'Nenhum grupo' },
   'Delete {{count}} groups': { es: 'Eliminar {{count}} grupos', pt: 'Excluir {{count}} grupos' },
   'Delete group': { es: 'Eliminar grupo', pt: 'Excluir grupo' },
@@ -79,6 +79,7 @@ export const texts: Texts = {
     pt: 'Faixas etárias sem código não podem ser salvas',
   },
   'Age groups assignation process started': {
+    en: 'Age group assignment started',
     es: 'Asignación de grupos de edad iniciada',
     pt: 'Atribuição de faixas etárias iniciada',
   },
@@ -173,6 +174,7 @@ export const texts: Texts = {
     pt: 'Para nascidos até {{date}}',
   },
   'Age group assignation finished': {
+    en: 'Age group assignment finished',
     es: 'Asignación de grupos de edad terminada',
     pt: 'Atribuição de faixas etárias concluída',
   },

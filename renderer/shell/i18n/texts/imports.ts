@@ -59,7 +59,7 @@ export const texts: Texts = {
     pt: 'Novos participantes de uma lista',
   },
   'No participants defined. Import from file or add them manually': {
-    es: 'No hay participantes. Impórtalos desde un archivo o agrégalos manualmente',
+    es: 'No hay participantes. Impórtalos desde un archivo o añádelos a mano',
     pt: 'Não há participantes. Importe de um arquivo ou adicione manualmente',
   },
   'Import new participants from file': {
@@ -74,7 +74,7 @@ export const texts: Texts = {
     },
   'Assign race': { es: 'Asignar carrera', pt: 'Atribuir corrida' },
   'Get from file': { es: 'Tomar del archivo', pt: 'Obter do arquivo' },
-  'Age Group': { es: 'Categoría', pt: 'Categoria' },
+  'Age Group': { es: 'Grupo de edad', pt: 'Faixa etária' },
   'Start Time': { es: 'Hora de salida', pt: 'Hora de largada' },
   'Date Of Birth (DOB)': { es: 'Fecha de nacimiento', pt: 'Data de nascimento' },
   'Year Of Birth (YOB)': { es: 'Año de nacimiento', pt: 'Ano de nascimento' },
@@ -197,7 +197,7 @@ export const texts: Texts = {
     pt: 'A corrida não está neste evento',
   },
   'Backup file': { es: 'Archivo de respaldo', pt: 'Arquivo de backup' },
-  'Add backup file': { es: 'Agregar archivo de respaldo', pt: 'Adicionar arquivo de backup' },
+  'Add backup file': { es: 'Añadir archivo de respaldo', pt: 'Adicionar arquivo de backup' },
   'Process passings from backup files': {
     es: 'Procesar pasadas de archivos de respaldo',
     pt: 'Processar passagens de arquivos de backup',

@@ -35,6 +35,7 @@ export const texts: Texts = {
   },
   'When enabled, the race can trigger a global finish. Once the leader completes the target laps, everyone else finish only current lap.':
     {
+      en: 'When enabled, the race ends for everybody: once the leader completes the target laps, all others finish only their current lap.',
       es: 'Si se activa, la carrera termina para todos: cuando el líder completa las vueltas, los demás solo terminan la vuelta en curso.',
       pt: 'Se ativado, a corrida termina para todos: quando o líder completa as voltas, os demais terminam apenas a volta atual.',
     },

@@ -68,6 +68,7 @@ export const texts: Texts = {
   'Pos {{value}}': { es: 'Pos. {{value}}', pt: 'Pos. {{value}}' },
   'Distance to go': { es: 'Distancia restante', pt: 'Distância restante' },
   'Predictive finish': { es: 'Llegada estimada', pt: 'Chegada estimada' },
+  'in approx {{duration}}': { es: 'en {{duration}} aprox.', pt: 'em cerca de {{duration}}' },
   'Last checkpoint': { es: 'Último punto de control', pt: 'Último ponto de controle' },
   'Next checkpoint': { es: 'Siguiente punto de control', pt: 'Próximo ponto de controle' },
   'Race course': { es: 'Recorrido de la carrera', pt: 'Percurso da corrida' },

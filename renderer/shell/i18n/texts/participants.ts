@@ -76,6 +76,7 @@ export const texts: Texts = {
     pt: 'Esta exclusão não pode ser desfeita. Tem certeza de que quer continuar?',
   },
   'Reset selected participants status?': {
+    en: 'Reset the status of the selected participants?',
     es: '¿Restablecer el estado de los participantes seleccionados?',
     pt: 'Redefinir a situação dos participantes selecionados?',
   },
@@ -193,7 +194,7 @@ export const texts: Texts = {
     pt: 'Lista de participantes publicada na nuvem',
   },
   'toast.publicationDelayDefault': {
-    en: 'Changes may take up to a minute to appear in the Omnivo',
+    en: 'Changes may take up to a minute to appear in Omnivo',
     es: 'Los cambios pueden tardar un minuto en aparecer en Omnivo',
     pt: 'As mudanças podem levar um minuto para aparecer no Omnivo',
   },

@@ -14,8 +14,9 @@ export const texts: Texts = {
   Classical: { es: 'Clásica', pt: 'Clássica' },
   'Create classical race': { es: 'Crear carrera clásica', pt: 'Criar corrida clássica' },
   'Classical start → finish v2': {
-    es: 'Clásica, de salida a meta v2',
-    pt: 'Clássica, da largada à chegada v2',
+    en: 'Classical, from start to finish',
+    es: 'Clásica, de salida a meta',
+    pt: 'Clássica, da largada à chegada',
   },
   'Race is open and processing passings': {
     es: 'La carrera está abierta y procesa pasadas',
@@ -59,6 +60,7 @@ export const texts: Texts = {
 
   'Start policies': { es: 'Políticas de salida', pt: 'Políticas de largada' },
   'If a START is defined, the START POLICIES options becomes available.': {
+    en: 'Start policies can be chosen once the race has a START.',
     es: 'Las políticas de salida se pueden elegir cuando hay un punto de SALIDA.',
     pt: 'As políticas de largada ficam disponíveis quando há um ponto de LARGADA.',
   },

@@ -120,13 +120,14 @@ export const texts: Texts = {
 
   'New segment': { es: 'Nuevo segmento', pt: 'Novo segmento' },
   'Segments needs races. Create a race first': {
+    en: 'Segments need races. Create a race first',
     es: 'Los segmentos necesitan carreras. Crea primero una carrera',
     pt: 'Os segmentos precisam de corridas. Crie primeiro uma corrida',
   },
   'The race order segment starts or ends at a checkpoint that the race no longer passes. Edit it to calculate rankings.':
     {
-      es: 'El segmento de orden de carrera empieza o termina en un punto de control por el que la carrera ya no pasa. Edítalo para calcular las clasificaciones.',
-      pt: 'O segmento de ordem de corrida começa ou termina em um ponto de controle por onde a corrida não passa mais. Edite-o para calcular as classificações.',
+      es: 'El segmento de clasificación empieza o termina en un punto de control por el que la carrera ya no pasa. Edítalo para calcular las clasificaciones.',
+      pt: 'O segmento de classificação começa ou termina em um ponto de controle por onde a corrida não passa mais. Edite-o para calcular as classificações.',
     },
   'This segment starts or ends at a checkpoint that the race no longer passes. Edit it to get its times.': {
     es: 'Este segmento empieza o termina en un punto de control por el que la carrera ya no pasa. Edítalo para obtener sus tiempos.',
