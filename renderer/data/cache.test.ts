@@ -1,5 +1,8 @@
 import { gql } from '@apollo/client';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { setTimeout as pause } from 'node:timers/promises';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createGraphqlCache } from './cache';
 
 let cache: ReturnType<typeof createGraphqlCache>;
@@ -129,4 +132,33 @@ it('asks for the same registration summary without a filter and with an empty on
     cache.readQuery({ query: SUMMARY, variables: { event_token: 'E', filter } });
   expect(read([])).toEqual(data);
   expect(read([{ key: 'bib' }])).toBeNull();
+});
+
+it('lets the rows of replaced lists go', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  vi.resetModules();
+  const { graphqlCache } = await import('./cache');
+  const query = gql`
+    query GetParticipantsPage {
+      getParticipantsPage {
+        items {
+          bib
+        }
+      }
+    }
+  `;
+  type Answer = { getParticipantsPage: { items: object[] } };
+  const answer = (bib: string) => {
+    graphqlCache.writeQuery({ query, data: { getParticipantsPage: { items: [{ bib }] } } });
+    return new WeakRef(graphqlCache.readQuery<Answer>({ query })!.getParticipantsPage.items[0]!);
+  };
+  const replaced = answer('1');
+  answer('2');
+
+  vi.advanceTimersByTime(60_000);
+  vi.useRealTimers();
+  await pause(0);
+  setFlagsFromString('--expose-gc');
+  (runInNewContext('gc') as () => void)();
+  expect(replaced.deref()).toBeUndefined();
 });

@@ -82,3 +82,9 @@ export function createGraphqlCache(): InMemoryCache {
 
 /** The one cache of the page's GraphQL clients. */
 export const graphqlCache = createGraphqlCache();
+
+const FORGET_MS = 60_000;
+
+// It also remembers the rows of every list that it has answered, long after the list was replaced. A grid that is read
+// again every few seconds would fill the memory within a race day.
+setInterval(() => graphqlCache.gc({ resetResultCache: true }), FORGET_MS);
