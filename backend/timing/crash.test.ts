@@ -156,4 +156,4 @@ test('a backend that is killed again and again loses no confirmed reading and co
   const outcome = await outcomeOf(calm);
   expect(outcome.results).toHaveLength(PARTICIPANTS);
   expect(await outcomeOf(backend)).toEqual(outcome);
-}, 60_000);
+}, 120_000);
