@@ -62,7 +62,7 @@ test('starts a box, and stores each reading once, whether the socket brings it o
   await backend.call('AddPassingExt', { passing });
   await expect.poll(stored, PATIENT).toEqual(['E1 VALID', 'E2 VALID']);
   expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
-}, 30_000);
+});
 
 test('what was purged or read while switched off comes only by a rewind', async () => {
   const messages = await cloud.listen(day.event_token);
@@ -114,4 +114,4 @@ test('without the cloud nothing is pretended, and a removal reaches it later', a
   await cloud.comeBack();
   await expect.poll(companyDevices, PATIENT).toMatchObject([{ event_token: null, in_use: false }]);
   expect(await changes.next()).toMatchObject({ changes: [{ table: 'devices' }] });
-}, 30_000);
+});

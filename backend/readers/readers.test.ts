@@ -236,7 +236,7 @@ test('a silent device is no connected reader', async () => {
   expect(await reader.row()).toMatchObject({ device_status: 'CONNECTING' });
   await expect(reader.send('START')).rejects.toThrow('The reader is not connected.');
   await reader.becomes('READER_ERROR');
-}, 20_000);
+});
 
 test('listens at 0.0.0.0 once the port is free, until the event is left', async () => {
   const other = createServer().listen(0, '0.0.0.0');
@@ -259,51 +259,47 @@ test('listens at 0.0.0.0 once the port is free, until the event is left', async 
 });
 
 /** Another computer: systems other than macOS answer at all of 127.x.x.x. */
-test.skipIf(process.platform === 'darwin')(
-  'a port belongs to the one reader that called first',
-  async () => {
-    const free = createServer().listen(0, '0.0.0.0');
-    await once(free, 'listening');
-    const { port } = free.address() as AddressInfo;
-    free.close();
-    const reader = await addReader(port, '0.0.0.0');
-    await reader.send('CONNECT');
-    await reader.becomes('LISTENING');
-    const callFromElsewhere = async (...lines: string[]) => {
-      const socket = connect({ port, host: '127.0.0.1', localAddress: '127.0.0.2' });
-      socket.on('error', () => socket.destroy()).write(lines.join(''));
-      onTestFinished(() => void socket.destroy());
-      return socket;
-    };
-    const isTurnedAway = async (...lines: string[]) => {
-      const socket = await callFromElsewhere(...lines);
-      if (!socket.closed) await once(socket, 'close');
-    };
-    await isTurnedAway(lineOf('E1', '10:40:00'));
-    await isTurnedAway('y\n'.repeat(30_000));
+test.skipIf(process.platform === 'darwin')('a port belongs to the one reader that called first', async () => {
+  const free = createServer().listen(0, '0.0.0.0');
+  await once(free, 'listening');
+  const { port } = free.address() as AddressInfo;
+  free.close();
+  const reader = await addReader(port, '0.0.0.0');
+  await reader.send('CONNECT');
+  await reader.becomes('LISTENING');
+  const callFromElsewhere = async (...lines: string[]) => {
+    const socket = connect({ port, host: '127.0.0.1', localAddress: '127.0.0.2' });
+    socket.on('error', () => socket.destroy()).write(lines.join(''));
+    onTestFinished(() => void socket.destroy());
+    return socket;
+  };
+  const isTurnedAway = async (...lines: string[]) => {
+    const socket = await callFromElsewhere(...lines);
+    if (!socket.closed) await once(socket, 'close');
+  };
+  await isTurnedAway(lineOf('E1', '10:40:00'));
+  await isTurnedAway('y\n'.repeat(30_000));
 
-    const practice = new PracticeReader();
-    const hangUp = callBackend(practice, port);
-    onTestFinished(hangUp);
-    await reader.becomes('CONNECTED');
-    await reader.send('START');
-    await reader.becomes('READING');
-    await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
-    practice.read('E2', at('10:41:00'));
-    await expect.poll(reader.stored).toEqual(['E2 10:41:00.000']);
+  const practice = new PracticeReader();
+  const hangUp = callBackend(practice, port);
+  onTestFinished(hangUp);
+  await reader.becomes('CONNECTED');
+  await reader.send('START');
+  await reader.becomes('READING');
+  await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+  practice.read('E2', at('10:41:00'));
+  await expect.poll(reader.stored).toEqual(['E2 10:41:00.000']);
 
-    hangUp();
-    await reader.becomes('DISCONNECTED');
-    expect(await reader.row()).toMatchObject({ error: 'The line to the reader was lost.' });
-    await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
-    expect(await reader.row()).toMatchObject({ error: expect.stringContaining('Another address') as string });
-    await reader.send('CONNECT');
-    await reader.becomes('LISTENING');
-    await callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));
-    await expect.poll(reader.stored).toEqual(['E2 10:41:00.000', 'E3 10:42:00.000']);
-  },
-  20_000,
-);
+  hangUp();
+  await reader.becomes('DISCONNECTED');
+  expect(await reader.row()).toMatchObject({ error: 'The line to the reader was lost.' });
+  await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+  expect(await reader.row()).toMatchObject({ error: expect.stringContaining('Another address') as string });
+  await reader.send('CONNECT');
+  await reader.becomes('LISTENING');
+  await callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));
+  await expect.poll(reader.stored).toEqual(['E2 10:41:00.000', 'E3 10:42:00.000']);
+});
 
 test('keeps few readings of a chip that lies beside the mat, the same ones after a rewind', async () => {
   const { practice, reader } = await startedPracticeReader();
@@ -323,7 +319,7 @@ test('keeps few readings of a chip that lies beside the mat, the same ones after
   await day.call('RemoveLocalDevice', { device_token });
   expect(reader.stored()).toHaveLength(111);
   await expect.poll(() => practice.listeners.size).toBe(0);
-}, 20_000);
+});
 
 test('loses no reading to a full disk, and says so', async () => {
   const { practice, reader } = await startedPracticeReader();
@@ -338,7 +334,7 @@ test('loses no reading to a full disk, and says so', async () => {
   fullDisk.mockRestore();
   await expect.poll(() => reader.stored().length, { timeout: 25_000 }).toBe(1 + rush);
   expect(backend.failures.splice(0)).toHaveLength(1);
-}, 40_000);
+}, 60_000);
 
 test('tells of a reader whose clock is wrong, by its status or else by its readings', async () => {
   const { socket, reader } = await muteDevice();

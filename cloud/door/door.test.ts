@@ -341,7 +341,7 @@ describe('screens in the cloud', () => {
     await enter('Cy');
     await expect.poll(async () => unpacked(await snapshot('A', '1111')), LONG).toContain('"Cy"');
     expect(messages[0]?.payload?.data).toMatchObject({ screensSnapshotUpdated: { payload: null } });
-  }, 30_000);
+  });
 
   test('what was left unsent follows when the event is opened again, and a silent laptop is noticed', async () => {
     await launch([KIOSK]);
@@ -385,5 +385,5 @@ describe('screens in the cloud', () => {
       gender_mapping: expect.anything(),
     });
     expect(await viewOf('9')).toMatchObject({ bib: '9', participant: null });
-  }, 30_000);
+  });
 });
