@@ -72,6 +72,9 @@ export function ShareEventDialog(props: ShareEventProps) {
   );
 }
 
+/** In a low window the answer would stand below what is seen of the dialog. */
+const scrollIntoView = (summary: HTMLElement | null) => summary?.scrollIntoView({ block: 'nearest' });
+
 function PreviewSummary({ preview }: { preview: ShareEventPreview }) {
   const { t } = useTranslation();
   const { destination_user: user, available_counts: counts, options, warnings, exclusions } = preview;
@@ -89,14 +92,15 @@ function PreviewSummary({ preview }: { preview: ShareEventPreview }) {
     [t('Local devices kept'), counts?.local_devices ?? 0],
     [t('Cloud devices removed'), counts?.cloud_devices ?? 0],
   ];
+  const remarks = (texts: typeof warnings) => texts?.map((text) => t(text)).join(' ');
   return (
-    <Stack spacing={0.5}>
+    <Stack spacing={0.5} ref={scrollIntoView}>
       <Typography variant="subtitle2">{t('Preview summary')}</Typography>
+      {Boolean(warnings?.length) && <Alert severity="warning">{remarks(warnings)}</Alert>}
+      {Boolean(exclusions?.length) && <Alert severity="info">{remarks(exclusions)}</Alert>}
       {lines.map(([label, value]) => (
         <Typography key={label} variant="body2">{`${label}: ${value}`}</Typography>
       ))}
-      {Boolean(warnings?.length) && <Alert severity="warning">{warnings?.join(' ')}</Alert>}
-      {Boolean(exclusions?.length) && <Alert severity="info">{exclusions?.join(' ')}</Alert>}
     </Stack>
   );
 }

@@ -304,6 +304,18 @@ export const texts: Texts = {
     es: 'El nombre del evento no puede superar 80 letras',
     pt: 'O nome do evento não pode passar de 80 letras',
   },
+  'No account has this email address.': {
+    es: 'Ninguna cuenta tiene este correo.',
+    pt: 'Nenhuma conta tem este e-mail.',
+  },
+  'The name must have between 3 and 80 letters.': {
+    es: 'El nombre debe tener entre 3 y 80 letras.',
+    pt: 'O nome deve ter entre 3 e 80 letras.',
+  },
+  'Passings and Pexla actions are copied only with their participants.': {
+    es: 'Las pasadas y las acciones de Pexla solo se copian con sus participantes.',
+    pt: 'As passagens e as ações do Pexla só são copiadas com seus participantes.',
+  },
   'Preview summary': { es: 'Resumen de la vista previa', pt: 'Resumo da prévia' },
   Destination: { es: 'Destino', pt: 'Destino' },
   Organization: { es: 'Organización', pt: 'Organização' },
