@@ -84,7 +84,7 @@ function PreviewSummary({ preview }: { preview: ShareEventPreview }) {
       t('Organization'),
       `${user?.company || '-'} [${maskedKey(preview.destination_organization?.company_api_token)}]`,
     ],
-    [t('Copied event'), `${preview.copied_event_name} (${preview.copied_event_status})`],
+    [t('Copied event'), `${preview.copied_event_name} (${t(preview.copied_event_status ?? '')})`],
     ...SHARE_SCOPES.map(([option, , count, label]) => [
       t(label),
       `${counts?.[count] ?? 0} ${options?.[option] ? t('(included)') : t('(excluded)')}`,

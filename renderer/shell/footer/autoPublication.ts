@@ -1,7 +1,7 @@
+import { format, isValid } from 'date-fns';
 import type { TFunction } from 'i18next';
 import type { GetAutoPublicationStatusQuery } from '../../data/generated/graphql';
 import type { StoredAutoUpdate } from '../../data/publication/publication';
-import { pageLocale } from '../../domain/formats/pageLocale';
 import type { PublicationKind } from '../../domain/contracts/publicLists';
 
 type AutoPublicationStatus = NonNullable<GetAutoPublicationStatusQuery['getAutoPublicationStatus']>;
@@ -157,7 +157,7 @@ export function formatPublicationCountdown(milliseconds: number | null | undefin
 export function formatPublicationTime(time: string | null | undefined, t: TFunction): string {
   if (!time) return t('Never');
   const date = new Date(time);
-  return Number.isNaN(date.getTime()) ? time : date.toLocaleTimeString(pageLocale());
+  return isValid(date) ? format(date, 'HH:mm:ss') : time;
 }
 
 /** The names of the races, each once; a race that the event doesn't know keeps its token. */

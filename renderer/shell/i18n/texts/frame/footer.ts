@@ -93,7 +93,7 @@ export const texts: Texts = {
     pt: 'As alterações locais aguardam a confirmação da nuvem.',
   },
   'View synchronization details': {
-    es: 'Ver detalles de la sincronización',
+    es: 'Ver detalles',
     pt: 'Ver detalhes da sincronização',
   },
   'Synchronization in progress': { es: 'Sincronización en curso', pt: 'Sincronização em andamento' },
