@@ -215,7 +215,7 @@ function CheckpointsField({ form, problems, change, options }: Editing & { optio
         <TextField
           {...params}
           label={`${t('Assign checkpoint/s')} *`}
-          placeholder={t('Select...')}
+          placeholder={form.checkpoints.length > 0 ? undefined : t('Select...')}
           error={'checkpoints' in problems}
           helperText={t(problems.checkpoints ?? '')}
           slotProps={{ ...params.slotProps, inputLabel: { ...params.slotProps.inputLabel, shrink: true } }}

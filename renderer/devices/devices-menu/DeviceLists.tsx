@@ -17,6 +17,8 @@ import { MarqueeText } from './MarqueeText';
 
 export const CLOUD_DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
 const row = { pl: 3, gap: 1, typography: 'body2' };
+/** A name that leaves the chip no room sends it to the next line. */
+const nameBeforeChip = { display: 'flex', gap: 1, flex: 'auto', maxWidth: 1 };
 
 interface CloudDeviceListProps {
   devices: readonly (CompanyCloudDevice | VistrelDeviceRow)[];
@@ -38,11 +40,13 @@ export function CloudDeviceList({ devices, areCamerasStale, event_token, onChoos
           <ListItemButton
             key={device.device_token}
             onClick={() => onChoose(device)}
-            sx={{ ...row, flexWrap: 'wrap', rowGap: 0 }}
+            sx={{ ...row, flexWrap: 'wrap', rowGap: 0.25 }}
           >
-            {camera && <interfaceIcons.camera fontSize="small" />}
-            <MarqueeText text={device.device_name ?? ''} />
-            <Chip size="small" color={color} label={t(label)} />
+            <Box sx={nameBeforeChip}>
+              {camera && <interfaceIcons.camera fontSize="small" />}
+              <MarqueeText text={device.device_name ?? ''} />
+            </Box>
+            <Chip size="small" color={color} label={t(label)} sx={{ ml: 'auto' }} />
             {camera?.activeRecording && (
               <Box sx={{ width: 1 }}>
                 <RecordingStatusChip

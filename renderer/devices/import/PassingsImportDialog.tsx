@@ -70,7 +70,7 @@ function FilesStep({ wizard: { form, change, chooseFormat, checkpointOptions, er
             <TextField
               {...params}
               label={`${t('Assign checkpoint/s')} *`}
-              placeholder={t('Select...')}
+              placeholder={form.checkpoints.length > 0 ? undefined : t('Select...')}
               error={errors.checkpoints !== ''}
               helperText={errors.checkpoints}
               slotProps={{

@@ -178,8 +178,9 @@ function Intervals({ state: { timeline, isBusy }, playback }: PartProps) {
   const { t } = useTranslation();
   if (!timeline) return null;
   const length = formatRecordingDuration(timeline.recordedSeconds);
+  const gaps = t('recordedGaps', { count: timeline.gaps?.length ?? 0 });
   return (
-    <Folding summary={`${t('Recorded intervals')} · ${length} · ${timeline.gaps?.length ?? 0} ${t('gaps')}`}>
+    <Folding summary={`${t('Recorded intervals')} · ${length} · ${gaps}`}>
       <Stack sx={{ maxHeight: 160, overflowY: 'auto' }}>
         {intervalsOf(timeline).map(({ startUtcMs, endUtcMs, isGap }, index) => (
           <Button

@@ -268,7 +268,8 @@ export const texts: Texts = {
   'Jump to time · UTC': { es: 'Saltar a una hora · UTC', pt: 'Saltar para um horário · UTC' },
   'Go to time': { es: 'Ir a la hora', pt: 'Ir para o horário' },
   'Recorded intervals': { es: 'Intervalos grabados', pt: 'Intervalos gravados' },
-  gaps: { es: 'huecos', pt: 'lacunas' },
+  recordedGaps: { en: '{{count}} gap', es: '{{count}} hueco', pt: '{{count}} lacuna' },
+  recordedGaps_plural: { en: '{{count}} gaps', es: '{{count}} huecos', pt: '{{count}} lacunas' },
   'Waiting for stored video. Keep the phone connected.': {
     es: 'Esperando vídeo guardado. Mantén el teléfono conectado.',
     pt: 'Aguardando vídeo salvo. Mantenha o telefone conectado.',
