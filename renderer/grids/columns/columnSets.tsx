@@ -100,7 +100,7 @@ export function podiumGridColumns(
   const gapText: GridColumn<PodiumFields> = {
     field: 'gap_display',
     headerName: options.t('Gap'),
-    width: 110,
+    width: 100,
     renderCell: ({ row }) => <strong>{row.gap_display}</strong>,
   };
   const figures: GridColumn<PodiumFields>[] = isTimeTrial

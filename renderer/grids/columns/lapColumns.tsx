@@ -6,6 +6,7 @@ import { SpeedIcon } from './cellIcons';
 import {
   CellChip,
   chipBackground,
+  headTextClass,
   MissingValue,
   NO_VALUE,
   sectorName,
@@ -77,7 +78,7 @@ export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn<LapFiel
     renderHeader: () => (
       <strong className="tvk-line">
         <SpeedIcon />
-        {header}
+        <span className={headTextClass(header)}>{header}</span>
       </strong>
     ),
     cell: ({ lap_time_millis: millis, lap_no, fastest_lap_no }) => {

@@ -48,7 +48,7 @@ function clockColumn(
   return {
     field,
     headerName,
-    minWidth: 78,
+    minWidth: 82,
     flex: 0.75,
     align: 'center',
     headerAlign: 'center',
@@ -87,7 +87,7 @@ export function segmentPaceColumn({ t, theme }: ColumnFactoryOptions): GridColum
   return {
     field: 'segment_pace',
     headerName: t('Pace'),
-    minWidth: 100,
+    minWidth: 104,
     flex: 0.6,
     align: 'center',
     headerAlign: 'center',
@@ -102,7 +102,7 @@ export function segmentRankColumn({ t, theme }: ColumnFactoryOptions): GridColum
   return {
     field: 'segment_rank',
     headerName: t('Segment Rank'),
-    minWidth: 105,
+    minWidth: 95,
     flex: 0.6,
     align: 'center',
     headerAlign: 'center',
