@@ -74,6 +74,20 @@ describe('a classical race', () => {
       ['8', 0, 'NOT_CROSSED'],
     ]);
   });
+
+  it('still expects whoever was set back to not started', () => {
+    const runner = { participant_token: 'a', status: 'NOT_STARTED' };
+    const [row] = rowsOf(
+      { checkpoints: [{ checkpoint_token: 'gate' }] },
+      [runner],
+      [passing('a', 'gate', 1)],
+    );
+    expect([row!.crossedCount, row!.notCrossedCount, row!.entries![0]!.status]).toEqual([
+      0,
+      1,
+      'NOT_CROSSED',
+    ]);
+  });
 });
 
 describe('a time trial', () => {

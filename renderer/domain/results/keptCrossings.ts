@@ -1,5 +1,6 @@
 import { wallClockMillis } from '../formats/wallClock';
 import type { Participant, Passing } from '../generated/records';
+import { PARTICIPANT_STATUS } from '../rules/domainConstants';
 import { trimToNull } from '../rules/recordValues';
 import {
   filterEligibleParticipants,
@@ -63,15 +64,21 @@ export class KeptCrossings {
 
   /** Of one participant. */
   of(split: number, participant: Participant): Crossings {
-    return this.crossings[split]![this.contenders.numberOf(participant.participant_token)] ?? NONE;
+    return this.crossingsOf(split, this.contenders.numberOf(participant.participant_token));
+  }
+
+  /** Who was set back to the start keeps his readings, but has crossed nothing. */
+  private crossingsOf(split: number, contender: number): Crossings {
+    const isSetBack = this.contenders.records[contender]?.status === PARTICIPANT_STATUS.NOT_STARTED;
+    return (!isSetBack && this.crossings[split]![contender]) || NONE;
   }
 
   /** Of all who count. */
   totalOf(split: number): Crossings {
     const total = { ...NONE };
     for (const contender of this.eligible) {
-      const own = this.crossings[split]![contender];
-      if (own) add(total, own);
+      const own = this.crossingsOf(split, contender);
+      if (own.count > 0) add(total, own);
     }
     return total;
   }
