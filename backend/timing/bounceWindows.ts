@@ -30,7 +30,7 @@ interface CountedReading {
 export class BounceWindows {
   /** In the order of time; a participant has few. */
   readonly #counted: CountedReading[] = [];
-  /** When each checkpoint was last read, counted or not. */
+  /** When each checkpoint was last read without counting. */
   readonly #readAt = new Map<string | null, number>();
 
   constructor(
@@ -51,8 +51,8 @@ export class BounceWindows {
    * says that he may come round within a minute.
    */
   isStillThere(checkpointToken: string, at: number): boolean {
-    const crossed = this.#lastAt(checkpointToken);
     const readAt = this.#readAt.get(checkpointToken);
+    const crossed = readAt === undefined ? undefined : this.#lastAt(checkpointToken);
     const isLongWay = bounceMillis(this.checkpoints.get(checkpointToken)) >= MINUTE;
     if (!isLongWay || !crossed || readAt === undefined) return false;
     return readAt - crossed.at > CROSSING_MS && at - readAt < STAY_MS;

@@ -54,7 +54,7 @@ export class ClassicalCourse implements Course {
   readonly #byHand: readonly EntryByHand[];
   /** When each checkpoint was last passed. */
   readonly #passedAt = new Map<string, number>();
-  #lastReadAt: ReadonlyMap<string | null, number> | null = null;
+  #lastReadAt: Map<string | null, number> | null = null;
   #ahead: CourseAhead | null = null;
   #furthest = -1;
   #countedSomething = false;
@@ -208,8 +208,7 @@ export class ClassicalCourse implements Course {
    * move it.
    */
   #isOnlyReadAgain(index: number, at: number): boolean {
-    const skipped = this.#entries.slice(this.#furthest + 1, index);
-    if (!skipped.some((entry) => this.#isReadAfter(entry, at))) return false;
+    if (index <= this.#furthest + 1 || !this.#isAnyReadAfter(at, this.#furthest + 1, index)) return false;
     const passedAt = this.#passedAt.get(this.#tokenAt(index)!);
     const sincePassed = at - (passedAt ?? this.#crossedStartAt ?? this.#waveStart);
 
@@ -228,15 +227,18 @@ export class ClassicalCourse implements Course {
     return isOnWayToStart || (isSoon && sincePassed < MINUTE);
   }
 
-  /** Quickly told, for all who were missed at a checkpoint. */
-  #isReadAfter({ checkpoint_token }: RaceCheckpoint, at: number): boolean {
+  /** Quickly told, for all who were missed at a checkpoint. The last entry is not included. */
+  #isAnyReadAfter(at: number, from: number, to: number): boolean {
     if (!this.#lastReadAt) {
-      const readings = this.#input.readings.flatMap((reading) =>
-        placesOf(reading.passing).map((place) => [place, reading.at] as const),
-      );
-      this.#lastReadAt = new Map(readings);
+      this.#lastReadAt = new Map();
+      for (const reading of this.#input.readings) {
+        for (const place of placesOf(reading.passing)) this.#lastReadAt.set(place, reading.at);
+      }
     }
-    return (this.#lastReadAt.get(checkpoint_token ?? null) ?? at) > at;
+    for (let index = from; index < to; index += 1) {
+      if ((this.#lastReadAt.get(this.#tokenAt(index) ?? null) ?? at) > at) return true;
+    }
+    return false;
   }
 
   /** A checkpoint whose reader has a wrong clock seems to be passed too late; its only entry is still meant. */

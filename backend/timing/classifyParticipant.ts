@@ -83,7 +83,7 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
     const isTwin = isStoodFor(readings, index, (other) => countsNowhere(decided[other]!.verdict.status));
     const verdict = judge(reading, checkpointToken, race, course, windows, isTwin);
     if (isCounted(verdict.status)) windows.open(reading.passing.device_token, checkpointToken, reading.at);
-    windows.see(checkpointToken, reading.at);
+    else windows.see(checkpointToken, reading.at);
     decided.push({ passing: reading.passing, checkpointToken, verdict });
   }
 
