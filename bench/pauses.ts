@@ -11,7 +11,7 @@ import { judge } from './tools/measuring';
 
 const LONGEST_PAUSE_MS = 100;
 /** As many as the page sends. */
-const READINGS_PER_REQUEST = 20_000;
+const READINGS_PER_REQUEST = 5000;
 const LIVE_EVENT = 'LIVE';
 
 const dataFolder = await createTestProfile();
@@ -109,14 +109,17 @@ try {
   );
   await measure('closing the race', () => saveRace({ process_passings: false }));
 
-  const rows = Array.from({ length: 5000 }, (_, index) => ({ bib: String(index + 1), city: 'Porto' }));
-  await measure('5,000 rows of a participants list', () =>
+  const rows = Array.from({ length: 1000 }, (_, index) => ({ bib: String(index + 1), city: 'Porto' }));
+  await measure('1,000 rows of a participants list', () =>
     call('NewParticipantsFromList', { participants: rows, race_token: RACE, clean: false }),
   );
   await measure('the participants list', () => call('GetParticipantsList'));
   const participants_tokens = Array.from({ length: PARTICIPANTS }, (_, index) => `participant-${index}`);
   await measure('the status of everybody', () =>
     call('ChangeParticipantsStatus', { participants_tokens, new_status: { status: 'DNF' } }),
+  );
+  await measure('the status of everybody, by the passings', () =>
+    call('ResetParticipantsStatusBasedOnPassings', { participants_tokens }),
   );
   await measure('reset of the event', () => call('ResetEvent'));
 } finally {

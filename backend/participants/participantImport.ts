@@ -3,7 +3,7 @@ import type { CustomFieldValue, NewParticipantInfoInput } from '../../renderer/d
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { StoredParticipant } from '../storage/records';
-import { claimReadings } from '../timing/ownership';
+import { claimReadings, mayOwnMore } from '../timing/ownership';
 import type { TimingDraft } from '../timing/timingDraft';
 import { newParticipant, withSentFields } from './participantRecord';
 
@@ -46,6 +46,7 @@ export function importParticipants(
   }
 
   const changed: StoredParticipant[] = [];
+  const claiming: StoredParticipant[] = [];
   const refused = bibsWithTakenChips(draft, rowsByBib);
   for (const [bib, row] of rowsByBib) {
     if (refused.has(bib)) {
@@ -56,10 +57,11 @@ export function importParticipants(
     const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
     const next = merged(known ?? newParticipant(draft.store.token), sent);
     changed.push(next);
+    if (!known || mayOwnMore(known, next)) claiming.push(next);
     (known ? result.updated : result.imported_new).push(bib);
   }
   for (const participant of changed) draft.putParticipant(participant);
-  claimReadings(draft, changed);
+  claimReadings(draft, claiming);
   return result;
 }
 

@@ -103,7 +103,7 @@ export const checkpointResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    saveCheckpoint: (_root, { event_token, checkpoint_token, checkpoint }, context) => {
+    saveCheckpoint: async (_root, { event_token, checkpoint_token, checkpoint }, context) => {
       const store = eventOf(context, event_token);
       const old = store.checkpoints.get(checkpoint_token);
       if (!old) throw new Refusal('CheckpointNotFound');
@@ -115,7 +115,7 @@ export const checkpointResolvers: Resolvers = {
       if (changed.some((field) => TIMING_FIELDS.includes(field))) {
         const draft = new TimingDraft(store);
         draft.putCheckpoint(next);
-        context.backend.timing.save(draft);
+        await context.backend.timing.saveSettings(draft);
       } else store.save({ put: { checkpoints: [next] } });
       announceCheckpoint(context, store, checkpoint_token, changed);
       return 'SUCCESS';

@@ -22,7 +22,7 @@ export const groupResolvers: Resolvers = {
       announceConfiguration(context.backend, store, { fields: ['groups'] });
       return 'SUCCESS';
     },
-    saveGroup: (_root, { event_token, group_label, group }, context) => {
+    saveGroup: async (_root, { event_token, group_label, group }, context) => {
       const store = eventOf(context, event_token);
       const old = store.groups.get(group_label);
       if (!old) throw new Refusal('There is no group "{{name}}".', group_label);
@@ -30,7 +30,7 @@ export const groupResolvers: Resolvers = {
       if (isSameValue(old, next)) return 'SUCCESS';
       const draft = new TimingDraft(store);
       draft.putGroup(next);
-      context.backend.timing.save(draft);
+      await context.backend.timing.saveSettings(draft);
       announceConfiguration(context.backend, store, { fields: ['groups'] });
       return 'SUCCESS';
     },

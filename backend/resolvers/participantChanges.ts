@@ -6,7 +6,7 @@ import { checkParticipant, inStyle, newParticipant, withSentFields } from '../pa
 import { Refusal } from '../refusals';
 import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
-import { claimReadings, deleteParticipant } from '../timing/ownership';
+import { claimReadings, deleteParticipant, mayOwnMore } from '../timing/ownership';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
@@ -61,21 +61,19 @@ export const participantChangeResolvers: Resolvers = {
         throw new Refusal('ExistingCheckeredReviewRequired');
       }
       draft.putParticipant(next);
-      const mayOwnMore = (['bib', 'chip', 'race_token'] as const).some((field) => next[field] !== old[field]);
-      if (mayOwnMore) claimReadings(draft, [next]);
+      if (mayOwnMore(old, next)) claimReadings(draft, [next]);
       saveAndAnnounce(context, draft);
       return 'SUCCESS';
     },
 
-    deleteParticipantsFromList: (_root, { event_token, participants_tokens }, context) => {
+    deleteParticipantsFromList: async (_root, { event_token, participants_tokens }, context) => {
       const store = eventOf(context, event_token);
       const tokens = participants_tokens
         .filter((token) => token !== null)
         .filter((token) => store.participants.has(token));
       if (tokens.length === 0) throw new Refusal('ParticipantsNotFound');
-      const draft = new TimingDraft(store);
-      for (const token of tokens) deleteParticipant(draft, token);
-      saveAndAnnounce(context, draft);
+      await context.backend.timing.changeEach(store, tokens, deleteParticipant);
+      announceConfiguration(context.backend, store, { fields: ['participants'] });
       return 'SUCCESS';
     },
 

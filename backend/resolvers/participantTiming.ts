@@ -6,7 +6,7 @@ import type { StoredParticipant } from '../storage/records';
 import { claimReadings, swapBibs, swapTimes } from '../timing/ownership';
 import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
-import { eventOf } from './backendContext';
+import { eventOf, type BackendContext } from './backendContext';
 
 function participantsWith(store: EventStore, tokens: readonly (string | null)[]): StoredParticipant[] {
   const participants = tokens.flatMap((token) => store.participants.get(token ?? '') ?? []);
@@ -14,34 +14,41 @@ function participantsWith(store: EventStore, tokens: readonly (string | null)[])
   return participants;
 }
 
+/** With thousands of them, readings pass in between. */
+function changeEach(
+  { backend }: BackendContext,
+  store: EventStore,
+  tokens: readonly (string | null)[],
+  change: (participant: StoredParticipant) => StoredParticipant,
+): Promise<void> {
+  return backend.timing.changeEach(store, participantsWith(store, tokens), (draft, { participant_token }) => {
+    const participant = store.participants.get(participant_token);
+    if (participant) draft.putParticipant(change(participant));
+  });
+}
+
 export const participantTimingResolvers: Resolvers = {
   Mutation: {
-    changeParticipantsStatus: (_root, { event_token, participants_tokens, new_status }, context) => {
+    changeParticipantsStatus: async (_root, { event_token, participants_tokens, new_status }, context) => {
       const { status, status_reason = null } = new_status;
       if (!(ALL_PARTICIPANT_STATUSES as readonly string[]).includes(status)) {
         throw new Refusal('"{{name}}" is no status of a participant.', status);
       }
       const store = eventOf(context, event_token);
-      const draft = new TimingDraft(store);
-      for (const participant of participantsWith(store, participants_tokens)) {
-        const changed = setStatus(store, participant, status, status_reason);
-        // A note is kept also when the status sent with it is out of date.
-        if (changed.status !== status && !status_reason) {
-          throw new Refusal('The passings of the participant give another status.');
-        }
-        draft.putParticipant(changed);
+      const change = (participant: StoredParticipant) => setStatus(store, participant, status, status_reason);
+      // A note is kept also when the status sent with it is out of date.
+      const isRefused = (participant: StoredParticipant) => change(participant).status !== status;
+      if (!status_reason && participantsWith(store, participants_tokens).some(isRefused)) {
+        throw new Refusal('The passings of the participant give another status.');
       }
-      context.backend.timing.save(draft);
+      await changeEach(context, store, participants_tokens, change);
       return 'SUCCESS';
     },
 
-    resetParticipantsStatusBasedOnPassings: (_root, { event_token, participants_tokens }, context) => {
+    resetParticipantsStatusBasedOnPassings: async (_root, { event_token, participants_tokens }, context) => {
       const store = eventOf(context, event_token);
-      const draft = new TimingDraft(store);
-      for (const participant of participantsWith(store, participants_tokens)) {
-        draft.putParticipant(withStatusOfPassings(participant));
-      }
-      context.backend.timing.save(draft);
+      const change = (participant: StoredParticipant) => withStatusOfPassings(participant);
+      await changeEach(context, store, participants_tokens, change);
       return 'SUCCESS';
     },
 

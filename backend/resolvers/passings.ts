@@ -176,15 +176,15 @@ export const passingResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    deletePassings: (_root, { event_token, participant_token, passing_tokens }, context) => {
+    deletePassings: async (_root, { event_token, participant_token, passing_tokens }, context) => {
       const store = eventOf(context, event_token);
-      const draft = new TimingDraft(store);
-      for (const passing of passingsWith(store, passing_tokens)) {
-        const isMeant = participant_token === '-' || passing.participant_token === participant_token;
-        if (!isMeant) throw new Refusal('The passing belongs to another participant.');
-        draft.removePassing(passing.passing_token);
-      }
-      context.backend.timing.save(draft);
+      const passings = passingsWith(store, passing_tokens);
+      const isMeant = (passing: StoredPassing) =>
+        participant_token === '-' || passing.participant_token === participant_token;
+      if (!passings.every(isMeant)) throw new Refusal('The passing belongs to another participant.');
+      await context.backend.timing.changeEach(store, passings, (draft, { passing_token }) =>
+        draft.removePassing(passing_token),
+      );
       return 'SUCCESS';
     },
 

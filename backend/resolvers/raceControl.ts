@@ -61,7 +61,7 @@ function onlyLapsRace(race: StoredRace): void {
 
 export const raceControlResolvers: Resolvers = {
   Mutation: {
-    setGunTimeNow: (_root, { event_token, start_timestamp }, context) => {
+    setGunTimeNow: async (_root, { event_token, start_timestamp }, context) => {
       const { timing } = context.backend;
       const store = eventOf(context, event_token);
       const gun = start_timestamp ? wallClockText(start_timestamp) : wallClockNow();
@@ -73,8 +73,11 @@ export const raceControlResolvers: Resolvers = {
 
       const draft = new TimingDraft(store);
       for (const race of waiting) draft.putRace({ ...race, start_timestamp: gun });
-      const { races } = timing.save(draft);
-      for (const race of races) timing.announceRace(store, race, ['start_timestamp']);
+      const decided = timing.saveSettings(draft);
+      // It is stored, and the clocks need not wait until everybody has been decided about.
+      for (const { race_token } of waiting)
+        timing.announceRace(store, store.races.get(race_token)!, ['start_timestamp']);
+      await decided;
       return 'SUCCESS';
     },
 

@@ -120,7 +120,7 @@ export const raceResolvers: Resolvers = {
       );
     },
 
-    saveRace: (_root, { event_token, race_token, race: sent }, context) => {
+    saveRace: async (_root, { event_token, race_token, race: sent }, context) => {
       const store = eventOf(context, event_token);
       const old = store.races.get(race_token);
       if (!old) throw new Refusal('RaceNotFound');
@@ -145,10 +145,10 @@ export const raceResolvers: Resolvers = {
       const segments = changed.includes('checkpoints')
         ? segmentsToMove(store.segments.values(), old, next)
         : [];
-      context.backend.timing.save(draft, { put: { segments } });
+      await context.backend.timing.saveSettings(draft, { put: { segments } });
 
       if (changed.some((field) => LIVE_FIELDS.includes(field))) {
-        announceRace(context.backend, store, store.races.get(race_token) as StoredRace);
+        announceRace(context.backend, store, store.races.get(race_token) ?? next);
       }
       announceConfiguration(context.backend, store, {
         fields: changed.map((field) => `races.${race_token}.${field}`),

@@ -1,4 +1,4 @@
-import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { EVENT_STATUS, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { Refusal, type RefusalReason } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
@@ -15,29 +15,51 @@ const nextGeneration = (store: EventStore) => ({
   values: { reset_generation: store.value('reset_generation', 0) + 1 },
 });
 
-/** Deletes some of an event's passings and decides anew about the rest. */
-function removePassings(
+/** A laps race is decided as a whole, and must not change its flag with every step. */
+const isOfLapsRace = ({ races }: EventStore, { race_token }: StoredPassing) =>
+  races.get(race_token ?? '')?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+
+/**
+ * Deletes most of the passings of a large race before the reset itself, which then is short. Should the computer fail
+ * meanwhile, the operator finds a race that was not reset, and does it again.
+ */
+const removeInSteps = (
   { backend }: BackendContext,
-  draft: TimingDraft,
+  store: EventStore,
+  isMeant: (passing: StoredPassing) => boolean = () => true,
+) => backend.timing.remove(store, (passing) => isMeant(passing) && !isOfLapsRace(store, passing));
+
+/** Deletes some of an event's passings and decides anew about the rest. */
+async function removePassings(
+  context: BackendContext,
+  store: EventStore,
   isMeant: (passing: StoredPassing) => boolean,
+  changeSettings: (draft: TimingDraft) => void,
 ) {
-  for (const passing of draft.store.passings.values()) {
-    if (isMeant(passing)) draft.removePassing(passing.passing_token);
+  // What follows from their removal may bring others there, and these stay.
+  const meant = [...store.passings.values()].filter(isMeant);
+  await removeInSteps(context, store, isMeant);
+  const draft = new TimingDraft(store);
+  changeSettings(draft);
+  for (const { passing_token } of meant) {
+    if (store.passings.has(passing_token)) draft.removePassing(passing_token);
   }
-  return { processed_passing_rows: backend.timing.save(draft).removed.length };
+  await context.backend.timing.saveSettings(draft);
+  return { processed_passing_rows: meant.length };
 }
 
 export const resetResolvers: Resolvers = {
   Mutation: {
-    resetRace: (_root, { event_token, race_token }, context) => {
+    resetRace: async (_root, { event_token, race_token }, context) => {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
       const race = store.races.get(race_token);
       if (!race) throw new Refusal('The race was not found.');
-      timing.preparation.during(event_token, { race_token }, () => {
+      await timing.preparation.during(event_token, { race_token }, async () => {
+        await removeInSteps(context, store, (passing) => passing.race_token === race_token);
         const draft = new TimingDraft(store);
-        resetRace(draft, race);
-        timing.save(draft, nextGeneration(store));
+        resetRace(draft, store.races.get(race_token) ?? race);
+        await timing.saveSettings(draft, nextGeneration(store));
       });
       publisher.publish(
         'raceReset',
@@ -48,16 +70,17 @@ export const resetResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    resetEvent: (_root, { event_token }, context) => {
+    resetEvent: async (_root, { event_token }, context) => {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
       // Only the cloud can take back what was published.
       if (store.event.status === EVENT_STATUS.PUBLISHED && !context.caller.isWeb)
         return 'A published event cannot be reset.' satisfies RefusalReason;
-      timing.preparation.during(event_token, {}, () => {
+      await timing.preparation.during(event_token, {}, async () => {
+        await removeInSteps(context, store);
         const draft = new TimingDraft(store);
         resetEvent(draft);
-        timing.save(draft, nextGeneration(store));
+        await timing.saveSettings(draft, nextGeneration(store));
       });
       publisher.publish(
         'raceReset',
@@ -68,35 +91,42 @@ export const resetResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    resetCheckpoint: (_root, { event_token, checkpoint_token, race_token }, context) => {
+    resetCheckpoint: async (_root, { event_token, checkpoint_token, race_token }, context) => {
       const store = eventOf(context, event_token);
       const checkpoint = store.checkpoints.get(checkpoint_token);
       if (!checkpoint) throw new Refusal('The checkpoint was not found.');
       if (checkpoint.process_passings) return 'CheckpointIsProcessingPassings' satisfies RefusalReason;
       const work = { cleanup_scope: 'checkpoint-reset', checkpoint_token, race_token };
-      const draft = new TimingDraft(store);
-      // The other races still need to know when the checkpoint was open.
-      if (!race_token) draft.putCheckpoint(withoutSwitches(checkpoint));
-      context.backend.timing.preparation.during(event_token, work, () =>
+      await context.backend.timing.preparation.during(event_token, work, () =>
         removePassings(
           context,
-          draft,
+          store,
           (passing) =>
             passing.checkpoint_token === checkpoint_token &&
             (!race_token || passing.race_token === race_token),
+          (draft) => {
+            const present = store.checkpoints.get(checkpoint_token);
+            // The other races still need to know when the checkpoint was open.
+            if (!race_token && present) draft.putCheckpoint(withoutSwitches(present));
+          },
         ),
       );
       return 'SUCCESS';
     },
 
-    purgeLocalDevicePassings: (_root, { event_token, device_token }, context) => {
+    purgeLocalDevicePassings: async (_root, { event_token, device_token }, context) => {
       const store = eventOf(context, event_token);
       const work = { cleanup_scope: 'device-purge', device_token };
-      const draft = new TimingDraft(store);
-      const device = store.devices.get(device_token);
-      if (device) draft.putDevice(withoutSwitches(device));
-      context.backend.timing.preparation.during(event_token, work, () =>
-        removePassings(context, draft, (passing) => passing.device_token === device_token),
+      await context.backend.timing.preparation.during(event_token, work, () =>
+        removePassings(
+          context,
+          store,
+          (passing) => passing.device_token === device_token,
+          (draft) => {
+            const device = store.devices.get(device_token);
+            if (device) draft.putDevice(withoutSwitches(device));
+          },
+        ),
       );
       return 'SUCCESS';
     },

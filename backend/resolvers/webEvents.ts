@@ -37,8 +37,8 @@ export const webEventResolvers: Resolvers = {
       };
     },
 
-    packSharedEvent: (_root, { event_token, event_name, options }, context) => {
-      eventOf(context, event_token);
+    packSharedEvent: async (_root, { event_token, event_name, options }, context) => {
+      await context.backend.timing.decided(eventOf(context, event_token));
       return context.backend.archives.do('packShared', { event_token, name: event_name, options });
     },
   },

@@ -22,7 +22,7 @@ import { backendResolvers } from '../resolvers/backendResolvers';
 import { syncStatus } from '../resolvers/cloudSync';
 import { RaceSimulator } from '../simulation/raceSimulator';
 import type { TellDamage } from '../storage/damage';
-import type { SaveListener } from '../storage/eventStore';
+import type { EventStore, SaveListener } from '../storage/eventStore';
 import { KeptRecords } from '../storage/keptRecords';
 import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
 import type { StartThread } from '../threads';
@@ -106,6 +106,10 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     cloudScreens.onSave(store, changes, formerParticipants);
     if (changes.put?.races) readers.callAgain(store);
   };
+  const onOpen = (store: EventStore) => {
+    cloudScreens.onOpen(store);
+    timing.onOpen(store);
+  };
   let database: TimingDatabase | null = null;
   const flushed = async () => database?.flushed();
   const readers = new Readers({ publisher, timing, log });
@@ -127,7 +131,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     get database() {
       // Nothing may be written to a profile before it has its owner.
       if (!accounts.stored) throw new Refusal('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage, cloudScreens.onOpen));
+      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage, onOpen));
     },
   };
   if (accounts.stored) {

@@ -4,12 +4,17 @@ import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { isOfEarlierRace, ownerOf, ownership } from './newReadings';
 import type { TimingDraft } from './timingDraft';
 
+/** Whether readings may be a participant's by what changed about him: see `claimReadings`. */
+export const mayOwnMore = (old: StoredParticipant, next: StoredParticipant): boolean =>
+  (['bib', 'chip', 'race_token'] as const).some((field) => next[field] !== old[field]);
+
 /**
  * After bibs or chips were given to these participants: moves the readings that are theirs now, by their own chip or by
  * the chip-to-bib table. A reading leaves its participant only when its chip has a new owner, so that replacing a broken
  * chip loses nothing; one that was typed by bib stays where it is.
  */
 export function claimReadings(draft: TimingDraft, participants: readonly StoredParticipant[]): void {
+  if (participants.length === 0) return;
   const tokens = new Set(participants.map(({ participant_token }) => participant_token));
   const bibs = new Set(participants.map(({ bib }) => bib));
   const referred = [...draft.store.chipReferences.values()].filter(({ bib }) => bib && bibs.has(bib));

@@ -31,12 +31,16 @@ export class Preparation {
   }
 
   /** Does an operator's work while the page shows it as running. A cleanup answers how much it removed. */
-  during(eventToken: string, work: Work, run: () => { processed_passing_rows: number } | void): void {
+  async during(
+    eventToken: string,
+    work: Work,
+    run: () => Promise<{ processed_passing_rows: number } | void>,
+  ): Promise<void> {
     const details = { ...work, reason: 'action_recalculation' };
     const stage = details.cleanup_scope ? 'action_reset_cleanup_complete' : 'action_ready';
     this.#set(eventToken, { ...details, status: 'running', stage: 'action_recalculating', in_flight: true });
     try {
-      const counts = run() ?? {};
+      const counts = (await run()) ?? {};
       this.#set(eventToken, { ...details, ...counts, status: 'ready', stage, in_flight: false });
     } catch (error) {
       this.#set(eventToken, { ...details, status: 'failed', error: textOf(error), in_flight: false });

@@ -1,5 +1,5 @@
 import type { Passing } from '../../renderer/domain/generated/records';
-import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import { PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import { announceConfiguration, announceRace } from '../messages/announcements';
 import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
@@ -13,14 +13,19 @@ import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDr
 /** Readings that no operator has just added and looks for. */
 const COME_BY_THEMSELVES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
-/** Readings of a long list that are stored in one go. */
-const STEP = 1000;
+/** Readings or participants of a long list that are worked on in one go. */
+const STEP = 250;
+
+/** Under this name an event remembers that new settings are stored, and not everybody was decided about yet. */
+const UNDECIDED = 'undecided';
 
 /** The one road of all readings: decide, store, answer, publish. Nothing leaves the backend before the disk has it. */
 export class Timing {
   readonly preparation = new Preparation();
   readonly #backend: { publisher: Publisher };
   #longWorks = 0;
+  /** The last one of each event; they wait for one another. */
+  readonly #decisions = new WeakMap<EventStore, Promise<void>>();
   /** Tokens, by the device that stands for the list. */
   #imported = { device_token: '', passings: [] as string[] };
 
@@ -83,24 +88,81 @@ export class Timing {
     });
   }
 
-  /** Works through a long list so that live readings pass in between. */
+  /**
+   * Changes many records as the operator asks. Readings pass in between, unless the event has a laps race: its flag
+   * depends on all that changes together.
+   */
+  async changeEach<Item>(
+    store: EventStore,
+    items: readonly Item[],
+    change: (draft: TimingDraft, item: Item) => void,
+  ): Promise<void> {
+    const hasLaps = [...store.races.values()].some(
+      ({ timing_format }) => timing_format === RACE_TIMING_FORMAT.TIME_TRIAL,
+    );
+    await this.#inSteps(store, items, change, false, hasLaps ? items.length : STEP);
+  }
+
+  /** Deletes stored passings, all those of a participant together. */
+  async remove(store: EventStore, isMeant: (passing: StoredPassing) => boolean): Promise<void> {
+    const owners = [...store.participants.keys(), null];
+    const passings = owners.flatMap((token) => [...store.passingsOf(token).values()].filter(isMeant));
+    await this.#inSteps(store, passings, (draft, { passing_token }) => draft.removePassing(passing_token));
+  }
+
+  /** Stores new settings of a race, checkpoint or group. Where they concern thousands, readings pass in between. */
+  async saveSettings(draft: TimingDraft, further: FurtherChanges = {}): Promise<TimingOutcome> {
+    const postponed = draft.postpone();
+    if (postponed.length === 0) return this.save(draft, further);
+    const outcome = this.save(draft, { ...further, values: { ...further.values, [UNDECIDED]: true } });
+    await this.#decideAgain(draft.store, postponed);
+    return outcome;
+  }
+
+  /** Call it when an event was opened: the last run may have ended before everybody was decided about. */
+  onOpen = (store: EventStore): void => {
+    if (store.value(UNDECIDED, false)) void this.#decideAgain(store, [...store.participants.keys()]);
+  };
+
+  /** Resolves when everybody has been decided about by the present settings. */
+  async decided(store: EventStore): Promise<void> {
+    await this.#decisions.get(store);
+  }
+
+  #decideAgain(store: EventStore, participantTokens: readonly string[]): Promise<void> {
+    const decide = async () => {
+      await this.#inSteps(store, participantTokens, (draft, token) => draft.classifyAgain(token));
+      if (this.#decisions.get(store) === decided) store.save({ values: { [UNDECIDED]: false } });
+    };
+    const decided = this.decided(store).then(decide, decide);
+    this.#decisions.set(store, decided);
+    return decided;
+  }
+
+  /** Works through a list. Where it is long, live readings pass in between. */
   async #inSteps<Item>(
     store: EventStore,
     items: readonly Item[],
     work: (draft: TimingDraft, item: Item) => void,
     screensOnly = false,
+    step = STEP,
   ): Promise<void> {
     this.#longWorks += 1;
+    const removed: StoredPassing[] = [];
     try {
-      for (let from = 0; from < items.length; from += STEP) {
+      for (let from = 0; from < items.length; from += step) {
         const draft = new TimingDraft(store);
-        for (const item of items.slice(from, from + STEP)) work(draft, item);
-        this.#publish(store, draft.save(), screensOnly);
+        for (const item of items.slice(from, from + step)) work(draft, item);
+        const outcome = draft.save();
+        removed.push(...outcome.removed);
+        this.#publish(store, { ...outcome, removed: [] }, screensOnly);
         await letReadingsIn();
         await this.#backend.publisher.letClientsRead();
       }
     } finally {
       this.#longWorks -= 1;
+      // Screens read everything again when they hear of it.
+      this.#publishRemoval(store, removed);
     }
   }
 

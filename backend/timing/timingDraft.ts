@@ -56,6 +56,9 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
   >;
 }
 
+/** So many participants are decided about in one go, before a reading has waited long. */
+const MANY = 500;
+
 const nothing = (): TimingOutcome => ({
   added: [],
   changed: [],
@@ -241,6 +244,19 @@ export class TimingDraft {
 
   classifyAgain(participantToken: string): void {
     this.#concerned.add(participantToken);
+  }
+
+  /**
+   * Takes those out whom only new settings concern, where they are many. Once the settings are stored, each can be
+   * decided about by himself; only a laps race is decided as a whole.
+   */
+  postpone(): string[] {
+    if (this.#concerned.size <= MANY) return [];
+    const isLapper = (token: string) =>
+      this.race(this.participant(token)?.race_token)?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+    const postponed = [...this.#concerned].filter((token) => !isLapper(token));
+    for (const token of postponed) this.#concerned.delete(token);
+    return postponed;
   }
 
   /** Decides about everyone concerned, without storing anything. */

@@ -15,7 +15,7 @@ import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { ImportedPassing } from './passingList';
 
 /** One request for a whole file would hold up both the window and the live readings while it is written and read. */
-const PASSINGS_PER_REQUEST = 20_000;
+const PASSINGS_PER_REQUEST = 5000;
 /** More than these do not pass through the window one by one, as live readings do. */
 const MOST_SHOWN_LIVE = 1000;
 

@@ -4,16 +4,20 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderHookInPage } from '../../testing/renderInPage';
 import { useParticipantsImport } from './useParticipantsImport';
 
+const tellOutcome = vi.hoisted(() => vi.fn());
 vi.mock('../../data/live/notifications/NotificationProvider', () => ({
-  useNotification: () => ({ setImportParticipantsNotificationPayload: vi.fn() }),
+  useNotification: () => ({ setImportParticipantsNotificationPayload: tellOutcome }),
 }));
 
 const DONE = JSON.stringify({ imported_new: [], updated: [], duplicated: [], not_imported: [] });
 
-async function beginImport(rows: number, answer: (count: number) => unknown) {
+async function beginImport(rows: number, answer: (count: number, bibs: string[]) => unknown) {
   const onClose = vi.fn();
   const backend = new FakeBackend({
-    newParticipantsFromList: ({ participants }) => answer((participants as unknown[]).length),
+    newParticipantsFromList: ({ participants }) => {
+      const bibs = (participants as { bib: string }[]).map(({ bib }) => bib);
+      return answer(bibs.length, bibs);
+    },
   });
   const { result, unmount } = renderHookInPage(() => useParticipantsImport('E', onClose), { backend });
   const lines = Array.from({ length: rows }, (_, bib) => `${bib};Ana\n`);
@@ -26,8 +30,8 @@ async function beginImport(rows: number, answer: (count: number) => unknown) {
 }
 
 it('says how much was stored when a slice fails, and stays open', async () => {
-  const { onClose } = await beginImport(5001, (count) => (count === 5000 ? DONE : '{"description":"ERROR"}'));
-  await screen.findByText(/broke off after 5000 of 5001 rows/);
+  const { onClose } = await beginImport(1001, (count) => (count === 1000 ? DONE : '{"description":"ERROR"}'));
+  await screen.findByText(/broke off after 1000 of 1001 rows/);
   expect(onClose).not.toHaveBeenCalled();
 });
 
@@ -41,4 +45,18 @@ it('closes at the end of its import, but not a wizard that was opened since', as
   for (const end of ends) end(DONE);
   await waitFor(() => expect(open.onClose).toHaveBeenCalled());
   expect(closed.onClose).not.toHaveBeenCalled();
+});
+
+it('sends those again together whose chips were taken, since their owners may stand in another slice', async () => {
+  const sent: string[][] = [];
+  const { onClose } = await beginImport(1002, (_count, bibs) => {
+    sent.push(bibs);
+    const refused = sent.length > 2 ? [] : [{ bib: bibs[0], chip: 'E1', reason: 'TAKEN_CHIP' }];
+    const updated = sent.length > 2 ? bibs : bibs.slice(1);
+    return JSON.stringify({ imported_new: [], updated, duplicated: [], not_imported: refused });
+  });
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(sent.slice(2)).toEqual([['0', '1000']]);
+  const { updated, not_imported } = tellOutcome.mock.lastCall![0] as Record<string, unknown[]>;
+  expect([updated!.length, not_imported]).toEqual([1002, []]);
 });

@@ -8,12 +8,26 @@ import {
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
 import {
   parseParticipantImportResult,
+  type ImportedRow,
   type ParticipantImportSummary,
 } from '../../data/live/notifications/participantImportResult';
 import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
 import type { ImportList } from './importParticipants';
 
-const PARTICIPANT_IMPORT_BATCH_SIZE = 5000;
+const PARTICIPANT_IMPORT_BATCH_SIZE = 1000;
+
+const hasTakenChip = (row: ImportedRow) => typeof row === 'object' && row.reason === 'TAKEN_CHIP';
+
+/**
+ * Takes those out of the summaries whose chip was still another's, and answers their bibs. He may get a new one in a
+ * later slice: sent once more together, they can exchange their chips as in a single list.
+ */
+function takeRowsWithTakenChips(summaries: ParticipantImportSummary[]): Set<unknown> {
+  const rows = summaries.flatMap(({ not_imported }) => not_imported.filter(hasTakenChip));
+  for (const summary of summaries)
+    summary.not_imported = summary.not_imported.filter((row) => !hasTakenChip(row));
+  return new Set(rows.map((row) => (typeof row === 'object' ? row.bib : row)));
+}
 
 /** Sends a list, slice after slice. It goes on and tells its outcome also when the wizard was closed meanwhile. */
 export function useSendParticipants(event_token: string) {
@@ -27,24 +41,31 @@ export function useSendParticipants(event_token: string) {
     const summaries: ParticipantImportSummary[] = [];
     let isAccepted = false;
     let processed = 0;
+
+    async function sendSlice(participants: ImportList['unique'], isLast: boolean) {
+      const { data } = await client.mutate({
+        mutation: NewParticipantsFromListDocument,
+        variables: { event_token, participants, race_token, clean: false },
+        fetchPolicy: 'no-cache',
+        refetchQueries: isLast
+          ? [GetParticipantsRegistrationSummaryDocument, GetParticipantsPageDocument]
+          : [],
+      });
+      const result = parseParticipantImportResult(data?.newParticipantsFromList);
+      if (result.status === 'completed') summaries.push(result.summary);
+      else isAccepted = true;
+    }
+
     try {
       while (processed < total) {
         setProgress({ processed, total });
         const participants = unique.slice(processed, processed + PARTICIPANT_IMPORT_BATCH_SIZE);
-        const isLast = processed + participants.length === total;
-        const { data } = await client.mutate({
-          mutation: NewParticipantsFromListDocument,
-          variables: { event_token, participants, race_token, clean: false },
-          fetchPolicy: 'no-cache',
-          refetchQueries: isLast
-            ? [GetParticipantsRegistrationSummaryDocument, GetParticipantsPageDocument]
-            : [],
-        });
-        const result = parseParticipantImportResult(data?.newParticipantsFromList);
-        if (result.status === 'completed') summaries.push(result.summary);
-        else isAccepted = true;
+        await sendSlice(participants, processed + participants.length === total);
         processed += participants.length;
       }
+      const waiting = summaries.length > 1 ? takeRowsWithTakenChips(summaries) : new Set();
+      const again = unique.filter(({ bib }) => waiting.has(bib?.trim()));
+      if (again.length > 0) await sendSlice(again, true);
     } catch (error) {
       showErrorToast(error);
       showInfoToast(

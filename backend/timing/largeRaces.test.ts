@@ -1,0 +1,72 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+/** More than are decided about in one go. */
+const RUNNERS = 1200;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+async function startLargeRace() {
+  const people = Array.from({ length: RUNNERS }, (_, index) => ({
+    bib: String(index),
+    participant_token: `P${index}`,
+  }));
+  const day = await createRaceDay(backend, CLASSICAL, people);
+  await day.read(...people.map(({ bib }) => `E${bib} F 10:40:00`));
+  const storeNow = () => backend.backend.database.openEvent(day.event_token)!;
+  return {
+    ...day,
+    storeNow,
+    /** How many participants have each status, and passings each verdict. */
+    counts: () => {
+      const { participants, passings } = storeNow();
+      const counts: Record<string, number> = {};
+      for (const { status } of [...participants.values(), ...passings.values()])
+        counts[status!] = (counts[status!] ?? 0) + 1;
+      return counts;
+    },
+  };
+}
+
+test('new settings of a large race reach everybody, and readings pass meanwhile', async () => {
+  const day = await startLargeRace();
+  expect(day.counts()).toEqual({ FINISH: RUNNERS, VALID: RUNNERS, SYNTHETIC_START_CREATED: RUNNERS });
+  const saving = day.control('SaveRace', { race: { start_timestamp: at('10:50:00') } });
+  const steps = new Set<number>();
+  const watching = setInterval(() => steps.add(day.counts().FINISH ?? 0), 1);
+  await day.read('E7 F 11:30:00');
+  expect(await saving).toBe('SUCCESS');
+  clearInterval(watching);
+  expect([...steps].some((finishers) => finishers > 1 && finishers < RUNNERS)).toBe(true);
+  expect(day.counts()).toMatchObject({
+    FINISH: 1,
+    NOT_STARTED: RUNNERS - 1,
+    TIME_INVALID: RUNNERS,
+    VALID: 1,
+  });
+});
+
+test('who was not decided about when the computer failed is so when the event is opened again', async () => {
+  const day = await startLargeRace();
+  const race = { ...day.store.races.get('R')!, start_timestamp: at('10:50:00') };
+  day.store.save({ put: { races: [race] }, values: { undecided: true } });
+  await backend.restart();
+  await expect.poll(day.counts).toMatchObject({ NOT_STARTED: RUNNERS, TIME_INVALID: RUNNERS });
+  await expect.poll(() => day.storeNow().value('undecided', true)).toBe(false);
+});
+
+test('a large race is reset whole, and its screens are told of it a few times only', async () => {
+  const day = await startLargeRace();
+  const { event_token } = day;
+  const news = await backend.subscribe('RaceReset', { event_token }, { origin: 'http://localhost:3721' });
+  expect(await day.control('ResetRace')).toBe('SUCCESS');
+  await news.next(({ reset_scope }) => reset_scope === 'race-reset');
+  expect(news.received.length).toBeLessThan(3);
+  expect(day.counts()).toEqual({ NOT_STARTED: RUNNERS });
+  expect(day.storeNow().races.get('R')!.start_timestamp).toBeNull();
+});
