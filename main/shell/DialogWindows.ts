@@ -185,7 +185,8 @@ export class DialogWindows {
 
     const draw = async () => {
       await emptyPageLoaded(window);
-      await window.session.send('Runtime.evaluate', { expression: pageScripts });
+      const expression = `${pageScripts};pageScripts.holdBrowserCommands()`;
+      await window.session.send('Runtime.evaluate', { expression });
       return work(window);
     };
     try {

@@ -1,10 +1,7 @@
 import { createDesktopBridge, type BridgeHost } from '../../bridge/createDesktopBridge';
 import { encodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from '../pageMessages';
+import { holdBrowserCommands } from './browserCommands';
 import { MenuBar } from './menuBar';
-
-const BROWSER_KEYS = new Set(['F1', 'F5', 'F7']);
-const TOOL_KEYS_WITH_CONTROL = new Set(['c', 'i', 'j']);
-const BROWSER_KEYS_WITH_CONTROL = new Set(['h', 'j', 'n', 'o', 'p', 'r', 's', 't', 'u']);
 
 type Listener = (...payload: never[]) => void;
 
@@ -111,9 +108,7 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
   window.addEventListener('click', openLinkOutside);
   window.addEventListener('auxclick', openLinkOutside);
 
-  // The browser would load the page anew, and lose unsaved work, or open windows and pages of its own.
-  window.addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault());
-  window.addEventListener('contextmenu', (event) => offersReload(event) && event.preventDefault());
+  holdBrowserCommands();
 
   // A file dropped beside the places that take files would replace the page.
   for (const type of ['dragover', 'drop'] as const) {
@@ -123,24 +118,4 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
       if (event.dataTransfer) event.dataTransfer.dropEffect = 'none';
     });
   }
-}
-
-function isBrowserKey({ key, ctrlKey, metaKey, shiftKey, altKey }: KeyboardEvent): boolean {
-  // Keyboards have keys of their own for reloading, going back and the like.
-  if (BROWSER_KEYS.has(key) || key.startsWith('Browser')) return true;
-  const opensTaskManager = shiftKey && key === 'Escape';
-  const opensTools =
-    key === 'F12' ||
-    ((ctrlKey || metaKey) && (shiftKey || altKey) && TOOL_KEYS_WITH_CONTROL.has(key.toLowerCase()));
-  // A development run loads the page from a server.
-  if (opensTaskManager || (opensTools && location.protocol === 'file:')) return true;
-  const clearsStorage = shiftKey && (key === 'Delete' || key === 'Backspace');
-  return (ctrlKey || metaKey) && (clearsStorage || BROWSER_KEYS_WITH_CONTROL.has(key.toLowerCase()));
-}
-
-/** The browser's menus for fields and selected texts do not. */
-function offersReload({ target }: MouseEvent): boolean {
-  if (!(target instanceof Element) || target.closest(':read-write')) return false;
-  const selection = getSelection();
-  return !selection?.toString() || !selection.containsNode(target, true);
 }
