@@ -73,9 +73,28 @@ it('reads what stands around a damaged page of the file', () => {
   const store = open().openEvent('E1')!;
   expect(store.passings.size).toBeGreaterThan(PASSINGS * 0.9);
   expect(store.passings.size).toBeLessThan(PASSINGS);
-  expect(damages).toHaveLength(1);
-  const passing_token = store.nextPassingToken();
-  store.save({ put: { passings: [{ ...[...store.passings.values()][0]!, passing_token }] } });
+  database.close();
+  expect(open().openEvent('E1')!.passings.size).toBe(store.passings.size);
+  expect(damages).toMatchObject([{ event: 'Spring run' }]);
+});
+
+it('stores new readings and changes, whichever page was damaged', () => {
+  const sound = readFileSync(databaseFile(folder));
+  // The first page leads to all others, the second to the events.
+  const pages = Array.from({ length: sound.length / 4096 }, (_, index) => index).slice(3);
+  for (const page of pages.filter((index) => index < 10 || index % 9 === 0 || index === pages.at(-1))) {
+    writeFileSync(databaseFile(folder), Buffer.from(sound).fill('#', page * 4096, (page + 1) * 4096));
+    const store = open().openEvent('E1')!;
+    const passing_token = store.nextPassingToken();
+    const reading = { passing_token, timestamp: '2025-06-01T10:50:00.000', status: 'VALID', type: 'LOCAL' };
+    const participants = ['1', '2', '3'].map((bib) => ({ participant_token: `P${bib}`, bib }));
+    store.save({ put: { participants, passings: [reading as StoredPassing] } });
+    database.close();
+    const again = open().openEvent('E1')!;
+    expect([page, again.participants.size, again.passings.has(passing_token)]).toEqual([page, 3, true]);
+    database.close();
+  }
+  open();
 });
 
 it.each([

@@ -5,7 +5,7 @@ import { join, parse } from 'node:path';
 export interface Damage {
   /** Where they lie now. */
   file: string;
-  /** How many records of this event were left out, at least; without it the whole file was set aside. */
+  /** How many were left out, at least; without it the whole file was set aside. */
   records?: number;
   event?: string;
 }

@@ -1,6 +1,5 @@
 import type Database from 'better-sqlite3';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { isDamage } from './damage';
 import { RECORD_KEYS, type RecordKind, type StoredEvent, type StoredPassing } from './records';
 
 interface KeptRecord {
@@ -48,12 +47,14 @@ export class EventReader {
   /** All but the passings, in the order in which they were first stored. */
   *records(): Generator<KeptRecord> {
     // Only the ids are sorted before the first row is there.
-    const rows = this.#rows(
-      'id, kind, key, record FROM records WHERE id IN (SELECT id FROM records WHERE event_token = ?)',
-      this.#eventToken,
-      'id',
-    );
-    for (const [, kind, key, text] of rows as Iterable<[number, string, string, string]>) {
+    const rows = this.#database
+      .prepare(
+        `SELECT kind, key, record FROM records WHERE id IN (SELECT id FROM records WHERE event_token = ?)
+         ORDER BY id`,
+      )
+      .raw()
+      .iterate(this.#eventToken) as Iterable<[string, string, string]>;
+    for (const [kind, key, text] of rows) {
       const record = parsed(text);
       const keyField = RECORD_KEYS[kind as RecordKind];
       const isSound = kind === VALUES ? record !== undefined : isRecordOf(record, keyField, key);
@@ -64,47 +65,17 @@ export class EventReader {
 
   /** Oldest first. */
   *passings(): Generator<StoredPassing> {
-    const rows = this.#rows(
-      'passing_token, record FROM passings WHERE event_id = ?',
-      this.#eventId,
-      'passing_token',
-    );
-    for (const [token, text] of rows as Iterable<[number, string]>) {
+    const rows = this.#database
+      .prepare('SELECT passing_token, record FROM passings WHERE event_id = ? ORDER BY passing_token')
+      .raw()
+      .iterate(this.#eventId) as Iterable<[number, string]>;
+    for (const [token, text] of rows) {
       const passing = parsed(text);
       const isSound =
         isRecordOf(passing, 'passing_token', String(token)) && wallClockMillis(passing.timestamp) !== null;
       if (isSound) yield passing as unknown as StoredPassing;
       else this.unreadable += 1;
     }
-  }
-
-  /** Where a page of the file is damaged: what stands before it and what stands after it. */
-  *#rows(selection: string, owner: string | number, key: string): Generator<[number, ...unknown[]]> {
-    const read = (order: string) =>
-      this.#database.prepare(`SELECT ${selection} ORDER BY ${key} ${order}`).raw().iterate(owner) as Iterable<
-        [number, ...unknown[]]
-      >;
-    let last = -Infinity;
-    try {
-      for (const row of read('ASC')) {
-        last = row[0];
-        yield row;
-      }
-      return;
-    } catch (error) {
-      if (!isDamage(error)) throw error;
-      this.unreadable += 1;
-    }
-    const behind: [number, ...unknown[]][] = [];
-    try {
-      for (const row of read('DESC')) {
-        if (row[0] <= last) break;
-        behind.push(row);
-      }
-    } catch (error) {
-      if (!isDamage(error)) throw error;
-    }
-    yield* behind.reverse();
   }
 
   /** One record of any list; undefined when it was deleted. */

@@ -27,7 +27,13 @@ export class EventStatements {
   readonly #setEvent: Database.Statement;
   readonly #writeAll: (changes: EventChanges, event: StoredEvent | null, marks: Marks) => void;
 
-  constructor(database: Database.Database, eventToken: string, passingTokens: GrowingNumber) {
+  constructor(
+    database: Database.Database,
+    eventToken: string,
+    passingTokens: GrowingNumber,
+    /** Does a step, again if a damaged page has stopped it. */
+    private readonly mending: (step: () => void) => void,
+  ) {
     const row = database.prepare('SELECT id, revision FROM events WHERE event_token = ?').get(eventToken) as
       { id: number; revision: number } | undefined;
     if (!row) throw new Error('EventNotFound');
@@ -66,7 +72,7 @@ export class EventStatements {
   /** Everything in one transaction. */
   write(changes: EventChanges, event: StoredEvent | null): void {
     const marks = { revision: this.#revision.missingMark, passingTokens: this.#passingTokens.missingMark };
-    this.#writeAll(changes, event, marks);
+    this.mending(() => this.#writeAll(changes, event, marks));
     this.#revision.next();
     // Within a larger transaction they can still be taken back.
     if (this.#database.inTransaction) return;

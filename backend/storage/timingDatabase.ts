@@ -11,6 +11,7 @@ import { EventStatements } from './eventStatements';
 import { EventStore, type SaveListener } from './eventStore';
 import { GrowingNumber } from './growingNumber';
 import { migrate } from './migrations';
+import { rebuildTables } from './rebuildTables';
 import type { EventChanges, StoredEvent } from './records';
 
 const flushFile = promisify(fdatasync);
@@ -80,9 +81,13 @@ export class TimingDatabase {
       this.#database = openDatabase(file);
     }
     // Left by a run that ended in the middle of it.
-    const broken = this.#database.prepare('SELECT event_token FROM events WHERE NOT is_whole').pluck().all();
+    const broken = this.#mending(() =>
+      this.#database.prepare('SELECT event_token FROM events WHERE NOT is_whole').pluck().all(),
+    );
     for (const eventToken of broken as string[]) for (const _step of this.#removal(eventToken));
-    const newest = this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get();
+    const newest = this.#mending(() =>
+      this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get(),
+    );
     this.#passingTokens = new GrowingNumber(newest as number);
 
     const changes = this.#database.prepare('SELECT total_changes()').pluck();
@@ -110,10 +115,10 @@ export class TimingDatabase {
   }
 
   #recordOf(eventToken: string) {
-    return this.#database
+    const records = this.#database
       .prepare('SELECT record FROM events WHERE event_token = ? AND is_whole')
-      .pluck()
-      .get(eventToken) as string | undefined;
+      .pluck();
+    return this.#mending(() => records.get(eventToken)) as string | undefined;
   }
 
   /** The settings of the company's events, as stored, in the order of creation. */
@@ -165,18 +170,45 @@ export class TimingDatabase {
   }
 
   *#fill(store: EventStore, eventToken: string): Generator<undefined, void> {
-    // On a connection of its own: between the steps this one is written to.
-    const file = new Database(this.#database.name, { readonly: true });
     try {
-      yield* store.fill(new EventReader(file, eventToken));
+      yield* this.#read(store, eventToken);
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+      this.#rebuild(store.event.name);
+      yield* this.#read(store, eventToken);
     } finally {
-      file.close();
       this.#openings.delete(eventToken);
     }
     this.#stores.set(eventToken, new WeakRef(store));
     this.#tellUnreadable(store.token, store.unreadable, store.event.name);
     this.onOpen?.(store);
   }
+
+  *#read(store: EventStore, eventToken: string): Generator<undefined, void> {
+    // On a connection of its own: between the steps this one is written to.
+    const file = new Database(this.#database.name, { readonly: true });
+    try {
+      yield* store.fill(new EventReader(file, eventToken));
+    } finally {
+      file.close();
+    }
+  }
+
+  #rebuild(event?: string | null) {
+    rebuildTables(this.#database);
+    this.#tellDamage({ file: this.#database.name, records: 1, event: event ?? '' });
+  }
+
+  /** Does what a damaged page of the file has stopped once more, on tables that were made anew. */
+  #mending = <Answer>(work: () => Answer): Answer => {
+    try {
+      return work();
+    } catch (error) {
+      if (!isDamage(error) || this.#database.inTransaction) throw error;
+      this.#rebuild();
+      return work();
+    }
+  };
 
   /** An event can be opened many times in a run. */
   #tellUnreadable(eventToken: string, records: number, event: string | null | undefined) {
@@ -187,17 +219,18 @@ export class TimingDatabase {
 
   /** Stores a new event, with all that it has from the start or not at all. */
   createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
-    this.#database.transaction(() => {
+    const create = this.#database.transaction(() => {
       this.#insert(event, true);
       this.#statementsOf(event).write(changes, null);
-    })();
+    });
+    this.#mending(create);
     return this.openEvent(event.event_token) as EventStore;
   }
 
   /** The same for a large event, in steps that let readings in. Nobody sees it before it is whole. */
   async addEvent(event: StoredEvent, steps: Iterable<EventChanges>): Promise<void> {
     const { event_token } = event;
-    this.#insert(event, false);
+    this.#mending(() => this.#insert(event, false));
     try {
       const statements = this.#statementsOf(event);
       for (const changes of steps) {
@@ -233,7 +266,7 @@ export class TimingDatabase {
   }
 
   #statementsOf({ event_token }: StoredEvent): EventStatements {
-    return new EventStatements(this.#database, event_token, this.#passingTokens);
+    return new EventStatements(this.#database, event_token, this.#passingTokens, this.#mending);
   }
 
   async #remove(eventToken: string): Promise<void> {

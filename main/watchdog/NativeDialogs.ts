@@ -20,7 +20,7 @@ interface Question {
 /** What the backend tells of stored data that it cannot read. */
 export interface DamagedData {
   file: string;
-  /** Left out of this event; without a number the whole file was set aside. */
+  /** Left out, at least; without a number the whole file was set aside. */
   records?: number;
   event?: string;
 }
@@ -69,7 +69,7 @@ export class NativeDialogs {
       type: 'warning',
       title: 'damageTitle',
       message: records ? 'damagedRecordsMessage' : 'damagedFileMessage',
-      subject: records ? `${event || '?'}: ${records}\n${file}` : file,
+      subject: event ? `${event}: ${records}\n${file}` : file,
       incidentId,
       buttons: ['dismiss', 'save'],
       cancel: 'dismiss',
