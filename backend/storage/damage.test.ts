@@ -107,6 +107,17 @@ it.each([
   expect(readFileSync(kept!.file)).toHaveLength(20_000);
 });
 
+it('finds the owner of the profile though his record is damaged', () => {
+  const records = () => new KeptRecords(folder, (found) => damages.push(found));
+  records().write('user_info', { email: 'ada@example.org' });
+  for (const _time of ['once', 'again']) {
+    writeFileSync(join(folder, 'storage/user_info.json'), '{"key": "user_i');
+    expect(records().read('user_info')).toEqual({ email: 'ada@example.org' });
+  }
+  expect(damages).toEqual([]);
+  open();
+});
+
 it('goes on without a small record that is damaged', async () => {
   open();
   const backend = await startTestBackend();

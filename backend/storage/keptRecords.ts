@@ -1,4 +1,13 @@
-import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  fsyncSync,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { setAside, type TellDamage } from './damage';
 
@@ -19,28 +28,50 @@ export class KeptRecords {
   read<Value>(key: string): Value | null {
     const file = this.#file(key);
     try {
-      const record = JSON.parse(readFileSync(file, 'utf8')) as { key: string; value: Value } | null;
-      return record?.key === key ? record.value : null;
+      return valueIn<Value>(file, key);
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return null;
       if (!(error instanceof SyntaxError)) throw error;
-      this.#tellDamage({ file: setAside(file) });
-      return null;
+      const damaged = setAside(file);
+      const value = this.#copied<Value>(key);
+      if (value === null) this.#tellDamage({ file: damaged });
+      else this.write(key, value);
+      return value;
     }
   }
 
   /** A power cut leaves the old record or the new one, never half of it. */
   write(key: string, value: unknown): void {
-    const file = this.#file(key);
-    const beside = `${file}.tmp`;
-    writeFileSync(beside, JSON.stringify({ key, value }), { mode: 0o600, flush: true });
-    renameSync(beside, file);
+    for (const file of [this.#file(key), this.#copyFile(key)]) {
+      const beside = `${file}.tmp`;
+      writeFileSync(beside, JSON.stringify({ key, value }), { mode: 0o600, flush: true });
+      renameSync(beside, file);
+    }
     flushFolder(this.#folder);
+  }
+
+  #copied<Value>(key: string): Value | null {
+    try {
+      return valueIn<Value>(this.#copyFile(key), key);
+    } catch {
+      return null;
+    }
   }
 
   #file(key: string) {
     return join(this.#folder, `${key}.json`);
   }
+
+  /** Without the record of its owner a whole profile is lost. */
+  #copyFile(key: string) {
+    return join(this.#folder, `${key}.copy.json`);
+  }
+}
+
+/** Null when there is no such file. */
+function valueIn<Value>(file: string, key: string): Value | null {
+  if (!existsSync(file)) return null;
+  const record = JSON.parse(readFileSync(file, 'utf8')) as { key: string; value: Value } | null;
+  return record?.key === key ? record.value : null;
 }
 
 /** Makes a renamed file's new name durable; Windows does so by itself and refuses to open folders. */
