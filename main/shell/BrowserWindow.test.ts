@@ -17,6 +17,7 @@ let senders: MessageSender[];
 class Session extends EventEmitter {
   readonly hear = this.on.bind(this);
   readonly send = async (method: string, parameters: { bounds?: { windowState?: string } } = {}) => {
+    asked.push(method);
     if (method === 'Browser.setWindowBounds') {
       bounds.push(parameters.bounds!);
       state = parameters.bounds!.windowState ?? state;
@@ -30,19 +31,26 @@ class Session extends EventEmitter {
 }
 
 let session: Session;
+let browser: EventEmitter;
+let asked: string[];
+let opened: number;
 
 async function openWindow(hasScreen = true) {
-  const browser = Object.assign(new EventEmitter(), {
-    openWindow: async () => ({ targetId: 'T', session }),
-  });
+  const openWindow = async () => {
+    opened++;
+    return { targetId: 'T', session };
+  };
+  browser = Object.assign(new EventEmitter(), { openWindow });
   const layer = {
     browser,
     hasScreen,
     onFocus: () => {},
     receive: async (sender: MessageSender) => void senders.push(sender),
   } as unknown as BrowserWindowDependencies;
-  new BrowserWindow({ width: 1320, height: 925, bridgeEnvironment: {} }, layer).loadUrl(PAGE);
+  const window = new BrowserWindow({ width: 1320, height: 925, bridgeEnvironment: {} }, layer);
+  window.loadUrl(PAGE);
   await vi.waitFor(() => expect(session.listenerCount('Runtime.bindingCalled')).toBe(1));
+  return window;
 }
 
 beforeEach(() => {
@@ -50,6 +58,8 @@ beforeEach(() => {
   state = 'normal';
   bounds = [];
   senders = [];
+  asked = [];
+  opened = 0;
   answers = {
     'Page.getFrameTree': () => ({ frameTree: { frame: top('') } }),
     'Browser.getVersion': () => ({ userAgent: 'Browser' }),
@@ -100,4 +110,15 @@ it('grows back to its smallest size, but never out of a full screen', async () =
   state = 'normal';
   session.say({ type: 'size', width: 1500, height: 720, free: large });
   await vi.waitFor(() => expect(bounds).toEqual([{ width: 1500, height: 925 }]));
+});
+
+it('opens again when a page that hung is loaded anew, though somebody had tried to close it', async () => {
+  const window = await openWindow();
+  const closed = vi.fn();
+  window.on('closed', closed);
+  answers['Runtime.evaluate'] = () => new Promise(() => {});
+  window.reload();
+  await vi.waitFor(() => expect(asked).toContain('Page.crash'), 3000);
+  browser.emit('window-closed', 'T');
+  expect([opened, closed.mock.calls]).toEqual([2, []]);
 });

@@ -70,7 +70,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   ) {
     super();
     const { browser } = layer;
-    browser.on('window-closed', (targetId) => targetId === this.page?.targetId && this.markClosed());
+    browser.on('window-closed', (targetId) => targetId === this.page?.targetId && this.noteClosed());
     browser.on(
       'page-crashed',
       (targetId, details) => targetId === this.page?.targetId && this.noteCrash(details),
@@ -135,6 +135,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   close(): void {
     if (this.state.destroyed || !this.mayClose()) return;
+    this.pageProcess = 'gone';
     if (this.page) void this.layer.browser.closeWindow(this.page.targetId);
     else this.markClosed();
   }
@@ -162,6 +163,13 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private noteCrash(details: Record<string, unknown>): void {
     if (this.pageProcess === 'ending') void this.page?.session.send('Page.reload').catch(() => {});
     else this.losePage(details);
+  }
+
+  private noteClosed(): void {
+    if (this.pageProcess !== 'ending') return this.markClosed();
+    // Somebody tried to close the page that hung, and the browser does so now that it is to be loaded again.
+    this.page = null;
+    this.openPage();
   }
 
   private openPage(): void {
