@@ -5,14 +5,14 @@ const floating = { collapsed: false, detached: true };
 
 it.each([
   ['in the middle of the edge at first', {}, 1, { x: 960, y: 374 }],
-  ['higher where its races need the room', { collapsed: false, attachedTop: 600 }, 3, { x: 800, y: 418 }],
+  ['higher where its races need the room', { collapsed: false, attachedTop: 600 }, 3, { x: 800, y: 398 }],
   ['below the header however many there are', { collapsed: false, attachedTop: 600 }, 30, { x: 800, y: 88 }],
   ['beside the edge when first detached', floating, 1, { x: 784, y: 280 }],
   [
     'inside a window that has become smaller',
     { ...floating, detachedPosition: { x: 1800, y: 900 } },
     1,
-    { x: 800, y: 504 },
+    { x: 800, y: 484 },
   ],
 ])('places the dock %s', (_name, layout, races, position) => {
   expect(

@@ -23,7 +23,8 @@ export const CLOCKS_WIDTH = 184;
 export const CLOCKS_TAB: Size = { width: layout.clocksTabWidth, height: 52 };
 /** Tabs have theirs at the edge of the window. */
 const SCROLL_BAR_WIDTH = 16;
-export const CLOCKS_MARGINS = { top: 88, right: 16, bottom: 56, left: 16 };
+/** The folded dock of the race videos keeps the corner below. */
+export const CLOCKS_MARGINS = { top: 88, right: 16, bottom: 76, left: 16 };
 const FIRST_GAP_TO_EDGE = 32;
 
 /** The dock's top left corner, in a window of any size. */
