@@ -132,6 +132,8 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
       ariaRowDeselect: t('Press SPACE to deselect this row'),
     },
     suppressNoRowsOverlay: true,
+    // We show our own. Those of the library would listen at every cell.
+    enableBrowserTooltips: true,
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();
     },
