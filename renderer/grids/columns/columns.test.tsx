@@ -94,6 +94,11 @@ describe('participant cells', () => {
     expect(textOf(bib, { bib: '007' })).toBe('007');
   });
 
+  it('writes the finish as such where its flag is not drawn', () => {
+    const laps = [0, 1, 9999, null].map((lap_id) => columnText(passing.lapIdColumn(options), { lap_id }));
+    expect(laps).toEqual(['0', '1', 'Finish', '']);
+  });
+
   it('shows markup in a name as text', () => {
     const cell = drawn(name, { name: '<img src=x onerror=alert(1)>' });
     expect(cell.querySelector('img')).toBeNull();

@@ -1,4 +1,5 @@
 import type { Theme } from '@mui/material/styles';
+import type { TFunction } from 'i18next';
 import { Fragment, type ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
@@ -7,6 +8,7 @@ import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { CFG } from '../../domain/rules/domainConstants';
 import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
+import { plainText } from '../rows/columnValue';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText, widthOfTime } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { PassingFields } from './columnRows';
@@ -211,8 +213,15 @@ function lapNumberColumn(
 }
 
 export function lapIdColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
-  return lapNumberColumn('lap_id', t('grid.participantLaps.lap'), ({ row }) => lapId(row.lap_id, 17));
+  return {
+    ...lapNumberColumn('lap_id', t('grid.participantLaps.lap'), ({ row }) => lapId(row.lap_id, 17)),
+    valueFormatter: lapText(t),
+  };
 }
+
+/** For exports and the search, where the finish has no flag. */
+const lapText = (t: TFunction) => (lap: unknown) =>
+  Number(lap) === CFG.LAP_FINISH ? t('Finish') : plainText(lap);
 
 export function passingLapNoColumn({
   t,
@@ -237,6 +246,7 @@ export function lapIdOrLapNoColumn({
     }),
     field: 'lap_id_or_lap_no',
     valueGetter: (_, row) => row.lap_no ?? row.lap_id,
+    valueFormatter: lapText(t),
   };
 }
 

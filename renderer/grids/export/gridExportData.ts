@@ -1,3 +1,4 @@
+import i18next from 'i18next';
 import { isValidElement, type ReactNode } from 'react';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
@@ -50,7 +51,7 @@ export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntri
 
 /** They apply where the caller has no formatter of its own for the field. */
 const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields> = {
-  group_id: (_, { row }) => formatParticipantGroups(row),
+  group_id: (_, { row }) => formatParticipantGroups(row, i18next.t('primary')),
   group_rank: (_, { row }) => formatGroupRanks(row),
 };
 

@@ -122,6 +122,6 @@ function podiumPdfColumns(rows: readonly ExportRow[], isTimeTrial: boolean, t: T
     team: t('Team'),
     ranking_segment: t('Ranking segment'),
   }).filter(([field]) => rows.some((row) => row[field]));
-  const always = Object.entries({ rank: '#', full_name: t('Name'), bib: 'BIB', ...figures });
+  const always = Object.entries({ rank: '#', full_name: t('Name'), bib: t('BIB'), ...figures });
   return [...always, ...details].map(([dataKey, header]) => ({ dataKey, header }));
 }

@@ -74,7 +74,7 @@ export function ScoringTab({ editor: { form, setForm, setTableOpen } }: { editor
             }
             sx={{ flex: 1, minWidth: 0 }}
           >
-            <MenuItem value={NO_TIE_BREAKER}>{t('None')}</MenuItem>
+            <MenuItem value={NO_TIE_BREAKER}>{t('cups.noTieBreaker')}</MenuItem>
             {TEAM_CUP_TIE_BREAKERS.map((value) => (
               <MenuItem key={value} value={value}>
                 {t(TIE_BREAKERS[value])}

@@ -45,6 +45,7 @@ export const texts: Texts = {
   DOB: { es: 'Nacimiento', pt: 'Nascimento' },
   YOB: { es: 'Año nac.', pt: 'Ano nasc.' },
   Group: { es: 'Grupo', pt: 'Grupo' },
+  primary: { es: 'principal', pt: 'principal' },
   'Primary timing group': { es: 'Grupo principal', pt: 'Grupo principal' },
   Country: { es: 'País', pt: 'País' },
   City: { es: 'Ciudad', pt: 'Cidade' },

@@ -149,6 +149,7 @@ export const texts: Texts = {
     es: 'Desempates que se aplican al calcular la clasificación.',
     pt: 'Desempates aplicados ao calcular a classificação.',
   },
+  'cups.noTieBreaker': { en: 'None', es: 'Ninguno', pt: 'Nenhum' },
   'Select tie-breaker': { es: 'Selecciona el desempate', pt: 'Selecione o desempate' },
   'Teams with equal points will tie.': {
     es: 'Los equipos con los mismos puntos empatan.',
