@@ -121,4 +121,7 @@ it('opens again when a page that hung is loaded anew, though somebody had tried 
   await vi.waitFor(() => expect(asked).toContain('Page.crash'), 3000);
   browser.emit('window-closed', 'T');
   expect([opened, closed.mock.calls]).toEqual([2, []]);
+  await wait(10);
+  browser.emit('window-closed', 'T');
+  expect([opened, closed.mock.calls]).toEqual([2, [[]]]);
 });

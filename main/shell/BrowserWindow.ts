@@ -168,6 +168,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private noteClosed(): void {
     if (this.pageProcess !== 'ending') return this.markClosed();
     // Somebody tried to close the page that hung, and the browser does so now that it is to be loaded again.
+    this.pageProcess = 'running';
     this.page = null;
     this.openPage();
   }
