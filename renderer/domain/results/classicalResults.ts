@@ -122,6 +122,8 @@ class ClassicalResults {
   update(participants: readonly ResultParticipant[], passings: readonly Passing[]): ClassicalResultRow[] {
     const replaced = this.contenders.update(participants);
     const fresh = new Set([...replaced, ...this.clock.update(passings)]);
+    for (const standing of [this.standing, ...this.segmentStandings])
+      standing.makeRoom(this.contenders.count);
     fresh.forEach((contender) => this.enter(contender));
 
     const isReranked = new Uint8Array(this.contenders.count);
@@ -160,13 +162,19 @@ class ClassicalResults {
 
   private intervalsOver(segments: readonly Segment[], contender: number, participant: ResultParticipant) {
     const { differenceSeconds } = this.settings.timingOfGroup(participant.group_id);
-    return this.clock.intervalsOf(segments, contender, participant, differenceSeconds);
+    const start = this.clock.startOf(participant);
+    return segments.map((segment) => this.clock.intervalOver(segment, contender, start, differenceSeconds));
   }
 
   private timesOver(segments: readonly Segment[], contender: number, participant: ResultParticipant) {
-    const { rankingSegment } = this.settings.timingOfGroup(participant.group_id);
-    return this.intervalsOver(segments, contender, participant).map((interval, index) =>
-      segmentTime(segments[index]!, interval, rankingSegment),
+    const { rankingSegment, differenceSeconds } = this.settings.timingOfGroup(participant.group_id);
+    const start = this.clock.startOf(participant);
+    return segments.map((segment) =>
+      segmentTime(
+        segment,
+        this.clock.intervalOver(segment, contender, start, differenceSeconds),
+        rankingSegment,
+      ),
     );
   }
 
@@ -270,12 +278,15 @@ class ClassicalResults {
       group_race_order_segment_token: timing.rankingSegment?.segment_token ?? null,
       group_race_order_segment_name: timing.rankingSegment?.name ?? null,
       race_order_override_applied: timing.isOverride,
-      rankings: {},
+      rankings: NO_RANKINGS,
       segments,
       individual_start_time: participant.individual_start_time ?? null,
     };
   }
 }
+
+/** Until everybody has his place. */
+const NO_RANKINGS: RaceRankings = {};
 
 function segmentTime(
   segment: Segment,

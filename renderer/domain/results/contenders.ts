@@ -56,22 +56,22 @@ export class Contenders {
   }
 
   private findChanged(participants: readonly ListedParticipant[]): number[] {
-    // Of two records of one participant the later one counts.
-    const current = new Map<number, ResultParticipant>();
+    const { records, places } = this;
+    const before = [...records];
+    records.fill(undefined);
+    const listed: number[] = [];
     for (const participant of participants) {
-      if (participant) current.set(this.numberOf(participant.participant_token ?? participant), participant);
+      if (!participant) continue;
+      const number = this.numberOf(participant.participant_token ?? participant);
+      if (!records[number]) {
+        places[number] = listed.length;
+        listed.push(number);
+      }
+      // Of two records of one participant the later one counts.
+      records[number] = participant;
     }
-    const changed = this.listed.filter((number) => !current.has(number));
-    for (const number of changed) this.records[number] = undefined;
-
-    this.listed = [...current.keys()];
-    this.listed.forEach((number, place) => {
-      const participant = current.get(number);
-      if (this.records[number] !== participant) changed.push(number);
-      this.records[number] = participant;
-      this.places[number] = place;
-    });
-    return changed;
+    this.listed = listed;
+    return [...records.keys()].filter((number) => records[number] !== before[number]);
   }
 }
 

@@ -60,7 +60,7 @@ export class KeptReadings {
       return changed;
     }
     if (removed.length === 0 && isAhead) {
-      added.reverse().forEach((passing) => this.read(passing, true, changed));
+      added.toReversed().forEach((passing) => this.read(passing, true, changed));
       return changed;
     }
 
@@ -74,12 +74,9 @@ export class KeptReadings {
 
   /** Lists that are filled in any order are slow unless they have their full length before. */
   private makeRoom(): void {
-    const missing = this.contenders.count - (this.columns[0]?.passings.length ?? 0);
-    if (missing <= 0) return;
-    for (const column of this.columns) {
-      column.passings = column.passings.concat(new Array(missing).fill(undefined));
-      column.instants = column.instants.concat(new Array(missing).fill(NaN));
-      column.texts = column.texts.concat(new Array(missing).fill(null));
+    const { count } = this.contenders;
+    for (const { passings, instants, texts } of this.columns) {
+      passings.length = instants.length = texts.length = count;
     }
   }
 

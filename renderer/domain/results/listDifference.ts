@@ -1,7 +1,7 @@
 /** What changed between two lists that share a run of entries. */
 export interface ListDifference<Entry> {
-  removed: Entry[];
-  added: Entry[];
+  removed: readonly Entry[];
+  added: readonly Entry[];
   /** All that was added stands before the entries that stayed. */
   isAhead: boolean;
   /** All that was added stands after the entries that stayed. */
@@ -33,7 +33,6 @@ function slideBetween<Entry>(before: readonly Entry[], after: readonly Entry[]):
   const isSlide =
     staying <= before.length &&
     after.every((entry, index) => index < ahead || entry === before[index - ahead]);
-  if (staying === 0 || !isSlide)
-    return { removed: [...before], added: [...after], isAhead: true, isAtEnd: true };
+  if (staying === 0 || !isSlide) return { removed: before, added: after, isAhead: true, isAtEnd: true };
   return { removed: before.slice(staying), added: after.slice(0, ahead), isAhead: true, isAtEnd: false };
 }

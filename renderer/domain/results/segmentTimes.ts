@@ -14,19 +14,22 @@ export interface SegmentInterval {
   millis: number | null;
 }
 
+interface OwnStart {
+  instant: number;
+  text: string;
+  /** None for those who start with the gun. */
+  individualStartTime?: string;
+}
+
 /** Times the participants over segments, each from the earliest valid reading at either end. */
 export class SegmentClock {
   private readonly readings: KeptReadings;
-  private readonly raceStartText: string;
+  private readonly gun: OwnStart;
   /** For each segment the numbers of its points, none for the gun. */
   private readonly ends: ReadonlyMap<Segment, { from: number | null; to: number }>;
 
-  constructor(
-    private readonly raceStart: number,
-    segments: readonly Segment[],
-    contenders: Contenders,
-  ) {
-    this.raceStartText = formatWallClock(raceStart);
+  constructor(raceStart: number, segments: readonly Segment[], contenders: Contenders) {
+    this.gun = { instant: raceStart, text: formatWallClock(raceStart) };
     const points: ReadingPoint[] = [];
     const numbers = new Map<string, number>();
     const pointOf = (checkpoint: Segment['checkpoint_to'], lap: Segment['lap_to']) => {
@@ -53,36 +56,36 @@ export class SegmentClock {
     return this.readings.update(passings);
   }
 
-  /** The interval of a participant over each of some segments. */
-  intervalsOf(
-    segments: readonly Segment[],
-    contender: number,
-    participant: ResultParticipant,
-    groupOffsetSec: number,
-  ): SegmentInterval[] {
-    const individualStartTime = participant.individual_start_time;
-    const start = individualStartTime
-      ? participantStartMillis(this.raceStart, individualStartTime)
-      : this.raceStart;
-    const startText = individualStartTime ? formatWallClock(start) : this.raceStartText;
-    return segments.map((segment) => {
-      const { from, to } = this.ends.get(segment)!;
-      const opened = from === null ? start : this.readings.instantAt(from, contender);
-      const closed = this.readings.instantAt(to, contender);
-      const start_timestamp = from === null ? startText : this.readings.textAt(from, contender);
-      const end_timestamp = this.readings.textAt(to, contender);
-      if (opened === null || closed === null) return { start_timestamp, end_timestamp, millis: null };
+  /** The start that counts for a participant over segments from the gun. */
+  startOf({ individual_start_time }: ResultParticipant): OwnStart {
+    if (!individual_start_time) return this.gun;
+    const instant = participantStartMillis(this.gun.instant, individual_start_time);
+    return { instant, text: formatWallClock(instant), individualStartTime: individual_start_time };
+  }
 
-      const offset =
-        groupOffsetSec &&
-        getGroupOffsetMillisForInterval({
-          groupOffsetSec,
-          fromGun: from === null,
-          fromPassing: from === null ? null : this.readings.passingAt(from, contender),
-          individualStartTime,
-        });
-      return { start_timestamp, end_timestamp, millis: closed - opened + offset };
-    });
+  /** The interval of a participant over one of the segments. */
+  intervalOver(
+    segment: Segment,
+    contender: number,
+    start: OwnStart,
+    groupOffsetSec: number,
+  ): SegmentInterval {
+    const { from, to } = this.ends.get(segment)!;
+    const opened = from === null ? start.instant : this.readings.instantAt(from, contender);
+    const closed = this.readings.instantAt(to, contender);
+    const start_timestamp = from === null ? start.text : this.readings.textAt(from, contender);
+    const end_timestamp = this.readings.textAt(to, contender);
+    if (opened === null || closed === null) return { start_timestamp, end_timestamp, millis: null };
+
+    const offset =
+      groupOffsetSec &&
+      getGroupOffsetMillisForInterval({
+        groupOffsetSec,
+        fromGun: from === null,
+        fromPassing: from === null ? null : this.readings.passingAt(from, contender),
+        individualStartTime: start.individualStartTime,
+      });
+    return { start_timestamp, end_timestamp, millis: closed - opened + offset };
   }
 }
 

@@ -5,20 +5,24 @@
  * of entries several times a second.
  */
 export class Standing {
-  private readonly values: number[] = [];
+  /** NaN for those that are not ranked. */
+  private values = new Float64Array();
   private readonly scopes: ScopeColumns[];
   private ordered: number[] = [];
   private partitionCount = 0;
   private moved: number[] = [];
-  private readonly isMoved: boolean[] = [];
+  private isMoved = new Uint8Array();
 
   constructor(scopeCount = 1) {
-    this.scopes = Array.from({ length: scopeCount }, () => ({ partitions: [], ranks: [] }));
+    this.scopes = Array.from({ length: scopeCount }, () => ({
+      partitions: new Int32Array(),
+      ranks: new Int32Array(),
+    }));
   }
 
   /** Puts an entry in its place; one without value is not ranked. */
   place(entry: number, value: number | null, partitions: readonly number[] = ONE_PARTITION): void {
-    this.makeRoom(entry);
+    if (entry >= this.values.length) this.makeRoom(Math.max(64, entry * 2));
     if (this.isInPlace(entry, value ?? NaN, partitions)) return;
     this.values[entry] = value ?? NaN;
     for (let index = 0; index < this.scopes.length; index += 1) {
@@ -29,7 +33,7 @@ export class Standing {
       scope.ranks[entry] = 0;
     }
     if (!this.isMoved[entry]) this.moved.push(entry);
-    this.isMoved[entry] = true;
+    this.isMoved[entry] = 1;
   }
 
   private isInPlace(entry: number, value: number, partitions: readonly number[]): boolean {
@@ -45,7 +49,7 @@ export class Standing {
     if (this.moved.length === 0) return;
     this.reorder();
     for (const scope of this.scopes) this.rankScope(scope, onChange);
-    for (const entry of this.moved) this.isMoved[entry] = false;
+    for (const entry of this.moved) this.isMoved[entry] = 0;
     this.moved = [];
   }
 
@@ -54,7 +58,7 @@ export class Standing {
     return value !== undefined && !Number.isNaN(value);
   }
 
-  /** One more than the highest entry. */
+  /** Every entry is below it. */
   get size(): number {
     return this.values.length;
   }
@@ -73,15 +77,15 @@ export class Standing {
     return [...this.ordered].sort((a, b) => values[a]! - values[b]! || compareTies(a, b));
   }
 
-  /** Lists that are filled in any order are slow, unless nothing is missing before their last entry. */
-  private makeRoom(entry: number): void {
-    while (this.values.length <= entry) {
-      this.values.push(NaN);
-      this.isMoved.push(false);
-      for (const { partitions, ranks } of this.scopes) {
-        partitions.push(0);
-        ranks.push(0);
-      }
+  /** Whoever knows how many entries will come spares the columns their growing. */
+  makeRoom(room: number): void {
+    const { length } = this.values;
+    if (room <= length) return;
+    this.values = longer(this.values, room).fill(NaN, length);
+    this.isMoved = longer(this.isMoved, room);
+    for (const scope of this.scopes) {
+      scope.partitions = longer(scope.partitions, room);
+      scope.ranks = longer(scope.ranks, room);
     }
   }
 
@@ -121,8 +125,17 @@ export class Standing {
 
 interface ScopeColumns {
   /** The partition in which each entry competes, 0 for none. */
-  partitions: number[];
-  ranks: number[];
+  partitions: Int32Array;
+  ranks: Int32Array;
+}
+
+function longer<Column extends Uint8Array | Int32Array | Float64Array>(
+  column: Column,
+  length: number,
+): Column {
+  const copy = new (column.constructor as new (length: number) => Column)(length);
+  copy.set(column);
+  return copy;
 }
 
 const ONE_PARTITION: readonly number[] = [1];
@@ -131,7 +144,7 @@ const ONE_PARTITION: readonly number[] = [1];
  * Sorts entries by their values. Numbers alone sort several times faster than entries that are compared one by one,
  * so value and entry are joined to one number as long as it is exact.
  */
-function sortByValue(entries: readonly number[], values: readonly number[]): number[] {
+function sortByValue(entries: readonly number[], values: Float64Array): number[] {
   const factor = 2 ** Math.ceil(Math.log2(values.length + 1));
   const joined = new Float64Array(entries.length);
   for (let place = 0; place < entries.length; place += 1) {
