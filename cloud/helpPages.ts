@@ -38,7 +38,8 @@ const sendHelpPage: Route = ({ response, url }) => {
     return sendHtmlPage(response, 'Help', '<p><a href="/help">All help pages</a></p>', 404);
   const [, title = '', text = ''] = page.match(/^# (.*)\n([^]*)/) ?? [];
   const content = marked.parse(text, { async: false, walkTokens: leadToPage });
-  sendHtmlPage(response, title, `${STYLE}${content}<p><a href="/help">More help</a></p>`);
+  const isIndex = page === findHelpPage('/help');
+  sendHtmlPage(response, title, STYLE + content + (isIndex ? '' : '<p><a href="/help">More help</a></p>'));
 };
 
 /** In the files the links name files, so that they can be followed wherever the project is read. */
