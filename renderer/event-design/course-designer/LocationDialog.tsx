@@ -55,7 +55,7 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
         role="dialog"
         aria-label={title}
         onSubmit={save}
-        sx={{ ...overMap, width: 1, maxWidth: 460, p: 3, display: 'grid', gap: 2 }}
+        sx={{ ...overMap, position: 'static', width: 1, maxWidth: 460, p: 3, display: 'grid', gap: 2 }}
       >
         <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
           <PlaceOutlined color="primary" />

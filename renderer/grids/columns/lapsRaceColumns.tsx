@@ -138,7 +138,7 @@ export function fastestLapColumn({ t, theme, timekeeping }: ColumnFactoryOptions
     ...CENTERED,
     field: 'fastest_lap_millis',
     headerName: t('Best lap'),
-    minWidth: 130,
+    minWidth: 142,
     maxWidth: 180,
     renderHeader: () => (
       <strong className="tvk-line">
