@@ -4,7 +4,7 @@ import type { Texts } from '../texts';
 export const texts: Texts = {
   'Add passing': { es: 'Añadir pasada', pt: 'Nova passagem' },
   'Add floating passing': { es: 'Añadir pasada flotante', pt: 'Passagem flutuante' },
-  'Add floating': { es: 'Añadir flotante', pt: 'Adicionar flutuante' },
+  'Add floating': { es: 'Añadir flotante', pt: 'Nova flutuante' },
   'Adding...': { es: 'Añadiendo...', pt: 'Adicionando...' },
   'Manual passings disabled during simulation': {
     en: 'Manual passings are disabled while this race is being simulated',
