@@ -1,6 +1,6 @@
 import { importJWK, type CryptoKey, type JWK } from 'jose';
 import { createCipheriv, createDecipheriv, generateKeyPairSync, randomBytes, randomUUID } from 'node:crypto';
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 interface StoredKeys {
@@ -40,15 +40,32 @@ export async function openCloudKeys(folder: string): Promise<CloudKeys> {
 }
 
 function readKeys(path: string): StoredKeys {
-  if (existsSync(path)) return JSON.parse(readFileSync(path, 'utf8')) as StoredKeys;
+  // Without them no account opens any more: one damaged file must not lose them.
+  const files = [path, `${path}.copy`];
+  const keys = files.map(storedKeys).find((found) => found !== null) ?? makeKeys();
+  for (const file of files) {
+    if (storedKeys(file)) continue;
+    writeFileSync(`${file}.new`, JSON.stringify(keys), { mode: 0o600, flush: true });
+    renameSync(`${file}.new`, file);
+  }
+  return keys;
+}
 
+/** Null for a file that is missing or cannot be read. */
+function storedKeys(file: string): StoredKeys | null {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8')) as StoredKeys;
+  } catch (error) {
+    const isUnusable = error instanceof SyntaxError || (error as NodeJS.ErrnoException).code === 'ENOENT';
+    if (!isUnusable) throw error;
+    return null;
+  }
+}
+
+function makeKeys(): StoredKeys {
   const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
-  const keys: StoredKeys = {
+  return {
     signing: { ...(privateKey.export({ format: 'jwk' }) as JWK), kid: randomUUID() },
     sealing: randomBytes(32).toString('base64'),
   };
-  // Without them no account opens any more: a power cut must not leave an empty file.
-  writeFileSync(`${path}.new`, JSON.stringify(keys), { mode: 0o600, flush: true });
-  renameSync(`${path}.new`, path);
-  return keys;
 }

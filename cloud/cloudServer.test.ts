@@ -7,7 +7,7 @@ import {
 } from 'amazon-cognito-identity-js';
 import { createRemoteJWKSet, jwtVerify } from 'jose';
 import { createHash } from 'node:crypto';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { get, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -132,6 +132,14 @@ describe('user pool, through the page’s own client library', () => {
     );
     const { payload } = await jwtVerify(session.getIdToken().getJwtToken(), keys, { issuer, audience });
     expect(payload).toMatchObject({ email: EMAIL, email_verified: true, token_use: 'id' });
+  });
+
+  it.each(['keys.json', 'keys.json.copy'])('signs in though %s is damaged', async (file) => {
+    await signUpAndIn();
+    await stop();
+    writeFileSync(join(folder, file), '{"signing"');
+    await start();
+    expect((await poolClient().signIn()).session.getIdToken().payload.email).toBe(EMAIL);
   });
 
   it('renews a session until its refresh token is revoked', async () => {

@@ -52,7 +52,11 @@ const application = await startApplication({
     webBuild: join(built, 'web'),
     screensBuilds: [join(built, 'screens')],
   },
-}).catch((error: Error) => endWith(`TVK cannot start: ${error.message}`));
+}).catch(({ message, cause }: Error) => {
+  const remedy =
+    typeof cause === 'string' ? `\nMove this damaged file away, and sign in again: ${cause}` : '';
+  endWith(`TVK cannot start: ${message}${remedy}`);
+});
 
 if (!application) process.exit(0);
 

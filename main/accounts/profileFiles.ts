@@ -25,7 +25,7 @@ export function readProfileJson<T>(path: string): T | null {
   } catch {
     // Told below, like every other unusable file.
   }
-  throw new Error('ACCOUNT_PROFILE_UNAVAILABLE');
+  throw new Error('ACCOUNT_PROFILE_UNAVAILABLE', { cause: path });
 }
 
 /** After a power cut there is the old file or the new one, never half of it. */
