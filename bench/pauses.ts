@@ -109,6 +109,19 @@ try {
   );
   await measure('closing the race', () => saveRace({ process_passings: false }));
 
+  await measure('a new bounce time of a reader', () =>
+    call('SaveLocalDevice', { device_token: 'reader-C2', device: { bounce_time: 20 } }),
+  );
+  await call('SaveEventConfiguration', { event_info: { participant_data_style: { name: 'UPPERCASE' } } });
+  await measure('the writing of all names', () => call('ApplyParticipantDataStyleToParticipants'));
+  const ages = Array.from({ length: 12 }, (_, index) => ({
+    min_age: 20 + index * 5,
+    max_age: 24 + index * 5,
+  }));
+  const age_groups = ages.map((range) => ({ ...range, code: `A${range.min_age}`, gender: 'ALL' }));
+  await call('NewAgeGroupsFromList', { age_groups });
+  await measure('the age groups of everybody', () => call('ApplyAgeGroupsToParticipants'));
+
   const rows = Array.from({ length: 1000 }, (_, index) => ({ bib: String(index + 1), city: 'Porto' }));
   await measure('1,000 rows of a participants list', () =>
     call('NewParticipantsFromList', { participants: rows, race_token: RACE, clean: false }),

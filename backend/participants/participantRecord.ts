@@ -3,10 +3,12 @@ import type { NewParticipantInfoInput, ParticipantDataStyle } from '../../render
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { Refusal } from '../refusals';
+import type { EventStore } from '../storage/eventStore';
 import { withFields } from '../storage/recordChanges';
 import type { StoredParticipant } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import type { TimingDraft } from '../timing/timingDraft';
+import { letReadingsIn } from '../turns';
 
 /** What a participant starts with. */
 export function newParticipant(event_token: string): StoredParticipant {
@@ -30,6 +32,22 @@ export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoI
   };
 }
 
+/** Participants that are stored in one go. */
+const STEP = 500;
+
+/** Changes what no timing depends on, in steps that let readings in. */
+export async function changeParticipants(
+  store: EventStore,
+  tokens: readonly string[],
+  change: (participant: StoredParticipant) => StoredParticipant,
+): Promise<void> {
+  for (let from = 0; from < tokens.length; from += STEP) {
+    const present = tokens.slice(from, from + STEP).flatMap((token) => store.participants.get(token) ?? []);
+    store.save({ put: { participants: present.map(change) } });
+    await letReadingsIn();
+  }
+}
+
 const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
 /** The participant's texts as the event writes them; absent ones stay absent. */
@@ -43,6 +61,10 @@ export function inStyle<Styled extends NewParticipantInfoInput>(
   }
   return styled;
 }
+
+/** Whether they differ in none of the texts that `inStyle` writes. */
+export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolean =>
+  STYLED_FIELDS.every((field) => a[field] === b[field]);
 
 /** Refuses a bib or chip that another has, an unknown race, and groups of which none is the timing group. */
 export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {

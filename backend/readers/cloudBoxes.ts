@@ -69,10 +69,15 @@ export class CloudBoxes {
   }
 
   /** Asks the cloud for a device, and has it stored before the cloud is told the event's devices again. */
-  attach(store: EventStore, device_token: string, idToken: string, keep: (device: Device) => void) {
+  attach(
+    store: EventStore,
+    device_token: string,
+    idToken: string,
+    keep: (device: Device) => Promise<unknown>,
+  ) {
     return this.#inTurn(async () => {
       const variables = { event_token: store.token, device_token };
-      keep(await this.services.cloud.ask<Device>(ATTACH, variables, { idToken }));
+      await keep(await this.services.cloud.ask<Device>(ATTACH, variables, { idToken }));
       this.follow(store);
     });
   }

@@ -3,6 +3,7 @@ import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGro
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
+import { changeParticipants } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
@@ -105,14 +106,18 @@ export const ageGroupResolvers: Resolvers = {
       context.backend.database.removeCompanyRecord(company, COMPANY_LISTS, group_label);
       return 'SUCCESS';
     },
-    applyAgeGroupsToParticipants: (_root, { event_token }, context) => {
+    applyAgeGroupsToParticipants: async (_root, { event_token }, context) => {
       const store = eventOf(context, event_token);
       const { changed, report } = assignAgeGroups(
         store.participants.values(),
         [...store.ageGroups.values()],
         store.event,
       );
-      if (changed.length > 0) store.save({ put: { participants: changed } });
+      const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
+      await changeParticipants(store, [...found.keys()], (participant) => {
+        const { age_group, yob } = found.get(participant.participant_token)!;
+        return { ...participant, age_group, yob };
+      });
       return JSON.stringify(report);
     },
   },

@@ -82,7 +82,7 @@ export const cloudDeviceResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const old = deviceOf(store, device_token, isCloudDevice);
       const next = withFields(old, device);
-      changeDevice(context, store, next);
+      await changeDevice(context, store, next);
       if (next.process_passings !== old.process_passings) {
         await context.backend.cloudBoxes.exchange(store, context.caller.idToken);
       }

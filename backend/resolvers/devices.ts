@@ -47,24 +47,32 @@ export function hasSoundSettings(store: EventStore, device: StoredDevice): boole
 }
 
 /** With another bounce time than before, the device's stored readings are decided about again. */
-function storeDevice({ backend }: BackendContext, store: EventStore, device: StoredDevice) {
+async function storeDevice({ backend }: BackendContext, store: EventStore, device: StoredDevice) {
   const old = store.devices.get(device.device_token) ?? store.formerDevices.get(device.device_token);
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
   const draft = new TimingDraft(store);
   draft.putDevice(device);
-  backend.timing.save(draft);
+  await backend.timing.saveSettings(draft);
 }
 
-export function attachDevice(context: BackendContext, store: EventStore, device: StoredDevice): 'SUCCESS' {
-  storeDevice(context, store, device);
+export async function attachDevice(
+  context: BackendContext,
+  store: EventStore,
+  device: StoredDevice,
+): Promise<'SUCCESS'> {
+  await storeDevice(context, store, device);
   announceDevice(context, store, device.device_token);
   return 'SUCCESS';
 }
 
-export function changeDevice(context: BackendContext, store: EventStore, device: StoredDevice): void {
+export async function changeDevice(
+  context: BackendContext,
+  store: EventStore,
+  device: StoredDevice,
+): Promise<void> {
   const changed = changedFields(store.devices.get(device.device_token)!, device);
   if (changed.length === 0) return;
-  storeDevice(context, store, device);
+  await storeDevice(context, store, device);
   announceDevice(context, store, device.device_token, changed);
 }
 

@@ -54,14 +54,14 @@ export const localReaderResolvers: Resolvers = {
       return reader ? attachDevice(context, store, reader) : ('FailedToAddDevice' satisfies RefusalReason);
     },
 
-    saveLocalDevice: (_root, { event_token, device_token, device }, context) => {
+    saveLocalDevice: async (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
       const old = deviceOf(store, device_token, isLocalReader);
       // Once it is complete, it processes passings as one that was added complete.
       const opening = isDeviceConfigPending(old) ? { process_passings: true } : {};
       const reader = readerToStore(store, withFields(old, { ...opening, ...device }));
       if (!reader) return 'FailedToAddDevice' satisfies RefusalReason;
-      changeDevice(context, store, reader);
+      await changeDevice(context, store, reader);
       context.backend.readers.reconfigure(store, reader);
       return 'SUCCESS';
     },

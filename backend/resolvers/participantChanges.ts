@@ -2,9 +2,17 @@ import { customFieldKey } from '../../renderer/domain/rules/customFieldKey';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { importParticipants } from '../participants/participantImport';
-import { checkParticipant, inStyle, newParticipant, withSentFields } from '../participants/participantRecord';
+import {
+  changeParticipants,
+  checkParticipant,
+  hasSameTexts,
+  inStyle,
+  newParticipant,
+  withSentFields,
+} from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import { isSameValue } from '../storage/recordChanges';
+import type { StoredParticipant } from '../storage/records';
 import { flagShownAt } from '../timing/lapsCourse';
 import { claimReadings, deleteParticipant, mayOwnMore } from '../timing/ownership';
 import { TimingDraft } from '../timing/timingDraft';
@@ -77,13 +85,15 @@ export const participantChangeResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    applyParticipantDataStyleToParticipants: (_root, { event_token }, context) => {
+    applyParticipantDataStyleToParticipants: async (_root, { event_token }, context) => {
       const store = eventOf(context, event_token);
       const participants = [...store.participants.values()];
+      const styled = (participant: StoredParticipant) =>
+        inStyle(participant, store.event.participant_data_style);
       const updated = participants
-        .map((participant) => inStyle(participant, store.event.participant_data_style))
-        .filter((styled, index) => !isSameValue(styled, participants[index]));
-      if (updated.length > 0) store.save({ put: { participants: updated } });
+        .filter((participant) => !hasSameTexts(participant, styled(participant)))
+        .map(({ participant_token }) => participant_token);
+      await changeParticipants(store, updated, styled);
       return JSON.stringify({ updated: updated.length, unchanged: participants.length - updated.length });
     },
 

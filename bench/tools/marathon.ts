@@ -73,6 +73,7 @@ export function seed(dataFolder: string) {
           city: `City ${index % 200}`,
           team: `Team ${index % 500}`,
           country: 'ES',
+          yob: 1950 + (index % 55),
           status: 'NOT_STARTED',
           participant_status: 'NOT_STARTED',
         })),
