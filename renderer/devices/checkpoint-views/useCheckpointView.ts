@@ -59,7 +59,7 @@ export function useCheckpointView(scope: CheckpointScope) {
     onRefetch: refreshAllPassings,
   });
   useDashboardStates(event_token, (state) => {
-    if (!raceToken || matchesRaceScope(state, event_token, raceToken)) noteChange({ event_token });
+    if (!raceToken || matchesRaceScope(state, event_token, raceToken)) noteChange();
   });
 
   const race = races.find(({ race_token }) => race_token === raceToken) ?? { race_token: raceToken };

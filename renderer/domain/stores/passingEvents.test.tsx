@@ -59,12 +59,11 @@ it('reads at once what it missed while inactive', () => {
     ({ isActive }) => useRefetchOnPassingEvents({ isActive, onRefetch, debounceMs: 100 }),
     { initialProps: { isActive: false } },
   );
-  const event = { event_token: 'E' };
-  emitPassingEvent(event);
+  emitPassingEvent({ event_token: 'E' });
   vi.advanceTimersByTime(1_000);
   expect(onRefetch).not.toHaveBeenCalled();
   act(() => rerender({ isActive: true }));
-  expect(onRefetch).toHaveBeenCalledExactlyOnceWith([event]);
+  expect(onRefetch).toHaveBeenCalledOnce();
 });
 
 describe('filter', () => {

@@ -85,20 +85,20 @@ export function useRefetchOnPassingEvents({
 }: PassingEventFilter &
   Partial<RefetchTiming> & {
     isActive?: boolean;
-    onRefetch?: (events: PassingEvent[]) => unknown;
-  }): (event: PassingEvent) => void {
+    onRefetch?: () => unknown;
+  }): () => void {
   const view = useRef({ isActive, onRefetch });
-  const rhythm = useRef<RefetchRhythm<PassingEvent>>(null);
+  const rhythm = useRef<RefetchRhythm>(null);
   useLayoutEffect(() => {
     view.current = { isActive, onRefetch };
   });
 
   useEffect(() => {
     const timing = { debounceMs, minIntervalMs, settleMs, refreshDuringActivity, maxWaitMs };
-    const current = new RefetchRhythm<PassingEvent>(timing, () => view.current);
+    const current = new RefetchRhythm(timing, () => view.current);
     rhythm.current = current;
     const unsubscribe = subscribePassingEvents((event) => {
-      if (concernsView(event, { raceToken, checkpointToken, participantToken })) current.add(event);
+      if (concernsView(event, { raceToken, checkpointToken, participantToken })) current.noteEvent();
     });
     return () => {
       unsubscribe();
@@ -119,7 +119,7 @@ export function useRefetchOnPassingEvents({
     if (isActive) rhythm.current?.resume();
   }, [isActive]);
 
-  return useCallback((event) => rhythm.current?.add(event), []);
+  return useCallback(() => rhythm.current?.noteEvent(), []);
 }
 
 function concernsView(event: PassingEvent, filter: PassingEventFilter): boolean {

@@ -13,12 +13,12 @@ export type RefetchTiming = {
   maxWaitMs?: number;
 };
 
-type View<Event> = { isActive: boolean; onRefetch?: (events: Event[]) => unknown };
+type View = { isActive: boolean; onRefetch?: () => unknown };
 type Timer = ReturnType<typeof setTimeout>;
 
 /** Decides when one view reads its data again after events. */
-export class RefetchRhythm<Event> {
-  #events: Event[] = [];
+export class RefetchRhythm {
+  #hasNews = false;
   #isPending = false;
   #isInFlight = false;
   #isStopped = false;
@@ -29,12 +29,12 @@ export class RefetchRhythm<Event> {
 
   constructor(
     readonly timing: RefetchTiming,
-    readonly getView: () => View<Event>,
+    readonly getView: () => View,
   ) {}
 
-  add(event: Event): void {
+  noteEvent(): void {
     const { debounceMs, settleMs, refreshDuringActivity } = this.timing;
-    this.#events.push(event);
+    this.#hasNews = true;
     this.#isPending = true;
     if (refreshDuringActivity) this.#refetchAfter(debounceMs, false);
     else if (settleMs <= 0) this.#refetchAfter(debounceMs, true);
@@ -84,7 +84,7 @@ export class RefetchRhythm<Event> {
 
   #refetch(isForced: boolean): void {
     const { debounceMs, minIntervalMs, settleMs, refreshDuringActivity } = this.timing;
-    if (!this.getView().isActive || (!isForced && this.#events.length === 0)) return;
+    if (!this.getView().isActive || (!isForced && !this.#hasNews)) return;
 
     if (this.#isInFlight) {
       if (!refreshDuringActivity && settleMs > 0) return this.#refetchOnceSettled();
@@ -99,13 +99,12 @@ export class RefetchRhythm<Event> {
     const { onRefetch } = this.getView();
     if (!onRefetch) return;
 
-    const events = this.#events;
-    this.#events = [];
+    this.#hasNews = false;
     this.#isPending = false;
     this.#lastStart = perfNow();
     clearTimeout(this.#maxWaitTimer);
     this.#maxWaitTimer = undefined;
-    const answer = onRefetch(events);
+    const answer = onRefetch();
     if (!(answer instanceof Promise)) return;
 
     this.#isInFlight = true;
@@ -118,7 +117,7 @@ export class RefetchRhythm<Event> {
   #finish(): void {
     const { debounceMs, minIntervalMs, refreshDuringActivity } = this.timing;
     this.#isInFlight = false;
-    if (this.#events.length === 0) return;
+    if (!this.#hasNews) return;
     if (refreshDuringActivity) this.#refetchAfter(Math.max(debounceMs, minIntervalMs), false);
     else this.#refetchOnceSettled();
   }

@@ -74,8 +74,8 @@ export function useEventDashboardReads(event_token: string) {
   );
   useDashboardStates<EventRaceState>(event_token, (state) => {
     session.takeLiveState(state);
-    noteChange({ event_token });
-    noteUnrest({ event_token });
+    noteChange();
+    noteUnrest();
   });
   useRecalculation({
     eventToken: event_token,

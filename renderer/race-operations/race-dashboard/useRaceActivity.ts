@@ -37,18 +37,18 @@ export function useRaceActivity({ event_token, race_token }: RaceScope, refetchP
   useLayoutEffect(() => {
     refetch.current = refetchPage;
   });
-  const live = useRef<RefetchRhythm<null>>(null);
+  const live = useRef<RefetchRhythm>(null);
 
   useEffect(() => {
     if (!isDesktopApp) return undefined;
     const view = () => ({ isActive: true, onRefetch: () => refetch.current() });
     const [ofFeed, ofOperator] = [LIVE_TIMING, OPERATOR_TIMING].map(
-      (timing) => new RefetchRhythm<null>(timing, view),
-    ) as [RefetchRhythm<null>, RefetchRhythm<null>];
+      (timing) => new RefetchRhythm(timing, view),
+    ) as [RefetchRhythm, RefetchRhythm];
     live.current = ofFeed;
     const unsubscribe = subscribePassingEvents((event) => {
       if (event.eventScopeOnly || !matchesRaceScope(event, event_token, race_token)) return;
-      (isFromFeed(event) ? ofFeed : ofOperator).add(null);
+      (isFromFeed(event) ? ofFeed : ofOperator).noteEvent();
     });
     return () => {
       unsubscribe();
@@ -57,5 +57,5 @@ export function useRaceActivity({ event_token, race_token }: RaceScope, refetchP
     };
   }, [event_token, race_token]);
 
-  return useCallback(() => live.current?.add(null), []);
+  return useCallback(() => live.current?.noteEvent(), []);
 }

@@ -29,8 +29,7 @@ export function useFinishersCounts(event_token: string) {
     settleMs: PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
     refreshDuringActivity: false,
     maxWaitMs: LONGEST_REFETCH_WAIT_MS,
-    onRefetch: (events) =>
-      events.some((event) => (event.event_token || event_token) === event_token) && countAgain(),
+    onRefetch: countAgain,
   });
 
   const races = parseJsonAnswer<ResultsMenuSummary>(data?.getResultsMenuSummary)?.races;

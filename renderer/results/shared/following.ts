@@ -29,7 +29,7 @@ export function useRefetchWhenQuiet(
     onRefetch: refetch,
   });
   useDashboardStates(event_token, (state) => {
-    if (matchesRaceScope(state, event_token, race_token)) tellNews({ event_token, race_token });
+    if (matchesRaceScope(state, event_token, race_token)) tellNews();
   });
 }
 

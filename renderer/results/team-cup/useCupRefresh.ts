@@ -32,13 +32,13 @@ export function useCupRefresh(cup: CupRefresh): void {
   const hear = useRef<(news: PassingEvent) => void>(null);
 
   useEffect(() => {
-    const rhythm = new RefetchRhythm<PassingEvent>(TIMING, () => ({
+    const rhythm = new RefetchRhythm(TIMING, () => ({
       isActive: true,
       onRefetch: latest.current.refetch,
     }));
     hear.current = (news) => {
       if (news.eventScopeOnly || (news.event_token && news.event_token !== event_token)) return;
-      if (latest.current.raceTokens.includes(news.race_token ?? '')) rhythm.add(news);
+      if (latest.current.raceTokens.includes(news.race_token ?? '')) rhythm.noteEvent();
     };
     const unsubscribe = subscribePassingEvents(hear.current);
     return () => {
