@@ -36,7 +36,7 @@ export const texts: Texts = {
   'Winner: {{label}}': { es: 'Ganador: {{label}}', pt: 'Vencedor: {{label}}' },
   'Unknown participant': { es: 'Participante desconocido', pt: 'Participante desconhecido' },
   'Checkered on lap {{lap}}': {
-    es: 'Bandera a cuadros en la vuelta {{lap}}',
+    es: 'Bandera en la vuelta {{lap}}',
     pt: 'Bandeirada na volta {{lap}}',
   },
   'Clear winner': { es: 'Quitar ganador', pt: 'Limpar vencedor' },
