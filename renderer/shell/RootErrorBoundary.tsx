@@ -87,18 +87,17 @@ function FailureButton({ onClick, children }: { onClick: () => unknown; children
 
 const styles = {
   screen: {
-    minHeight: '100vh',
-    boxSizing: 'border-box',
+    position: 'fixed',
+    inset: 0,
+    overflow: 'auto',
     padding: 24,
     display: 'flex',
-    alignItems: 'center',
-    justifyContent: 'center',
     background: '#1e1e1e',
     color: '#f5f5f5',
     fontFamily: 'system-ui, sans-serif',
     lineHeight: 1.5,
   },
-  content: { maxWidth: 680 },
+  content: { margin: 'auto', maxWidth: 680 },
   title: { fontSize: 26, lineHeight: 1.25, margin: '0 0 12px' },
   incident: { fontFamily: 'monospace' },
   buttons: { display: 'flex', flexWrap: 'wrap', gap: 12, marginTop: 24 },
