@@ -3,13 +3,16 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { chipOf } from './dashboard-page/raceDay';
 import { participantsOf, startLargeEvent } from './tools/largeEvent';
-import { median, report, scriptShareDuring } from './tools/measuring';
+import { judge, median, report, scriptShareDuring } from './tools/measuring';
+import { now } from './tools/runningRace';
 
 const RUNNERS = 20_000;
 const RIDERS = 200;
 const ROUNDS = Number(process.argv[2] ?? 10);
 const PER_SECOND = 50;
 const LIVE_SECONDS = 8;
+/** From the first live reading until the tab must show something new. */
+const SOON_MS = 15_000;
 
 const day = await startLargeEvent(RUNNERS, 5);
 const { page, call } = day;
@@ -43,13 +46,19 @@ const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]]
   ['settings', 'input', rail('Settings')],
 ];
 
+/** What readers read changes nothing in these. */
+const WITHOUT_TIMES = ['welcome guide', 'course designer', 'groups', 'age groups', 'devices', 'settings'];
+
+let openedBib = '1';
+
 async function openFirstParticipant(): Promise<void> {
   await page.keyboard.press('Escape');
+  openedBib = await page.locator('.ag-row[row-index="3"] [col-id="bib"]').innerText();
   await page.locator(GRID).nth(2).dblclick();
 }
 
 async function addLapsRace(): Promise<void> {
-  await call('NewCheckpoint', { checkpoint: { name: 'Gate' } });
+  await call('NewCheckpoint', { checkpoint: { name: 'Gate', bounce_time: 1 } });
   const { checkpoint_token } = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!;
   const checkpoints = [
     { checkpoint_token, checkpoint_type: 'LAP_GATE', lap_id: 1, sector_seq: 1, closes_lap: true },
@@ -98,6 +107,43 @@ async function closeTabs(): Promise<void> {
   while ((await tabs.count()) > 0) await tabs.last().press('Delete');
 }
 
+/** Runners finish, riders close a lap, and the participant whose tab was opened is read too. */
+async function readLive(): Promise<void> {
+  const timestamp = formatWallClock(now());
+  const gate = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!.checkpoint_token!;
+  for (let rider = 0; rider < 10; rider += 1) {
+    const passing = { event_token: day.event_token, checkpoint_token: gate, timestamp };
+    await call('AddPassingExt', { passing: { ...passing, chip: chipOf(RUNNERS + rider) } });
+  }
+  await call('AddManualPassingV2', {
+    checkpoint_token: day.finish,
+    passing: { bib: openedBib, timestamp },
+  });
+  await day.sendFinishes(PER_SECOND, LIVE_SECONDS);
+}
+
+/** The texts and drawings of the open tab, without the clocks above its grids: they go on by themselves. */
+const shownInTab = () =>
+  page.evaluate(() =>
+    Array.from(document.querySelectorAll('[id^="tab-panel-"]:not([hidden]) :not(:has(*))'))
+      .filter((leaf) => leaf.closest('.ag-row') || !/^\d+:\d\d:\d\d$/.test(leaf.textContent.trim()))
+      .map((leaf) => leaf.textContent + (leaf.getAttribute('d') ?? ''))
+      .join('\n'),
+  );
+
+/** What the tab shows once it has loaded and stands still. */
+async function shownAtRest(): Promise<string> {
+  const end = performance.now() + 60_000;
+  let shown = await shownInTab();
+  while (performance.now() < end) {
+    await pause(3000);
+    const next = await shownInTab();
+    if (next === shown) return shown;
+    shown = next;
+  }
+  throw new Error('The tab changes all the time, also without readings.');
+}
+
 async function heldMegabytes(): Promise<number> {
   await pause(3000);
   const session = await page.context().newCDPSession(page);
@@ -125,9 +171,16 @@ try {
   report(`memory after ${ROUNDS} rounds, MB`, held.at(-1)!, held[0]! * 1.2);
 
   for (const tab of TABS) {
+    const [name] = tab;
     await openTab(tab);
-    const share = await scriptShareDuring(page, () => day.sendFinishes(PER_SECOND, LIVE_SECONDS));
-    report(`${tab[0]}: share of time in scripts`, share, 1 / 3);
+    const before = await shownAtRest();
+    const begin = performance.now();
+    report(`${name}: share of time in scripts`, await scriptShareDuring(page, readLive), 1 / 3);
+    if (!WITHOUT_TIMES.includes(name)) {
+      await pause(begin + SOON_MS - performance.now());
+      const isNew = (await shownInTab()) !== before;
+      judge(`${name}: shows the readings`, isNew ? 'yes' : 'no', isNew, 'within 15 s');
+    }
     await closeTabs();
   }
 } finally {
