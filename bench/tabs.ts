@@ -107,7 +107,10 @@ async function closeTabs(): Promise<void> {
   while ((await tabs.count()) > 0) await tabs.last().press('Delete');
 }
 
-/** Runners finish, riders close a lap, and the participant whose tab was opened is read too. */
+/** Before all others. */
+let fastestFinish = day.gun + 4_500_000;
+
+/** Runners finish, riders close a lap, and the participant whose tab was opened takes the lead with a better time. */
 async function readLive(): Promise<void> {
   const timestamp = formatWallClock(now());
   const gate = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!.checkpoint_token!;
@@ -115,9 +118,10 @@ async function readLive(): Promise<void> {
     const passing = { event_token: day.event_token, checkpoint_token: gate, timestamp };
     await call('AddPassingExt', { passing: { ...passing, chip: chipOf(RUNNERS + rider) } });
   }
+  fastestFinish -= 1000;
   await call('AddManualPassingV2', {
     checkpoint_token: day.finish,
-    passing: { bib: openedBib, timestamp },
+    passing: { bib: openedBib, timestamp: formatWallClock(fastestFinish) },
   });
   await day.sendFinishes(PER_SECOND, LIVE_SECONDS);
 }
