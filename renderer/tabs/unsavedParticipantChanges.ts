@@ -4,6 +4,7 @@ import { createContext, useContext } from 'react';
 export interface GuardedParticipant {
   /** False while the form is not filled yet: there is nothing to save. */
   ready: boolean;
+  hasEdits: boolean;
   /** Answers whether the edits were saved. */
   save: () => Promise<boolean>;
 }

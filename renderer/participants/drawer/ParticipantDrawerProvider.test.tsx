@@ -80,7 +80,7 @@ it('goes on after a save, and stays when it fails', async () => {
   const save = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   act(() => openParticipant(ana));
   act(() => {
-    guard!.register(DRAWER_GUARD_ID, { ready: true, save });
+    guard!.register(DRAWER_GUARD_ID, { ready: true, hasEdits: true, save });
     drawer.setDirty(true);
   });
   act(() => openParticipant(bia));

@@ -58,8 +58,8 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
   useEffect(() => setDirty(isDirty), [isDirty, setDirty]);
   const latestSave = useLatest(save);
   useEffect(
-    () => guard?.register(DRAWER_GUARD_ID, { ready, save: () => latestSave.current() }),
-    [guard, ready, latestSave],
+    () => guard?.register(DRAWER_GUARD_ID, { ready, hasEdits: isDirty, save: () => latestSave.current() }),
+    [guard, ready, isDirty, latestSave],
   );
 
   return { ...reads, activeSection, setActiveSection, form, save, changes, dialog, openDialog };

@@ -61,15 +61,16 @@ export function useParticipantEditor({ event_token, tabId, participant_token }: 
     if (tabLabel) uiOperations.renameTab(tabId, tabLabel);
   }, [tabId, tabLabel]);
 
-  const { isReady: ready } = form;
+  const { isReady: ready, isDirty: hasEdits } = form;
   const latestForm = useLatest(form);
   useEffect(
     () =>
       guard?.register(participantGuardId(event_token, tabId), {
         ready,
+        hasEdits,
         save: () => latestForm.current.save(),
       }),
-    [guard, event_token, tabId, ready, latestForm],
+    [guard, event_token, tabId, ready, hasEdits, latestForm],
   );
 
   return { ...reads, event_token, form, changes, dialog, openDialog };

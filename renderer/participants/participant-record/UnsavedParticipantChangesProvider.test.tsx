@@ -21,7 +21,7 @@ const close = vi.fn();
 const closeNext = vi.fn();
 
 beforeEach(() => {
-  vi.clearAllMocks();
+  vi.resetAllMocks();
   renderInPage(
     <UnsavedParticipantChangesProvider>
       <Tabs />
@@ -54,8 +54,8 @@ it('closes at once without edits, and asks with them', async () => {
 it('closes only what was saved, then asks for the next one', async () => {
   let unregisterOld = () => {};
   act(() => {
-    unregisterOld = guard.register('a', { ready: false, save });
-    guard.register('a', { ready: true, save });
+    unregisterOld = guard.register('a', { ready: false, hasEdits: true, save });
+    guard.register('a', { ready: true, hasEdits: true, save });
   });
   act(() => unregisterOld());
   close.mockImplementation(() => guard.requestClose('b', closeNext, true));
@@ -77,8 +77,17 @@ it('closes only what was saved, then asks for the next one', async () => {
   expect(save).toHaveBeenCalledTimes(2);
 });
 
+it('asks no more when a save that was already under way succeeds', async () => {
+  act(() => void guard.register('a', { ready: true, hasEdits: true, save }));
+  await act(async () => guard.requestClose('a', close, true));
+  await button('Save');
+  act(() => void guard.register('a', { ready: true, hasEdits: false, save }));
+  await closed();
+  expect(close).toHaveBeenCalledOnce();
+});
+
 it('lets the operator choose again when the backend hangs during a save', async () => {
-  act(() => void guard.register('a', { ready: true, save }));
+  act(() => void guard.register('a', { ready: true, hasEdits: true, save }));
   await act(async () => guard.requestClose('a', close, true));
   await press('Save');
   await button('Saving...');

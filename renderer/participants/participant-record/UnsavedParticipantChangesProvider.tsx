@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
 import { backendLost } from '../../data/backendConnection';
 import { useLatest } from '../../grids/state/useLatest';
 import {
@@ -65,6 +65,13 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     cancel();
     request?.close();
   }
+
+  // A save that was under way when the question came has answered it.
+  const isAnswered = guarded?.hasEdits === false && !saving;
+  const discardLatest = useLatest(discard);
+  useEffect(() => {
+    if (isAnswered) discardLatest.current();
+  }, [isAnswered, discardLatest]);
 
   async function save(): Promise<void> {
     if (isSaving.current || !latest.current) return;
