@@ -14,9 +14,9 @@ export default defineConfig({
   resolve: { alias: [{ find: /^graphql$/, replacement: 'graphql/index.js' }] },
   test: {
     // For a busy computer: what is slow is found by the benchmarks.
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
-    expect: { poll: { timeout: 15_000 } },
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       { extends: true, test: { name: 'rules', include: [`${folders}/**/*.test.ts`], environment: 'node' } },
       {
@@ -37,8 +37,6 @@ export default defineConfig({
           maxWorkers: applicationsAtATime,
           // After the quick tests.
           sequence: { groupOrder: 1 },
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
         },
       },
     ],

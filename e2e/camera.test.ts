@@ -8,7 +8,6 @@ import { addCloudDevice, button, dialogsClosed, type } from './support/operator'
 import { portsEnvironment, settings } from './support/ports';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
-const PATIENT = { timeout: 30_000 };
 /**
  * Three segments of two seconds at ten frames a second, each frame brighter than the one before. As cameras do, they
  * store frames out of order.
@@ -78,7 +77,7 @@ async function assignAndRecord() {
   await recording.upload(second!, at('10:41:00'));
   await card().getByRole('button', { name: 'Watch' }).click();
   await shows('Safely recorded: 0m 4s');
-  await expect.poll(async () => (await secondOnScreen()) ?? 0, PATIENT).toBeGreaterThan(3);
+  await expect.poll(async () => (await secondOnScreen()) ?? 0).toBeGreaterThan(3);
   await card().getByText('Recording', { exact: true }).waitFor();
   await button('Close video dock').click();
 }
@@ -87,7 +86,7 @@ async function assignAndRecord() {
 async function openPassings() {
   await button('Event Dashboard').click();
   await watchPassing('40:01');
-  await expect.poll(secondOnScreen, PATIENT).toBe(1);
+  await expect.poll(secondOnScreen).toBe(1);
   await shows('2026-05-01 05:10:01');
 
   await watchPassing('40:30');
@@ -102,7 +101,7 @@ async function openPassings() {
   await watchPassing('41:03');
   await shows('Footage for this time is not stored yet.');
   await recording.upload(readPlaylist(CLOCK)[2]!, at('10:41:02'));
-  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+  await expect.poll(secondOnScreen).toBe(5);
   await shows('2026-05-01 05:11:03');
 }
 
@@ -113,7 +112,7 @@ async function playOn() {
   await recording.upload(readPlaylist(CLOCK)[0]!, at('10:41:04'));
   await shows('2026-05-01 05:11:05');
   await watchPassing('41:03');
-  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+  await expect.poll(secondOnScreen).toBe(5);
 }
 
 /** Comes back to the same picture after a refused grant, a host that was away, and being minimized. */
@@ -126,7 +125,7 @@ async function recoverFromFailures() {
   await shows('Could not load this recording.');
   expect(await secondOnScreen()).toBeNull();
   await page.unrouteAll();
-  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+  await expect.poll(secondOnScreen).toBe(5);
 
   await button('Minimize video').click();
   await expect.poll(secondOnScreen).toBeNull();
@@ -134,7 +133,7 @@ async function recoverFromFailures() {
     times: 1,
   });
   await button('Expand video').click();
-  await expect.poll(secondOnScreen, PATIENT).toBe(5);
+  await expect.poll(secondOnScreen).toBe(5);
   await shows('Replay · Paused');
 }
 
@@ -156,7 +155,7 @@ async function endAndMove() {
   await dialogsClosed();
   await page.getByRole('tab', { name: 'Event Dashboard' }).click();
   await watchPassing('40:01');
-  await expect.poll(secondOnScreen, PATIENT).toBe(1);
+  await expect.poll(secondOnScreen).toBe(1);
   await dock().getByText('Finish', { exact: true }).waitFor();
   await button('Close video dock').click();
 }

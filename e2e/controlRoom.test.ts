@@ -5,7 +5,6 @@ import { button } from './support/operator';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const RUNNERS = 12;
-const AT_REST = { timeout: 20_000 };
 
 let application: RunningApplication;
 let page: Page;
@@ -89,11 +88,11 @@ it('follows a simulated event of two races, and shows at the end what the backen
   const stored = await storedPassings();
   const finishers = stored.filter((passing) => passing.lap_id === 9999 && passing.status === 'VALID').length;
   expect(finishers).toBe(13);
-  await expect.poll(totalsOnScreen, AT_REST).toEqual([stored.length, stored.length]);
-  await expect.poll(() => countsOf('Half way'), AT_REST).toBe('13 / 2');
+  await expect.poll(totalsOnScreen).toEqual([stored.length, stored.length]);
+  await expect.poll(() => countsOf('Half way')).toBe('13 / 2');
   const finishTiles = page.getByRole('region', { name: 'Races' }).getByRole('group', { name: 'Finish' });
   await expect
-    .poll(async () => (await finishTiles.allInnerTexts()).map((text) => text.split(/\n+/)[1]), AT_REST)
+    .poll(async () => (await finishTiles.allInnerTexts()).map((text) => text.split(/\n+/)[1]))
     .toEqual(['10', '3']);
 
   // Another window resets one race while the tab is hidden; then the simulator resets both.
@@ -101,10 +100,10 @@ it('follows a simulated event of two races, and shows at the end what the backen
   await call('ResetRace', { event_token, race_token: second });
   await page.getByRole('tab', { name: 'Event Dashboard' }).click();
   const left = (await storedPassings()).length;
-  await expect.poll(totalsOnScreen, AT_REST).toEqual([left, left]);
+  await expect.poll(totalsOnScreen).toEqual([left, left]);
   await simulator.getByRole('button', { name: 'Expand' }).click();
   await simulator.getByRole('button', { name: 'Reset' }).click();
-  await expect.poll(totalsOnScreen, AT_REST).toEqual([0, 0]);
+  await expect.poll(totalsOnScreen).toEqual([0, 0]);
 }, 300_000);
 
 it('finds readings that count nowhere, and brings them into the results', async () => {
@@ -115,7 +114,7 @@ it('finds readings that count nowhere, and brings them into the results', async 
   await page.getByRole('region', { name: 'Races' }).getByRole('switch').click();
   await page.getByText('Race status saved').waitFor();
   await choose(row('RACE_CLOSED'), 'Reprocess passing');
-  await expect.poll(() => countsOf('Start'), AT_REST).toBe('1 / 11');
+  await expect.poll(() => countsOf('Start')).toBe('1 / 11');
 
   await read('Half way', '10:20:00', { bib: '7' });
   await read('Finish', '10:40:00', { chip: 'STRAY7' });
@@ -126,15 +125,13 @@ it('finds readings that count nowhere, and brings them into the results', async 
   await page.getByText('All changes saved').waitFor();
   await page.getByRole('complementary').getByRole('button', { name: 'Close' }).click();
   await choose(row('Finish').filter({ hasText: 'Runner 7' }), 'Reprocess passing');
-  await expect.poll(() => row('Finish').count(), AT_REST).toBe(2);
+  await expect.poll(() => row('Finish').count()).toBe(2);
 
   const { items } = await call('GetClassicalRaceProgress', { event_token, race_token });
   expect(items).toMatchObject([
     { bib: '7', participant_status: 'FINISH', current_race_time_millis: 2_400_000 },
   ]);
-  await expect
-    .poll(() => page.getByRole('region', { name: 'Races' }).innerText(), AT_REST)
-    .toMatch(/#7[^]*40:00/);
+  await expect.poll(() => page.getByRole('region', { name: 'Races' }).innerText()).toMatch(/#7[^]*40:00/);
 });
 
 it('resets a checkpoint and no other, and follows what is done in other windows', async () => {
@@ -145,14 +142,14 @@ it('resets a checkpoint and no other, and follows what is done in other windows'
   }
   await button('Races').click();
   await button('Half way').click();
-  await expect.poll(() => countsOf('Half way'), AT_REST).toBe('3 / 9');
+  await expect.poll(() => countsOf('Half way')).toBe('3 / 9');
   await choose(row('Runner 1'), 'Set passing as Invalidated by user');
-  await expect.poll(() => countsOf('Half way'), AT_REST).toBe('2 / 10');
+  await expect.poll(() => countsOf('Half way')).toBe('2 / 10');
 
   const { passing_token } = (await storedPassings())[0]!;
   await call('DeletePassings', { event_token, participant_token: '-', passing_tokens: [passing_token] });
   await row('Runner 3').waitFor({ state: 'detached' });
-  await expect.poll(() => countsOf('Half way'), AT_REST).toBe('1 / 11');
+  await expect.poll(() => countsOf('Half way')).toBe('1 / 11');
 
   expect(await button('Reset checkpoint').isDisabled()).toBe(true);
   await group('Half way').getByRole('switch').click();
@@ -160,7 +157,7 @@ it('resets a checkpoint and no other, and follows what is done in other windows'
   await button('Reset checkpoint').click();
   await button('Accept').click();
   await page.getByText('No passings to show').waitFor();
-  await expect.poll(() => countsOf('Half way'), AT_REST).toBe('0 / 12');
+  await expect.poll(() => countsOf('Half way')).toBe('0 / 12');
   expect((await storedPassings()).map((passing) => passing.checkpoint_name)).toEqual([
     'Start',
     'Start',
@@ -171,5 +168,5 @@ it('resets a checkpoint and no other, and follows what is done in other windows'
   await button('Races: Start').click();
   await page.getByRole('button').filter({ hasText: '10K' }).click();
   await page.getByRole('tab', { name: 'Start [10K]' }).waitFor();
-  await expect.poll(() => row('VALID').count(), AT_REST).toBe(3);
+  await expect.poll(() => row('VALID').count()).toBe(3);
 });

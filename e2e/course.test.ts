@@ -5,7 +5,6 @@ import { startApplication, type RunningApplication } from './support/application
 import { sparePort } from './support/ports';
 import { openPreparedRace } from './support/preparedRace';
 
-const LONG = { timeout: 30_000 };
 const callers = new Set<string>();
 /** Knows one place and no tile. */
 const mapService = createServer(({ url = '', headers }, response) => {
@@ -117,8 +116,8 @@ it('imports a course, places its checkpoints, and follows the leader between the
     const [first] = (await call('GetClassicalRaceProgress', { event_token, race_token }))!.items!;
     return page.getByRole('img', { name: `#${first!.bib} ${first!.name}`, exact: true });
   };
-  await expect.poll(() => dots.count(), LONG).toBe(10);
-  await expect.poll(async () => middleOf(await leader()), LONG).toBeGreaterThan(halfWay + 40);
+  await expect.poll(() => dots.count()).toBe(10);
+  await expect.poll(async () => middleOf(await leader())).toBeGreaterThan(halfWay + 40);
   await simulator.getByRole('button', { name: 'Pause' }).click();
   expect(await middleOf(await leader())).toBeLessThan(finish - 10);
   await simulator.getByRole('button', { name: 'Collapse' }).click();
@@ -134,5 +133,5 @@ it('imports a course, places its checkpoints, and follows the leader between the
     .dblclick();
   await page.getByRole('tab', { name: 'Race', exact: true }).dispatchEvent('click');
   const panel = page.getByRole('region', { name: 'Live tracking' });
-  await expect.poll(() => panel.innerText(), LONG).toMatch(/Last\s+Half way\s+Next\s+Finish[^]*PROJECTED/);
+  await expect.poll(() => panel.innerText()).toMatch(/Last\s+Half way\s+Next\s+Finish[^]*PROJECTED/);
 }, 240_000);

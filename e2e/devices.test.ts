@@ -10,7 +10,6 @@ import { addCloudDevice, button, dialogsClosed, type } from './support/operator'
 import { portsEnvironment } from './support/ports';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
-const PATIENT = { timeout: 30_000 };
 const HOUR = 3_600_000;
 
 let application: RunningApplication;
@@ -100,7 +99,7 @@ it('times with a reader on the local network, also through a lost line', async (
     reader.obeyLine('{"command":"START"}');
     return spy.innerText();
   };
-  await expect.poll(afterStatusLine, PATIENT).toContain('"status"');
+  await expect.poll(afterStatusLine).toContain('"status"');
   reader.read('E1');
   await spy.getByText('"tagStr":"E1"').waitFor();
   await page.getByRole('region', { name: 'Device Spy' }).getByRole('button', { name: 'Close' }).click();
@@ -111,7 +110,7 @@ it('times with a reader on the local network, also through a lost line', async (
   reader.read('E2');
   line = await serveReader(reader, line.port);
   await shows('Reading');
-  await expect.poll(timed, PATIENT).toEqual({ read: ['E1', 'E2'], finished: 2 });
+  await expect.poll(timed).toEqual({ read: ['E1', 'E2'], finished: 2 });
   await rewind();
   expect(await timed()).toEqual({ read: ['E1', 'E2'], finished: 2 });
   await shows('2');
@@ -156,14 +155,14 @@ it('times with a box in the cloud, also while the socket is down', async () => {
   await button('Start').click();
   await shows('Reading');
   box.stdin.write('E1\n');
-  await expect.poll(timed, PATIENT).toEqual({ read: ['E1'], finished: 1 });
+  await expect.poll(timed).toEqual({ read: ['E1'], finished: 1 });
   await expect.poll(() => heard.join()).toContain('"chip":"E1"');
 
   isSocketDown = true;
   await Promise.all(sockets.map((socket) => socket.close()));
   box.stdin.write('E2\nE3\n');
   const everyone = { read: ['E1', 'E2', 'E3'], finished: 3 };
-  await expect.poll(timed, PATIENT).toEqual(everyone);
+  await expect.poll(timed).toEqual(everyone);
   expect(heard.join()).not.toContain('"chip":"E2"');
 
   isSocketDown = false;

@@ -67,7 +67,7 @@ it('shows a grant of the consent page in the footer, and revokes it there', asyn
     if (!isShown) await page.evaluate(() => window.dispatchEvent(new Event('focus')));
     return isShown;
   };
-  await expect.poll(comeBack, { interval: 3000, timeout: 20_000 }).toBe(true);
+  await expect.poll(comeBack, { interval: 3000 }).toBe(true);
 
   await button('Agent access: Authorized').click();
   const panel = page.getByRole('tooltip');

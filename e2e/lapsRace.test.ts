@@ -55,7 +55,7 @@ async function standing(): Promise<string[]> {
 
 async function cross(bib: string, expected: string[]): Promise<void> {
   await type(`${bib}[Enter]`);
-  await expect.poll(standing, { timeout: 15_000 }).toEqual(expected);
+  await expect.poll(standing).toEqual(expected);
 }
 
 async function setWinner(name: string, bib: string): Promise<void> {

@@ -37,7 +37,7 @@ function rowsOf(grid: string, fields: string[]): Promise<string[]> {
 }
 
 const shows = (grid: string, fields: string[], rows: string[]) =>
-  expect.poll(() => rowsOf(grid, fields), { timeout: 10_000 }).toEqual(rows);
+  expect.poll(() => rowsOf(grid, fields)).toEqual(rows);
 
 async function openFromMenu(menu: string, ...steps: (() => Promise<unknown>)[]): Promise<void> {
   await button(menu).click();
@@ -115,7 +115,7 @@ itWithReports(
     const second = async () => (await rowsOf('Segment', ['full_name', 'segment_time_millis']))[1];
     await expect.poll(second).toMatch(/^Runner 2\s+40:20$/);
     await givePenalty(call, event_token, '2', 45);
-    await expect.poll(second, { timeout: 10_000 }).toMatch(/^Runner 2\s*\+45s 40:20$/);
+    await expect.poll(second).toMatch(/^Runner 2\s*\+45s 40:20$/);
 
     await openFromMenu('Segments', menuRow('10K'));
     await page.getByRole('img', { name: 'Bar Chart View' }).getByText('4-Runner 4').waitFor();

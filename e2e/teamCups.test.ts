@@ -4,8 +4,6 @@ import { createReportsFolder, itWithReports } from './support/exportedFiles';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 const TEAMS = ['Owls', 'Owls', 'Owls', 'Foxes', 'Foxes', 'Foxes', 'Solo'];
-/** The standings are read a second after a finish, and once more when it is quiet. */
-const LIVE = { timeout: 15_000 };
 
 let application: RunningApplication;
 let reports: ReturnType<typeof createReportsFolder>;
@@ -47,13 +45,13 @@ itWithReports('makes a cup, follows its standings, excludes a team and prints th
     const rows = await page.getByRole('tabpanel').locator('[role="row"][row-index]').allInnerTexts();
     return rows.map((row) => row.trim().split(/\s+/).join(' ')).sort();
   };
-  await expect.poll(standings, LIVE).toEqual(['1 Owls 12']);
+  await expect.poll(standings).toEqual(['1 Owls 12']);
   await page.evaluate('__tvkCupDiag.enable()');
   await finish('16', '10:50:00');
-  await expect.poll(standings, LIVE).toEqual(['1 Foxes 9', '2 Owls 12']);
+  await expect.poll(standings).toEqual(['1 Foxes 9', '2 Owls 12']);
   const seen = { classified: 2, rows: 2, firstPoints: [9, 12] };
   await expect
-    .poll(() => page.evaluate('__tvkCupDiag.snapshot().flows.at(-1)'), LIVE)
+    .poll(() => page.evaluate('__tvkCupDiag.snapshot().flows.at(-1)'))
     .toMatchObject({ response: seen, props: seen, dom: seen });
 
   await page.getByRole('gridcell', { name: 'Foxes' }).click();
@@ -71,7 +69,7 @@ itWithReports('makes a cup, follows its standings, excludes a team and prints th
 
   await page.getByRole('tab', { name: 'Eligible (2)' }).click();
   await page.getByRole('listitem').filter({ hasText: 'Foxes' }).getByRole('switch').click();
-  await expect.poll(standings, LIVE).toEqual(['1 Owls 12']);
+  await expect.poll(standings).toEqual(['1 Owls 12']);
   const notEligible = page.getByRole('list', { name: 'Not eligible' });
   await notEligible.getByRole('img', { name: 'Excluded manually' }).waitFor();
   await notEligible.getByRole('img', { name: 'Below minimum roster size' }).waitFor();

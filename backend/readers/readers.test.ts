@@ -7,7 +7,6 @@ import { startTestBackend, type TestBackend } from '../testing/testBackend';
 import { callBackend, serveReader } from './practice/practiceLines';
 import { PracticeReader } from './practice/practiceReader';
 
-const PATIENT = { timeout: 15_000 };
 const REWIND = 'REWIND;2025-06-01T10:00:00;2025-06-01T14:00:00';
 const STATUS = '{"type":"status","reading":true,"battery":80,"voltage":1e9}\n';
 const lineOf = (chip: string, time: string) => `{"tagStr":"${chip}","timestamp":"2025-06-01;${time}.000"}\n`;
@@ -36,7 +35,7 @@ async function addReader(port: number | null, ip_address = '127.000.000.001') {
     device_token,
     row,
     send: (command: string) => day.call('HandleLocalDevice', { device: { device_token }, command }),
-    becomes: (status: string) => expect.poll(async () => (await row())?.device_status, PATIENT).toBe(status),
+    becomes: (status: string) => expect.poll(async () => (await row())?.device_status).toBe(status),
     stored: () =>
       [...day.store.passings.values()]
         .filter((passing) => passing.device_token === device_token)
@@ -169,7 +168,7 @@ test('notices a pulled cable, and fetches by itself what was read without a line
   await reader.send(`REWIND;${minute(-60_000)};${minute(60_000)}`);
   await expect.poll(chips).toContain('E9');
   expect(chips()).toHaveLength(4);
-}, 60_000);
+});
 
 test('fetches what was read without a line also from a reader whose clock was days ahead, and is set meanwhile', async () => {
   const practice = new PracticeReader();
@@ -306,7 +305,7 @@ test('keeps few readings of a chip that lies beside the mat, the same ones after
   const begin = wallClockMillis(at('10:30:30'))!;
   for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
   // Ten seconds, the first of each minute, and the last when the chip has left.
-  await expect.poll(reader.stored, PATIENT).toHaveLength(50 + 60 + 1);
+  await expect.poll(reader.stored).toHaveLength(50 + 60 + 1);
   expect(reader.stored().at(-1)).toBe('E3 11:30:29.800');
 
   await reader.send(REWIND);
@@ -332,9 +331,9 @@ test('loses no reading to a full disk, and says so', async () => {
   for (let read = 0; read < rush; read += 1) practice.read(`X${read}`, at('10:41:00'));
   await new Promise((resolve) => setTimeout(resolve, 1500));
   fullDisk.mockRestore();
-  await expect.poll(() => reader.stored().length, { timeout: 25_000 }).toBe(1 + rush);
+  await expect.poll(() => reader.stored().length).toBe(1 + rush);
   expect(backend.failures.splice(0)).toHaveLength(1);
-}, 60_000);
+});
 
 test('tells of a reader whose clock is wrong, by its status or else by its readings', async () => {
   const { socket, reader } = await muteDevice();

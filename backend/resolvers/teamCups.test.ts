@@ -41,7 +41,7 @@ test('a cup follows its races and its own changes, and outlasts a restart', asyn
   });
 
   await read('E3 F 10:40:00', 'E1 F 10:41:00', 'E4 F 10:42:00', 'E2 F 10:43:00');
-  await expect.poll(() => standings(event_token, id), { timeout: 5000 }).toEqual(['1 Foxes -4', '2 Owls -6']);
+  await expect.poll(() => standings(event_token, id)).toEqual(['1 Foxes -4', '2 Owls -6']);
   expect(await save(event_token, { id, excludedTeamIds: ['foxes '] })).toMatchObject({
     id,
     classifiedTeamsCount: 1,

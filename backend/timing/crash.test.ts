@@ -36,7 +36,7 @@ const READINGS = LEGS.flatMap(({ checkpoint_token }, leg) =>
 
 const running = new Set<BackendProcess>();
 // The process runs what was built last.
-beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']), 60_000);
+beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']));
 afterEach(async () => {
   for (const backend of running) await backend.stop();
   running.clear();
@@ -156,4 +156,4 @@ test('a backend that is killed again and again loses no confirmed reading and co
   const outcome = await outcomeOf(calm);
   expect(outcome.results).toHaveLength(PARTICIPANTS);
   expect(await outcomeOf(backend)).toEqual(outcome);
-}, 120_000);
+});

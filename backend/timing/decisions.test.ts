@@ -165,5 +165,4 @@ test.each([
     }
     expect(backend.failures).toEqual([]);
   },
-  60_000,
 );

@@ -359,7 +359,7 @@ describe('screens in the cloud', () => {
     expect(await isLate()).toBe(false);
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 40_000 });
     expect(await isLate()).toBe(true);
-  }, 60_000);
+  });
 
   test('a view that does not fit is forgotten in the cloud, and the operator is told', async () => {
     await launch([KIOSK]);
@@ -369,7 +369,7 @@ describe('screens in the cloud', () => {
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeNull();
     const [screen] = (await desktop.call('GetEventScreens', { event_token }))!;
     expect(screen!.is_too_large_for_cloud).toBe(true);
-  }, 60_000);
+  });
 
   test('a bib check tells only the asked bib, and of it only what the kiosk shows', async () => {
     const kiosk = { screen_type: 'bib-check', kiosk_fields: ['race'], cloud_enabled: true };

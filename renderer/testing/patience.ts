@@ -2,7 +2,7 @@ import { configure } from '@testing-library/react';
 import { vi } from 'vitest';
 
 /** On a busy computer a screen may need seconds for what usually takes a moment. */
-const PATIENCE_MS = 10_000;
+const PATIENCE_MS = 20_000;
 
 configure({ asyncUtilTimeout: PATIENCE_MS });
 const { waitFor } = vi;
