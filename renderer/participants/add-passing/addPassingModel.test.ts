@@ -86,12 +86,16 @@ it('a pause of a laps race is no part of the race time', () => {
     start_timestamp: '2026-05-01T09:00:00',
     pauses: [{ start_ts: '2026-05-01T09:30:00', end_ts: '2026-05-01T09:40:00' }],
   } as Race;
-  const laps = raceTimingOf(paused, { group_id: 'W2' }, { groups: [{ label: 'W2', time_difference: -60 }] });
-  expect(withRaceTime(EMPTY_FORM, '00:29:00', laps).time).toBe('09:30:00');
-  const form = withRaceTime(EMPTY_FORM, '00:45:00', laps);
+  const groups = [{ label: 'W2', time_difference: -60 }];
+  const laps = raceTimingOf(paused, { group_id: 'W2' }, { groups, timekeeping: 'MILLISECONDS' });
+  expect(withRaceTime(EMPTY_FORM, '00:29:00.000', laps).time).toBe('09:30:00');
+  const form = withRaceTime(EMPTY_FORM, '00:45:00.000', laps);
   expect(form.time).toBe('09:56:00');
   expect(storedTime(form, laps)).toBe('2026-05-01T09:56:00.000');
-  expect(typed('01.05.2026', '09:56:00', laps).raceTime).toBe('00:45:00');
+  expect(typed('01.05.2026', '09:56:00', laps).raceTime).toBe('00:45:00.000');
+
+  const withinPause = typed('01.05.2026', '09:35:00', laps);
+  expect(storedTime(withinPause, laps)).toBe('2026-05-01T09:35:00.000');
 });
 
 const race = {

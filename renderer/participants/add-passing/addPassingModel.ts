@@ -122,6 +122,14 @@ function raceTimeText(moment: number, timing: RaceTiming): string {
   return formatRaceTimeInput(timing.raceTimeAt(moment), timing.timekeeping);
 }
 
+function momentOfRaceTime({ raceTime }: AddPassingForm, timing: RaceTiming): number | null {
+  const elapsed = parseRaceTimeInput(raceTime, timing.timekeeping);
+  return timing.start === null || elapsed === null ? null : timing.momentOf(elapsed);
+}
+
+const isSameSecond = (finer: number | null, moment: number) =>
+  finer !== null && Math.floor(finer / 1000) === Math.floor(moment / 1000);
+
 /** The date or the time was changed: the race time follows. */
 export function withClock(
   form: AddPassingForm,
@@ -133,9 +141,8 @@ export function withClock(
   if (timing.start === null || moment === null) return changed;
 
   // A race time that agrees to the second may know the moment better than the clock does.
-  const raceTime = parseRaceTimeInput(form.raceTime, timing.timekeeping);
-  const agrees = raceTime !== null && Math.floor(timing.momentOf(raceTime) / 1000) === moment / 1000;
-  return agrees ? changed : { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
+  if (isSameSecond(momentOfRaceTime(form, timing), moment)) return changed;
+  return { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
 }
 
 /** The race time was changed: date and time follow. */
@@ -199,11 +206,14 @@ export function passingOf(
   };
 }
 
-/** The time field has no place for a fraction of a second, which the race time or the start may have. */
+/**
+ * The time field has no place for a fraction of a second, which the race time or the start may have. The race time
+ * cannot express a moment within a pause.
+ */
 function momentOfPassing(form: AddPassingForm, timing: RaceTiming): number {
-  const raceTime = parseRaceTimeInput(form.raceTime, timing.timekeeping);
-  const isFiner = form.isByRaceTime || timekeepingFractionDigits(timing.timekeeping) > 0;
-  return isFiner && timing.start !== null && raceTime !== null
-    ? timing.momentOf(raceTime)
-    : typedMoment(form)!;
+  const byClock = typedMoment(form)!;
+  const byRaceTime = momentOfRaceTime(form, timing);
+  const hasFraction = timekeepingFractionDigits(timing.timekeeping) > 0;
+  const isFiner = form.isByRaceTime || (hasFraction && isSameSecond(byRaceTime, byClock));
+  return isFiner && byRaceTime !== null ? byRaceTime : byClock;
 }
