@@ -60,3 +60,14 @@ it('sends those again together whose chips were taken, since their owners may st
   const { updated, not_imported } = tellOutcome.mock.lastCall![0] as Record<string, unknown[]>;
   expect([updated!.length, not_imported]).toEqual([1002, []]);
 });
+
+it('counts those as not stored whose second sending fails', async () => {
+  let slices = 0;
+  await beginImport(1002, (_count, [bib]) => {
+    slices += 1;
+    if (slices > 2) return '{"description":"ERROR"}';
+    const refused = { bib, chip: 'E1', reason: 'TAKEN_CHIP' };
+    return JSON.stringify({ imported_new: [], updated: [], duplicated: [], not_imported: [refused] });
+  });
+  await screen.findByText(/broke off after 1000 of 1002 rows/);
+});

@@ -65,6 +65,7 @@ export function useSendParticipants(event_token: string) {
       }
       const waiting = summaries.length > 1 ? takeRowsWithTakenChips(summaries) : new Set();
       const again = unique.filter(({ bib }) => waiting.has(bib?.trim()));
+      processed -= again.length;
       if (again.length > 0) await sendSlice(again, true);
     } catch (error) {
       showErrorToast(error);
