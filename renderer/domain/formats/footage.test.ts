@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { formatFootageTimestamp, formatRecordingDuration, formatUtcDateTime } from './footage';
+import {
+  formatFootageTimestamp,
+  formatRecordingDuration,
+  formatUtcDateTime,
+  parseFootageTimestamp,
+} from './footage';
 
 it('writes times of footage in UTC, and nothing for what is no time', () => {
   expect([999.2, 1e17, Infinity, undefined].map(formatFootageTimestamp)).toEqual([
@@ -22,3 +27,10 @@ it('writes times of footage in UTC, and nothing for what is no time', () => {
     '—',
   ]);
 });
+
+it.each([
+  ['1970-01-01T00:00:01', 1000],
+  ['1970', NaN],
+  ['1970-01-01', NaN],
+  ['1970-02-31T00:00:00', NaN],
+])('reads %s as %d', (text, millis) => expect(parseFootageTimestamp(text)).toBe(millis));

@@ -35,6 +35,12 @@ export function formatFootageTimestamp(millis: number | null | undefined): strin
   return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 19);
 }
 
+/** NaN for what is not a whole timestamp, or names a day that doesn't exist. */
+export function parseFootageTimestamp(text: string): number {
+  const millis = Date.parse(`${text}Z`);
+  return formatFootageTimestamp(millis) === text ? millis : NaN;
+}
+
 export function formatUtcDateTime(value: number | string | null | undefined): string {
   return formatFootageTimestamp(new Date(value ?? NaN).getTime()).replace('T', ' ') || '—';
 }

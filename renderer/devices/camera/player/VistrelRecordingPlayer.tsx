@@ -13,7 +13,11 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import type { FormEvent, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { formatRecordingDuration, formatUtcDateTime } from '../../../domain/formats/footage';
+import {
+  formatRecordingDuration,
+  formatUtcDateTime,
+  parseFootageTimestamp,
+} from '../../../domain/formats/footage';
 import { DateAndTimeMaskedInput } from '../../../ui/inputs/DateAndTimeMaskedInput';
 import {
   estimateVideoUtc,
@@ -147,7 +151,7 @@ function JumpForm({ state: { jumpText, isBusy }, playback }: PartProps) {
   const { t } = useTranslation();
   function jump(event: FormEvent) {
     event.preventDefault();
-    void playback.seek(Date.parse(`${jumpText}Z`));
+    void playback.seek(parseFootageTimestamp(jumpText));
   }
   return (
     <Folding summary={t('Jump to time · UTC')}>
