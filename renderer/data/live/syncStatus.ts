@@ -1,3 +1,4 @@
+import { decimalText } from '../../domain/formats/pageLocale';
 import type { RealmSyncStatus } from './realmStore';
 
 const DOWNLOAD_DONE = ['DOWNLOAD_UP_TO_DATE', 'FIRST_SYNC_COMPLETED'];
@@ -87,7 +88,7 @@ export function formatByteSize(bytes: number | null | undefined): string {
     value /= 1024;
     unit += 1;
   }
-  return `${value.toFixed(value >= 10 || unit === 0 ? 0 : 1)} ${BYTE_UNITS[unit]}`;
+  return `${decimalText(value, value >= 10 || unit === 0 ? 0 : 1)} ${BYTE_UNITS[unit]}`;
 }
 
 export function isFiniteNumber(value: unknown): value is number {

@@ -1,5 +1,6 @@
 import type { ChipProps } from '@mui/material/Chip';
 import type { TFunction } from 'i18next';
+import { decimalText } from '../../domain/formats/pageLocale';
 import {
   deviceCode,
   DRELIX_MODEL,
@@ -108,7 +109,7 @@ const colorFrom = (value: number, limits: [least: number, color: ChipColor][]) =
 export function powerChip(device: EventDevice, t: TFunction) {
   const { battery_percentage: battery = 0, voltage, charging } = device;
   if (device.device_model === 'Ultra RFID Timing' && battery === null && typeof voltage === 'number') {
-    const label = `${voltage.toFixed(1)}V`;
+    const label = `${decimalText(voltage, 1)}V`;
     const color = colorFrom(voltage, [
       [24, 'success'],
       [23, 'warning'],

@@ -1,5 +1,6 @@
 import i18next from 'i18next';
 import { beforeAll, describe, expect, it } from 'vitest';
+import { decimalText, pageLocale } from '../../domain/formats/pageLocale';
 import { startTranslations } from './startTranslations';
 
 describe('translations', () => {
@@ -24,6 +25,18 @@ describe('translations', () => {
   ])('in %s, %j reads %j', async (language, key, text) => {
     await i18next.changeLanguage(language);
     expect(i18next.t(key)).toBe(text);
+  });
+
+  it.each([
+    ['es-AR', '12,5'],
+    ['pt', '12,5'],
+    ['en-US', '12.5'],
+    ['de', '12.5'],
+  ])('in %s, numbers read like %s, and times of day have 24 hours', async (language, text) => {
+    await i18next.changeLanguage(language);
+    expect(decimalText(12.5, 1)).toBe(text);
+    const afternoon = new Date('2025-05-01T14:15:30');
+    expect(afternoon.toLocaleTimeString(pageLocale())).toBe('14:15:30');
   });
 
   it('fills placeholders unescaped and prefers a default text to the key', async () => {
