@@ -20,7 +20,7 @@ function pointedPart(target: Element): PointedPart | null {
 
 /** What has no room in its cell is told in full. */
 function cutText(target: Element): PointedPart | null {
-  const element = target.closest('.tvk-ellipsis, .ag-cell .tvk-part, .ag-cell');
+  const element = target.closest('.ag-cell .tvk-ellipsis, .ag-cell .tvk-part, .ag-cell');
   const isCut = element && element.scrollWidth > element.clientWidth;
   return isCut ? { element, content: element.textContent } : null;
 }
