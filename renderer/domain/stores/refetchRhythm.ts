@@ -19,7 +19,6 @@ type Timer = ReturnType<typeof setTimeout>;
 /** Decides when one view reads its data again after events. */
 export class RefetchRhythm {
   #hasNews = false;
-  #isPending = false;
   #isInFlight = false;
   #isStopped = false;
   #lastStart = -Infinity;
@@ -35,7 +34,6 @@ export class RefetchRhythm {
   noteEvent(): void {
     const { debounceMs, settleMs, refreshDuringActivity } = this.timing;
     this.#hasNews = true;
-    this.#isPending = true;
     if (refreshDuringActivity) this.#refetchAfter(debounceMs, false);
     else if (settleMs <= 0) this.#refetchAfter(debounceMs, true);
     this.#refetchOnceSettled();
@@ -44,7 +42,7 @@ export class RefetchRhythm {
 
   /** The view is active again: what it missed is read at once. */
   resume(): void {
-    if (this.#isPending && this.#debounceTimer === undefined) this.#start();
+    if (this.#hasNews && this.#debounceTimer === undefined) this.#start();
   }
 
   stop(): void {
@@ -56,7 +54,6 @@ export class RefetchRhythm {
 
   /** A timer that runs already is not put off. */
   #refetchAfter(delayMs: number, isForced: boolean): void {
-    this.#isPending = true;
     if (this.#isStopped || this.#debounceTimer !== undefined) return;
     this.#debounceTimer = setTimeout(
       () => {
@@ -100,7 +97,6 @@ export class RefetchRhythm {
     if (!onRefetch) return;
 
     this.#hasNews = false;
-    this.#isPending = false;
     this.#lastStart = perfNow();
     clearTimeout(this.#maxWaitTimer);
     this.#maxWaitTimer = undefined;
