@@ -180,7 +180,7 @@ export class ClassicalCourse implements Course {
   /** He was read at the start just too early, and long since: so where the start is also the finish, he finishes. */
   #leftBeforeStart(at: number): boolean {
     const { startedAt } = this;
-    if (startedAt === null || at - startedAt < START_MS) return false;
+    if (startedAt === null || at - Math.max(startedAt, this.#waveStart) < START_MS) return false;
     const start = this.#tokenAt(this.#start)!;
     const isJustBefore = (earlier: number) => earlier < startedAt && earlier >= startedAt - EARLY_MS;
     return this.#input.readings.some(

@@ -622,6 +622,15 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'who waits beside a line that is start and finish since before the gun has not finished when his wave starts',
+    {
+      race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
+      offset: -600,
+      reads: ['F 09:59:55', 'F 10:10:05', 'F 10:50:00'],
+    },
+    ['09:59:55 F TIME_INVALID', '10:10:05 F VALID 0', '10:50:00 F VALID 9999', 'FINISH'],
+  ],
+  [
     'closed gates, in the order of their weight',
     {
       reads: [
@@ -756,6 +765,30 @@ test.each<[string, Case, string[]]>([
       '10:13:20 G BOUNCED_BY_CHECKPOINT',
       '10:24:00 G VALID 2',
       '10:25:01 G VALID 3',
+      'IN_RACE',
+    ],
+  ],
+  [
+    'a reading that was processed anew, refused by a gate or taken back hides no crossing',
+    {
+      reads: [
+        'G 10:10:00',
+        ['G 10:20:00', { status: 'RE_PROCESSED', passing_token: '2001' }],
+        ['G 10:20:00', { copy_of: '2001', passing_token: '2002' }],
+        ['G 10:30:00', { closed_gates: ['reader-G'], passing_token: '2003' }],
+        ['G 10:30:00', { device_token: 'backup', passing_token: '2004' }],
+        ['G 10:39:30', { status: 'INVALIDATED_BY_USER', passing_token: '2005' }],
+        ['G 10:40:00', { passing_token: '2006' }],
+      ],
+    },
+    [
+      '10:10:00 G VALID 1',
+      '10:20:00 G RE_PROCESSED',
+      '10:20:00 G VALID 2',
+      '10:30:00 G DEVICE_CLOSED',
+      '10:30:00 G VALID 3',
+      '10:39:30 G INVALIDATED_BY_USER',
+      '10:40:00 G VALID 4',
       'IN_RACE',
     ],
   ],

@@ -83,7 +83,8 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
     const isTwin = isStoodFor(readings, index, (other) => countsNowhere(decided[other]!.verdict.status));
     const verdict = judge(reading, checkpointToken, race, course, windows, isTwin);
     if (isCounted(verdict.status)) windows.open(reading.passing.device_token, checkpointToken, reading.at);
-    else windows.see(checkpointToken, reading.at);
+    else if (!countsNowhere(verdict.status) && !SET_BY_OPERATOR.has(verdict.status))
+      windows.see(checkpointToken, reading.at);
     decided.push({ passing: reading.passing, checkpointToken, verdict });
   }
 
