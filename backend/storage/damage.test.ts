@@ -1,5 +1,5 @@
 import Database from 'better-sqlite3';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmdirSync, rmSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -66,16 +66,35 @@ it('lists the other events when the settings of one are damaged', () => {
   expect(damages).toHaveLength(1);
 });
 
-it('reads what stands around a damaged page of the file', () => {
+function damagePageOf(text: string) {
   const content = readFileSync(databaseFile(folder));
-  const page = 4096 * Math.floor(content.indexOf('"bib 1000"') / 4096);
+  const page = 4096 * Math.floor(content.indexOf(text) / 4096);
   writeFileSync(databaseFile(folder), content.fill('#', page, page + 4096));
+}
+
+it('reads what stands around a damaged page of the file', () => {
+  damagePageOf('"bib 1000"');
   const store = open().openEvent('E1')!;
   expect(store.passings.size).toBeGreaterThan(PASSINGS * 0.9);
   expect(store.passings.size).toBeLessThan(PASSINGS);
   database.close();
   expect(open().openEvent('E1')!.passings.size).toBe(store.passings.size);
   expect(damages).toMatchObject([{ event: 'Spring run' }]);
+});
+
+it('opens the other events when one is damaged whose deletion was cut short', () => {
+  open().createEvent({ event_token: 'E2', company_api_token: 'C1', name: 'Summer run' });
+  database.close();
+  const file = new Database(databaseFile(folder));
+  file.exec(`UPDATE events SET is_whole = 0 WHERE event_token = 'E1'`);
+  file.close();
+  damagePageOf('"bib 1000"');
+  expect(open().eventsOf('C1')).toMatchObject([{ event_token: 'E2' }]);
+  database.close();
+  const rebuilt = new Database(databaseFile(folder));
+  expect(rebuilt.prepare('SELECT count(*) FROM passing_tokens').pluck().get()).toBe(1);
+  rebuilt.close();
+  open();
 });
 
 it('stores new readings and changes, whichever page was damaged', () => {
@@ -115,6 +134,18 @@ it('finds the owner of the profile though his record is damaged', () => {
     expect(records().read('user_info')).toEqual({ email: 'ada@example.org' });
   }
   expect(damages).toEqual([]);
+  open();
+});
+
+it('keeps the copy of a damaged record until it is whole again', () => {
+  const storage = join(folder, 'storage');
+  const records = new KeptRecords(folder);
+  records.write('user_info', { email: 'ada@example.org' });
+  writeFileSync(join(storage, 'user_info.json'), '');
+  mkdirSync(join(storage, 'user_info.json.tmp'));
+  expect(() => records.read('user_info')).toThrow();
+  rmdirSync(join(storage, 'user_info.json.tmp'));
+  expect(records.read('user_info')).toEqual({ email: 'ada@example.org' });
   open();
 });
 

@@ -31,9 +31,8 @@ export class KeptRecords {
       return valueIn<Value>(file, key);
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
-      const damaged = setAside(file);
       const value = this.#copied<Value>(key);
-      if (value === null) this.#tellDamage({ file: damaged });
+      if (value === null) this.#tellDamage({ file: setAside(file) });
       else this.write(key, value);
       return value;
     }

@@ -28,7 +28,8 @@ export function rebuildTables(database: Database.Database): void {
         copyRows(source, database, 'passings', 'passing_token', `event_id = ${Number(id)} AND`);
       }
       database.exec(
-        `INSERT INTO passing_tokens SELECT coalesce(max(passing_token), 1000000000000000) + 1000000 FROM passings
+        `INSERT INTO passing_tokens
+         SELECT coalesce((SELECT max(passing_token) FROM passings), 1000000000000000) + 1000000
          WHERE NOT EXISTS (SELECT 1 FROM passing_tokens)`,
       );
     })();
@@ -47,10 +48,7 @@ function copyRows(
   const read = source
     .prepare(`SELECT ${key}, * FROM ${table} WHERE ${condition} ${key} >= ? ORDER BY ${key} LIMIT ?`)
     .raw();
-  const marks = read
-    .columns()
-    .slice(1)
-    .fill('?' as never);
+  const [, ...marks] = read.columns().map(() => '?');
   const add = target.prepare(`INSERT OR IGNORE INTO ${table} VALUES (${marks.join()})`);
   const rowsFrom = (from: number, count: number) => {
     try {

@@ -280,7 +280,7 @@ export class TimingDatabase {
       'DELETE FROM events WHERE event_token = ?',
     ]) {
       const removing = this.#database.prepare(statement);
-      while (removing.run(eventToken).changes > 0) yield;
+      while (this.#mending(() => removing.run(eventToken).changes) > 0) yield;
     }
   }
 
