@@ -154,12 +154,14 @@ export class ReaderSession {
       return this.#remember();
     }
     if (this.#gapSince === null) return;
-    const gap = Date.now() - heardHereAt(this.#heard)!;
     const now = millisOf(status.time ?? wallClockNow());
-    // Its clock may have been set since: what was read before that has times of the old one.
-    const nowByOldClock = millisOf(heard_at) + gap;
-    const isSameClock = Math.abs(now - nowByOldClock) < CLOCK_TOLERANCE_MS;
-    for (const end of isSameClock ? [now] : [nowByOldClock, now])
+    const gapHere = Date.now() - heardHereAt(this.#heard)!;
+    const gapThere = now - millisOf(heard_at);
+    // Either clock may have been set since: the longer gap leaves nobody out, but a reader may have been days off.
+    const gap = gapThere < DAY ? Math.max(gapHere, gapThere) : gapHere;
+    // What was read before the reader's clock was set has times of the old one.
+    const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
+    for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
       this.#transmit(`REWIND;${secondOf(end - gap - MARGIN_MS)};${secondOf(end + MARGIN_MS)}`);
   }
 

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { DAY, HOUR } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
@@ -170,13 +171,16 @@ test('notices a pulled cable, and fetches by itself what was read without a line
   expect(chips()).toHaveLength(4);
 });
 
-test('fetches what was read without a line also from a reader whose clock was days ahead, and is set meanwhile', async () => {
+test.each([
+  { changed: 'a reader whose clock was days ahead, and is set', aheadAtFirst: 3 * DAY, ahead: 0, setBack: 0 },
+  { changed: 'a reader while this computer is set back', aheadAtFirst: 0, ahead: HOUR, setBack: HOUR },
+])('fetches what was read without a line also from $changed meanwhile', async (clocks) => {
   const practice = new PracticeReader();
   const setClock = (millis: number) => {
     const time = formatWallClock(wallClockMillis(Date.now())! + millis);
     practice.obeyLine(JSON.stringify({ command: 'SYNC_CLOCK', time: time.replace('T', ';') }));
   };
-  setClock(3 * 24 * 3_600_000);
+  setClock(clocks.aheadAtFirst);
   practice.obeyLine('{"command":"START"}');
   const line = await serveReader(practice);
   const reader = await addReader(line.port);
@@ -185,7 +189,9 @@ test('fetches what was read without a line also from a reader whose clock was da
   await line.close();
   await reader.becomes('DISCONNECTED');
   practice.read('E1');
-  setClock(0);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - clocks.setBack });
+  onTestFinished(() => void vi.useRealTimers());
+  setClock(clocks.ahead);
   practice.read('E2');
   const again = await serveReader(practice, line.port);
   onTestFinished(() => again.close());
