@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
@@ -58,6 +58,24 @@ test('who was not decided about when the computer failed is so when the event is
   await backend.restart();
   await expect.poll(day.counts).toMatchObject({ NOT_STARTED: RUNNERS, TIME_INVALID: RUNNERS });
   await expect.poll(() => day.storeNow().value('undecided', true)).toBe(false);
+});
+
+test('who was not decided about because the disk was full is so as soon as somebody needs it', async () => {
+  const day = await startLargeRace();
+  const save = day.store.save.bind(day.store);
+  const disk = vi.spyOn(day.store, 'save').mockImplementationOnce(save);
+  disk.mockImplementationOnce(() => {
+    throw new Error('full');
+  });
+  const start = { race: { start_timestamp: at('10:50:00') } };
+  await expect(day.control('SaveRace', start)).rejects.toThrow();
+  expect(backend.failures.splice(0)).toHaveLength(1);
+  disk.mockRestore();
+  expect(day.counts()).toMatchObject({ FINISH: RUNNERS });
+
+  await backend.backend.timing.decided(day.store);
+  expect(day.counts()).toMatchObject({ NOT_STARTED: RUNNERS, TIME_INVALID: RUNNERS });
+  expect(day.store.value('undecided', true)).toBe(false);
 });
 
 test('a large race is reset whole, and its screens are told of it a few times only', async () => {

@@ -126,15 +126,20 @@ export class Timing {
 
   /** Resolves when everybody has been decided about by the present settings. */
   async decided(store: EventStore): Promise<void> {
-    await this.#decisions.get(store);
+    await this.#decisions.get(store)?.catch(() => this.#decideAgain(store, []));
   }
 
   #decideAgain(store: EventStore, participantTokens: readonly string[]): Promise<void> {
-    const decide = async () => {
-      await this.#inSteps(store, participantTokens, (draft, token) => draft.classifyAgain(token));
+    const decide = async (tokens: readonly string[]) => {
+      await this.#inSteps(store, tokens, (draft, token) => draft.classifyAgain(token));
       if (this.#decisions.get(store) === decided) store.save({ values: { [UNDECIDED]: false } });
     };
-    const decided = this.decided(store).then(decide, decide);
+    const last = this.#decisions.get(store) ?? Promise.resolve();
+    const decided = last.then(
+      () => decide(participantTokens),
+      // The disk was full, and nobody knows how far it came.
+      () => decide([...store.participants.keys()]),
+    );
     this.#decisions.set(store, decided);
     return decided;
   }
