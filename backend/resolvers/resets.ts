@@ -2,7 +2,7 @@ import { EVENT_STATUS, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/do
 import type { Resolvers } from '../generated/resolvers';
 import { Refusal, type RefusalReason } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import type { StoredPassing } from '../storage/records';
+import type { StoredPassing, StoredRace } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
 import { resetEvent, resetRace } from '../timing/resets';
 import { TimingDraft } from '../timing/timingDraft';
@@ -14,6 +14,13 @@ const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
 const nextGeneration = (store: EventStore) => ({
   values: { reset_generation: store.value('reset_generation', 0) + 1 },
 });
+
+/** Ask again after each step: the operator may have deleted it. */
+function raceOf({ races }: EventStore, raceToken: string): StoredRace {
+  const race = races.get(raceToken);
+  if (!race) throw new Refusal('The race was not found.');
+  return race;
+}
 
 /** A laps race is decided as a whole, and must not change its flag with every step. */
 const isOfLapsRace = ({ races }: EventStore, { race_token }: StoredPassing) =>
@@ -53,12 +60,11 @@ export const resetResolvers: Resolvers = {
     resetRace: async (_root, { event_token, race_token }, context) => {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
-      const race = store.races.get(race_token);
-      if (!race) throw new Refusal('The race was not found.');
+      raceOf(store, race_token);
       await timing.preparation.during(event_token, { race_token }, async () => {
         await removeInSteps(context, store, (passing) => passing.race_token === race_token);
         const draft = new TimingDraft(store);
-        resetRace(draft, store.races.get(race_token) ?? race);
+        resetRace(draft, raceOf(store, race_token));
         await timing.saveSettings(draft, nextGeneration(store));
       });
       publisher.publish(
@@ -66,7 +72,7 @@ export const resetResolvers: Resolvers = {
         { event_token, race_token, reset_scope: 'race-reset' },
         { event_token, race_token },
       );
-      timing.announceRace(store, store.races.get(race_token) ?? race, CLEARED);
+      timing.announceRace(store, raceOf(store, race_token), CLEARED);
       return 'SUCCESS';
     },
 

@@ -166,6 +166,16 @@ test('an event that could not be stored whole leaves nothing, after a power cut 
   expect(names()).toEqual([]);
 });
 
+test('an event whose deletion the disk refuses stays', () => {
+  const store = newEvent();
+  const file = new Database(databaseFile(folder));
+  file.exec(`CREATE TRIGGER refuse BEFORE UPDATE ON events BEGIN SELECT RAISE(ABORT, 'full'); END`);
+  file.close();
+  // At once, so that nobody is told of it.
+  expect(() => database.deleteEvent(store)).toThrow('full');
+  expect([database.openEvent('E1'), names()]).toEqual([store, ['Spring run']]);
+});
+
 test('whoever cannot wait for an event that is being read gets the same one', async () => {
   const store = newEvent();
   const participants = Array.from({ length: 1000 }, (_, index) => ({ participant_token: `P${index}` }));

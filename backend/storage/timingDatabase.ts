@@ -245,12 +245,12 @@ export class TimingDatabase {
   }
 
   /** Removes an event with all that it has. It is gone at once, and its records in steps that let readings in. */
-  async deleteEvent(store: EventStore): Promise<void> {
+  deleteEvent(store: EventStore): Promise<void> {
     this.#setWhole(store.token, false);
     store.isDeleted = true;
     this.#stores.delete(store.token);
     this.#recent = this.#recent.filter((other) => other !== store);
-    await this.#remove(store.token);
+    return this.#remove(store.token);
   }
 
   #insert(event: StoredEvent, isWhole: boolean) {

@@ -88,3 +88,14 @@ test('a large race is reset whole, and its screens are told of it a few times on
   expect(day.counts()).toEqual({ NOT_STARTED: RUNNERS });
   expect(day.storeNow().races.get('R')!.start_timestamp).toBeNull();
 });
+
+test('a race that is deleted while it is reset stays deleted', async () => {
+  const day = await startLargeRace();
+  const save = day.store.save.bind(day.store);
+  vi.spyOn(day.store, 'save').mockImplementationOnce((firstStep) => {
+    save(firstStep);
+    save({ remove: { races: ['R'] } });
+  });
+  await expect(day.control('ResetRace')).rejects.toThrow('The race was not found.');
+  expect(day.store.races.has('R')).toBe(false);
+});
