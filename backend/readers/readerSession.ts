@@ -158,7 +158,7 @@ export class ReaderSession {
     const gapHere = Date.now() - heardHereAt(this.#heard)!;
     const gapThere = now - millisOf(heard_at);
     // Either clock may have been set since: the longer gap leaves nobody out, but a reader may have been days off.
-    const gap = gapThere < DAY ? Math.max(gapHere, gapThere) : gapHere;
+    const gap = Math.max(0, gapHere, gapThere < DAY ? gapThere : 0);
     // What was read before the reader's clock was set has times of the old one.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])

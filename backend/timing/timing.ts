@@ -159,7 +159,7 @@ export class Timing {
         const draft = new TimingDraft(store);
         for (const item of items.slice(from, from + step)) work(draft, item);
         const outcome = draft.save();
-        removed.push(...outcome.removed);
+        for (const passing of outcome.removed) removed.push(passing);
         this.#publish(store, { ...outcome, removed: [] }, screensOnly);
         await letReadingsIn();
         await this.#backend.publisher.letClientsRead();
