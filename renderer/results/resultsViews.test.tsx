@@ -124,6 +124,18 @@ it('never lets results that could not be read look like a race without finishers
   await gridSays('Results', '1');
 });
 
+it('counts no rows of a segment that could not be read', async () => {
+  held.isDown = true;
+  show(<RaceSegmentView {...tab} segmentToken="S" segmentName="Run" raceOrder />);
+  await gridSays('Segment', 'Unable to load segments');
+  expect(screen.queryByText('0')).toBeNull();
+
+  held.isDown = false;
+  held.total = 0;
+  act(() => emitPassingEvent({ race_token: 'R' }));
+  await screen.findByText('0');
+});
+
 it('reads the podiums of a scope when it is opened, and never shows those of its last opening', async () => {
   show(<RaceResultsPanel {...tab} />);
   await click('tab', 'City');

@@ -48,7 +48,8 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
   const { scope, race } = view;
   const options = useColumnOptions();
   const { t, timekeeping } = options;
-  const page = useSegmentPage(scope, segmentToken);
+  const { page, isTotalKnown } = useSegmentPage(scope, segmentToken);
+  const total = isTotalKnown ? page.total.toLocaleString(pageLocale()) : NO_VALUE;
   const { segments } = useRaceSegments(scope);
   const stored = segments?.find(({ segment_token }) => segment_token === segmentToken);
   const segment = stored ?? { name: segmentName, race_order_segment: raceOrder };
@@ -80,7 +81,7 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
         )}
         helpLink={`${settings.helpUrl}/race-segment`}
         helpLinkText={t('Learn more')}
-        stats={segmentStats(segment, race, page.total, t)}
+        stats={segmentStats(segment, race, total, t)}
       />
       <StandingsGrid
         {...view}
@@ -104,14 +105,9 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
   );
 }
 
-function segmentStats(segment: Segment, race: Race, rowCount: number, t: TFunction): PanelStat[] {
+function segmentStats(segment: Segment, race: Race, total: string, t: TFunction): PanelStat[] {
   const stats: PanelStat[] = [
-    {
-      label: t('Rows'),
-      value: rowCount.toLocaleString(pageLocale()),
-      tone: 'primary',
-      icon: <RowsIcon fontSize="small" />,
-    },
+    { label: t('Rows'), value: total, tone: 'primary', icon: <RowsIcon fontSize="small" /> },
     {
       label: t('Race'),
       value: race.name || NO_VALUE,

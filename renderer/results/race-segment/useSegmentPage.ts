@@ -15,7 +15,7 @@ export type SegmentRow = ParticipantFields & ResultFields;
 const NO_ROWS: SegmentRow[] = [];
 
 /** One page of the times over a segment, kept fresh. The last page stays while the next one is on its way. */
-export function useSegmentPage(scope: RaceScope, segment_token: string): StandingsPage<SegmentRow> {
+export function useSegmentPage(scope: RaceScope, segment_token: string) {
   const { event_token } = scope;
   const list = usePagedSearch('segment');
   const variables = { event_token, segment_token, ...list.window };
@@ -31,7 +31,7 @@ export function useSegmentPage(scope: RaceScope, segment_token: string): Standin
   useReloadAfterReset(scope, { staleQueries: [], forget: () => undefined, refetch });
   const isRebuilding = useCloudRebuild({ eventToken: event_token, readModels: [page], polled: query });
 
-  return {
+  const shownPage: StandingsPage<SegmentRow> = {
     rows: page?.items ?? NO_ROWS,
     total: page?.total_count ?? 0,
     isLoading: query.loading || isRebuilding,
@@ -44,4 +44,5 @@ export function useSegmentPage(scope: RaceScope, segment_token: string): Standin
     }),
     refetch,
   };
+  return { page: shownPage, isTotalKnown: page !== null };
 }
