@@ -8,8 +8,9 @@ export const isLoopbackAddress = (address: string | undefined): boolean => LOOPB
 /** Names under which this computer is reached: itself, its addresses in the network, its own name. */
 function isOwnName(name: string): boolean {
   const wanted = name.toLowerCase().replace(/^\[|\]$/g, '');
+  if (['localhost', '127.0.0.1', '::1'].includes(wanted)) return true;
   const own = hostname().toLowerCase();
-  if (['localhost', '127.0.0.1', '::1', own, `${own}.local`].includes(wanted)) return true;
+  if ([own, `${own}.local`].includes(wanted)) return true;
   return Object.values(networkInterfaces()).some((addresses) =>
     addresses?.some(({ address }) => address === wanted),
   );
