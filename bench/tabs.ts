@@ -107,10 +107,12 @@ async function closeTabs(): Promise<void> {
   while ((await tabs.count()) > 0) await tabs.last().press('Delete');
 }
 
-/** Before all others. */
-let fastestFinish = day.gun + 4_500_000;
+let leaders = 0;
 
-/** Runners finish, riders close a lap, and the participant whose tab was opened takes the lead with a better time. */
+/**
+ * Runners finish and riders close a lap. The participant whose tab was opened takes the lead, and then one who has not
+ * led before: so the first rows of every list change, and the points of every team.
+ */
 async function readLive(): Promise<void> {
   const timestamp = formatWallClock(now());
   const gate = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!.checkpoint_token!;
@@ -118,11 +120,11 @@ async function readLive(): Promise<void> {
     const passing = { event_token: day.event_token, checkpoint_token: gate, timestamp };
     await call('AddPassingExt', { passing: { ...passing, chip: chipOf(RUNNERS + rider) } });
   }
-  fastestFinish -= 1000;
-  await call('AddManualPassingV2', {
-    checkpoint_token: day.finish,
-    passing: { bib: openedBib, timestamp: formatWallClock(fastestFinish) },
-  });
+  for (const bib of [openedBib, String(RUNNERS - leaders)]) {
+    leaders += 1;
+    const passing = { bib, timestamp: formatWallClock(day.gun + 4_500_000 - leaders * 1000) };
+    await call('AddManualPassingV2', { checkpoint_token: day.finish, passing });
+  }
   await day.sendFinishes(PER_SECOND, LIVE_SECONDS);
 }
 
