@@ -145,7 +145,8 @@ class RaceProgress {
 
   update(participants: readonly ResultParticipant[], passings: readonly Passing[]): ProgressRow[] {
     const withToken = participants.filter((participant) => participant?.participant_token);
-    const fresh = new Set([...this.contenders.update(withToken), ...this.readings.update(passings)]);
+    const fresh = new Set(this.contenders.update(withToken));
+    this.readings.update(passings, fresh);
     for (const contender of fresh) this.enter(contender);
 
     const isReranked = new Uint8Array(this.contenders.count);

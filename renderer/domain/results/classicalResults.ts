@@ -120,8 +120,8 @@ class ClassicalResults {
   }
 
   update(participants: readonly ResultParticipant[], passings: readonly Passing[]): ClassicalResultRow[] {
-    const replaced = this.contenders.update(participants);
-    const fresh = new Set([...replaced, ...this.clock.update(passings)]);
+    const fresh = new Set(this.contenders.update(participants));
+    this.clock.update(passings, fresh);
     for (const standing of [this.standing, ...this.segmentStandings])
       standing.makeRoom(this.contenders.count);
     fresh.forEach((contender) => this.enter(contender));

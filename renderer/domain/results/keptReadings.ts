@@ -48,20 +48,19 @@ export class KeptReadings {
     return this.columns[point]!.texts[contender] ?? null;
   }
 
-  /** Takes over the list of passings; tells for whom another reading counts now. */
-  update(passings: readonly Passing[]): Set<number> {
+  /** Takes over the list of passings; adds to `changed` for whom another reading counts now. */
+  update(passings: readonly Passing[], changed: Set<number>): void {
     const { removed, added, isAhead, isAtEnd } = differenceBetween(this.known, passings);
     // A copy, because the caller may go on filling its list.
     this.known = [...passings];
-    const changed = new Set<number>();
     this.makeRoom();
     if (removed.length === 0 && isAtEnd) {
       added.forEach((passing) => this.read(passing, false, changed));
-      return changed;
+      return;
     }
     if (removed.length === 0 && isAhead) {
       added.toReversed().forEach((passing) => this.read(passing, true, changed));
-      return changed;
+      return;
     }
 
     const touched = new Set([...removed, ...added].map((passing) => passing?.participant_token));
@@ -69,7 +68,6 @@ export class KeptReadings {
     for (const passing of passings) {
       if (touched.has(passing?.participant_token)) this.read(passing, false, changed);
     }
-    return changed;
   }
 
   /** Lists that are filled in any order are slow unless they have their full length before. */

@@ -51,9 +51,9 @@ export class SegmentClock {
     this.readings = new KeptReadings(points, contenders);
   }
 
-  /** Takes over the list of passings; tells whose intervals may differ now. */
-  update(passings: readonly Passing[]): Set<number> {
-    return this.readings.update(passings);
+  /** Takes over the list of passings; adds to `changed` whose intervals may differ now. */
+  update(passings: readonly Passing[], changed: Set<number>): void {
+    this.readings.update(passings, changed);
   }
 
   /** The start that counts for a participant over segments from the gun. */

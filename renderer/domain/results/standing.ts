@@ -89,16 +89,23 @@ export class Standing {
     }
   }
 
+  /** Those that moved are put between those that stay, which are in order already. */
   private reorder(): void {
-    const { values } = this;
-    const staying = this.ordered.filter((entry) => !this.isMoved[entry]);
-    const coming = this.moved.filter((entry) => this.has(entry));
-    if (staying.length === 0) {
-      this.ordered = sortByValue(coming, values);
-      return;
+    const { values, isMoved } = this;
+    const coming = sortByValue(
+      this.moved.filter((entry) => this.has(entry)),
+      values,
+    );
+    const ordered: number[] = [];
+    let next = 0;
+    for (const entry of this.ordered) {
+      if (isMoved[entry]) continue;
+      for (; next < coming.length && values[coming[next]!]! < values[entry]!; next += 1) {
+        ordered.push(coming[next]!);
+      }
+      ordered.push(entry);
     }
-    // A list that is mostly in order is sorted in little more than one pass.
-    this.ordered = [...staying, ...coming].sort((a, b) => values[a]! - values[b]!);
+    this.ordered = ordered.concat(coming.slice(next));
   }
 
   private rankScope({ partitions, ranks }: ScopeColumns, onChange?: (entry: number) => void): void {
