@@ -152,10 +152,15 @@ function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], ev
   const birth = birthOf(participant);
   if (!birth) return { reason_code: 'INVALID_DOB' };
 
-  const evaluated = groups.map((bounded) => evaluate(participant, birth, bounded, event));
-  const matching = evaluated.filter((group) => group.rejection_reasons.length === 0);
-  if (matching.length === 1) return { code: matching[0]!.code as string };
-  if (matching.length > 1) return { reason_code: 'MULTIPLE_MATCHING_GROUPS', evaluated_groups: matching };
+  const matching = groups.filter(
+    ({ mismatches, window }) => mismatches.length === 0 && !isMissed(birth, window),
+  );
+  if (matching.length === 1) return { code: matching[0]!.group.code };
+  const evaluateAll = (bounded: BoundedGroup[]) =>
+    bounded.map((group) => evaluate(participant, birth, group, event));
+  if (matching.length > 1)
+    return { reason_code: 'MULTIPLE_MATCHING_GROUPS', evaluated_groups: evaluateAll(matching) };
+  const evaluated = evaluateAll(groups);
 
   // One more detail about the participant would have decided it.
   const isOnlyMissing = (reason: AgeGroupRejectionReason) =>
@@ -167,21 +172,26 @@ function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], ev
   return { reason_code: 'NO_MATCHING_GROUP', evaluated_groups: evaluated };
 }
 
+const isBornTooLate = (birth: Birth, { max_dob }: BirthBounds) => max_dob === null || birth.to > max_dob;
+const isBornTooEarly = (birth: Birth, { min_dob }: BirthBounds) => birth.from < (min_dob ?? '');
+const isMissed = (birth: Birth, window: BirthBounds) =>
+  isBornTooLate(birth, window) || isBornTooEarly(birth, window);
+
 function evaluate(
   participant: StoredParticipant,
   birth: Birth,
   { group, limits, window, mismatches }: BoundedGroup,
   event: EventDates,
 ): EvaluatedAgeGroup {
-  const isTooYoung = window.max_dob === null || birth.to > window.max_dob;
-  const isTooOld = !isTooYoung && birth.from < (window.min_dob ?? '');
+  const isTooYoung = isBornTooLate(birth, window);
+  const isTooOld = !isTooYoung && isBornTooEarly(birth, window);
   const reference = (isTooOld ? group.max_age_reference : group.min_age_reference) ?? group.age_reference;
 
   const rejection_reasons = [...mismatches];
   if (isTooYoung) rejection_reasons.unshift('AGE_BELOW_ENTRY_THRESHOLD');
   if (isTooOld) {
     rejection_reasons.unshift(
-      birth.from < (limits.min_dob ?? '') ? 'AGE_ABOVE_MAX' : 'NEXT_ENTRY_THRESHOLD_REACHED',
+      isBornTooEarly(birth, limits) ? 'AGE_ABOVE_MAX' : 'NEXT_ENTRY_THRESHOLD_REACHED',
     );
   }
   return {
