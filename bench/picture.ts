@@ -68,7 +68,6 @@ try {
   await call('SaveEventConfiguration', { event_info: { welcome_guide: { dismissed: true } } });
   await simulate();
   await open();
-  await page.getByRole('button', { name: 'Minimize' }).click();
   await takeTab('Races', 'docs/dashboard.png');
   await takeTab('Results', 'docs/results.png');
   await takeLiveScreen('docs/live-screen.png');
