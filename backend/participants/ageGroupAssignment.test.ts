@@ -19,8 +19,8 @@ const group = (
   max_age,
   age_reference,
 });
-const assign = (groups: StoredAgeGroup[], gender: string, dob: string) =>
-  assignAgeGroups([{ participant_token: 'P', gender, dob }], groups, event).report;
+const assign = async (groups: StoredAgeGroup[], gender: string, dob: string) =>
+  (await assignAgeGroups([{ participant_token: 'P', gender, dob }], groups, event)).report;
 
 it.each([
   ['a man written H', [group('M20', 20, 39), group('F20', 20, 39)], 'H', '2000-01-01', 'M20'],
@@ -39,18 +39,18 @@ it.each([
     '1995-03-01',
     'M20',
   ],
-])('%s gets exactly one age group', (_who, groups, gender, dob, code) => {
-  expect(assign(groups, gender, dob).summary.age_group_counts).toEqual({ [code]: 1 });
+])('%s gets exactly one age group', async (_who, groups, gender, dob, code) => {
+  expect((await assign(groups, gender, dob)).summary.age_group_counts).toEqual({ [code]: 1 });
 });
 
-it('tells who has left a category for a next one that does not take him', () => {
+it('tells who has left a category for a next one that does not take him', async () => {
   const next = { ...group('M10', 10, 10, 'EVENT_START_DATE'), min_age_reference: 'EVENT_START_DATE' };
-  const { no_age_group_available } = assignAgeGroups(
+  const { report } = await assignAgeGroups(
     [{ participant_token: 'P', gender: 'H', dob: '2014-03-01' }],
     [group('M9', 9, 9), next],
     { ...event, season_date: '2024-01-01' },
-  ).report;
-  expect(no_age_group_available[0]?.evaluated_groups?.map((each) => each.rejection_reasons)).toEqual([
+  );
+  expect(report.no_age_group_available[0]?.evaluated_groups?.map((each) => each.rejection_reasons)).toEqual([
     ['NEXT_ENTRY_THRESHOLD_REACHED'],
     ['AGE_ABOVE_MAX'],
   ]);

@@ -17,6 +17,7 @@ import {
 } from '../../renderer/domain/rules/ageGroupRules';
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
+import { letReadingsIn } from '../turns';
 
 interface EventDates {
   season_date?: string | null;
@@ -30,9 +31,12 @@ interface Birth {
   to: string;
 }
 
+/** Participants in one step. */
+const STEP = 2000;
+
 /** Finds each participant's age group and tells about those who get none; nobody loses the one he has. */
-export function assignAgeGroups(
-  participants: Iterable<StoredParticipant>,
+export async function assignAgeGroups(
+  participants: readonly StoredParticipant[],
   ageGroups: readonly StoredAgeGroup[],
   event: EventDates,
 ) {
@@ -50,6 +54,7 @@ export function assignAgeGroups(
 
   for (const participant of participants) {
     scanned += 1;
+    if (scanned % STEP === 0) await letReadingsIn();
     const gender = classifyGenderBucket(participant.gender, event.gender_mapping);
     const kind = `${gender} ${participant.race_token}`;
     const groups = groupsOfKind.get(kind) ?? boundedGroups(ageGroups, gender, participant.race_token, event);

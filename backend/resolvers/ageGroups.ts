@@ -108,8 +108,8 @@ export const ageGroupResolvers: Resolvers = {
     },
     applyAgeGroupsToParticipants: async (_root, { event_token }, context) => {
       const store = eventOf(context, event_token);
-      const { changed, report } = assignAgeGroups(
-        store.participants.values(),
+      const { changed, report } = await assignAgeGroups(
+        [...store.participants.values()],
         [...store.ageGroups.values()],
         store.event,
       );
