@@ -4,6 +4,7 @@ import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domai
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { flagAtEndOfRace, flagAtLastLap, NO_FLAG } from './checkeredFlag';
 import { isCounted } from './course';
+import { lapperIn } from './flagReview';
 import { TimingDraft } from './timingDraft';
 
 /** The flag of a winner set by hand; before his first closed lap at whatever was read of him last, or now. */
@@ -19,7 +20,7 @@ export function withWinner(
     .sort()
     .at(-1);
   // Under a flag that stands too early he would not have ended his race.
-  const unflagged = draft.lapperIn({ ...race, ...NO_FLAG }, winner);
+  const unflagged = lapperIn(draft, { ...race, ...NO_FLAG }, winner);
   const final = flagAtEndOfRace(race, unflagged, draft.store.checkpoints);
   const flag = final ??
     flagAtLastLap({ participant: winner, passings }) ?? {

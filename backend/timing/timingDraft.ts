@@ -1,10 +1,5 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
-import {
-  DEVICE_TOKEN,
-  PARTICIPANT_STATUS,
-  PASSING_TYPE,
-  RACE_TIMING_FORMAT,
-} from '../../renderer/domain/rules/domainConstants';
+import { DEVICE_TOKEN, PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
 import { ReadingIndex, readingKeys } from '../storage/readingIndex';
@@ -18,19 +13,19 @@ import type {
   StoredRace,
 } from '../storage/records';
 import { type EventChanges } from '../storage/records';
-import {
-  awaitsFlag,
-  findCheckeredFlag,
-  flagFoundAgain,
-  isSameFlag,
-  keptFlag,
-  NO_FLAG,
-  type CheckeredFlag,
-  type Lapper,
-} from './checkeredFlag';
+import { awaitsFlag, NO_FLAG, type Lapper } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
-import { classifyParticipant, isOfficialStatus, withoutParticipant } from './classifyParticipant';
+import { classifyParticipant, withoutParticipant } from './classifyParticipant';
 import { countsNowhere, isCounted } from './course';
+import {
+  lapperOf,
+  lappersOf,
+  racesWithDoubtfulFlag,
+  racesWithLostLaps,
+  withRaisedFlag,
+  withReviewedFlag,
+  type DraftedEvent,
+} from './flagReview';
 import { throughGateOf } from './gates';
 import { flagShownAt } from './lapsCourse';
 
@@ -72,7 +67,7 @@ const nothing = (): TimingOutcome => ({
  * One step of work on an event's timing. Changes are put into the draft, `save` decides anew about everyone whom they
  * concern and stores all of it together.
  */
-export class TimingDraft {
+export class TimingDraft implements DraftedEvent {
   readonly store: EventStore;
   readonly #passings = new Map<string, StoredPassing | null>();
   /** Some of these are stored already. */
@@ -132,6 +127,22 @@ export class TimingDraft {
 
   race(token: string | null | undefined): StoredRace | undefined {
     return token ? (this.#races.get(token) ?? this.store.races.get(token)) : undefined;
+  }
+
+  get races(): ReadonlyMap<string, StoredRace> {
+    return this.#withDrafted(this.store.races, this.#races);
+  }
+
+  get checkpoints(): ReadonlyMap<string, StoredCheckpoint> {
+    return this.#withDrafted(this.store.checkpoints, this.#checkpoints);
+  }
+
+  get changedPassings(): ReadonlyMap<string, StoredPassing | null> {
+    return this.#passings;
+  }
+
+  get changedParticipants(): ReadonlyMap<string, StoredParticipant> {
+    return this.#participants;
   }
 
   passing(token: string): StoredPassing | undefined {
@@ -311,9 +322,9 @@ export class TimingDraft {
 
   #classify() {
     this.#classifyConcerned();
-    for (const race of this.#racesWithLostLaps()) this.#raiseFlag(race, [...this.#lappersOf(race)]);
+    for (const race of racesWithLostLaps(this)) this.#raiseFlag(race, [...lappersOf(this, race)]);
     this.#classifyConcerned();
-    for (const race of this.#racesWithDoubtfulFlag()) this.#reviewFlag(race);
+    for (const race of racesWithDoubtfulFlag(this, this.#changesRules)) this.#reviewFlag(race);
   }
 
   #classifyConcerned() {
@@ -328,26 +339,26 @@ export class TimingDraft {
         this.#classifyOne(participant, race);
         if (race?.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL || !awaitsFlag(race)) continue;
         const lappers = lapsRaces.get(race) ?? [];
-        lappers.push(this.#lapper(race, participant));
+        lappers.push(lapperOf(this, race, participant));
         lapsRaces.set(race, lappers);
       }
       for (const [race, lappers] of lapsRaces) this.#raiseFlag(race, lappers);
     }
   }
 
-  #decideAbout(participant: StoredParticipant, race: StoredRace | undefined) {
+  decideAbout(participant: StoredParticipant, race: StoredRace | undefined) {
     return classifyParticipant({
       participant,
       race,
       passings: this.passingsOf(participant.participant_token).map((each) => throughGateOf(race, each)),
-      checkpoints: this.#withDrafted(this.store.checkpoints, this.#checkpoints),
+      checkpoints: this.checkpoints,
       devices: this.#withDrafted(this.#storedDevices, this.#devices),
       groupOffsetSeconds: this.#groupOffsetOf(participant),
     });
   }
 
   #classifyOne(participant: StoredParticipant, race: StoredRace | undefined) {
-    const classification = this.#decideAbout(participant, race);
+    const classification = this.decideAbout(participant, race);
     for (const passing of classification.changed) this.#write(passing);
     if (classification.missingStart) {
       this.#write(this.#startPassing(participant, classification.missingStart));
@@ -408,44 +419,9 @@ export class TimingDraft {
     };
   }
 
-  #lapper(race: StoredRace, participant: StoredParticipant): Lapper {
-    const { participant_token } = participant;
-    const status = this.participant(participant_token)?.status;
-    const isOut = isOfficialStatus(status) && (race.flag_found_without?.includes(participant_token) ?? true);
-    // Whoever was set to not started has ridden none of his laps.
-    const hasRidden = !isOut && status !== PARTICIPANT_STATUS.NOT_STARTED;
-    return { participant, passings: hasRidden ? this.passingsOf(participant_token) : [] };
-  }
-
-  *#lappersOf(race: StoredRace): Generator<Lapper> {
-    for (const participant of this.participantsOf(race.race_token)) yield this.#lapper(race, participant);
-  }
-
-  /** A lap that was taken back, or whose runner left the race, may have hidden the one that ends it. */
-  #racesWithLostLaps(): StoredRace[] {
-    if (![...this.store.races.values(), ...this.#races.values()].some(awaitsFlag)) return [];
-    const races = new Set<string | null | undefined>();
-    for (const [token, passing] of this.#passings) {
-      const stored = this.store.passings.get(token);
-      const isKept = passing?.closes_lap && passing.race_token === stored?.race_token;
-      if (stored?.closes_lap && !isKept) races.add(stored.race_token);
-    }
-    for (const { participant_token, race_token, status } of this.#participants.values()) {
-      const wasOut = isOfficialStatus(this.store.participants.get(participant_token)?.status);
-      if (isOfficialStatus(status) && !wasOut) races.add(race_token);
-    }
-    return [...races].flatMap((token) => this.race(token) ?? []).filter(awaitsFlag);
-  }
-
   #raiseFlag(race: StoredRace, lappers: Lapper[]) {
-    const everyone = () => this.#lappersOf(race);
-    const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
-    const flag = findCheckeredFlag(race, lappers, checkpoints, everyone);
-    if (!flag) return;
-    const out = [...this.participantsOf(race.race_token)].filter(({ status }) => isOfficialStatus(status));
-    const flag_found_without =
-      race.flag_found_without ?? out.map(({ participant_token }) => participant_token);
-    this.#putFlag({ ...race, ...flag, flag_found_without });
+    const flagged = withRaisedFlag(this, race, lappers);
+    if (flagged) this.#putFlag(flagged);
   }
 
   #putFlag(race: StoredRace) {
@@ -453,70 +429,14 @@ export class TimingDraft {
     this.putRace(race);
   }
 
-  /** Races that show their flag while a lap before it was added, lost or numbered anew. */
-  #racesWithDoubtfulFlag(): StoredRace[] {
-    const hasChangedLaps = (race: StoredRace) => {
-      const isLapBeforeFlag = ({ closes_lap, timestamp }: StoredPassing) =>
-        Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
-      const isOfWinner = ({ participant_token }: StoredPassing) =>
-        Boolean(race.flag_is_final) && participant_token === race.checkered_by;
-      const mayMoveFlag = (passing: StoredPassing | null | undefined) =>
-        passing?.race_token === race.race_token && (isLapBeforeFlag(passing) || isOfWinner(passing));
-      return [...this.#passings].some(
-        ([token, passing]) => mayMoveFlag(passing) || mayMoveFlag(this.store.passings.get(token)),
-      );
-    };
-    return [...this.#withDrafted(this.store.races, this.#races).values()].filter(
-      (race) => flagShownAt(race) !== null && (this.#changesRules || hasChangedLaps(race)),
-    );
-  }
-
   /** Puts the flag where it would stand had the readings come in the order of their times. */
   #reviewFlag(race: StoredRace) {
-    const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
-    const { flag_found_without, flag_is_final } = race;
-    if (!flag_found_without && this.#isSetBack(race.checkered_by)) {
-      this.#putFlag({ ...race, ...NO_FLAG });
-      return this.#classifyConcerned();
-    }
-    const flag_chosen_at = flag_found_without ? null : (race.flag_chosen_at ?? race.checkered_at_ts);
-    const flag = flag_found_without
-      ? flagFoundAgain(race, [...this.#lappersOf(race)], checkpoints)
-      : this.#flagByHand({ ...race, checkered_at_ts: flag_chosen_at, flag_chosen_at });
-    if (flag ? isSameFlag(race, flag) : !flag_found_without) return;
-
-    this.#putFlag({ ...race, ...NO_FLAG, ...flag, flag_found_without, flag_chosen_at, flag_is_final });
+    const reviewed = withReviewedFlag(this, race);
+    if (!reviewed) return;
+    this.#putFlag(reviewed);
     this.#classifyConcerned();
-    const reviewed = this.race(race.race_token)!;
-    if (flagShownAt(reviewed) === null) this.putRace({ ...reviewed, ...NO_FLAG }, false);
-  }
-
-  /** The operator sets him to not started with this draft. */
-  #isSetBack(participantToken: string | null | undefined): boolean {
-    const participant = this.participant(participantToken);
-    const isHeldBack = participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
-    const before = this.store.participants.get(participantToken ?? '');
-    return isHeldBack && participant.not_started_since !== before?.not_started_since;
-  }
-
-  /**
-   * Looked for from the moment that the operator chose, or where the winner's race may have ended at any time without a
-   * flag: behind one that stands earlier no lap of his counts.
-   */
-  #flagByHand(race: StoredRace): CheckeredFlag | undefined {
-    const winner = this.participant(race.checkered_by);
-    if (!winner) return undefined;
-    const checkpoints = this.#withDrafted(this.store.checkpoints, this.#checkpoints);
-    const lapper = this.lapperIn(race.flag_is_final ? { ...race, ...NO_FLAG } : race, winner);
-    return keptFlag(race, lapper, checkpoints);
-  }
-
-  /** The laps that a participant would have if the race stood so. */
-  lapperIn(race: StoredRace, participant: StoredParticipant): Lapper {
-    const { participant_token } = participant;
-    const passings = new Map(this.passingsOf(participant_token).map((each) => [each.passing_token, each]));
-    for (const each of this.#decideAbout(participant, race).changed) passings.set(each.passing_token, each);
-    return { participant, passings: [...passings.values()] };
+    const classified = this.race(race.race_token)!;
+    if (flagShownAt(classified) === null) this.putRace({ ...classified, ...NO_FLAG }, false);
   }
 
   #outcome(): TimingOutcome {
