@@ -1,8 +1,9 @@
-import { byBib } from './resultRows';
+import { byBib, progressLapsOf } from './resultRows';
 
 export interface TimeTrialFields {
   bib?: unknown;
   completed_laps_count?: unknown;
+  progress_lap?: unknown;
   total_elapsed_time_millis?: unknown;
   tt_gap_millis?: unknown;
   tt_gap_laps?: unknown;
@@ -12,6 +13,7 @@ export interface TimeTrialFields {
 }
 
 interface TimeTrialLapFields {
+  lap_no?: unknown;
   lap_completed?: unknown;
   accumulated_time_millis?: unknown;
   sectors?: readonly { sector_seq?: unknown; sector_time_millis?: unknown }[] | null;
@@ -32,6 +34,21 @@ function totalTimeOf(row: TimeTrialFields): number | null {
 function completedLapsOf(row: TimeTrialFields): number {
   const laps = Number(row.completed_laps_count);
   return Number.isFinite(laps) ? laps : 0;
+}
+
+/** Laps that somebody has begun, and those of them that he has completed. */
+export interface LapCounts {
+  progressLaps: number;
+  completedLaps: number;
+}
+
+export function lapCountsOf(row: TimeTrialFields): LapCounts {
+  return { progressLaps: progressLapsOf(row), completedLaps: completedLapsOf(row) };
+}
+
+/** Who is a lap down may have begun the same lap: then the completed ones tell it. */
+export function lapsBehind(own: LapCounts, ahead: LapCounts): number {
+  return Math.max(ahead.progressLaps - own.progressLaps, ahead.completedLaps - own.completedLaps);
 }
 
 /** How far the open lap has come: its highest timed sector, 0 without one. */
@@ -93,13 +110,12 @@ function compareLapsAndTotal(a: TimeTrialFields, b: TimeTrialFields): number {
 }
 
 function gapsBehind(row: TimeTrialFields, leader: TimeTrialFields, before: TimeTrialFields): TimeTrialGaps {
-  const laps = completedLapsOf(row);
-  const leaderLaps = completedLapsOf(leader);
+  const laps = lapCountsOf(row);
   const interval = timeTrialMillisBetween(row, before);
-  const intervalLaps = completedLapsOf(before) - laps;
+  const intervalLaps = lapsBehind(laps, lapCountsOf(before));
   return {
     gapMillis: notNegative(timeTrialMillisBetween(row, leader), row.tt_gap_millis),
-    gapLaps: notNegative(leaderLaps >= 0 ? leaderLaps - laps : undefined, row.tt_gap_laps),
+    gapLaps: notNegative(lapsBehind(laps, lapCountsOf(leader)), row.tt_gap_laps),
     intervalMillis: notNegative(
       interval != null && interval < 0 ? undefined : interval,
       row.tt_interval_millis,

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Participant, Passing, Race } from '../generated/records';
 import type { RaceResultInputs } from './classicalResults';
+import { computeTimeTrialGaps } from './timeTrialGaps';
 import { buildTTRaceResults, TimeTrialResultsBuilder, type TimeTrialResultRow } from './timeTrialResults';
 
 const GATE = 'gate';
@@ -216,6 +217,16 @@ describe('order, ranks and gaps', () => {
     const race = { cutoff_enforced: true, cutoff_policy, ...flag };
     const passings = [...laps('a', 100, 200), ...laps('b', 100, 210), sector('b', 3, 1, 250)];
     expect(summary(timeTrial([rider('a'), rider('b')], passings, race))).toEqual(expected);
+  });
+
+  it.each([
+    ['completed fewer laps', laps('b', 110)],
+    ['has begun the lap of the leader', [...laps('b', 110), sector('b', 2, 1, 150)]],
+  ])('is a lap behind, on the podium too, who %s', (_, passings) => {
+    const rows = rowsOf(timeTrial([rider('a'), rider('b')], [...laps('a', 100, 200), ...passings]));
+    const podium = computeTimeTrialGaps(rows, { keepOrder: true });
+    expect(rows[1]).toMatchObject({ participant_token: 'b', tt_gap_laps: 1, tt_interval_laps: 1 });
+    expect(podium.get(rows[1]!)).toMatchObject({ gapLaps: 1, intervalLaps: 1 });
   });
 
   it('keeps the gaps to those who are in the race', () => {

@@ -29,10 +29,15 @@ import {
   isOutOfRaceStatus,
   isPositive,
   placesInOrder,
-  progressLapsOf,
 } from './resultRows';
 import { readTimeTrialCourse, type TimeTrialCourse } from './timeTrialCourse';
-import { openLapSectorOf, timeTrialMillisBetween } from './timeTrialGaps';
+import {
+  lapCountsOf,
+  lapsBehind,
+  openLapSectorOf,
+  timeTrialMillisBetween,
+  type LapCounts,
+} from './timeTrialGaps';
 import { buildTimeTrialLaps, closesLap, type TimeTrialLap } from './timeTrialLaps';
 
 export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
@@ -100,7 +105,7 @@ function settingsKey(event: EventForRace, { course: _, ...race }: Race): string 
 }
 
 /** A row with what it is ordered by. */
-interface Standing {
+interface Standing extends LapCounts {
   contender: number;
   row: TimeTrialResultRow;
   /** The row was handed out: it is replaced when something changes, never written into. */
@@ -108,7 +113,6 @@ interface Standing {
   isOut: boolean;
   /** Not in a group that is left out of the overall ranking: such a one takes no place from the others. */
   isRanked: boolean;
-  progressLaps: number;
   openSector: number;
 }
 
@@ -233,22 +237,23 @@ class TimeTrialStandings {
   private writeGaps(): void {
     const inRace = this.ordered.filter((standing) => !standing.isOut && standing.isRanked);
     const candidates = inRace.length > 0 ? inRace : this.ordered;
-    const leadingLap = greatest(candidates.map((standing) => standing.progressLaps));
-    const completedLaps = greatest(candidates.map((standing) => standing.row.completed_laps_count));
-    const isLeading = ({ row, progressLaps }: Standing) =>
-      progressLaps === leadingLap && row.completed_laps_count === completedLaps;
+    const leading: LapCounts = {
+      progressLaps: greatest(candidates.map((standing) => standing.progressLaps)),
+      completedLaps: greatest(candidates.map((standing) => standing.completedLaps)),
+    };
+    const isLeading = (standing: Standing) => lapsBehind(standing, leading) === 0;
     const reference = candidates.find(
       (standing) => isLeading(standing) && standing.row.total_elapsed_time_millis,
     );
 
     this.ordered.forEach((standing, index) => {
-      const { row, progressLaps } = standing;
+      const { row } = standing;
       const before = this.ordered[index - 1];
-      const lapsBehind = before ? before.progressLaps - progressLaps : 0;
-      const tt_gap_laps = Math.max(0, leadingLap - progressLaps);
+      const intervalLaps = before ? lapsBehind(standing, before) : 0;
+      const tt_gap_laps = Math.max(0, lapsBehind(standing, leading));
       const tt_gap_millis = isLeading(standing) ? millisBehind(standing, reference) : null;
-      const tt_interval_laps = lapsBehind > 0 ? lapsBehind : null;
-      const tt_interval_millis = lapsBehind === 0 ? millisBehind(standing, before) : null;
+      const tt_interval_laps = intervalLaps > 0 ? intervalLaps : null;
+      const tt_interval_millis = intervalLaps === 0 ? millisBehind(standing, before) : null;
       const isSame =
         row.tt_gap_laps === tt_gap_laps &&
         row.tt_gap_millis === tt_gap_millis &&
@@ -338,7 +343,7 @@ class TimeTrialStandings {
       isHandedOut: false,
       isOut: isOutOfRaceStatus(row.participant_status),
       isRanked: isRankedInScope(row, 'OVERALL', this.exclusions),
-      progressLaps: progressLapsOf(row),
+      ...lapCountsOf(row),
       openSector: openLapSectorOf(row),
     };
   }
@@ -353,7 +358,7 @@ function compareStandings(a: Standing, b: Standing): number {
 function compareProgress(a: Standing, b: Standing): number {
   return (
     b.progressLaps - a.progressLaps ||
-    b.row.completed_laps_count - a.row.completed_laps_count ||
+    b.completedLaps - a.completedLaps ||
     b.openSector - a.openSector ||
     compareNumbers(a.row.total_elapsed_time_millis ?? Infinity, b.row.total_elapsed_time_millis ?? Infinity)
   );
