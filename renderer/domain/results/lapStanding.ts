@@ -3,51 +3,59 @@ import type { TimeTrialLap } from './timeTrialLaps';
 
 export type LapRanks = Pick<TimeTrialLap, 'lap_rank' | 'interval_millis' | 'gap_millis'>;
 
-const NO_RANKS: LapRanks = { lap_rank: null, interval_millis: null, gap_millis: null };
-
 /** The participants on one lap, ranked by their race time at its end. */
 export class LapStanding {
   private readonly standing = new Standing();
-  /** By contender: milliseconds behind the one before, and behind the first; NaN for the first. */
+  /** By contender: how long the clock had stood still when he ended the lap. */
+  private readonly standstills: number[] = [];
+  /** By contender: his rank, and the milliseconds behind the one before and behind the first; NaN for none. */
+  private ranks: readonly number[] = [];
   private intervals: readonly number[] = [];
   private gaps: readonly number[] = [];
 
-  place(contender: number, time: number | null): void {
+  place(contender: number, time: number | null, standstill = 0): void {
     this.standing.place(contender, time);
+    this.standstills[contender] = standstill;
   }
 
-  /** Ranks anew and tells whose rank, interval or gap is another one now; `compareTies` orders equal times. */
+  /** Ranks anew and tells whose rank, interval or gap is another one now; `compareTies` orders equal results. */
   update(compareTies: (a: number, b: number) => number, onChange: (contender: number) => void): void {
-    this.standing.update(onChange);
-    const ordered = this.standing.inOrder(compareTies);
-    const intervals = new Array<number>(this.standing.size).fill(NaN);
-    const gaps = new Array<number>(this.standing.size).fill(NaN);
+    const { standing, standstills } = this;
+    standing.update();
+    const ordered = standing.inOrder((a, b) => standstills[a]! - standstills[b]! || compareTies(a, b));
+    const ranks = new Array<number>(standing.size).fill(NaN);
+    const intervals = new Array<number>(standing.size).fill(NaN);
+    const gaps = new Array<number>(standing.size).fill(NaN);
     ordered.forEach((contender, place) => {
+      ranks[contender] = place + 1;
       if (place > 0) {
-        const time = this.standing.valueOf(contender);
-        intervals[contender] = time - this.standing.valueOf(ordered[place - 1]!);
-        gaps[contender] = time - this.standing.valueOf(ordered[0]!);
+        const before = ordered[place - 1]!;
+        const time = standing.valueOf(contender);
+        intervals[contender] = time - standing.valueOf(before);
+        gaps[contender] = time - standing.valueOf(ordered[0]!);
+        const isTied = intervals[contender] === 0 && standstills[contender] === standstills[before];
+        if (isTied) ranks[contender] = ranks[before]!;
       }
       const isSame =
+        ranks[contender] === this.ranks[contender] &&
         Object.is(intervals[contender], this.intervals[contender]) &&
         Object.is(gaps[contender], this.gaps[contender]);
       if (!isSame) onChange(contender);
     });
+    this.ranks = ranks;
     this.intervals = intervals;
     this.gaps = gaps;
   }
 
   ranksOf(contender: number): LapRanks {
-    const lap_rank = this.standing.rankOf(contender);
-    if (lap_rank === null) return NO_RANKS;
     return {
-      lap_rank,
-      interval_millis: numberOrNull(this.intervals[contender]!),
-      gap_millis: numberOrNull(this.gaps[contender]!),
+      lap_rank: numberOrNull(this.ranks[contender]),
+      interval_millis: numberOrNull(this.intervals[contender]),
+      gap_millis: numberOrNull(this.gaps[contender]),
     };
   }
 }
 
-function numberOrNull(value: number): number | null {
+function numberOrNull(value = NaN): number | null {
   return Number.isNaN(value) ? null : value;
 }

@@ -43,6 +43,8 @@ export interface TimeTrialLaps {
   fastestLapNo: number | null;
   fastestLapMillis: number | null;
   totalElapsedMs: number | null;
+  /** How long the clock had stood still at that moment: more than 0 in a pause. */
+  standstillMs: number;
 }
 
 type CheckpointConfig = Pick<Checkpoint, 'time_correction_seconds'> | null;
@@ -84,6 +86,7 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
     fastestLapNo: null,
     fastestLapMillis: null,
     totalElapsedMs: null,
+    standstillMs: 0,
   };
   let lapStart: TimedPoint = { instant: clock.startMs, config: null, isStart: true };
   let latest: TimedPoint = lapStart;
@@ -98,7 +101,7 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
       if (!crossing || crossing.instant === null) continue;
       result.initialSection = {
         timestamp: crossing.passing.timestamp ?? null,
-        time_millis: clock.elapsedAt(crossing.instant, crossing.config),
+        time_millis: durationBetween(clock, lapStart, crossing),
         distance_meters: race.initial_section_distance_meters ?? null,
       };
       if (result.completedLapsCount === 0) lapStart = crossing;
@@ -113,7 +116,8 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
 
     result.completedLapsCount += 1;
     result.lastLapTimeMillis = lap.lap_time_millis;
-    if (lap.lap_time_millis > 0 && lap.lap_time_millis < (result.fastestLapMillis ?? Infinity)) {
+    const isFastest = lap.lap_time_millis > 0 && lap.lap_time_millis < (result.fastestLapMillis ?? Infinity);
+    if (isFastest && !hasPauseBetween(clock, lapStart, closing)) {
       result.fastestLapNo = lapNo;
       result.fastestLapMillis = lap.lap_time_millis;
     }
@@ -123,6 +127,7 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
 
   const total = latest.isStart ? null : clock.elapsedAt(latest.instant, latest.config);
   result.totalElapsedMs = total !== null && total > 0 ? total : null;
+  result.standstillMs = standstillAt(clock, latest.instant);
   return result;
 }
 
@@ -169,6 +174,18 @@ function timeLap(
     gap_millis: null,
     position_change: null,
   };
+}
+
+/** Who rolls on while the clock stands rides a part of the lap in no time. */
+function hasPauseBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint): boolean {
+  const raced = clock.activeAt(to.instant)! - clock.activeAt(from.instant)!;
+  return raced < to.instant! - from.instant!;
+}
+
+/** How long the clock has stood still at a moment; 0 while it runs. */
+export function standstillAt(clock: TimeTrialClock, moment: number | null): number {
+  const active = clock.activeAt(moment);
+  return active === null ? 0 : moment! - clock.momentOf(active)!;
 }
 
 function durationBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint): number | null {

@@ -108,7 +108,8 @@ describe('laps', () => {
   it('starts the first lap at the end of the initial section', () => {
     const passings = [crossing('a', 0, 25, { tt_initial_section: true }), ...laps('a', 100)];
     const race = { initial_finish_crossing: true, initial_section_distance_meters: 300 };
-    const [row] = rowsOf(timeTrial([rider('a')], passings, race));
+    const penalized = rider('a', { penalty_or_reward_time_seconds: 30 });
+    const [row] = rowsOf(timeTrial([penalized], passings, race));
     expect(row!.initial_section).toEqual({ timestamp: at(25), time_millis: 25_000, distance_meters: 300 });
     expect(row!.laps.map((lap) => [lap.lap_no, lap.lap_time_millis])).toEqual([[1, 75_000]]);
   });
@@ -188,6 +189,35 @@ describe('order, ranks and gaps', () => {
       ['c', 2, null, 0, 3],
       ['lapped', 4, 2, 1, 5],
       ['out', null, null, 0, 1],
+    ]);
+  });
+
+  it('orders those who roll over the line in a pause by their crossings, and counts none of these laps as the best', () => {
+    const riders = ['a', 'b', 'c', 'd'];
+    // The clock stands from 130 to 600 s; b and c cross together, and d only after the restart.
+    const inputs = timeTrial(
+      riders.map((token) => rider(token)),
+      [
+        ...laps('a', 50, 100, 137),
+        ...laps('b', 51, 105, 135),
+        ...laps('c', 52, 104, 135),
+        ...laps('d', 53, 99, 602),
+      ],
+      { pauses: [{ start_ts: at(130), end_ts: at(600) }] },
+    );
+    const rows = rowsOf(inputs).map((row) => [
+      row.participant_token,
+      row.total_elapsed_time_millis,
+      row.rankings.global_rank,
+      row.position,
+      row.laps[2]!.lap_rank,
+      row.fastest_lap_millis,
+    ]);
+    expect(rows).toEqual([
+      ['b', 130_000, 1, 1, 1, 51_000],
+      ['c', 130_000, 1, 1, 1, 52_000],
+      ['a', 130_000, 3, 3, 3, 50_000],
+      ['d', 132_000, 4, 4, 4, 46_000],
     ]);
   });
 

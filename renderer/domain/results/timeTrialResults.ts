@@ -1,5 +1,7 @@
+import { wallClockMillis } from '../formats/wallClock';
 import type { Passing, Race, RaceRankings } from '../generated/records';
 import { RACE_TIMING_FORMAT } from '../rules/domainConstants';
+import { createTimeTrialClock, type TimeTrialClock } from '../rules/raceTimeCalculation';
 import {
   createGenderNormalizer,
   getRaceStartDate,
@@ -38,7 +40,7 @@ import {
   timeTrialMillisBetween,
   type LapCounts,
 } from './timeTrialGaps';
-import { buildTimeTrialLaps, closesLap, type TimeTrialLap } from './timeTrialLaps';
+import { buildTimeTrialLaps, closesLap, standstillAt, type TimeTrialLap } from './timeTrialLaps';
 
 export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
   gender: string;
@@ -114,6 +116,8 @@ interface Standing extends LapCounts {
   /** Not in a group that is left out of the overall ranking: such a one takes no place from the others. */
   isRanked: boolean;
   openSector: number;
+  /** Equal times that come from a pause are told apart by it. */
+  standstill: number;
 }
 
 /** The standings of a race whose settings stay as they are. */
@@ -123,6 +127,7 @@ class TimeTrialStandings {
   private readonly normalizeGender: (gender: unknown) => string;
   private readonly course: TimeTrialCourse;
   private readonly exclusions: RankingExclusions;
+  private readonly clock: TimeTrialClock;
   private readonly current: (Standing | undefined)[] = [];
   private ordered: Standing[] = [];
   private readonly laps = new Map<number, LapStanding>();
@@ -135,6 +140,7 @@ class TimeTrialStandings {
     this.normalizeGender = createGenderNormalizer(event);
     this.course = readTimeTrialCourse(event, race);
     this.exclusions = groupRankingExclusions(event);
+    this.clock = createTimeTrialClock({ race });
   }
 
   update(participants: readonly ResultParticipant[], passings: readonly Passing[]): TimeTrialResultRow[] {
@@ -171,9 +177,10 @@ class TimeTrialStandings {
     const lapNumbers = new Set(laps.map((lap) => lap.lap_no));
     for (const { lap_no } of before)
       if (!lapNumbers.has(lap_no)) this.laps.get(lap_no)!.place(contender, null);
-    for (const { lap_no, accumulated_time_millis: time } of laps) {
+    for (const { lap_no, accumulated_time_millis: time, close_timestamp } of laps) {
       const lap = this.laps.get(lap_no) ?? new LapStanding();
-      lap.place(contender, now?.isRanked && time !== null && time > 0 ? time : null);
+      const standstill = standstillAt(this.clock, wallClockMillis(close_timestamp));
+      lap.place(contender, now?.isRanked && time !== null && time > 0 ? time : null, standstill);
       this.laps.set(lap_no, lap);
     }
   }
@@ -345,6 +352,7 @@ class TimeTrialStandings {
       isRanked: isRankedInScope(row, 'OVERALL', this.exclusions),
       ...lapCountsOf(row),
       openSector: openLapSectorOf(row),
+      standstill: timed.standstillMs,
     };
   }
 }
@@ -360,7 +368,11 @@ function compareProgress(a: Standing, b: Standing): number {
     b.progressLaps - a.progressLaps ||
     b.completedLaps - a.completedLaps ||
     b.openSector - a.openSector ||
-    compareNumbers(a.row.total_elapsed_time_millis ?? Infinity, b.row.total_elapsed_time_millis ?? Infinity)
+    compareNumbers(
+      a.row.total_elapsed_time_millis ?? Infinity,
+      b.row.total_elapsed_time_millis ?? Infinity,
+    ) ||
+    a.standstill - b.standstill
   );
 }
 
