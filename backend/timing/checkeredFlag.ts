@@ -1,5 +1,6 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { byBib } from '../../renderer/domain/results/resultRows';
+import { raisesFlagItself } from '../../renderer/domain/rules/checkeredFlag';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isCounted } from './course';
@@ -25,11 +26,6 @@ type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 export interface Lapper {
   participant: StoredParticipant;
   passings: Iterable<StoredPassing>;
-}
-
-function raisesFlagItself(race: StoredRace): boolean {
-  const endsWithWinner = Boolean(race.target_laps && race.fixed_laps_checkered_on_winner);
-  return endsWithWinner || Boolean(race.duration_limit_ms && race.cutoff_enforced);
 }
 
 /** Whether the race shows its flag by itself, and hasn't yet. */

@@ -17,11 +17,16 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
   return passings.filter(({ passing_token }) => passing_token != null && tokens.includes(passing_token));
 }
 
-/** The status that can be set by hand: passings that all count can only be taken out. */
-function statusToOffer(passings: readonly Passing[]): StatusByHand {
-  const allCount =
-    passings.length > 0 && passings.every(({ status }) => COUNTING.includes(normalizeEnumToken(status)));
-  return allCount ? PASSING_STATUS.INVALIDATED_BY_USER : PASSING_STATUS.VALIDATED_BY_USER;
+/**
+ * What can be set by hand: one that counts can be taken out, one that doesn't can be let in. Of a crossing that was read
+ * several times one counts, and whoever chooses all its readings may mean either.
+ */
+function statusesToOffer(passings: readonly Passing[]): StatusByHand[] {
+  const counting = passings.filter(({ status }) => COUNTING.includes(normalizeEnumToken(status)));
+  return [
+    ...(counting.length > 0 ? [PASSING_STATUS.INVALIDATED_BY_USER] : []),
+    ...(counting.length === 0 || counting.length < passings.length ? [PASSING_STATUS.VALIDATED_BY_USER] : []),
+  ];
 }
 
 const STATUS_TEXTS: Record<StatusByHand, string> = {
@@ -47,8 +52,6 @@ export function passingsMenu(input: PassingsMenuInput): ContextMenuOption[] {
   const { t, selection, rows } = input;
   const count = selection.length;
   const isBulk = count > 1;
-  const status = statusToOffer(passingsWithTokens(rows, selection));
-  const values = { count, status: t(STATUS_TEXTS[status]) };
   return [
     {
       key: 'delete-passings',
@@ -63,13 +66,16 @@ export function passingsMenu(input: PassingsMenuInput): ContextMenuOption[] {
       onClick: input.onReprocess,
     },
     { type: 'divider', key: 'status-divider' },
-    {
-      key: `set-status-${status.toLowerCase()}`,
-      label: isBulk
-        ? t('contextMenu.setPassingsStatusBulk', values)
-        : t('contextMenu.setPassingStatusSingle', values),
-      disabled: count === 0 || input.isChangingStatus,
-      onClick: () => input.onSetStatus(status),
-    },
+    ...statusesToOffer(passingsWithTokens(rows, selection)).map((status) => {
+      const values = { count, status: t(STATUS_TEXTS[status]) };
+      return {
+        key: `set-status-${status.toLowerCase()}`,
+        label: isBulk
+          ? t('contextMenu.setPassingsStatusBulk', values)
+          : t('contextMenu.setPassingStatusSingle', values),
+        disabled: count === 0 || input.isChangingStatus,
+        onClick: () => input.onSetStatus(status),
+      };
+    }),
   ];
 }

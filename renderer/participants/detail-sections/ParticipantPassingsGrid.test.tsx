@@ -91,8 +91,18 @@ it('acts on the whole selection, or on the clicked passing alone', async () => {
     'Reprocess 2 passings',
     'Set 2 passings as Invalidated by user',
   ]);
-  fireEvent.keyDown(screen.getByRole('menu'), { key: 'Escape' });
-  await waitFor(() => expect(screen.queryByRole('menu')).toBeNull());
+  const closeMenu = async () => {
+    fireEvent.keyDown(screen.getByRole('menu'), { key: 'Escape' });
+    await waitFor(() => expect(screen.queryByRole('menu')).toBeNull());
+  };
+  await closeMenu();
+  choose('3');
+  expect((await menuOf('3')).slice(2)).toEqual([
+    'Set 3 passings as Invalidated by user',
+    'Set 3 passings as Validated by user',
+  ]);
+  await closeMenu();
+  choose('2', '3', '4');
   expect(await menuOf('3')).toEqual([
     'Delete passing',
     'Reprocess passing',

@@ -93,6 +93,7 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
   const actions = useParticipantsActions({
     event_token,
     participants,
+    races,
     clearSelection: () => select([]),
   });
 
@@ -108,6 +109,9 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
     pending?.action === 'delete' ? pending.tokens : [],
   );
   const confirmation = confirmations[pending?.action ?? 'delete'];
+  const loweredFlag = pending?.lowersFlag
+    ? ` ${t('The checkered flag goes down with its winner and does not come back with his status: set a winner again afterwards.')}`
+    : '';
 
   return (
     <div ref={ref}>
@@ -167,11 +171,12 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
           pending?.competing ? (
             <LeavesResults
               count={pending.competing}
+              loweredFlag={loweredFlag}
               isBusy={isChangingStatus}
               onRestore={() => void actions.restorePending()}
             />
           ) : (
-            t(confirmation.description) + orphanedPassings
+            t(confirmation.description) + orphanedPassings + loweredFlag
           )
         }
         isLoading={isDeleting || isChangingStatus}
@@ -185,12 +190,13 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
 
 interface LeavesResultsProps {
   count: number;
+  loweredFlag: string;
   isBusy: boolean;
   onRestore: () => void;
 }
 
 /** Whoever lifts a disqualification means the status that the passings tell, not a runner who never started. */
-function LeavesResults({ count, isBusy, onRestore }: LeavesResultsProps) {
+function LeavesResults({ count, loweredFlag, isBusy, onRestore }: LeavesResultsProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -199,6 +205,7 @@ function LeavesResults({ count, isBusy, onRestore }: LeavesResultsProps) {
           'As not started, they leave the results, though they have passings that count. Participants: {{count}}',
           { count },
         )}
+        {loweredFlag}
       </Typography>
       <Button variant="outlined" disabled={isBusy} onClick={onRestore}>
         {t('Restore status from passings')}

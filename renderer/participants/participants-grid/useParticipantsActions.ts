@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { DeleteParticipantsFromListDocument } from '../../data/generated/graphql';
 import { countPassings } from '../../data/event/passingsCount';
 import { answerOf, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import type { Race } from '../../domain/generated/records';
+import { needsNewWinner } from '../../domain/rules/checkeredFlag';
 import { PARTICIPANT_STATUS } from '../../domain/rules/domainConstants';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
@@ -14,12 +16,15 @@ interface PendingAction {
   tokens: readonly string[];
   /** How many of them leave the results with their status. */
   competing: number;
+  /** The checkered flag goes down with one of them, until the operator sets a winner again. */
+  lowersFlag: boolean;
 }
 
 interface ParticipantsActionsInput {
   event_token: string;
   /** The page on screen. */
   participants: readonly ParticipantRow[];
+  races: readonly Race[];
   clearSelection: () => void;
 }
 
@@ -27,7 +32,7 @@ const statusReset = { stage: 'action_resetting_participant_status', done: 'Parti
 
 /** The bulk actions of the participants grid. What the backend refuses changes nothing here. */
 export function useParticipantsActions(input: ParticipantsActionsInput) {
-  const { event_token, participants, clearSelection } = input;
+  const { event_token, participants, races, clearSelection } = input;
   const client = useApolloClient();
   const [pending, setPending] = useState<PendingAction | null>(null);
   const [deleteParticipants, { loading: isDeleting }] = useMutation(
@@ -63,7 +68,11 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
     if (tokens.length === 0) return;
     const variables = { event_token, participant_tokens: [...tokens] };
     const count = action === 'reset-status' ? await countPassings(client, variables) : null;
-    if (count !== undefined) setPending({ action, tokens, competing: count?.participants ?? 0 });
+    if (count === undefined) return;
+    const lowersFlag =
+      action === 'reset-status' &&
+      participantsOf(tokens).some((each) => races.some((race) => needsNewWinner(race, each)));
+    setPending({ action, tokens, competing: count?.participants ?? 0, lowersFlag });
   }
 
   async function restorePending(): Promise<void> {

@@ -103,6 +103,11 @@ export const texts: Texts = {
     es: 'Como "sin salir" desaparecen de los resultados, aunque tienen pasadas que cuentan. Participantes: {{count}}',
     pt: 'Como "não largou", eles saem dos resultados, embora tenham passagens que contam. Participantes: {{count}}',
   },
+  'The checkered flag goes down with its winner and does not come back with his status: set a winner again afterwards.':
+    {
+      es: 'La bandera a cuadros baja con su ganador y no vuelve con su estado: después, marca de nuevo un ganador.',
+      pt: 'A bandeira quadriculada baixa com o vencedor e não volta com a situação dele: depois, marque de novo um vencedor.',
+    },
   'Restore status from passings': {
     es: 'Restaurar el estado según las pasadas',
     pt: 'Restaurar a situação a partir das passagens',

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import type { Race } from '../generated/records';
+import { needsNewWinner } from './checkeredFlag';
+
+const TEN_LAPS = { target_laps: 10, fixed_laps_checkered_on_winner: true };
+const AN_HOUR = { duration_limit_ms: 3_600_000, cutoff_enforced: true };
+
+it.each([
+  ['ten laps, ended in the fifth', { ...TEN_LAPS, checkered_virtual_lap: 5 }, true],
+  ['ten laps, ended by them', { ...TEN_LAPS, checkered_virtual_lap: 10 }, false],
+  ['ten laps for each', { target_laps: 10, checkered_virtual_lap: 10 }, true],
+  ['an hour, ended before', { ...AN_HOUR, checkered_at_ts: '2026-05-01T09:59:59.000' }, true],
+  ['an hour, ended by it', { ...AN_HOUR, checkered_at_ts: '2026-05-01T10:00:01.000' }, false],
+  ['an hour without a cutoff', { duration_limit_ms: 3_600_000 }, true],
+  ['another winner', { checkered_by: 'b', duration_limit_ms: 3_600_000 }, false],
+  ['no flag', { checkered_by: null }, false],
+] as [string, Partial<Race>, boolean][])(
+  'a race over %s: its winner has to be set again once he has lost the flag: %s',
+  (_, race, expected) => {
+    const flagged = { start_timestamp: '2026-05-01T09:00:00.000', checkered_by: 'a', ...race };
+    expect(needsNewWinner(flagged as Race, { participant_token: 'a' })).toBe(expected);
+  },
+);
