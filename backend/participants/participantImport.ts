@@ -101,17 +101,27 @@ function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredPar
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
-  if (!filled.lastname && isFullNameOf(old, filled.name)) delete filled.name;
-  const next = withSentFields(old, filled);
+  const next = withSentFields(old, { ...filled, ...namesOf(old, filled.name, row.lastname) });
   next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);
   if (filled.group_id && !filled.group_ids) next.group_ids = withPrimaryGroup(old, filled.group_id);
   return next;
 }
 
-/** An exported list has both names in one column; taken for the first name, it would double the last one. */
-function isFullNameOf({ name, lastname }: StoredParticipant, text: string | null | undefined): boolean {
-  const plain = (value: string) => applyNameCase(value, 'LOWERCASE');
-  return Boolean(lastname) && plain(text ?? '') === plain(`${name ?? ''} ${lastname}`);
+/**
+ * The names after a row's news. Many lists have both in one column, exported ones too: they send the empty text for the
+ * last name, and several new words are then the whole name.
+ */
+function namesOf(
+  { name, lastname }: StoredParticipant,
+  sentName: string | null | undefined,
+  sentLastname: string | null | undefined,
+): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
+  const isSent = (known: string) =>
+    applyNameCase(known, 'LOWERCASE') === applyNameCase(sentName, 'LOWERCASE');
+  if (!sentName || !lastname || sentLastname) return {};
+  if (isSent(`${name ?? ''} ${lastname}`)) return { name };
+  const isWholeName = sentLastname === '' && /\S\s+\S/.test(sentName) && !isSent(name ?? '');
+  return isWholeName ? { lastname: null } : {};
 }
 
 function withValues(old: readonly CustomFieldValue[], sent: readonly CustomFieldValue[]): CustomFieldValue[] {

@@ -119,10 +119,13 @@ test('the same backup file twice changes nothing, but counts at another checkpoi
   }
 });
 
-test('a list with both names in one column leaves a known name as it is', async () => {
+test.each([
+  ['both names in one column, as they are stored', 'Ana De La Peña', '', 'Ana', 'de la Peña'],
+  ['both names of somebody else', 'Carla Gómez', '', 'Carla Gómez', null],
+  ['first names only', 'Anna', '', 'Anna', 'de la Peña'],
+  ['an empty cell among the last names', 'Ana María', null, 'Ana María', 'de la Peña'],
+])('a list with %s', async (_case, name, lastname, storedName, storedLastname) => {
   const { day } = await startDay();
-  await day.call('NewParticipantsFromList', {
-    participants: [{ bib: '1', name: 'Ana De La Peña', lastname: '' }],
-  });
-  expect(day.store.participantByBib('1')).toMatchObject({ name: 'Ana', lastname: 'de la Peña' });
+  await day.call('NewParticipantsFromList', { participants: [{ bib: '1', name, lastname }] });
+  expect(day.store.participantByBib('1')).toMatchObject({ name: storedName, lastname: storedLastname });
 });

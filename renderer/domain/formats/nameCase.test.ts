@@ -8,6 +8,9 @@ test.each([
   ['Ana', 'LOWERCASE', 'ana'],
   [' mcDonald  jr ', 'NONE', 'mcDonald jr'],
   ['ana', 'SOMETHING', 'Ana'],
+  ['გიორგი ana', 'CAPITALIZE', 'გიორგი Ana'],
+  ['გიორგი ana', 'UPPERCASE', 'გიორგი ANA'],
+  ['İBRAHİM', 'CAPITALIZE', 'İbrahim'],
   [null, 'CAPITALIZE', ''],
 ])('writes "%s" in the style %s as "%s"', (text, style, expected) => {
   expect(applyNameCase(text, style)).toBe(expected);

@@ -8,9 +8,9 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
     .replace(/\s+/g, ' ');
   switch ((style ?? '').trim().toUpperCase()) {
     case 'LOWERCASE':
-      return collapsed.toLowerCase();
+      return inSmallLetters(collapsed);
     case 'UPPERCASE':
-      return collapsed.toUpperCase();
+      return inCapitals(collapsed);
     case 'NONE':
       return collapsed;
     default:
@@ -20,5 +20,12 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
 
 function capitalized(word: string): string {
   const [first = ''] = word;
-  return first.toUpperCase() + word.slice(first.length).toLowerCase();
+  return inCapitals(first) + inSmallLetters(word.slice(first.length));
 }
+
+/** Georgian stays as it is: it is written without capitals, and hardly any font has those that Unicode gave it. */
+export const inCapitals = (text: string): string =>
+  text.replace(/\P{Script=Georgian}+/gu, (part) => part.toUpperCase());
+
+/** The Turkish İ leaves its dot behind as a letter of its own, which would stand above the dot of the i. */
+const inSmallLetters = (text: string): string => text.toLowerCase().replaceAll('i\u0307', 'i');

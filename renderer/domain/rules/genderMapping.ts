@@ -1,3 +1,4 @@
+import { inCapitals } from '../formats/nameCase';
 import type { GenderMapping } from '../generated/records';
 
 export interface MappedGender {
@@ -18,7 +19,7 @@ export function mapGenderValue(
   const isMale = male.includes(value);
   const isFemale = female.includes(value);
   const matching = isMale ? male : isFemale ? female : [];
-  return { isMale, isFemale, mappedValue: matching[0]?.toUpperCase() ?? gender };
+  return { isMale, isFemale, mappedValue: matching[0] ?? gender };
 }
 
 /** The entries of a comma-separated list as they are compared; each list is split once. */
@@ -37,8 +38,7 @@ function mappedValues(list: string | null | undefined): readonly string[] {
 
 const splitLists = new Map<string, readonly string[]>();
 
+/** In capitals, which the mapped value has: small letters would part KADIN from the event's own "kadın". */
 function normalizedText(value: unknown): string {
-  return String(value ?? '')
-    .trim()
-    .toLowerCase();
+  return inCapitals(String(value ?? '').trim());
 }

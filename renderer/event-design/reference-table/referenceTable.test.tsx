@@ -18,6 +18,11 @@ it.each([
   });
 });
 
+it('reads a table with tabs between its cells', async () => {
+  const { rows } = await readReferenceCsv(new File(['Chip\tBib\nB1\t1\n'], 'chips.txt'));
+  expect(rows).toEqual([{ chip_code: 'B1', bib: '1' }]);
+});
+
 it('keeps half a row for the backend to judge, and drops an empty one', async () => {
   const { rows } = await readReferenceCsv(new File(['Chip;Bib;Note\nA;007;\nB;;\n;;x'], 'chips.csv'));
   expect(rows).toEqual([

@@ -1,10 +1,12 @@
 import { pageLocale } from '../../domain/formats/pageLocale';
 import type { ChipBibReferencePreview } from '../../domain/generated/records';
-import { normalizeMatchKey, readFileTable } from '../../ui/files/fileTable';
+import { LIST_SEPARATORS, normalizeMatchKey, readFileTable } from '../../ui/files/fileTable';
 import type { FileProblem } from '../../ui/files/fileText';
 
 const CHIP_COLUMN_ALIASES = ['chip', 'epc', 'tag'];
 const BIB_COLUMN_ALIASES = ['bib', 'number', 'dorsal'];
+/** Spreadsheets save a text with tabs. */
+const SEPARATORS = ['\t', ...LIST_SEPARATORS];
 
 export const REFERENCE_PAGE_SIZES = [100, 250, 500];
 export const APPLY_FAILED = 'Unable to apply reference table changes';
@@ -37,7 +39,7 @@ function findAliasedColumn(headers: readonly string[], aliases: readonly string[
 }
 
 export async function readReferenceCsv(file: File): Promise<ReferenceCsvPreview> {
-  const { columns, rows, problems } = await readFileTable([file], true);
+  const { columns, rows, problems } = await readFileTable([file], true, SEPARATORS);
   const chipHeader = findAliasedColumn(columns, CHIP_COLUMN_ALIASES);
   // "Chip Number" sounds like both: it is the bib only where nothing else is.
   const others = columns.filter((column) => column !== chipHeader);

@@ -51,11 +51,12 @@ describe('contact fields', () => {
 });
 
 describe('genders', () => {
-  const mapping = { value_for_male: 'm, male, hombre', value_for_female: 'f, female, m' };
+  const mapping = { value_for_male: 'm, male, hombre', value_for_female: 'f, female, m, kadın' };
   it.each([
     ['Hombre ', 'M', true, false],
     ['m', 'M', true, true],
     ['female', 'F', false, true],
+    ['KADIN', 'F', false, true],
     ['x', 'x', false, false],
   ])('"%s" is sent as "%s"', (gender, mappedValue, isMale, isFemale) => {
     expect(mapGenderValue(mapping, gender)).toEqual({ mappedValue, isMale, isFemale });

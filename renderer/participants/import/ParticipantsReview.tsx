@@ -1,15 +1,19 @@
 import { Alert, Box, Chip, Typography } from '@mui/material';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { ImportPreviewGrid } from '../../grids/import/ImportPreviewGrid';
 import { FROM_FILE } from './columnTargets';
-import { repeatedChips, reviewFigures } from './importParticipants';
+import { repeatedChips, reviewFigures, unknownGenders } from './importParticipants';
 import type { ParticipantsImport } from './useParticipantsImport';
 import { useReviewColumns } from './useReviewColumns';
 
-const MOST_CHIPS_NAMED = 20;
+const MOST_NAMED = 20;
 
 const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
+
+const named = (texts: readonly string[]) =>
+  texts.slice(0, MOST_NAMED).join(', ') + (texts.length > MOST_NAMED ? ', …' : '');
 
 /** What will be stored, and what the operator should know before. */
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
@@ -18,6 +22,8 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { participants, unique, withoutBib } = list;
   const figures = useMemo(() => reviewFigures(participants), [participants]);
   const chips = useMemo(() => repeatedChips(unique), [unique]);
+  const genderMapping = useAppConfiguration().eventConfig?.gender_mapping;
+  const genders = useMemo(() => unknownGenders(unique, genderMapping), [unique, genderMapping]);
   const { emailCount, phoneCount, normalizedPhones, unreadBirths, unreadStarts, withoutRace } = figures;
   const needsAttention = emailCount + phoneCount + normalizedPhones > 0;
   const columns = useReviewColumns(targets, matching, needsAttention);
@@ -73,9 +79,16 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       {chips.length > 0 && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
           {t('Chips that stand with several participants, of whom only one is imported: {{chips}}', {
-            chips:
-              chips.slice(0, MOST_CHIPS_NAMED).join(', ') + (chips.length > MOST_CHIPS_NAMED ? ', …' : ''),
+            chips: named(chips),
           })}
+        </Alert>
+      )}
+      {genders.length > 0 && (
+        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
+          {t(
+            'Genders that this event does not know: {{words}}. Enter the words of your list for men and women under "Gender mapping" in Settings.',
+            { words: named(genders) },
+          )}
         </Alert>
       )}
       {withoutBib > 0 && (

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { detectDateFormat, FROM_FILE, matchColumns, matchingProblem } from './columnTargets';
-import { buildImportParticipants, repeatedChips, reviewFigures } from './importParticipants';
+import { buildImportParticipants, repeatedChips, reviewFigures, unknownGenders } from './importParticipants';
 
 const tableOf = (columns: string[], rows: string[][]) => ({ columns, rows, problems: [] });
 
@@ -75,6 +75,72 @@ it('writes the rows as the event does, and counts what needs attention', async (
     unreadBirths: 1,
     withoutRace: 1,
   });
+});
+
+it('gives each race its own runners, and nobody to a race that he may not mean', async () => {
+  const names = [
+    '42K',
+    '4.2K',
+    '10K',
+    '10K+',
+    '10K мужчины',
+    '10K женщины',
+    'マラソン',
+    'Half',
+    'Relay 5',
+    'Relay-5',
+  ];
+  const races = names.map((name) => ({
+    race_token: name,
+    name,
+    aliases: name === 'Half' ? 'media, 21-K' : '',
+  }));
+  const cells: [string, string | null][] = [
+    ...names.map((name): [string, string] => [name, name]),
+    [' 4,2 k', '4.2K'],
+    ['10k МУЖЧИНЫ', '10K мужчины'],
+    ['Media', 'Half'],
+    ['21 k', 'Half'],
+    ['10K дети', null],
+    ['2.1K', null],
+    ['relay_5', null],
+    ['', null],
+  ];
+  const list = await buildImportParticipants(
+    tableOf(
+      ['bib', 'race'],
+      cells.map(([cell], index) => [String(index + 1), cell]),
+    ),
+    {
+      matching: new Map([
+        ['bib', 'bib'],
+        ['race', 'race'],
+      ]),
+      dateFormat: null,
+      races,
+      event: null,
+    },
+  );
+  expect(list.participants.map(({ raceName }, index) => [cells[index]![0], raceName])).toEqual(cells);
+});
+
+it('tells an empty last name from a list without last names', async () => {
+  const lastnames = async (columns: string[]) => {
+    const matching = new Map(columns.map((column) => [column, column]));
+    const settings = { matching, dateFormat: null, races: [], event: null };
+    const { unique } = await buildImportParticipants(tableOf(columns, [['1', 'Ana María', '']]), settings);
+    return unique[0]?.lastname;
+  };
+  expect([await lastnames(['bib', 'name', 'lastname']), await lastnames(['bib', 'name'])]).toEqual([
+    null,
+    '',
+  ]);
+});
+
+it('names the genders that the event counts neither as men nor as women', () => {
+  const rows = ['M', 'H', ' H ', 'w', '', null].map((gender) => ({ gender }));
+  expect(unknownGenders(rows, null)).toEqual(['H']);
+  expect(unknownGenders(rows, { value_for_male: 'H', value_for_female: 'M' })).toEqual([]);
 });
 
 it('reads start times as spreadsheets write them, and names the chips that stand twice', async () => {

@@ -5,12 +5,8 @@ import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/
 import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
-import {
-  normalizeMatchKey,
-  targetPositions,
-  type ColumnMatching,
-  type FileTable,
-} from '../../ui/files/fileTable';
+import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
+import { targetPositions, type ColumnMatching, type FileTable } from '../../ui/files/fileTable';
 import { forEachInSlices } from '../../ui/files/inSlices';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
 import { resolveCountryCode } from '../form/resolveCountryCode';
@@ -56,16 +52,28 @@ function yearOf(cell = ''): number | null {
   return cell.trim() !== '' && Number.isInteger(year) && year >= 0 && year <= LATEST_YEAR ? year : null;
 }
 
-/** By name and by each alias; of two races with one name the first counts. */
-function racesByKey(races: readonly ImportRace[]): Map<string, ImportRace> {
-  const found = new Map<string, ImportRace>();
-  for (const race of races) {
-    for (const name of [race.name ?? '', ...(race.aliases ?? '').split(',')]) {
-      const key = normalizeMatchKey(name);
-      if (key && !found.has(key)) found.set(key, race);
-    }
-  }
-  return found;
+/** Without letter case, blanks and punctuation, but for what parts two numbers: "4.2K" is not "42K". */
+const looseName = (name: string) =>
+  name
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[\p{P}\s]+/gu, ' ')
+    .replace(/(?<!\d) | (?!\d)/g, '');
+
+/** Finds the race that a cell names: the one with this very name or alias, else the only one with nearly this name. */
+function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) => ImportRace | undefined {
+  const names = races.map((race) => ({ race, name: race.name ?? '' }));
+  const aliases = races.flatMap((race) => (race.aliases ?? '').split(',').map((name) => ({ race, name })));
+  const known = [...names, ...aliases]
+    .map(({ race, name }) => ({ race, name: name.trim(), loose: looseName(name) }))
+    .filter(({ loose }) => loose !== '');
+
+  return (cell = '') => {
+    const exact = known.find(({ name }) => name === cell.trim());
+    if (exact) return exact.race;
+    const similar = known.filter(({ loose }) => loose === looseName(cell)).map(({ race }) => race);
+    return new Set(similar).size === 1 ? similar[0] : undefined;
+  };
 }
 
 /** Most columns repeat a few hundred texts through all their rows. */
@@ -90,8 +98,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   const custom = [...positions].filter(([target]) => target.startsWith(CUSTOM_PREFIX));
   const style = normalizeParticipantDataStyle(event?.participant_data_style);
   const readDate = dateFormat ? dateReader(dateFormat) : () => null;
-  const namedRaces = racesByKey(races);
-  const raceOf = onceForEach((cell = '') => namedRaces.get(normalizeMatchKey(cell)));
+  const raceOf = onceForEach(raceFinder(races));
   const countryOf = onceForEach(resolveCountryCode);
   const genderOf = onceForEach(
     (cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell),
@@ -117,7 +124,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       bib: cell('bib')?.trim(),
       chip: readChip(cell('chip')),
       name: name(cell('name')),
-      lastname: lastname(cell('lastname')),
+      // An empty cell leaves the stored one. The empty text tells that no column has it, so the name may hold both.
+      lastname: positions.has('lastname') ? lastname(cell('lastname')) || null : '',
       city: city(cell('city')),
       club: club(cell('club')),
       team: team(cell('team')),
@@ -183,6 +191,15 @@ export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[
     seen.add(chip);
   }
   return [...repeated];
+}
+
+/** Words for a gender by which the event counts their people neither as men nor as women. */
+export function unknownGenders(
+  rows: readonly NewParticipantInfoInput[],
+  mapping: GenderMapping | null | undefined,
+): string[] {
+  const words = new Set(rows.map(({ gender }) => gender?.trim() ?? ''));
+  return [...words].filter((word) => word !== '' && classifyGenderBucket(word, mapping) === 'UNKNOWN');
 }
 
 export function reviewFigures(participants: readonly ImportParticipant[]) {

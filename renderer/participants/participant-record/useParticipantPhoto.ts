@@ -1,6 +1,7 @@
 import { skipToken, useQuery } from '@apollo/client/react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { GetParticipantPhotoAccessDocument } from '../../data/generated/graphql';
+import { inCapitals } from '../../domain/formats/nameCase';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 
@@ -10,7 +11,7 @@ export function isCheckedIn(participant: Participant | null): boolean {
 
 /** Stands in for a photo. */
 export function initialsOf(...names: (string | null | undefined)[]): string {
-  return names.map((name) => [...(name ?? '').trim()][0]?.toUpperCase() ?? '').join('');
+  return inCapitals(names.map((name) => [...(name ?? '').trim()][0] ?? '').join(''));
 }
 
 /** The address of the photo taken at the check-in. It soon expires, so it is asked for anew each time. */

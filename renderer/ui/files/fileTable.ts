@@ -13,38 +13,47 @@ export interface FileTable {
 
 export const NO_TABLE: FileTable = { columns: [], rows: [], problems: [] };
 
-const SEPARATORS = [',', ';', '|'];
+export const LIST_SEPARATORS = [',', ';', '|'];
 const SAMPLE = { characters: 65_536, rows: 20 };
 const CHUNK_CHARACTERS = 262_144;
 const MOST_COLUMNS = 500;
 
 const isBlank = (cell: string) => cell.trim() === '';
 
-/** The separator that splits the first lines most evenly. Dates and times hold full stops, so those come last. */
-function guessSeparator(text: string): string {
+/**
+ * The separator that splits the first lines into the most cells; no row counts for more than the very first. Nor does a
+ * cell that begins with a blank: "Ruiz, Ana" is one text. Dates and times hold full stops, so those come last.
+ */
+function guessSeparator(text: string, separators: readonly string[]): string {
   const sample = text.slice(0, SAMPLE.characters).trimStart();
-  const fitOf = (delimiter: string) => {
+  const countCells = (delimiter: string) => {
     const { data } = Papa.parse<string[]>(sample, {
       delimiter,
       preview: SAMPLE.rows,
       skipEmptyLines: 'greedy',
     });
     const width = data[0]?.length ?? 0;
-    const evenRows = width < 2 ? 0 : data.filter((row) => row.length === width).length;
-    return { delimiter, width, evenRows };
+    if (width < 2) return 0;
+    const cells = data.flatMap((row) => (row.length > 1 ? row.slice(0, width) : []));
+    return cells.filter((cell) => !cell.startsWith(' ')).length;
   };
-  const fits = SEPARATORS.map(fitOf).sort((a, b) => b.evenRows - a.evenRows || b.width - a.width);
-  return [...fits, fitOf('.')].find(({ evenRows }) => evenRows > 0)?.delimiter ?? ',';
+  const counts = separators.map((separator) => ({ separator, cells: countCells(separator) }));
+  const [best] = counts.sort((a, b) => b.cells - a.cells);
+  if (best && best.cells > 0) return best.separator;
+  return countCells('.') > 0 ? '.' : ',';
 }
 
 /** Parses part after part, and the window works in between. The library's own worker fails in the bundled page. */
-function parseLines(text: string): Promise<{ lines: string[][]; badQuoteRow: number | null }> {
+function parseLines(
+  text: string,
+  delimiter: string,
+): Promise<{ lines: string[][]; badQuoteRow: number | null }> {
   const lines: string[][] = [];
   let badQuoteRow: number | null = null;
   let parsed = 0;
   return new Promise((resolve) => {
     Papa.parse<string[]>(text, {
-      delimiter: guessSeparator(text),
+      delimiter,
       chunkSize: CHUNK_CHARACTERS,
       chunk: ({ data, errors }: Papa.ParseResult<string[]>, parser: Papa.Parser) => {
         // The last line of a part is cut off, and is judged with the next one.
@@ -72,10 +81,10 @@ function columnNames(header: readonly string[]): string[] {
   });
 }
 
-async function readTable(file: File, hasHeaders: boolean): Promise<FileTable> {
+async function readTable(file: File, hasHeaders: boolean, separators: readonly string[]): Promise<FileTable> {
   const text = await readFileText(file);
   if (typeof text !== 'string') return { ...NO_TABLE, problems: [text] };
-  const { lines, badQuoteRow } = await parseLines(text);
+  const { lines, badQuoteRow } = await parseLines(text, guessSeparator(text, separators));
   const problems: FileProblem[] = [];
   const tell = (problem: FileProblem) => problems.push({ ...problem, file: file.name });
 
@@ -113,8 +122,12 @@ async function readTable(file: File, hasHeaders: boolean): Promise<FileTable> {
 }
 
 /** One table of all files, in the order in which they were chosen. A file that cannot be used is told and left out. */
-export async function readFileTable(files: readonly File[], hasHeaders: boolean): Promise<FileTable> {
-  const tables = await Promise.all(files.map((file) => readTable(file, hasHeaders)));
+export async function readFileTable(
+  files: readonly File[],
+  hasHeaders: boolean,
+  separators: readonly string[] = LIST_SEPARATORS,
+): Promise<FileTable> {
+  const tables = await Promise.all(files.map((file) => readTable(file, hasHeaders, separators)));
   const columns = [...new Set(tables.flatMap((table) => table.columns))];
   const rows: string[][] = [];
   for (const table of tables) {

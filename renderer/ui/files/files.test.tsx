@@ -45,6 +45,15 @@ it('splits at full stops only when nothing else splits', async () => {
   expect((await readFileTable([file('1.Ana\n2.Bo')], false)).columns).toEqual(['0', '1']);
 });
 
+it.each([
+  ['Apellidos, Nombre;Dorsal;Club;Talla', 'Ruiz, Ana;12;Sol;M', 'Ruiz, Eva;13;Sol;M;too many'],
+  ['Apellidos, Nombre;Dorsal;Club;Talla', 'Ruiz, Ana;12', 'Ruiz, Eva;13;Sol'],
+  ['Apellidos, Nombre;Dorsal', 'Ruiz, Ana;12', 'Ruiz, Eva;13'],
+])('takes no comma within a text for a separator: %s, %s', async (...lines) => {
+  const { columns, rows } = await readFileTable([file(lines.join('\n'))], true);
+  expect([columns[0], rows[0]?.slice(0, 2)]).toEqual(['Apellidos, Nombre', ['Ruiz, Ana', '12']]);
+});
+
 it('loses nothing where a long file is cut into parts', async () => {
   const rows = Array.from({ length: 40_000 }, (_, index) => [String(index), 'a;\r\nb']);
   const table = await readFileTable(
