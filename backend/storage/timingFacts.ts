@@ -11,6 +11,13 @@ export interface PassingFacts {
   was_let_in?: boolean;
   /** The lap that the operator gave a passing added by hand. In a laps race its time decides instead. */
   lap_by_hand?: LapByHand;
+  /** The reader has seen the chip without a break since a reading before this one. */
+  is_staying?: boolean;
+  /**
+   * The operator invalidated the passing, and with it its whole crossing, when this was the newest one: what other readers
+   * have of it does not count either, but a bib that is typed later does.
+   */
+  crossing_refused_at?: string;
   /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */
   validation?: number;
   /** Of a reading that was processed again: its first record, whose place among the others of that time it takes. */

@@ -1,4 +1,3 @@
-import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import type { RaceCheckpoint } from '../../renderer/domain/generated/records';
 import {
@@ -6,13 +5,26 @@ import {
   PARTICIPANT_STATUS,
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
-import { isTyped } from '../storage/readingIndex';
-import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
-import { bounceMillis, isOneCrossing } from './bounceWindows';
-import type { Course, Reading, Verdict } from './course';
-import { CourseAhead, placesOf } from './courseAhead';
-import { entriesByHand, type EntryByHand } from './entriesByHand';
+import type {
+  FormerDevice,
+  StoredCheckpoint,
+  StoredParticipant,
+  StoredPassing,
+  StoredRace,
+} from '../storage/records';
+import { bestRow, type Crossing, type Row, type RowRules } from './bestRow';
+import {
+  isAt,
+  isClosed,
+  isFloating,
+  isValidatedByHand,
+  type Course,
+  type Decision,
+  type Reading,
+} from './course';
+import { Crossings } from './crossings';
 import { ownStart } from './ownStart';
+import { ValidatedCrossings } from './validatedCrossings';
 
 /** A START that nobody read, made from the race's start time. */
 export interface SyntheticStart {
@@ -24,134 +36,91 @@ export interface SyntheticStart {
 interface ClassicalInput {
   race: StoredRace;
   participant: StoredParticipant;
-  readings: readonly Reading[];
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
+  devices: ReadonlyMap<string, FormerDevice>;
   /** The synthetic START stored before, if any. */
   storedStart: StoredPassing | undefined;
   groupOffsetSeconds: number;
 }
 
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
-/** By then whoever stands near the start when his wave starts has crossed it. */
-const START_MS = 5 * MINUTE;
 /** So late the gun may have been set, or so wrong be a reader's clock. */
 const EARLY_MS = 10_000;
-/** Nobody finishes sooner, nor within a minute past a checkpoint between: he has crossed a finish beside the start. */
-const SHORTEST_RACE_MS = 20_000;
 
-/** The way from the start to the finish: each entry of the race's checkpoints is taken once, in their order. */
+/**
+ * The way from the start to the finish. All crossings of a participant are matched as a whole with the entries of the
+ * race's checkpoints: see `bestRow`.
+ */
 export class ClassicalCourse implements Course {
   readonly startedAt: number | null;
-  readonly #race: StoredRace;
-  readonly #entries: readonly RaceCheckpoint[];
-  /** Of the START among the entries; -1 in a race without one. */
-  readonly #start: number;
-  readonly #lastStartCounts: boolean;
+  readonly placesOfTyped: readonly string[];
   readonly #input: ClassicalInput;
-  readonly #isStoredStartRefused: boolean;
-  readonly #taken: number[];
-  /** In the order of time. */
-  readonly #byHand: readonly EntryByHand[];
-  /** When each checkpoint was last passed. */
-  readonly #passedAt = new Map<string, number>();
-  #lastReadAt: Map<string | null, number> | null = null;
-  #ahead: CourseAhead | null = null;
-  #furthest = -1;
-  #countedSomething = false;
-  #usesSyntheticStart = false;
-  #lastStart: Verdict | null = null;
-  /** When the participant crossed the start. */
-  #crossedStartAt: number | null = null;
+  readonly #rules: RowRules;
+  readonly #createsStart: boolean;
+  /** What counts, by the index of its entry. */
+  readonly #filled = new Map<number, Reading>();
+  readonly #repeats = new Map<Reading, { first: Reading; status: string }>();
+  #candidates: readonly Crossing[] = [];
+  #countedElsewhere = false;
 
   constructor(input: ClassicalInput) {
-    const { race, participant, storedStart } = input;
+    const { race, participant, storedStart, checkpoints, groupOffsetSeconds } = input;
+    const entries = race.checkpoints ?? NO_ENTRIES;
+    const start = entries.findIndex((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.START);
+    const startToken = entries[start]?.checkpoint_token;
+    const isPassedOnce = entries.every(
+      (entry, index) => index === start || entry.checkpoint_token !== startToken,
+    );
+    // A wave starts as much after the gun as its time difference takes off.
+    const offset = participant.individual_start_time ? 0 : groupOffsetSeconds * 1000;
+
     this.#input = input;
-    this.#race = race;
-    this.#entries = race.checkpoints ?? NO_ENTRIES;
-    this.#start = this.#entries.findIndex((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.START);
-    this.#lastStartCounts = race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME' && this.#hasOwnStart();
-    this.#isStoredStartRefused = storedStart?.status === PASSING_STATUS.INVALIDATED_BY_USER;
-    this.#byHand = entriesByHand(race, input.readings, input.checkpoints);
-    this.#taken = this.#byHand.filter(({ isFixed }) => isFixed).map(({ index }) => index);
     this.startedAt = ownStart(race, participant);
+    this.placesOfTyped = entries.map(({ checkpoint_token }) => checkpoint_token ?? '');
+    this.#createsStart = start !== -1 && Boolean(race.auto_create_missing_start) && !isRefused(storedStart);
+    this.#rules = {
+      entries,
+      start,
+      waveStart: (this.startedAt ?? 0) - offset,
+      isLastStart: race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME' && isPassedOnce,
+      isStartOptional: start === -1 || this.#createsStart || Boolean(race.allow_finish_without_start),
+      checkpoints,
+    };
   }
 
-  hasCheckpoint(checkpointToken: string): boolean {
-    return this.#entries.some((entry) => entry.checkpoint_token === checkpointToken);
-  }
-
-  nextCheckpoint(choice: readonly string[], at: number): string | null {
-    const { auto_create_missing_start, allow_finish_without_start } = this.#race;
-    const needsStart = !auto_create_missing_start && !allow_finish_without_start;
-    const start = this.#tokenAt(this.#start);
-    if (start && choice.includes(start) && this.#awaitsWave(at)) return start;
-    const isPossible = (_: unknown, index: number) =>
-      choice.length > 0 ? choice.includes(this.#tokenAt(index) ?? '') : index !== this.#start || needsStart;
-    const nextByHand = this.#byHand.find(({ reading }) => reading.at > at);
-    const isNext = (index: number) => this.#isAhead(index, at) && index < (nextByHand?.index ?? Infinity);
-    const next = this.#entries.findIndex((entry, index) => isNext(index) && isPossible(entry, index));
-    if (next !== -1) return this.#tokenAt(next) ?? null;
-    // Somebody who has yet to pass there has not passed what comes after it.
-    if (nextByHand && isPossible(null, nextByHand.index)) return nextByHand.checkpoint_token;
-    return this.#entries.findLast(isPossible)?.checkpoint_token ?? null;
-  }
-
-  isAfterCutoff(): boolean {
-    return false;
-  }
-
-  isReplaceable(checkpointToken: string, at: number): boolean {
-    return this.#isStartAgain(checkpointToken, at) && (this.#lastStartCounts || at >= this.#waveStart);
-  }
-
-  take({ passing, at }: Reading, checkpointToken: string, isStillThere: boolean): Verdict {
-    if (this.#isStartAgain(checkpointToken, at)) return this.#takeLastStart(at);
-
-    const next = this.#nextEntryAt(checkpointToken, at);
-    const index = next === -1 ? this.#overtakenEntryAt(checkpointToken) : next;
-    if (index === -1) return { status: PASSING_STATUS.EOTR };
-    if (this.#isFinishBeforeWave(index, at)) return { status: PASSING_STATUS.TIME_INVALID };
-    if (this.#isOnlyReadAgain(index, at)) return { status: PASSING_STATUS.EOTR };
-    if (index === this.#start) return this.#takeLastStart(at);
-    if (isStillThere || (!isTyped(passing) && this.#isFinishAtStart(index, at)))
-      return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
-
-    if (this.#isStartMissing()) {
-      if (this.#createsStart()) this.#usesSyntheticStart = true;
-      else if (!this.#race.allow_finish_without_start)
-        return { status: PASSING_STATUS.BLOCKED_MISSING_START };
+  decide(readings: readonly Reading[]): Decision[] {
+    const validated = new ValidatedCrossings(readings, this.#input.checkpoints, this.#hasNoRoom);
+    this.#candidates = this.#crossingsOf(readings, validated);
+    this.#fill(bestRow(this.#candidates, this.#rules));
+    for (const { reading, byHand } of this.#candidates) if (byHand) this.#fillByHand(reading, byHand);
+    const entryOf = new Map([...this.#filled].map(([entry, reading]) => [reading, entry]));
+    const decisions = new Map<Reading, Decision>();
+    for (const reading of readings) {
+      const entry = entryOf.get(reading);
+      const repeated = this.#repeats.get(reading);
+      if (entry !== undefined) decisions.set(reading, this.#countAt(entry, reading));
+      else if (repeated) {
+        const checkpointToken = this.#placeOf(reading, decisions.get(repeated.first)!.checkpointToken);
+        decisions.set(reading, { checkpointToken, verdict: { status: repeated.status } });
+      } else decisions.set(reading, this.#refuse(reading, validated));
     }
-    return { status: PASSING_STATUS.VALID, lap_id: this.#takeEntry(index, at) };
-  }
-
-  takeByHand(reading: Reading, checkpointToken: string | null): Verdict {
-    const status = PASSING_STATUS.VALIDATED_BY_USER;
-    if (checkpointToken === null || !this.hasCheckpoint(checkpointToken)) {
-      this.#countedSomething = true;
-      return { status };
-    }
-    const given = this.#byHand.find((each) => each.reading === reading);
-    if (!given) return { status: PASSING_STATUS.EOTR };
-
-    const next = given.isFixed ? -1 : this.#nextEntryAt(checkpointToken, reading.at);
-    const index = next === -1 ? given.index : Math.min(next, given.index);
-    if (index > this.#start && this.#isStartMissing() && this.#createsStart())
-      this.#usesSyntheticStart = true;
-    return { status, lap_id: this.#takeEntry(index, reading.at) };
+    return [...decisions.values()];
   }
 
   participantStatus(): string {
-    if (!this.#countedSomething) return PARTICIPANT_STATUS.NOT_STARTED;
-    const hasFinished = this.#taken.some(
-      (index) => this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH,
+    if (!this.#countedElsewhere && this.#filled.size === 0) return PARTICIPANT_STATUS.NOT_STARTED;
+    const hasFinished = [...this.#filled.keys()].some(
+      (entry) => this.#rules.entries[entry]!.checkpoint_type === CHECKPOINT_TYPE.FINISH,
     );
     return hasFinished ? PARTICIPANT_STATUS.FINISH : PARTICIPANT_STATUS.IN_RACE;
   }
 
-  /** What the synthetic START is after all readings were taken; null: none is needed. */
+  /** What the synthetic START is after all readings were decided about; null: none is needed. */
   syntheticStart(): SyntheticStart | null {
-    const checkpoint_token = this.#tokenAt(this.#start);
-    if (!this.#usesSyntheticStart || this.startedAt === null || !checkpoint_token) return null;
+    const { entries, start } = this.#rules;
+    const checkpoint_token = entries[start]?.checkpoint_token;
+    const isMissing = this.#filled.size > 0 && !this.#filled.has(start);
+    if (!isMissing || !this.#createsStart || this.startedAt === null || !checkpoint_token) return null;
     const { participant, groupOffsetSeconds } = this.#input;
     // The group's offset counts only from the gun; with an own start time the timestamp has to carry it.
     const offset = participant.individual_start_time ? groupOffsetSeconds * 1000 : 0;
@@ -162,158 +131,163 @@ export class ClassicalCourse implements Course {
     };
   }
 
-  #tokenAt(index: number): string | null | undefined {
-    return this.#entries[index]?.checkpoint_token;
-  }
-
-  /** The checkpoint of the START is not passed again later in the race. */
-  #hasOwnStart(): boolean {
-    const start = this.#tokenAt(this.#start);
-    return this.#entries.every((entry, index) => index === this.#start || entry.checkpoint_token !== start);
-  }
-
-  #isAhead(index: number, at: number): boolean {
-    const isOpen = index > this.#furthest && !this.#taken.includes(index);
-    return isOpen && !(index === this.#start && this.#leftBeforeStart(at));
-  }
-
-  /** He was read at the start just too early, and long since: so where the start is also the finish, he finishes. */
-  #leftBeforeStart(at: number): boolean {
-    const { startedAt } = this;
-    if (startedAt === null || at - Math.max(startedAt, this.#waveStart) < START_MS) return false;
-    const start = this.#tokenAt(this.#start)!;
-    const isJustBefore = (earlier: number) => earlier < startedAt && earlier >= startedAt - EARLY_MS;
-    return this.#input.readings.some(
-      (reading) => isJustBefore(reading.at) && placesOf(reading.passing).includes(start),
-    );
-  }
-
-  #nextEntryAt(checkpointToken: string, at: number): number {
-    const laterByHand = this.#byHand.find(
-      ({ reading, checkpoint_token }) => checkpoint_token === checkpointToken && reading.at > at,
-    );
-    const checkpoint = this.#input.checkpoints.get(checkpointToken);
-    if (laterByHand && isOneCrossing(checkpoint, at, laterByHand.reading.at)) return -1;
-    return this.#entries.findIndex(
-      (entry, index) =>
-        entry.checkpoint_token === checkpointToken &&
-        this.#isAhead(index, at) &&
-        index < (laterByHand?.index ?? Infinity),
-    );
-  }
-
-  /**
-   * A mat that is read once more, or beside the start, does not skip what the participant passes only afterwards. Where
-   * he was missed between, he comes long after the last time; and what he passes on his way back from the finish must not
-   * move it.
-   */
-  #isOnlyReadAgain(index: number, at: number): boolean {
-    if (index <= this.#furthest + 1 || !this.#isAnyReadAfter(at, this.#furthest + 1, index)) return false;
-    const passedAt = this.#passedAt.get(this.#tokenAt(index)!);
-    const sincePassed = at - (passedAt ?? this.#crossedStartAt ?? this.#waveStart);
-
-    this.#ahead ??= new CourseAhead(this.#entries, this.#input.readings, this.#input.checkpoints);
-    const whenSkipping = 1 + this.#ahead.longestAfter(at, index + 1);
-    const whenNot = this.#ahead.longestAfter(at, this.#furthest + 1);
-    const passesSkipped = whenNot > this.#ahead.longestAfter(at, index);
-    if (!passesSkipped || whenNot < whenSkipping) return false;
-    const skippedAt = this.#ahead.nextAt(at, this.#furthest + 1, index);
-    const passedNextAt = this.#ahead.nextAt(skippedAt, index, index + 1);
-    if (passedNextAt < Infinity) return 4 * sincePassed < passedNextAt - at;
-    const isSoon = sincePassed < skippedAt - at;
-    if (passedAt !== undefined) return isSoon;
-    // Passed for the first time: it may be right, and the clock at the other checkpoint wrong.
-    const isOnWayToStart = this.#crossedStartAt === null && index > this.#start + 1 && sincePassed < START_MS;
-    return isOnWayToStart || (isSoon && sincePassed < MINUTE);
-  }
-
-  /** Quickly told, for all who were missed at a checkpoint. The last entry is not included. */
-  #isAnyReadAfter(at: number, from: number, to: number): boolean {
-    if (!this.#lastReadAt) {
-      this.#lastReadAt = new Map();
-      for (const reading of this.#input.readings) {
-        for (const place of placesOf(reading.passing)) this.#lastReadAt.set(place, reading.at);
+  /** The crossings that may be in the row. */
+  #crossingsOf(readings: readonly Reading[], validated: ValidatedCrossings): Crossing[] {
+    const crossings = new Crossings(this.#input.checkpoints, this.#input.devices);
+    const candidates: Crossing[] = [];
+    let hasWaveStarted = false;
+    for (const reading of readings) {
+      // Whoever waited on the mat crosses it only when his wave has started.
+      if (!hasWaveStarted && reading.at >= this.#rules.waveStart) {
+        hasWaveStarted = true;
+        crossings.forget();
+      }
+      if (isValidatedByHand(reading.passing)) {
+        if (!validated.counts(reading)) continue;
+        const byHand = this.#entriesByHand(reading);
+        // Where the race does not pass, it still tells that he has started.
+        if (byHand.entries.length > 0) candidates.push({ reading, byHand });
+        else this.#countedElsewhere = true;
+        crossings.begin(reading);
+        continue;
+      }
+      if (!this.#isSinceStart(reading)) {
+        if (this.#isEarlyStart(reading)) candidates.push({ reading });
+        continue;
+      }
+      if (validated.replacementOf(reading)) continue;
+      const repeated = this.#mayStartAgain(reading) ? null : crossings.repeated(reading);
+      if (repeated) this.#repeats.set(reading, repeated);
+      else {
+        candidates.push({ reading });
+        crossings.begin(reading);
       }
     }
-    for (let index = from; index < to; index += 1) {
-      if ((this.#lastReadAt.get(this.#tokenAt(index) ?? null) ?? at) > at) return true;
-    }
-    return false;
+    return candidates;
   }
 
-  /** A checkpoint whose reader has a wrong clock seems to be passed too late; its only entry is still meant. */
-  #overtakenEntryAt(checkpointToken: string): number {
-    const isThere = (entry: RaceCheckpoint) => entry.checkpoint_token === checkpointToken;
-    const index = this.#entries.findIndex(isThere);
-    const isOnlyOne = index === this.#entries.findLastIndex(isThere);
-    const isFree = isOnlyOne && !this.#taken.includes(index);
-    return isFree && this.#entries[index]?.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE ? index : -1;
+  #isSinceStart({ at }: Reading): boolean {
+    return this.startedAt !== null && at >= this.startedAt;
   }
 
-  #takeEntry(index: number, at: number): number | undefined {
-    this.#taken.push(index);
-    this.#passedAt.set(this.#tokenAt(index)!, at);
-    this.#furthest = Math.max(this.#furthest, index);
-    this.#countedSomething = true;
-    if (index === this.#start) this.#crossedStartAt = at;
-    return this.#entries[index]?.lap_id ?? undefined;
+  /** He left just before the gun: his start is made from it, but where the start is also the finish, he comes home. */
+  #isEarlyStart({ places, at }: Reading): boolean {
+    const isJustBefore = this.startedAt !== null && at >= this.startedAt - EARLY_MS;
+    return isJustBefore && this.#createsStart && isAt(places, this.#tokenAt(this.#rules.start));
   }
+
+  /** Every reading at the start may be the last one. */
+  #mayStartAgain({ passing, places }: Reading): boolean {
+    return this.#rules.isLastStart && !isFloating(passing) && isAt(places, this.#tokenAt(this.#rules.start));
+  }
+
+  #tokenAt(entry: number): string | null | undefined {
+    return this.#rules.entries[entry]?.checkpoint_token;
+  }
+
+  #entriesAt({ places }: Reading): number[] {
+    return this.#rules.entries.flatMap(({ checkpoint_token }, index) =>
+      isAt(places, checkpoint_token) ? index : [],
+    );
+  }
+
+  /** The entry whose lap the operator named; -1: none. */
+  #namedEntry(reading: Reading): number {
+    const lap = reading.passing.lap_by_hand?.lap_id;
+    const isNamed = (entry: number) => lap != null && this.#rules.entries[entry]!.lap_id === lap;
+    return this.#entriesAt(reading).find(isNamed) ?? -1;
+  }
+
+  /** Whether the operator's later words leave no entry for an earlier one. */
+  readonly #hasNoRoom = (later: readonly Reading[], earlier: Reading): boolean => {
+    const there = later.filter(({ places }) => places === earlier.places);
+    const named = this.#namedEntry(earlier);
+    const isTaken = named !== -1 && there.some((reading) => this.#namedEntry(reading) === named);
+    const count = this.#entriesAt(earlier).length;
+    return isTaken || (count > 0 && there.length >= count);
+  };
 
   /**
-   * Who walks past the finish on his way to the start of a later wave has not finished. Whoever was read at the start has
-   * a time from there, also where he ran with an earlier wave.
+   * A start or finish that the operator named is one. The lap between holds unless another crossing would find none for
+   * it, as when the laps before were counted wrong.
    */
-  #isFinishBeforeWave(index: number, at: number): boolean {
-    const isFinish = this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH;
-    return isFinish && !this.#taken.includes(this.#start) && at <= this.#waveStart;
+  #entriesByHand(reading: Reading): { entries: number[]; named: number } {
+    const named = this.#namedEntry(reading);
+    const isBetween = (entry: number) =>
+      this.#rules.entries[entry]!.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE;
+    if (named !== -1 && !isBetween(named)) return { entries: [named], named };
+    const entries = this.#entriesAt(reading);
+    return { entries: named === -1 ? entries : entries.filter(isBetween), named };
   }
 
-  #isStartAgain(checkpointToken: string, at: number): boolean {
-    const isThere = checkpointToken === this.#tokenAt(this.#start);
-    return isThere && (this.#lastStartCounts || this.#awaitsWave(at));
+  #fill(last: Row) {
+    for (let row: Row | null = last; row?.crossing; row = row.before) {
+      const { reading } = row.crossing;
+      // The start of who left too early is made from the gun.
+      const isCounted = this.#isSinceStart(reading) || isValidatedByHand(reading.passing);
+      if (isCounted && !isClosed(reading.passing, this.#tokenAt(row.entry)!))
+        this.#filled.set(row.entry, reading);
+    }
   }
 
-  /** He was read at the start before his wave's, and nowhere since: the next reading there is still of his start. */
-  #awaitsWave(at: number): boolean {
-    if (!this.#lastStart || this.#furthest > this.#start) return false;
-    return this.#crossedStartAt! < this.#waveStart && at < this.#waveStart + START_MS;
+  /** What the operator validated counts also where it comes out of turn, in place of a reading. */
+  #fillByHand(reading: Reading, { entries, named }: { entries: readonly number[]; named: number }) {
+    if ([...this.#filled.values()].includes(reading)) return;
+    const free = entries.find((entry) => !this.#filled.has(entry));
+    this.#filled.set(named === -1 ? (free ?? entries.at(-1)!) : named, reading);
   }
 
-  #isFinishAtStart(index: number, at: number): boolean {
-    const isFinish = this.#entries[index]!.checkpoint_type === CHECKPOINT_TYPE.FINISH;
-    if (!isFinish || this.#crossedStartAt === null) return false;
-    const bounce = bounceMillis(this.#input.checkpoints.get(this.#tokenAt(index)!));
-    const hasMissedOthers = this.#furthest === this.#start && index > this.#start + 1;
-    return at - this.#crossedStartAt < Math.min(bounce, hasMissedOthers ? MINUTE : SHORTEST_RACE_MS);
+  #countAt(entry: number, reading: Reading): Decision {
+    const { checkpoint_token, lap_id } = this.#rules.entries[entry]!;
+    const status = isValidatedByHand(reading.passing)
+      ? PASSING_STATUS.VALIDATED_BY_USER
+      : entry === this.#rules.start && this.#replacesStart(reading)
+        ? PASSING_STATUS.VALIDATED_BY_POLICY
+        : PASSING_STATUS.VALID;
+    return { checkpointToken: checkpoint_token ?? null, verdict: { status, lap_id: lap_id ?? undefined } };
   }
 
-  /** A wave starts as much after the gun as its time difference takes off. */
-  get #waveStart(): number {
-    const { participant, groupOffsetSeconds } = this.#input;
-    return this.startedAt! - (participant.individual_start_time ? 0 : groupOffsetSeconds * 1000);
+  /** An earlier reading at the start, or one that was made. */
+  #replacesStart(start: Reading): boolean {
+    const { storedStart } = this.#input;
+    if (storedStart && !isRefused(storedStart)) return true;
+    return this.#candidates.some((crossing) => this.#isStartBefore(crossing.reading, start));
   }
 
-  #isStartMissing(): boolean {
-    return this.#start !== -1 && !this.#taken.includes(this.#start) && !this.#usesSyntheticStart;
+  #isStartBefore(reading: Reading, start: Reading | undefined): boolean {
+    const isThere = isAt(reading.places, this.#tokenAt(this.#rules.start));
+    return isThere && start !== undefined && reading.at < start.at && this.#isSinceStart(reading);
   }
 
-  #createsStart(): boolean {
-    return Boolean(this.#race.auto_create_missing_start) && !this.#isStoredStartRefused;
+  /** A crossing that is not in the row. */
+  #refuse(reading: Reading, validated: ValidatedCrossings): Decision {
+    const replacement = validated.replacementOf(reading);
+    const checkpointToken = this.#placeOf(reading, replacement?.places as string | undefined);
+    const refuse = (status: string, lap_id?: number) => ({ checkpointToken, verdict: { status, lap_id } });
+    const start = this.#filled.get(this.#rules.start);
+    if (isValidatedByHand(reading.passing)) {
+      const isElsewhere = validated.counts(reading) && this.#entriesAt(reading).length === 0;
+      return refuse(isElsewhere ? PASSING_STATUS.VALIDATED_BY_USER : PASSING_STATUS.EOTR);
+    }
+    if (!this.#isSinceStart(reading)) return refuse(PASSING_STATUS.TIME_INVALID);
+    if (replacement) return refuse(PASSING_STATUS.EOTR);
+    if (this.#isStartBefore(reading, start)) return refuse(PASSING_STATUS.INVALIDATED_BY_POLICY, 0);
+    const hasStarted = reading.at >= (start?.at ?? this.#rules.waveStart);
+    if (!hasStarted && reading.at < this.#rules.waveStart) return refuse(PASSING_STATUS.TIME_INVALID);
+    const isBlocked = !start && !this.#rules.isStartOptional;
+    return refuse(isBlocked ? PASSING_STATUS.BLOCKED_MISSING_START : PASSING_STATUS.EOTR);
   }
 
-  /** Of several readings at the start the last one before the next checkpoint counts. */
-  #takeLastStart(at: number): Verdict {
-    const isTakenByHand = !this.#lastStart && this.#taken.includes(this.#start);
-    if (this.#furthest > this.#start || isTakenByHand) return { status: PASSING_STATUS.EOTR };
-    if (this.#lastStart) this.#lastStart.status = PASSING_STATUS.INVALIDATED_BY_POLICY;
-    const status = this.#lastStart ? PASSING_STATUS.VALIDATED_BY_POLICY : this.#realStartStatus();
-    this.#lastStart = { status, lap_id: this.#takeEntry(this.#start, at) };
-    return this.#lastStart;
-  }
-
-  /** A real START replaces the synthetic one. */
-  #realStartStatus(): string {
-    const replacesStoredStart = this.#input.storedStart && !this.#isStoredStartRefused;
-    return replacesStoredStart ? PASSING_STATUS.VALIDATED_BY_POLICY : PASSING_STATUS.VALID;
+  /** Of several checkpoints that of its crossing, or else the one that he passed last. */
+  #placeOf({ places, at }: Reading, ofCrossing: string | null = null): string | null {
+    if (typeof places === 'string') return places || null;
+    if (isAt(places, ofCrossing)) return ofCrossing;
+    const passed = [...this.#filled]
+      .filter(([entry, reading]) => reading.at <= at && isAt(places, this.#tokenAt(entry)))
+      .sort(([a], [b]) => a - b)
+      .at(-1);
+    return (passed ? this.#tokenAt(passed[0]) : places[0]) ?? null;
   }
 }
+
+const isRefused = (start: StoredPassing | undefined) => start?.status === PASSING_STATUS.INVALIDATED_BY_USER;

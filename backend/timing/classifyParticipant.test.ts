@@ -76,6 +76,11 @@ function passing([read, changes]: [string, Partial<StoredPassing>]): StoredPassi
   };
 }
 
+/** Kept of somebody whom the reader saw there without a break. */
+const stay =
+  (checkpoint: string) =>
+  (time: string): [string, Partial<StoredPassing>] => [`${checkpoint} ${time}`, { is_staying: true }];
+
 function timingOf({ race, participant, offset = 0, reads }: Case, format = CLASSICAL) {
   return {
     participant: { participant_token: 'P', race_token: 'R', ...participant },
@@ -161,7 +166,7 @@ test.each<[string, Case, string[]]>([
         'F 10:40:09.999',
         'F 10:40:10',
         'F 10:40:59.999',
-        'F 10:41:00',
+        'F 10:41:05',
       ],
     },
     [
@@ -171,7 +176,7 @@ test.each<[string, Case, string[]]>([
       '10:40:09.999 F BOUNCED_BY_DEVICE',
       '10:40:10 F BOUNCED_BY_CHECKPOINT',
       '10:40:59.999 F BOUNCED_BY_CHECKPOINT',
-      '10:41:00 F EOTR',
+      '10:41:05 F EOTR',
       'FINISH',
     ],
   ],
@@ -223,9 +228,9 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:20:00 C VALID 1', '10:40:00 C VALID 2', '11:00:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'a reader with a wrong clock loses nothing',
+    'who was missed at a checkpoint and passes it on his way back from the finish has no time there',
     { reads: ['S 10:00:05', 'F 10:40:00', 'M 10:50:00', 'M 10:55:00'] },
-    ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 M VALID 1', '10:55:00 M EOTR', 'FINISH'],
+    ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 M EOTR', '10:55:00 M EOTR', 'FINISH'],
   ],
   [
     'start and finish on one mat: a lone reading is no finish',
@@ -444,7 +449,7 @@ test.each<[string, Case, string[]]>([
       race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
       reads: ['S 10:00:05', 'S 10:40:00', 'M 10:50:00', 'S 11:00:00'],
     },
-    ['10:00:05 S VALID 0', '10:40:00 S VALID 9999', '10:50:00 M VALID 1', '11:00:00 S EOTR', 'FINISH'],
+    ['10:00:05 S VALID 0', '10:40:00 S VALID 9999', '10:50:00 M EOTR', '11:00:00 S EOTR', 'FINISH'],
   ],
   [
     'a wave that waits beside the line starts when it crosses it after its own start',
@@ -499,13 +504,14 @@ test.each<[string, Case, string[]]>([
     'who stays beside a line that is start and finish has not finished',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
-      reads: ['S 10:00:05', 'S 10:00:14', 'S 10:01:10', 'S 10:02:00', 'S 10:25:00'],
+      reads: ['S 10:00:05', ...['10:00:14', '10:00:50', '10:01:10', '10:01:30'].map(stay('S')), 'S 10:25:00'],
     },
     [
       '10:00:05 S VALID 0',
       '10:00:14 S BOUNCED_BY_DEVICE',
+      '10:00:50 S BOUNCED_BY_CHECKPOINT',
       '10:01:10 S BOUNCED_BY_CHECKPOINT',
-      '10:02:00 S BOUNCED_BY_CHECKPOINT',
+      '10:01:30 S BOUNCED_BY_CHECKPOINT',
       '10:25:00 S VALID 9999',
       'FINISH',
     ],
@@ -540,7 +546,7 @@ test.each<[string, Case, string[]]>([
   [
     'also before anything else is read of him',
     { reads: ['S 10:00:05', 'F 10:00:10'] },
-    ['10:00:05 S VALID 0', '10:00:10 F BOUNCED_BY_CHECKPOINT', 'IN_RACE'],
+    ['10:00:05 S VALID 0', '10:00:10 F EOTR', 'IN_RACE'],
   ],
   [
     'nor who crosses it on his way to the start',
@@ -752,17 +758,18 @@ test.each<[string, Case, string[]]>([
     'who rests beside the gate closes no lap until he has left it',
     {
       reads: [
-        ...['G 10:10:00', 'G 10:10:09', 'G 10:11:00', 'G 10:12:00', 'G 10:13:00', 'G 10:13:20'],
+        'G 10:10:00',
+        ...['10:10:09', '10:10:40', '10:11:00', '10:11:20', '10:11:40'].map(stay('G')),
         ...['G 10:24:00', 'G 10:25:01'],
       ],
     },
     [
       '10:10:00 G VALID 1',
       '10:10:09 G BOUNCED_BY_DEVICE',
+      '10:10:40 G BOUNCED_BY_CHECKPOINT',
       '10:11:00 G BOUNCED_BY_CHECKPOINT',
-      '10:12:00 G BOUNCED_BY_CHECKPOINT',
-      '10:13:00 G BOUNCED_BY_CHECKPOINT',
-      '10:13:20 G BOUNCED_BY_CHECKPOINT',
+      '10:11:20 G BOUNCED_BY_CHECKPOINT',
+      '10:11:40 G BOUNCED_BY_CHECKPOINT',
       '10:24:00 G VALID 2',
       '10:25:01 G VALID 3',
       'IN_RACE',

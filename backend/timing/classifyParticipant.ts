@@ -6,7 +6,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import { isLater } from '../storage/eventStore';
-import { isSameReading, isTyped } from '../storage/readingIndex';
+import { isTyped } from '../storage/readingIndex';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -14,18 +14,23 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { BounceWindows } from './bounceWindows';
 import { ClassicalCourse, type SyntheticStart } from './classicalCourse';
 import {
-  countsNowhere,
+  isAt,
+  isClosed,
   isCounted,
+  isFloating,
   isValidatedByHand,
-  placeByHand,
+  sharedPlace,
   type Course,
+  type Decision,
+  type Places,
   type Reading,
   type Verdict,
 } from './course';
+import { CROSSING_MS, readingsOfCrossing, STAY_KEPT_EVERY_MS } from './crossings';
 import { lapsCourse } from './lapsCourse';
+import { placeByHand } from './validatedCrossings';
 
 export interface ParticipantTiming {
   participant: StoredParticipant;
@@ -62,31 +67,13 @@ export const isOfficialStatus = (status: string | null | undefined): boolean =>
  * not matter when a reading arrives, and a correction changes whatever follows from it.
  */
 export function classifyParticipant(timing: ParticipantTiming): Classification {
-  const { participant, race, passings, checkpoints, devices, groupOffsetSeconds } = timing;
+  const { participant, race, passings } = timing;
   const storedStart = passings.find(isSyntheticStart);
-  const readings = inTimeOrder(passings);
-
-  const isLapsRace = race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   const classical =
-    race && !isLapsRace
-      ? new ClassicalCourse({ race, participant, readings, checkpoints, storedStart, groupOffsetSeconds })
+    race && race.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL
+      ? new ClassicalCourse({ ...timing, race, storedStart })
       : null;
-  const course: Course | null =
-    race && isLapsRace
-      ? lapsCourse({ race, participant, readings, checkpoints, groupOffsetSeconds })
-      : classical;
-  const windows = new BounceWindows(devices, checkpoints);
-
-  const decided: { passing: StoredPassing; checkpointToken: string | null; verdict: Verdict }[] = [];
-  for (const [index, reading] of readings.entries()) {
-    const checkpointToken = checkpointOf(reading, race, course, windows);
-    const isTwin = isStoodFor(readings, index, (other) => countsNowhere(decided[other]!.verdict.status));
-    const verdict = judge(reading, checkpointToken, race, course, windows, isTwin);
-    if (isCounted(verdict.status)) windows.open(reading.passing.device_token, checkpointToken, reading.at);
-    else if (!countsNowhere(verdict.status) && !SET_BY_OPERATOR.has(verdict.status))
-      windows.see(checkpointToken, reading.at);
-    decided.push({ passing: reading.passing, checkpointToken, verdict });
-  }
+  const course: Course | null = classical ?? (race ? lapsCourse({ ...timing, race }) : null);
 
   const classified: StoredPassing[] = [];
   const changed: StoredPassing[] = [];
@@ -94,9 +81,8 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
     classified.push(next);
     if (next !== old) changed.push(next);
   };
-  // Only now, since a later reading can replace one before it.
   const raceToken = race?.race_token ?? null;
-  for (const { passing, checkpointToken, verdict } of decided) {
+  for (const { passing, checkpointToken, verdict } of decisionsAbout(passings, race, course)) {
     keep(passing, withVerdict(passing, raceToken, checkpointToken, verdict));
   }
   const neededStart = classical?.syntheticStart() ?? null;
@@ -115,17 +101,51 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
 
 const isSyntheticStart = (passing: StoredPassing) => passing.type === PASSING_TYPE.SYSTEM;
 
+function decisionsAbout(
+  passings: readonly StoredPassing[],
+  race: StoredRace | undefined,
+  course: Course | null,
+): (Decision & { passing: StoredPassing })[] {
+  const readings = inTimeOrder(passings, race, course);
+  const refusals = readings.map((reading) => refusalOf(reading, race));
+  refuseTakenAway(readings, refusals);
+  const open = readings.filter((reading, index) => {
+    if (refusals[index] !== null) return false;
+    reading.isStaying = isStaying(readings, refusals, index);
+    return true;
+  });
+  const decided = course?.decide(open) ?? [];
+  let next = 0;
+  return readings.map(({ passing, places }, index) => {
+    const status = refusals[index]!;
+    if (status === null) return { passing, ...decided[next++]! };
+    return { passing, checkpointToken: placeOfRefused(passing, places), verdict: { status } };
+  });
+}
+
 /** What was read, or added by hand. */
-function inTimeOrder(passings: readonly StoredPassing[]): Reading[] {
+function inTimeOrder(
+  passings: readonly StoredPassing[],
+  race: StoredRace | undefined,
+  course: Course | null,
+): Reading[] {
   const readings: Reading[] = [];
   for (const passing of passings) {
-    if (!isSyntheticStart(passing)) readings.push({ passing, at: wallClockMillis(passing.timestamp) ?? NaN });
+    if (isSyntheticStart(passing)) continue;
+    const at = wallClockMillis(passing.timestamp) ?? NaN;
+    readings.push({ passing, at, places: placesOf(passing, race, course), isStaying: false });
   }
   // Most come in order: sorting them again would cost more than all decisions.
   const isInOrder = readings.every(
     (reading, index) => index === 0 || compareTimes(readings[index - 1]!, reading) < 0,
   );
   return isInOrder ? readings : readings.sort(compareTimes);
+}
+
+function placesOf(passing: StoredPassing, race: StoredRace | undefined, course: Course | null): Places {
+  if (race && isValidatedByHand(passing)) return placeByHand(race, passing);
+  if (course && isFloating(passing)) return course.placesOfTyped;
+  return passing.checkpoint_choice ?? passing.checkpoint_token ?? [];
 }
 
 /** At the same time the older record comes first. */
@@ -141,97 +161,67 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
   return first === other ? isLater(a.passing_token, b.passing_token) : isLater(first, other);
 }
 
-/**
- * Whether another record of the same reading, by another device, decides for this one: the first that was not refused
- * where it stands, or the one that the operator validated. Were the first taken back by hand, this one would else
- * take its place.
- */
-function isStoodFor(
-  readings: readonly Reading[],
-  index: number,
-  isRefused: (other: number) => boolean,
-): boolean {
-  const { passing, at } = readings[index]!;
-  const isSame = (other: number) => isSameReading(readings[other]!.passing, passing);
-  for (let other = index - 1; readings[other]?.at === at; other -= 1) {
-    if (isSame(other) && !isRefused(other)) return true;
-  }
-  for (let other = index + 1; readings[other]?.at === at; other += 1) {
-    if (isSame(other) && isValidatedByHand(readings[other]!.passing)) return true;
-  }
-  return false;
+/** What refuses a reading whatever else was read; the first rule that fits decides. */
+function refusalOf({ passing, places }: Reading, race: StoredRace | undefined): string | null {
+  if (isValidatedByHand(passing)) return race ? null : PASSING_STATUS.VALIDATED_BY_USER;
+  const refusal = refusalBeforeOwner(passing, places);
+  if (refusal) return refusal;
+  if (!race) return PASSING_STATUS.NO_RACE;
+  const isPassed = (race.checkpoints ?? []).some((entry) => isAt(places, entry.checkpoint_token));
+  if (!isPassed) return PASSING_STATUS.WRONG_RACE;
+  return isClosed(passing, race.race_token) ? PASSING_STATUS.RACE_CLOSED : null;
 }
-
-function checkpointOf(
-  { passing, at }: Reading,
-  race: StoredRace | undefined,
-  course: Course | null,
-  windows: BounceWindows,
-): string | null {
-  const choice = passing.checkpoint_choice;
-  if (!choice) return passing.checkpoint_token;
-  if (isValidatedByHand(passing)) return race ? placeByHand(race, passing) : passing.checkpoint_token;
-  // In a laps race the operator types whom he sees at the lap gate, however short the last sector is.
-  const isAtGate = isFloating(passing) && race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
-  if (isAtGate) return course?.nextCheckpoint(choice, at) ?? null;
-  const justPassed = isFloating(passing)
-    ? windows.justPassed(at)
-    : choice.find((token) => windows.isOpenAt(token, at) || windows.isStillThere(token, at));
-  return justPassed ?? course?.nextCheckpoint(choice, at) ?? choice[0] ?? null;
-}
-
-/** Typed by the operator when somebody came by, wherever that was. */
-const isFloating = ({ checkpoint_choice }: StoredPassing) => checkpoint_choice?.length === 0;
-
-/** A reading of nobody: its chip or bib is unknown. */
-export function withoutParticipant(passing: StoredPassing): StoredPassing {
-  const checkpointToken = passing.checkpoint_choice?.[0] ?? passing.checkpoint_token;
-  const status = statusBeforeOwner(passing, checkpointToken) ?? PASSING_STATUS.ORPHAN;
-  return withVerdict(passing, null, checkpointToken, { status });
-}
-
-/** The first rule that fits decides. */
-function judge(
-  reading: Reading,
-  checkpointToken: string | null,
-  race: StoredRace | undefined,
-  course: Course | null,
-  windows: BounceWindows,
-  isTwin: boolean,
-): Verdict {
-  const { passing, at } = reading;
-  if (isValidatedByHand(passing) && course) return course.takeByHand(reading, checkpointToken);
-  const settled = statusBeforeOwner(passing, checkpointToken);
-  if (settled) return refuse(settled);
-  if (!race || !course) return refuse(PASSING_STATUS.NO_RACE);
-  if (!checkpointToken || !course.hasCheckpoint(checkpointToken)) return refuse(PASSING_STATUS.WRONG_RACE);
-  if (isClosed(passing, race.race_token)) return refuse(PASSING_STATUS.RACE_CLOSED);
-  if (course.startedAt === null || !(at >= course.startedAt)) return refuse(PASSING_STATUS.TIME_INVALID);
-  if (course.isAfterCutoff(reading, checkpointToken)) return refuse('AFTER_CUTOFF');
-
-  if (isTwin) return refuse(PASSING_STATUS.BOUNCED_BY_CHECKPOINT);
-  const bounced = windows.statusOf(passing.device_token, checkpointToken, at);
-  const mayReplace = course.isReplaceable(checkpointToken, at) && !isFloating(passing);
-  if (bounced && !mayReplace) return refuse(bounced);
-  const isStillThere = !isTyped(passing) && windows.isStillThere(checkpointToken, at);
-  return course.take(reading, checkpointToken, isStillThere);
-}
-
-const refuse = (status: string): Verdict => ({ status });
 
 /** What the operator and the gates say, whoever was read. */
-function statusBeforeOwner(passing: StoredPassing, checkpointToken: string | null): string | null {
-  if (isValidatedByHand(passing)) return PASSING_STATUS.VALIDATED_BY_USER;
+function refusalBeforeOwner(passing: StoredPassing, places: Places): string | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
-  return isClosed(passing, checkpointToken) ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
+  const isShut = typeof places === 'string' && isClosed(passing, places);
+  return isShut ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
 }
 
 /** These stay until the operator changes them. */
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
-function isClosed(passing: StoredPassing, gate: string | null): boolean {
-  return gate !== null && (passing.closed_gates?.includes(gate) ?? false);
+/** Where the operator took a crossing away, whatever else was read of it goes too: by another reader, or from a file. */
+function refuseTakenAway(readings: readonly Reading[], refusals: (string | null)[]) {
+  for (const [index, { passing }] of readings.entries()) {
+    const { crossing_refused_at: refusedAt } = passing;
+    if (!refusedAt) continue;
+    for (const other of readingsOfCrossing(readings, index)) {
+      const { passing } = readings[other]!;
+      const isLaterWord = isTyped(passing) && isLater(passing.passing_token, refusedAt);
+      if (!isLaterWord && !isValidatedByHand(passing))
+        refusals[other] ??= PASSING_STATUS.BOUNCED_BY_CHECKPOINT;
+    }
+  }
+}
+
+/** He was seen at the mat just before, and nobody refused that. */
+function isStaying(
+  readings: readonly Reading[],
+  refusals: readonly (string | null)[],
+  index: number,
+): boolean {
+  const { passing, places, at } = readings[index]!;
+  const since = at - (passing.is_staying ? STAY_KEPT_EVERY_MS : 0) - CROSSING_MS;
+  for (let before = index - 1; readings[before] && readings[before]!.at >= since; before -= 1) {
+    if (sharedPlace(readings[before]!.places, places) !== null) return refusals[before] === null;
+  }
+  return false;
+}
+
+/** A reading of nobody: its chip or bib is unknown. */
+export function withoutParticipant(passing: StoredPassing): StoredPassing {
+  const places = passing.checkpoint_choice ?? passing.checkpoint_token ?? [];
+  const status = refusalBeforeOwner(passing, places) ?? PASSING_STATUS.ORPHAN;
+  return withVerdict(passing, null, placeOfRefused(passing, places), { status });
+}
+
+/** Where a reading stands that counts nowhere: of several checkpoints the one where it has counted, or the first. */
+function placeOfRefused({ checkpoint_token }: StoredPassing, places: Places): string | null {
+  if (typeof places === 'string') return places || null;
+  return checkpoint_token ?? places[0] ?? null;
 }
 
 /** The same record when nothing about it changes. */

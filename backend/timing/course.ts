@@ -1,10 +1,17 @@
-import { CHECKPOINT_TYPE, PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
-import type { StoredPassing, StoredRace } from '../storage/records';
+import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { StoredPassing } from '../storage/records';
 
-/** A reading on its way through the rules, with its time as wall-clock milliseconds. */
+/** A checkpoint, or several of which the participant's way decides. */
+export type Places = string | readonly string[];
+
+/** A reading on its way through the rules. */
 export interface Reading {
   passing: StoredPassing;
+  /** Wall-clock milliseconds. */
   at: number;
+  places: Places;
+  /** He has not left the mat since the reading before. */
+  isStaying: boolean;
 }
 
 /** What is decided about a reading: its status and, where it counts, its lap. */
@@ -18,25 +25,30 @@ export interface Verdict {
   sector_seq?: number;
 }
 
-/**
- * One participant's way through the race. It is asked about his readings in time order and remembers what counted. One
- * passing counts for each entry of the course, and laps are numbered by their time. What the operator validated takes
- * its entry from a reading, and his later word takes it from an earlier one.
- */
+export interface Decision {
+  checkpointToken: string | null;
+  verdict: Verdict;
+}
+
+/** One participant's way through the race. */
 export interface Course {
   /** Start of the participant's own clock, as wall-clock milliseconds. */
   startedAt: number | null;
-  hasCheckpoint(checkpointToken: string): boolean;
-  /** The checkpoint that comes next for the participant among these, or among all of the race when there are none. */
-  nextCheckpoint(choice: readonly string[], at: number): string | null;
-  isAfterCutoff(reading: Reading, checkpointToken: string): boolean;
-  /** Several readings may follow each other here without bouncing, since a later one replaces the one before. */
-  isReplaceable(checkpointToken: string, at: number): boolean;
-  /** Who is still there since he last crossed the checkpoint does not pass it once more. */
-  take(reading: Reading, checkpointToken: string, isStillThere: boolean): Verdict;
-  takeByHand(reading: Reading, checkpointToken: string | null): Verdict;
+  /** Where a bib may count that was typed when somebody came by. */
+  placesOfTyped: Places;
+  /** Decides about his readings, in the order of time; those that something refuses whatever else was read are left out. */
+  decide(readings: readonly Reading[]): Decision[];
   /** The status that follows from what counted. */
   participantStatus(): string;
+}
+
+export const isAt = (places: Places, checkpointToken: string | null | undefined): boolean =>
+  typeof places === 'string' ? places === checkpointToken : places.includes(checkpointToken ?? '');
+
+/** A checkpoint at which two readings may both count. */
+export function sharedPlace(a: Places, b: Places): string | null {
+  if (typeof a === 'string') return isAt(b, a) ? a : null;
+  return (typeof b === 'string' ? [b] : b).find((place) => a.includes(place)) ?? null;
 }
 
 const COUNTED = new Set<string>([
@@ -53,25 +65,17 @@ export const isCounted = (status: string): boolean => COUNTED.has(status);
 export const isValidatedByHand = ({ status, validation }: StoredPassing): boolean =>
   validation !== undefined || status === PASSING_STATUS.VALIDATED_BY_USER;
 
-/**
- * Where a validated passing counts. It keeps its place whatever else changes, unless the participant has come into a
- * race that does not pass there.
- */
-export function placeByHand(race: StoredRace, passing: StoredPassing): string | null {
-  const { checkpoint_token, checkpoint_choice } = passing;
-  const entries = race.checkpoints ?? [];
-  const isThere = (token: string | null) => entries.some((entry) => entry.checkpoint_token === token);
-  if (!checkpoint_choice || isThere(checkpoint_token)) return checkpoint_token;
-  if (checkpoint_choice.length > 0) return checkpoint_choice.find(isThere) ?? checkpoint_token;
-  const passesBy: (string | null | undefined)[] = [CHECKPOINT_TYPE.START, CHECKPOINT_TYPE.SECTOR];
-  return entries.find((entry) => !passesBy.includes(entry.checkpoint_type))?.checkpoint_token ?? null;
-}
-
 /** These stay until the operator changes them. */
 export const isDecidedByHand = (passing: StoredPassing): boolean =>
   isValidatedByHand(passing) || passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
 
-const COUNTS_NOWHERE = new Set<string>([
+/** Typed by the operator when somebody came by, wherever that was. */
+export const isFloating = ({ checkpoint_choice }: StoredPassing): boolean => checkpoint_choice?.length === 0;
+
+export const isClosed = ({ closed_gates }: StoredPassing, gate: string | null): boolean =>
+  gate !== null && (closed_gates?.includes(gate) ?? false);
+
+const REFUSED_WHERE_IT_STANDS = new Set<string>([
   PASSING_STATUS.DEVICE_CLOSED,
   PASSING_STATUS.CHECKPOINT_CLOSED,
   PASSING_STATUS.RACE_CLOSED,
@@ -80,4 +84,4 @@ const COUNTS_NOWHERE = new Set<string>([
 ]);
 
 /** The reading was refused where it stands, so that another record of it may count. */
-export const countsNowhere = (status: string): boolean => COUNTS_NOWHERE.has(status);
+export const countsNowhere = (status: string): boolean => REFUSED_WHERE_IT_STANDS.has(status);

@@ -7,16 +7,25 @@ import {
 } from '../../renderer/domain/rules/domainConstants';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import { isTyped } from '../storage/readingIndex';
-import type { StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
-import { bounceMillis } from './bounceWindows';
-import type { Course, Reading, Verdict } from './course';
-import { CrossingsByHand } from './crossingsByHand';
+import type { FormerDevice, StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
+import {
+  isAt,
+  isClosed,
+  isCounted,
+  isValidatedByHand,
+  type Course,
+  type Decision,
+  type Reading,
+  type Verdict,
+} from './course';
+import { bounceMillis, Crossings } from './crossings';
+import { ValidatedCrossings } from './validatedCrossings';
 
 interface LapsInput {
   race: StoredRace;
   participant: StoredParticipant;
-  readings: readonly Reading[];
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
+  devices: ReadonlyMap<string, FormerDevice>;
   groupOffsetSeconds: number;
 }
 
@@ -27,7 +36,7 @@ export function flagShownAt(race: StoredRace): number | null {
 }
 
 export function lapsCourse(input: LapsInput): Course {
-  const { race, participant, readings, checkpoints } = input;
+  const { race, participant, checkpoints } = input;
   const entries = race.checkpoints ?? [];
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec: input.groupOffsetSeconds });
   // A wave starts as much after the gun as its time difference takes off.
@@ -49,7 +58,7 @@ export function lapsCourse(input: LapsInput): Course {
   const isLapGate = (index: number) =>
     Boolean(entries[index]?.closes_lap) || entries[index]?.checkpoint_type === CHECKPOINT_TYPE.LAP_GATE;
 
-  const byHand = new CrossingsByHand(race, readings, checkpoints);
+  const crossings = new Crossings(checkpoints, input.devices);
 
   const isTargetReached = () => openLap > (race.target_laps || Infinity);
 
@@ -61,9 +70,10 @@ export function lapsCourse(input: LapsInput): Course {
   }
 
   /** Who stood behind the lap gate at his start has closed no lap when he crosses it. */
-  function isStarting(at: number, index: number): boolean {
+  function isStarting({ at, isStaying }: Reading, index: number): boolean {
+    if (!isLapGate(index) || awaitsInitialCrossing) return false;
     const bounce = bounceMillis(checkpoints.get(entries[index]?.checkpoint_token ?? ''));
-    return isLapGate(index) && !awaitsInitialCrossing && at - startedAt! < Math.min(bounce, MINUTE);
+    return isStaying || at - startedAt! < Math.min(bounce, MINUTE);
   }
 
   function count(status: string, at: number, index: number, lap: number, closes: boolean): Verdict {
@@ -93,40 +103,55 @@ export function lapsCourse(input: LapsInput): Course {
     return { ...count(status, at, index, 0, false), tt_initial_section: true };
   }
 
+  function nextCheckpoint(places: readonly string[]): string {
+    const isPossible = (index: number) => isAt(places, entries[index]?.checkpoint_token);
+    const next = entries.findIndex((_, index) => index > lastEntry && isPossible(index));
+    return (entries[next] ?? entries.find((_, index) => isPossible(index)))?.checkpoint_token ?? '';
+  }
+
+  function isAfterCutoff({ at, places }: Reading): boolean {
+    if (!race.cutoff_enforced || flagAt === null || at <= flagAt) return false;
+    const raced = clock.cutoffAt(at, checkpoints.get(places as string));
+    return (raced ?? 0) > (race.duration_limit_ms ?? 0);
+  }
+
+  function judge(reading: Reading, byHand: ValidatedCrossings, repeated: string | undefined): Verdict {
+    const { passing, at, places } = reading;
+    const index = entryIndex(places as string);
+    if (isValidatedByHand(passing)) {
+      if (isTargetReached() || !byHand.counts(reading)) return { status: PASSING_STATUS.EOTR };
+      return countInOpenLap(PASSING_STATUS.VALIDATED_BY_USER, at, index);
+    }
+    if (isClosed(passing, places as string)) return { status: PASSING_STATUS.CHECKPOINT_CLOSED };
+    if (startedAt === null || !(at >= startedAt)) return { status: PASSING_STATUS.TIME_INVALID };
+    if (isAfterCutoff(reading)) return { status: 'AFTER_CUTOFF' };
+    if (repeated) return { status: repeated };
+    if (isOver(at) || byHand.replacementOf(reading)) return { status: PASSING_STATUS.EOTR };
+    if (!isTyped(passing) && isStarting(reading, index))
+      return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
+    return countInOpenLap(PASSING_STATUS.VALID, at, index);
+  }
+
   return {
     startedAt,
 
-    hasCheckpoint: (checkpointToken) => entryIndex(checkpointToken) !== -1,
+    // The operator types whom he sees at the lap gate, however short the last sector is.
+    placesOfTyped: entries.find((_, index) => isLapGate(index))?.checkpoint_token ?? [],
 
-    nextCheckpoint(choice) {
-      if (choice.length === 0) return entries.find((_, index) => isLapGate(index))?.checkpoint_token ?? null;
-      const isPossible = (index: number) => choice.includes(entries[index]?.checkpoint_token ?? '');
-      const next = entries.findIndex((_, index) => index > lastEntry && isPossible(index));
-      const entry = entries[next] ?? entries.find((_, index) => isPossible(index));
-      return entry?.checkpoint_token ?? null;
-    },
-
-    isAfterCutoff({ at }, checkpointToken) {
-      if (!race.cutoff_enforced || flagAt === null || at <= flagAt) return false;
-      const raced = clock.cutoffAt(at, checkpoints.get(checkpointToken));
-      return (raced ?? 0) > (race.duration_limit_ms ?? 0);
-    },
-
-    isReplaceable: () => false,
-
-    take({ passing, at }, checkpointToken, isStillThere) {
-      const isReplaced = byHand.replaces(checkpointToken, at);
-      if (isOver(at) || isReplaced) return { status: PASSING_STATUS.EOTR };
-      const index = entryIndex(checkpointToken);
-      if (isStillThere || (!isTyped(passing) && isStarting(at, index)))
-        return { status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT };
-      return countInOpenLap(PASSING_STATUS.VALID, at, index);
-    },
-
-    takeByHand(reading, checkpointToken) {
-      const isReplaced = !byHand.counts(reading, checkpointToken);
-      if (isTargetReached() || isReplaced) return { status: PASSING_STATUS.EOTR };
-      return countInOpenLap(PASSING_STATUS.VALIDATED_BY_USER, reading.at, entryIndex(checkpointToken));
+    decide(readings) {
+      const byHand = new ValidatedCrossings(readings, checkpoints);
+      return readings.map((given): Decision => {
+        const repeated = isValidatedByHand(given.passing) ? null : crossings.repeated(given);
+        const { places } = given;
+        const place =
+          typeof places === 'string'
+            ? places
+            : ((repeated?.first.places as string) ?? nextCheckpoint(places));
+        const reading = place === places ? given : { ...given, places: place };
+        const verdict = judge(reading, byHand, repeated?.status);
+        if (isCounted(verdict.status)) crossings.begin(reading);
+        return { checkpointToken: place || null, verdict };
+      });
     },
 
     participantStatus() {

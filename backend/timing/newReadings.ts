@@ -9,7 +9,7 @@ import type { LapByHand } from '../storage/timingFacts';
 import { countsNowhere, isCounted, isDecidedByHand } from './course';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
 import { ownStart } from './ownStart';
-import { nextValidation } from './passingStatus';
+import { nextValidation, undecided } from './passingStatus';
 import type { TimingDraft } from './timingDraft';
 
 /** A reading as it comes from a reader, a file, the cloud or the operator. */
@@ -144,7 +144,7 @@ export function reprocess(
 ): void {
   if (!mayBeReprocessed(passing)) return;
   const isKept = keepsDecisions && isDecidedByHand(passing);
-  if (!isKept) draft.putPassing({ ...passing, status: PASSING_STATUS.RE_PROCESSED, validation: undefined });
+  if (!isKept) draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.RE_PROCESSED });
 
   const owner = ownerOf(draft, passing);
   const keepsOwner =
@@ -159,14 +159,13 @@ export function reprocess(
   const moved = isMoved || isWithoutPlace(passing) ? newChoice(draft.store, passing) : null;
   const choice = moved ?? choiceOfStored(passing);
   draft.putPassing({
-    ...passing,
+    ...undecided(passing),
     ...(!keepsOwner && ownership(owner)),
     ...placeAmong(choice),
     passing_token: draft.store.nextPassingToken(),
     type: PASSING_TYPE.REPROCESS,
     status: '',
     lap_by_hand: undefined,
-    validation: undefined,
     copy_of: passing.copy_of ?? passing.passing_token,
     counted_as: isCounted(passing.status) ? (passing.counted_as ?? passing.passing_token) : undefined,
     closed_gates: throughGatesAgain(draft.store, passing, choice),

@@ -1,7 +1,11 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
+import { isCounted } from './course';
+import { readingsOfCrossing } from './crossings';
+import { choiceOfStored } from './gates';
 import type { TimingDraft } from './timingDraft';
 
 /** The number of the operator's next word on a participant's passings. */
@@ -23,13 +27,42 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
     validations.set(owner, validation);
     // A start that was made for a participant carries his group's time difference only as what it is.
     if (passing.type === PASSING_TYPE.SYSTEM) draft.putPassing({ ...passing, status: '' });
-    else draft.putPassing({ ...passing, status: PASSING_STATUS.VALIDATED_BY_USER, validation });
+    else draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.VALIDATED_BY_USER, validation });
   }
 }
 
+/** Takes their crossings away, whoever else has read them. Where another reading of one counts, that stays. */
 export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
-  for (const passing of passings)
-    draft.putPassing({ ...passing, status: PASSING_STATUS.INVALIDATED_BY_USER, validation: undefined });
+  const [newest] = draft.store.newestPassings();
+  const stays = (other: StoredPassing) => isCounted(other.status) && !passings.includes(other);
+  const refused = passings.map((passing) => ({
+    ...undecided(passing),
+    status: PASSING_STATUS.INVALIDATED_BY_USER,
+    crossing_refused_at: passingsOfCrossing(draft, passing).some(stays) ? undefined : newest?.passing_token,
+  }));
+  for (const passing of refused) draft.putPassing(passing);
+}
+
+/** A passing without what the operator has said of it. */
+export const undecided = (passing: StoredPassing): StoredPassing => ({
+  ...passing,
+  validation: undefined,
+  crossing_refused_at: undefined,
+});
+
+/** All that is stored of the crossing to which a participant's passing belongs. */
+export function passingsOfCrossing(draft: TimingDraft, passing: StoredPassing): StoredPassing[] {
+  if (!passing.participant_token) return [passing];
+  const readings = draft
+    .passingsOf(passing.participant_token)
+    .map((each) => ({
+      passing: each,
+      at: wallClockMillis(each.timestamp) ?? NaN,
+      places: choiceOfStored(each) ?? [],
+    }))
+    .sort((a, b) => a.at - b.at);
+  const index = readings.findIndex((each) => each.passing.passing_token === passing.passing_token);
+  return readingsOfCrossing(readings, index).map((other) => readings[other]!.passing);
 }
 
 const isReplacedStart = ({ type, status }: StoredPassing) =>

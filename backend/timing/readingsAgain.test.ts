@@ -172,9 +172,9 @@ function shut({ store }: Day, kind: 'races' | 'devices' | 'checkpoints', key: st
 test('readings that were refused at a closed gate count when they come again after it was opened', async () => {
   const day = await raceDay();
   const gates = [
-    ['races', 'R', 'M 11:01:00', 'VALID'],
-    ['devices', 'reader-M', 'M 11:02:00', 'VALID'],
-    ['checkpoints', 'M', 'M 11:03:00', 'CHECKPOINT_CLOSED'],
+    ['races', 'R', 'M 10:21:00', 'VALID'],
+    ['devices', 'reader-M', 'M 10:22:00', 'VALID'],
+    ['checkpoints', 'M', 'M 10:23:00', 'CHECKPOINT_CLOSED'],
   ] as const;
   for (const [kind, key, read, status] of gates) {
     const time = read.slice(2);
@@ -193,21 +193,21 @@ test('readings that were refused at a closed gate count when they come again aft
   }
   // Another device has read the same: it stands for the one that was refused.
   shut(day, 'devices', 'reader-M', true);
-  await day.read('E3 M 11:04:00');
+  await day.read('E3 M 10:24:00');
   await day.call('AddFileDevice', {
     device_token: 'file',
     device: { device_interface: 'FILE', checkpoints: ['M'] },
   });
-  const passings = [{ chip: 'E3', timestamp: at('11:04:00'), device_token: 'file' }];
+  const passings = [{ chip: 'E3', timestamp: at('10:24:00'), device_token: 'file' }];
   await day.call('AddPassingsFromListV2', { passings });
-  expect(statusesAt(day, '11:04:00')).toEqual(['DEVICE_CLOSED', 'VALID']);
+  expect(statusesAt(day, '10:24:00')).toEqual(['DEVICE_CLOSED', 'VALID']);
   await day.call('ChangePassingsStatus', {
-    passing_tokens: [day.tokenOf('11:04:00', 'VALID')],
+    passing_tokens: [day.tokenOf('10:24:00', 'VALID')],
     new_status: 'INVALIDATED_BY_USER',
   });
   shut(day, 'devices', 'reader-M', false);
-  await day.read('E3 M 11:04:00');
-  expect(statusesAt(day, '11:04:00')).toEqual(['DEVICE_CLOSED', 'INVALIDATED_BY_USER']);
+  await day.read('E3 M 10:24:00');
+  expect(statusesAt(day, '10:24:00')).toEqual(['DEVICE_CLOSED', 'INVALIDATED_BY_USER']);
 });
 
 test('a reading of a reader without checkpoint counts when it comes again after the reader got one', async () => {

@@ -104,7 +104,7 @@ test.each([
 
 test('double reads, before and after the operator refuses the first one', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
-  const times = ['10:40:00', '10:40:04', '10:40:09.999', '10:40:10', '10:40:59.999', '10:41:00'];
+  const times = ['10:40:00', '10:40:04', '10:40:09.999', '10:40:10', '10:40:59.999', '10:41:03.500'];
   await day.read('E1 S 10:00:05', ...times.map((time) => `E1 F ${time}`));
   const statuses = async () => (await day.decided('1')).slice(1, -1).map((line) => line.split(' ')[2]);
   expect(await statuses()).toEqual([

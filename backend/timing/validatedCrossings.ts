@@ -1,0 +1,58 @@
+import { CHECKPOINT_TYPE } from '../../renderer/domain/rules/domainConstants';
+import type { StoredCheckpoint, StoredPassing, StoredRace } from '../storage/records';
+import { isAt, isValidatedByHand, type Reading } from './course';
+import { bounceMillis } from './crossings';
+
+/**
+ * The crossings that the operator validated or added. Each checkpoint is crossed once within its bounce time: there his
+ * latest word takes the place of an earlier one, and of what was read before it. What is read after it bounces anyway.
+ */
+export class ValidatedCrossings {
+  readonly #counted: Reading[] = [];
+  readonly #checkpoints: ReadonlyMap<string, StoredCheckpoint>;
+
+  constructor(
+    readings: readonly Reading[],
+    checkpoints: ReadonlyMap<string, StoredCheckpoint>,
+    /** Where a course has too few entries for both: whether a word leaves no room for an earlier one. */
+    excludes: (later: readonly Reading[], earlier: Reading) => boolean = () => false,
+  ) {
+    this.#checkpoints = checkpoints;
+    const validated = readings.filter(({ passing }) => isValidatedByHand(passing));
+    // Of those validated together the first in time holds, as it would among readings.
+    validated.sort((a, b) => (b.passing.validation ?? 0) - (a.passing.validation ?? 0));
+    for (const reading of validated) {
+      const isReplaced = this.#counted.some((later) => this.#isOneCrossing(later, reading));
+      if (!isReplaced && !excludes(this.#counted, reading)) this.#counted.push(reading);
+    }
+  }
+
+  counts(reading: Reading): boolean {
+    return this.#counted.includes(reading);
+  }
+
+  /** What the operator put in the place of a reading, by giving its crossing another time. */
+  replacementOf(reading: Reading): Reading | undefined {
+    return this.#counted.find((byHand) => byHand.at >= reading.at && this.#isOneCrossing(byHand, reading));
+  }
+
+  #isOneCrossing(byHand: Reading, reading: Reading): boolean {
+    const place = byHand.places as string;
+    const isThere = isAt(reading.places, place);
+    return isThere && Math.abs(byHand.at - reading.at) < bounceMillis(this.#checkpoints.get(place));
+  }
+}
+
+/**
+ * Where a validated passing counts. It keeps its place whatever else changes, unless the participant has come into a
+ * race that does not pass there.
+ */
+export function placeByHand(race: StoredRace, passing: StoredPassing): string {
+  const { checkpoint_token, checkpoint_choice } = passing;
+  const entries = race.checkpoints ?? [];
+  const isThere = (token: string | null) => entries.some((entry) => entry.checkpoint_token === token);
+  if (!checkpoint_choice || isThere(checkpoint_token)) return checkpoint_token ?? '';
+  if (checkpoint_choice.length > 0) return checkpoint_choice.find(isThere) ?? checkpoint_token ?? '';
+  const passesBy: (string | null | undefined)[] = [CHECKPOINT_TYPE.START, CHECKPOINT_TYPE.SECTOR];
+  return entries.find((entry) => !passesBy.includes(entry.checkpoint_type))?.checkpoint_token ?? '';
+}
