@@ -136,6 +136,28 @@ describe('checkpoints', () => {
     });
   });
 
+  it('give no place to a start that was made, also before that of a wave, and none to those out of the race', () => {
+    const made = { status: 'SYNTHETIC_START_CREATED' };
+    const groups = [{ label: 'Wave', time_difference: -30 }];
+    const participants = [runner('dsq', { status: 'DSQ' }), runner('a'), runner('b', { group_id: 'Wave' })];
+    const passings = participants.flatMap(({ participant_token }, index) => [
+      passing(participant_token!, 'start', 0, made),
+      passing(participant_token!, 'km10', 40 + index),
+    ]);
+    passings.push(passing('b', 'km20', 80));
+    const rows = buildClassicalRaceProgress(race(participants, passings, [], groups));
+    expect(rows.map((row) => row.checkpoints[0]!.checkpoint_time_millis)).toEqual([0, 0, 0]);
+    const places = rows.map(({ checkpoints, position_change }) => [
+      checkpoints.map((split) => split.checkpoint_rank),
+      position_change,
+    ]);
+    expect(places).toEqual([
+      [[null, 2, 1, null], 1],
+      [[null, 1, null, null], null],
+      [[null, null, null, null], null],
+    ]);
+  });
+
   it('take readings without lap, and race times of readings without a readable moment', () => {
     const passings = [
       passing('a', 'km10', 40, { lap_id: null }),

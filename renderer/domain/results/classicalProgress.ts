@@ -1,5 +1,5 @@
 import type { Participant, Passing, Race, Segment } from '../generated/records';
-import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
+import { CHECKPOINT_TOKEN, PASSING_STATUS } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import { toFiniteNumberOrNull } from '../rules/recordValues';
 import {
@@ -18,7 +18,14 @@ import { Contenders } from './contenders';
 import { KeptReadings, type ReadingPoint } from './keptReadings';
 import { formatSegmentPace } from './pace';
 import { readRaceSettings, type GroupTiming, type RaceSettings } from './raceSettings';
-import { byBib, compareNumbers, isFinishStatus, normalizeStatusKey, placesInOrder } from './resultRows';
+import {
+  byBib,
+  compareNumbers,
+  isFinishStatus,
+  isOutOfRaceStatus,
+  normalizeStatusKey,
+  placesInOrder,
+} from './resultRows';
 import { Standing } from './standing';
 
 export interface CheckpointSplit {
@@ -206,8 +213,10 @@ class RaceProgress {
     const row = participant && this.time(contender, participant);
     this.rows[contender] = row;
     const isInScope = row !== undefined && isRankedInScope(row, 'OVERALL', this.exclusions);
+    const hasPlaces = isInScope && !isOutOfRaceStatus(row.participant_status);
     this.splitStandings.forEach((standing, index) => {
-      standing.place(contender, isInScope ? row.checkpoints[index]!.checkpoint_time_millis : null);
+      const hasPlace = hasPlaces && !this.isStartMade(index, contender);
+      standing.place(contender, hasPlace ? row.checkpoints[index]!.checkpoint_time_millis : null);
     });
     if (!row) return;
 
@@ -220,6 +229,11 @@ class RaceProgress {
       time: row.official_time_millis ?? row.current_race_time_millis ?? Infinity,
       bib: row.bib,
     };
+  }
+
+  /** Everybody whose start was made has the same one: places there would tell that all fall back afterwards. */
+  private isStartMade(point: number, contender: number): boolean {
+    return this.readings.passingAt(point, contender)?.status === PASSING_STATUS.SYNTHETIC_START_CREATED;
   }
 
   private time(contender: number, participant: ResultParticipant): ProgressRow {
@@ -280,7 +294,9 @@ class RaceProgress {
     const instant = this.readings.instantAt(index, contender);
     const start = participantStartMillis(this.settings.start, individualStartTime);
     const offset = getGroupOffsetMillisForInterval({ groupOffsetSec, fromGun: true, individualStartTime });
-    const time = instant === null ? null : instant - start + offset;
+    // The start that was made for a wave is the gun, and the wave's own time begins later.
+    const earliest = this.isStartMade(index, contender) ? 0 : -Infinity;
+    const time = instant === null ? null : Math.max(earliest, instant - start + offset);
     return {
       checkpoint_token,
       checkpoint_name: name,
