@@ -79,7 +79,7 @@ export function SetupChecklist({ event_token, company_api_token, facts }: SetupC
       </>
     ),
     segments: (
-      <DialogButton label={t('Create segment')} disabled={!has.races}>
+      <DialogButton label={t('Create segment')} disabled={!facts.hasClassicalRace}>
         {(dialog) => (
           <SegmentDialog
             {...dialog}

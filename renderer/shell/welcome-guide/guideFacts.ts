@@ -40,10 +40,12 @@ export type GuideFacts = ReturnType<typeof deriveGuideFacts>;
 export function deriveGuideFacts(sources: GuideSources) {
   const { checkpoints, races, trackableRaces, segments, summary, deviceCount, isPublished } = sources;
   const participantCount = participantsTotal(summary);
+  const hasClassicalRace = races.some((race) => hasFormat(race, RACE_TIMING_FORMAT.CLASSICAL));
   const has = {
     checkpoints: checkpoints.length > 0,
     races: races.length > 0,
-    segments: segments.length > 0,
+    // Laps races need none: each of their laps is timed by itself.
+    segments: segments.length > 0 || (races.length > 0 && !hasClassicalRace),
     participants: participantCount > 0,
     devices: deviceCount > 0,
   };
@@ -67,7 +69,7 @@ export function deriveGuideFacts(sources: GuideSources) {
     isPublished,
     hasValidPassings,
     hasAssignedParticipants: racesWithParticipants.length > 0,
-    hasClassicalRace: races.some((race) => hasFormat(race, RACE_TIMING_FORMAT.CLASSICAL)),
+    hasClassicalRace,
     hasStarted: sources.isStartTimeReached || hasValidPassings,
     hasOpenDashboard: sources.openTabs.some(
       ({ tabType, tabId }) =>

@@ -50,6 +50,12 @@ it.each([
   [withRace, 'done done ready ready ready blocked', 'segments', 'Create your first segment'],
   [withSegment, 'done done done ready ready blocked', 'participants', 'Add participants'],
   [
+    { ...withCheckpoint, races: [laps] },
+    'done done done ready ready blocked',
+    'participants',
+    'Add participants',
+  ],
+  [
     { ...withSegment, ...registered(['gone']) },
     'done done done done ready blocked',
     'participants',

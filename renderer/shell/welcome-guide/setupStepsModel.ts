@@ -58,7 +58,9 @@ export function describeSteps(facts: GuideFacts, t: TFunction): Record<SetupStep
       helpPage: 'segments/creating-segments',
       status: status(has.segments, has.races && has.checkpoints),
       meta: t('Current: {{count}}', { count: counts.segments }),
-      hint: !has.races && t('You need at least one race before creating segments.'),
+      hint: has.races
+        ? !facts.hasClassicalRace && t('segmentFilters.ttNotice')
+        : t('You need at least one race before creating segments.'),
     },
     participants: {
       title: t('Participants'),
