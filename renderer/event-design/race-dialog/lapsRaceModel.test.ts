@@ -33,6 +33,8 @@ it.each<[Partial<LapsDraft>, string[]]>([
     ['name', 'lap_length_meters', 'target_laps'],
   ],
   [{ objective_type: 'TARGET_MINUTES', duration_minutes: '0.5', target_laps: '' }, ['duration_minutes']],
+  [{ objective_type: 'TARGET_MINUTES', duration_minutes: '20.5', target_laps: '' }, ['duration_minutes']],
+  [{ target_laps: '5.5', duration_minutes: '20.5' }, ['target_laps']],
   [{ initial_finish_crossing: true }, ['initial_section_distance_meters']],
 ])('finds in %o wrong: %o', (changes, fields) => {
   const wrong = Object.entries(problems({ ...sound, ...changes })).filter(([, problem]) => problem);

@@ -108,20 +108,29 @@ function positiveWhole(text: string): number | null {
   return Number.isFinite(number) && number > 0 ? number : null;
 }
 
+/** A race over half a lap more would silently be another race. */
+function objectiveProblem(text: string, ifNone: string, ifBroken: string): string {
+  if (!positiveWhole(text)) return ifNone;
+  return Number.isInteger(Number(text)) ? '' : ifBroken;
+}
+
 function problems(draft: LapsDraft): Problems<LapsDraft> {
-  const { lap_length_meters: length, objective_type: objective } = draft;
-  const needs = (isNeeded: boolean, text: string, problem: string) =>
-    isNeeded && !positiveWhole(text) ? problem : '';
+  const { lap_length_meters: length, target_laps, duration_minutes } = draft;
+  const isTimed = draft.objective_type === 'TARGET_MINUTES';
   const lacksDistance = draft.initial_finish_crossing && !(Number(draft.initial_section_distance_meters) > 0);
   return {
     ...basicProblems(draft, 20),
-    lap_length_meters: needs(length.trim() !== '', length, 'Provide a positive lap length'),
-    target_laps: needs(objective === 'TARGET_LAPS', draft.target_laps, 'Provide a positive number of laps'),
-    duration_minutes: needs(
-      objective === 'TARGET_MINUTES',
-      draft.duration_minutes,
-      'Provide a positive number of minutes',
-    ),
+    lap_length_meters: length.trim() && !positiveWhole(length) ? 'Provide a positive lap length' : '',
+    target_laps: isTimed
+      ? ''
+      : objectiveProblem(target_laps, 'Provide a positive number of laps', 'Provide a whole number of laps'),
+    duration_minutes: isTimed
+      ? objectiveProblem(
+          duration_minutes,
+          'Provide a positive number of minutes',
+          'Provide a whole number of minutes',
+        )
+      : '',
     initial_section_distance_meters: lacksDistance ? 'Provide a positive initial section distance' : '',
   };
 }

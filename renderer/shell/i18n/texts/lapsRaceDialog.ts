@@ -110,6 +110,14 @@ export const texts: Texts = {
     es: 'Indica un número de minutos mayor que cero',
     pt: 'Informe um número de minutos maior que zero',
   },
+  'Provide a whole number of laps': {
+    es: 'Indica un número entero de vueltas',
+    pt: 'Informe um número inteiro de voltas',
+  },
+  'Provide a whole number of minutes': {
+    es: 'Indica un número entero de minutos',
+    pt: 'Informe um número inteiro de minutos',
+  },
   'Provide a positive initial section distance': {
     es: 'Indica una distancia del tramo inicial mayor que cero',
     pt: 'Informe uma distância do trecho inicial maior que zero',
