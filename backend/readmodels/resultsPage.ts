@@ -109,7 +109,12 @@ function timeTrialProgress({ race, results, participants }: RaceModel) {
     checkered_by,
     checkered_at_ts,
     checkered_virtual_lap,
-    winner: winner ? { bib: winner.bib, name: winner.name, lastname: winner.lastname } : null,
+    winner: winner && {
+      bib: winner.bib,
+      name: winner.name,
+      lastname: winner.lastname,
+      participant_status: winner.status,
+    },
     target_laps,
     leader_laps: mostCompletedLaps(results),
   };

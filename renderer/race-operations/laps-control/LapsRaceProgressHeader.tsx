@@ -16,9 +16,9 @@ interface RaceActions {
 
 const TILE = { height: 40, px: 1, border: 1, borderColor: 'divider', borderRadius: 1, alignItems: 'center' };
 
-/** How far the leader has come, and once the flag is up, who has won. */
+/** How far the leader has come, and once the flag is up, on which lap and who has won. */
 export function LapsRaceProgressHeader({ state, ...actions }: RaceActions & { state: LapsRaceState }) {
-  return state.checkered ? <WinnerTile {...state.checkered} {...actions} /> : <LeaderTile state={state} />;
+  return state.checkered ? <FlagTile {...state.checkered} {...actions} /> : <LeaderTile state={state} />;
 }
 
 function LeaderTile({ state }: { state: LapsRaceState }) {
@@ -43,7 +43,7 @@ function LeaderTile({ state }: { state: LapsRaceState }) {
   );
 }
 
-function WinnerTile(props: NonNullable<LapsRaceState['checkered']> & RaceActions) {
+function FlagTile(props: NonNullable<LapsRaceState['checkered']> & RaceActions) {
   const { winnerLabel, lap, isFinishingRace } = props;
   const { t } = useTranslation();
   const gold = useTheme().palette.rankColors.first;
@@ -72,17 +72,24 @@ function WinnerTile(props: NonNullable<LapsRaceState['checkered']> & RaceActions
           '&:not(:hover, :focus-within) .clear-winner': { opacity: 0, pointerEvents: 'none' },
         }}
       >
-        <TrophyIcon fontSize="small" sx={{ color: gold }} />
-        <Tooltip
-          describeChild
-          title={t('Winner: {{label}}', { label: winnerLabel || t('Unknown participant') })}
-        >
+        {winnerLabel ? (
+          <TrophyIcon fontSize="small" sx={{ color: gold }} />
+        ) : (
+          <FinishIcon fontSize="small" sx={{ color: gold }} />
+        )}
+        <Tooltip describeChild title={winnerLabel && t('Winner: {{label}}', { label: winnerLabel })}>
           <Box sx={{ display: 'grid', maxWidth: 180 }}>
-            <Typography noWrap variant="body2" sx={{ fontWeight: 700, lineHeight: 1.2 }}>
-              {winnerLabel || t('Winner')}
-            </Typography>
+            {winnerLabel && (
+              <Typography noWrap variant="body2" sx={{ fontWeight: 700, lineHeight: 1.2 }}>
+                {winnerLabel}
+              </Typography>
+            )}
             {lap !== null && (
-              <Typography noWrap variant="caption" sx={{ color: 'text.secondary', lineHeight: 1.2 }}>
+              <Typography
+                noWrap
+                variant="caption"
+                sx={{ color: winnerLabel && 'text.secondary', lineHeight: 1.2 }}
+              >
                 {t('Checkered on lap {{lap}}', { lap })}
               </Typography>
             )}

@@ -70,6 +70,12 @@ describe('the header', () => {
   it('believes the page before the record, and offers the finish only where the operator has to end the race', () => {
     expect(stateOf(flag, { show_checkered: false }).checkered).toBeNull();
     expect(stateOf(flag, null, []).checkered).toMatchObject({ winnerLabel: 'P', lap: 18, canFinish: false });
+    const winner = { bib: '7', participant_status: 'DSQ' };
+    expect(stateOf(flag, { show_checkered: true, ...flag, winner }, []).checkered).toMatchObject({
+      winnerToken: null,
+      winnerLabel: '',
+      lap: 18,
+    });
     const timed = { ...flag, duration_limit_ms: 1 };
     expect(stateOf(timed, null).checkered?.canFinish).toBe(true);
     expect(stateOf({ ...timed, cutoff_marks_finish: true }, null).checkered?.canFinish).toBe(false);

@@ -1,9 +1,9 @@
 import type { Participant, Race } from '../../domain/generated/records';
-import { hasCheckeredFlag } from '../../domain/results/resultRows';
+import { hasCheckeredFlag, isOutOfRaceStatus } from '../../domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 
 type Flag = Pick<Race, 'checkered_by' | 'checkered_at_ts' | 'checkered_virtual_lap'>;
-type Winner = Pick<Participant, 'bib' | 'name' | 'lastname'>;
+type Winner = Pick<Participant, 'bib' | 'name' | 'lastname' | 'participant_status'>;
 
 /** How the race stands, as the backend tells it with each page of results. */
 export interface TimeTrialProgress extends Flag {
@@ -21,6 +21,7 @@ export interface LapsRaceState {
   hasTimeLimit: boolean;
   /** Null while the flag is down. */
   checkered: {
+    /** Null when whoever got the flag is out of the race since: the flag stays, but he has won nothing. */
     winnerToken: string | null;
     winnerLabel: string;
     lap: number | null;
@@ -43,9 +44,10 @@ export function lapsRaceState({ race, progress, results, isWinnerCleared }: Laps
   const isCheckered = progress ? progress.show_checkered && !isWinnerCleared : hasCheckeredFlag(race);
   const { checkered_by, checkered_at_ts, checkered_virtual_lap } = progress ?? race;
   const winner = results.find((row) => row.participant_token === checkered_by) ?? progress?.winner;
+  const winnerToken = isOutOfRaceStatus(winner?.participant_status) ? null : checkered_by || null;
   const checkered = {
-    winnerToken: checkered_by || null,
-    winnerLabel: winnerLabel(winner) || (checkered_by ?? ''),
+    winnerToken,
+    winnerLabel: winnerToken ? winnerLabel(winner) || winnerToken : '',
     lap: checkered_virtual_lap ?? null,
     canFinish: Boolean(checkered_by && checkered_at_ts) && hasTimeLimit && !race.cutoff_marks_finish,
   };

@@ -32,9 +32,7 @@ export const texts: Texts = {
     pt: 'Voltas completadas pelo líder',
   },
   'No laps recorded': { es: 'Sin vueltas registradas', pt: 'Nenhuma volta registrada' },
-  Winner: { es: 'Ganador', pt: 'Vencedor' },
   'Winner: {{label}}': { es: 'Ganador: {{label}}', pt: 'Vencedor: {{label}}' },
-  'Unknown participant': { es: 'Participante desconocido', pt: 'Participante desconhecido' },
   'Checkered on lap {{lap}}': {
     es: 'Bandera en la vuelta {{lap}}',
     pt: 'Bandeirada na volta {{lap}}',
