@@ -61,7 +61,7 @@ export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined
   DuplicateChip: 'The selected chip code is already in use',
   DuplicateBib: 'The selected bib number is already in use',
   ExistingCheckeredReviewRequired:
-    'Review the race checkered flag before changing the initial reading. No changes were saved.',
+    'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and give it the time of the start.',
 };
 
 /** Tells why a participant was not saved; takes the error, or the answer that refused it. */

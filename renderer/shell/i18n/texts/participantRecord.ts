@@ -22,10 +22,11 @@ export const texts: Texts = {
     es: 'Datos del participante guardados',
     pt: 'Dados do participante salvos',
   },
-  'Review the race checkered flag before changing the initial reading. No changes were saved.': {
-    es: 'Revisa la bandera a cuadros de la carrera antes de cambiar la lectura inicial. No se ha guardado nada.',
-    pt: 'Revise a bandeira quadriculada da corrida antes de mudar a leitura inicial. Nada foi salvo.',
-  },
+  'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and give it the time of the start.':
+    {
+      es: 'Revisa la bandera a cuadros de la carrera antes de cambiar la lectura inicial. No se ha guardado nada. Si esa lectura falta, elige "Añadir pasada" y ponle la hora de la salida.',
+      pt: 'Revise a bandeira quadriculada da corrida antes de mudar a leitura inicial. Nada foi salvo. Se essa leitura falta, escolha "Adicionar passagem" e informe a hora da largada.',
+    },
   'Could not find participant to change race': {
     es: 'No se ha encontrado al participante para cambiarlo de carrera',
     pt: 'O participante não foi encontrado para mudar de corrida',
