@@ -5,6 +5,7 @@ import { renderInPage } from '../testing/renderInPage';
 import type { GridColumn } from './columns/columnModel';
 import { DataGrid } from './DataGrid';
 import { type DataGridProps } from './dataGridProps';
+import { GridExportMenu } from './export/GridExportMenu';
 import type { GridHandle } from './state/gridHandle';
 
 interface Runner {
@@ -72,6 +73,21 @@ describe('the data grid', () => {
     expect(await screen.findByText('Nobody found')).toBeTruthy();
   });
 
+  it('filters by a list that is typed, and leaves the text as it was typed', async () => {
+    show();
+    await shownNames(all);
+    fireEvent.click(screen.getByLabelText('Status Menu'));
+    fireEvent.click(screen.getByText('Filter'));
+    fireEvent.mouseDown(screen.getByLabelText('Operator'));
+    fireEvent.click(screen.getByText('is any of'));
+    const field = screen.getByLabelText<HTMLInputElement>('Value');
+    for (const value of ['DNF', 'DNF,', 'DNF, dns']) {
+      fireEvent.change(field, { target: { value } });
+      expect(field.value).toBe(value);
+    }
+    await shownNames(['Leo DNF']);
+  });
+
   it('leaves search and pages to the backend when it holds one page only', async () => {
     const onFilterModelChange = vi.fn();
     const onPaginationModelChange = vi.fn();
@@ -87,6 +103,37 @@ describe('the data grid', () => {
     // Somebody else deletes what stood on the page.
     change({ rowCount: 90 });
     expect(onPaginationModelChange).toHaveBeenLastCalledWith({ page: 0, pageSize: 100 });
+  });
+
+  it('gives a file the order of the screen, also for rows of other pages', async () => {
+    const list: Runner[] = Array.from({ length: 2500 }, (_, index) => ({
+      id: String(index),
+      name: `Runner ${(index * 7) % 2500}`,
+      status: index % 2 ? 'IN_RACE' : 'DNF',
+    }));
+    const files: Blob[] = [];
+    vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => `blob:${files.push(file as Blob)}`);
+    const { grid } = show({
+      rows: list.slice(0, 100),
+      paginationMode: 'server',
+      pageSizeOptions: [100],
+      rowCount: list.length,
+      readPart: async ({ offset, limit }) => ({
+        rows: list.slice(offset, offset + limit),
+        total: list.length,
+      }),
+      initialState: { sorting: { sortModel: [{ field: 'name', sort: 'desc' }] } },
+      toolbar: <GridExportMenu title="Runners" />,
+    });
+    act(() => grid.current!.groupBy(['status']));
+    fireEvent.click(await screen.findByText('Export'));
+    fireEvent.click(screen.getByText('Download as CSV'));
+    await waitFor(() => expect(files).toHaveLength(1));
+
+    const group = (status: string, last: number) =>
+      Array.from({ length: 1250 }, (_, index) => `Runner ${last - 2 * index};${status}`);
+    const expected = ['Name;Status', ...group('DNF', 2498), ...group('IN_RACE', 2499)];
+    expect((await files[0]!.text()).replace('\uFEFF', '').split('\r\n')).toEqual(expected);
   });
 
   it('folds a group in sight only: exports still get its rows', async () => {

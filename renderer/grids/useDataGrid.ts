@@ -112,8 +112,10 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
     canFilterBy: ({ filterable = true, isStoredText = false }) =>
       filterable && (!view.onServer || (readPart !== undefined && isStoredText)),
     readAllRows: readPart
-      ? (onProgress) =>
-          readAllRows(readPart as ReadPart<GridRow>, getRowId as (row: GridRow) => string, onProgress)
+      ? async (onProgress) =>
+          view.inOrder(
+            await readAllRows(readPart as ReadPart<GridRow>, getRowId as (row: GridRow) => string, onProgress),
+          )
       : null,
   };
 

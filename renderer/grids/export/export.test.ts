@@ -3,8 +3,8 @@ import { describe, expect, it } from 'vitest';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridHandle } from '../state/gridHandle';
-import { csvText } from './exportGridToCsv';
-import { buildGridExportData, type FieldFormatters } from './gridExportData';
+import { csvFile } from './exportGridToCsv';
+import { buildGridExportData, type FieldFormatters, type GridExportData } from './gridExportData';
 import { readAllRows } from './readAllRows';
 import { buildExportSubtitle, columnsByPage, pdfSections, sharedWidths, widthsFor } from './pdfModel';
 import { resultsExportFormatters } from './resultsExportFormatters';
@@ -21,6 +21,7 @@ const t = ((key: string, values: Record<string, unknown> = {}) =>
   key.replace(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name]))) as never;
 
 describe('the CSV file', () => {
+  const csvText = async (data: GridExportData) => (await csvFile(data, ';')).text();
   const wild = [
     'García; "Pepe"',
     'two\nlines',
@@ -41,16 +42,16 @@ describe('the CSV file', () => {
 
   it('gives a reader back every text exactly as it was', async () => {
     const rows = wild.map((name, index) => ({ name, bib: String(index) }));
-    const text = await csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)), ';');
+    const text = await csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)));
     const read = parse<string[]>(text, { delimiter: ';' }).data;
     expect(read).toEqual([['bib', 'name'], ...rows.map(({ bib, name }) => [bib, name])]);
   });
 
   it('has no line end after the last row, and one after lonely headers', async () => {
-    expect(
-      await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] }, ';'),
-    ).toBe('A\r\n1\r\n2');
-    expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] }, ';')).toBe('A\r\n');
+    expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] })).toBe(
+      'A\r\n1\r\n2',
+    );
+    expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] })).toBe('A\r\n');
   });
 
   it('marks what somebody typed as a text where a spreadsheet would run it', async () => {
@@ -59,7 +60,7 @@ describe('the CSV file', () => {
       [{ field: 'team', isTypedText: true }],
       typed.map((team) => ({ team })),
     );
-    expect((await csvText(buildGridExportData(grid), ';')).split('\r\n')).toEqual([
+    expect((await csvText(buildGridExportData(grid))).split('\r\n')).toEqual([
       'team',
       "'=1+1",
       '+34 600',
@@ -200,7 +201,7 @@ describe('the PDF report', () => {
   it('tells in its subtitle what was searched, filtered and grouped by', () => {
     const filterModel = {
       items: [
-        { field: 'bib', operator: '>', value: 10 },
+        { field: 'bib', operator: '>', value: '10' },
         { field: 'club', operator: 'isEmpty' },
       ],
       quickFilterValues: ['anna', ' ', 'smith'],

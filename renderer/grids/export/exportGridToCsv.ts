@@ -51,22 +51,22 @@ export async function exportGridToCsv(options: CsvExportOptions): Promise<void> 
   const shown = headers.filter(
     ({ dataKey }) => filled.has(dataKey) || !otherColumns.some(({ field }) => field === dataKey),
   );
-  const text = await csvText({ headers: shown, rows }, delimiter);
-  // Spreadsheets take a file for UTF-8 only when it begins with the byte order mark.
-  const file = new Blob(['\uFEFF', text], { type: 'text/csv;charset=utf-8;' });
+  const file = await csvFile({ headers: shown, rows }, delimiter);
   offerDownload(file, `${fileNameOf(fileName)}.csv`);
 }
 
 /** Cells are quoted where a reader needs it to recover their exact text. The window works while a long file is made. */
-export async function csvText({ headers, rows }: GridExportData, delimiter: string): Promise<string> {
+export async function csvFile({ headers, rows }: GridExportData, delimiter: string): Promise<Blob> {
   const linesOf = (cells: string[][]) => unparse(cells, { delimiter, newline: '\r\n' });
-  const parts = [linesOf([headers.map(({ header }) => header)])];
+  // Spreadsheets take a file for UTF-8 only when it begins with the byte order mark.
+  const parts = [new Blob(['\uFEFF', linesOf([headers.map(({ header }) => header)]), '\r\n'])];
   for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
     const part = rows.slice(start, start + ROWS_AT_ONCE);
-    parts.push(linesOf(part.map((row) => headers.map((header) => cellText(row, header)))));
+    const lines = linesOf(part.map((row) => headers.map((header) => cellText(row, header))));
+    parts.push(new Blob([start > 0 ? '\r\n' : '', lines]));
     await letWindowWork();
   }
-  return rows.length === 0 ? `${parts[0]}\r\n` : parts.join('\r\n');
+  return new Blob(parts, { type: 'text/csv;charset=utf-8;' });
 }
 
 const FORMULA = /^[=@]|^[+-](?![\d\s.,]*$)/;

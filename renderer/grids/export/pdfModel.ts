@@ -49,8 +49,7 @@ export function buildExportSubtitle(
 }
 
 function describeFilter({ field, operator, value }: GridFilterModel['items'][number]): string {
-  const text = String(value ?? '');
-  return [field, operator, text.trim() === '' ? null : text].filter(Boolean).join(' ');
+  return [field, operator, value?.trim() ? value : null].filter(Boolean).join(' ');
 }
 
 /** One section for each run of rows with the same groups, titled "Gender: F · Age Group: M40". */

@@ -110,13 +110,9 @@ export function GridFilterPanel({ field, position, onClose }: GridFilterPanelPro
             label={texts.filterPanelInputLabel}
             placeholder={texts.filterPanelInputPlaceholder}
             sx={{ width: 170, visibility: operatorNeedsValue(item.operator) ? undefined : 'hidden' }}
-            value={Array.isArray(item.value) ? item.value.join(', ') : String(item.value ?? '')}
+            value={item.value ?? ''}
             onChange={(event) =>
-              change(
-                index,
-                { value: filterValue(item.operator, event.target.value) },
-                onServer ? SERVER_DEBOUNCE_MS : 0,
-              )
+              change(index, { value: event.target.value }, onServer ? SERVER_DEBOUNCE_MS : 0)
             }
           />
         </Box>
@@ -136,10 +132,6 @@ export function GridFilterPanel({ field, position, onClose }: GridFilterPanelPro
       </Box>
     </Popover>
   );
-}
-
-function filterValue(operator: string, typed: string): unknown {
-  return operator === 'isAnyOf' ? typed.split(',') : typed;
 }
 
 function operatorText(texts: GridLocaleText, operator: string): string {

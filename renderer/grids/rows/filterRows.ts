@@ -58,10 +58,9 @@ function itemTest(item: GridFilterItem, columns: ReadonlyMap<string, AnyColumn>)
   return test && ((row) => test(columnText(column, row)));
 }
 
-function valuesOf({ value }: GridFilterItem): string[] {
-  return (Array.isArray(value) ? value : [value])
-    .map((entry) => (isEmptyValue(entry) ? '' : String(entry).trim()))
-    .filter((entry) => entry !== '');
+function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
+  const texts = operator === 'isAnyOf' ? value.split(',') : [value];
+  return texts.map((text) => text.trim()).filter((text) => text !== '');
 }
 
 /** The same filters for a backend that pages the list; null when they ask nothing yet. */

@@ -32,6 +32,7 @@ interface Grouping {
 
 /** Puts rows that are already sorted under the heads of their groups; the groups follow each other by key. */
 export function groupRows(sorted: readonly GridRow[], grouping: Grouping): GroupedRows {
+  if (grouping.columns.length === 0) return { rows: sorted, shown: sorted };
   const rows: GridRow[] = [];
   const shown: (GridRow | GroupHead)[] = [];
   addLevel(sorted, grouping, 0, '', true, rows, shown);

@@ -61,7 +61,7 @@ describe('filtering', () => {
     ['is empty', { items: [{ field: 'club', operator: 'isEmpty' }] }, ['Ana']],
     [
       'is any of',
-      { items: [{ field: 'name', operator: 'isAnyOf', value: ['zoe', ' ana '] }] },
+      { items: [{ field: 'name', operator: 'isAnyOf', value: 'zoe, ana ,' }] },
       ['Zoë', 'Ana', 'ana'],
     ],
     [

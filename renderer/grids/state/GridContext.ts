@@ -26,7 +26,7 @@ export interface GridParts {
   filteredRows: readonly GridRow[];
   /** The backend searches and pages, so the grid holds one page only. */
   onServer: boolean;
-  /** Every row of every page, read anew; null when the grid holds them all. */
+  /** Every row of every page, read anew, in the grid's order; null when the grid holds them all. */
   readAllRows: ((onProgress: (share: number) => void) => Promise<readonly GridRow[]>) | null;
   rowGrouping: readonly string[];
   groupBy: (fields: readonly string[]) => void;

@@ -9,7 +9,8 @@ export interface GridFilterItem {
   id?: string | number;
   field: string;
   operator: string;
-  value?: unknown;
+  /** As typed; "isAnyOf" takes several texts with commas between them. */
+  value?: string;
 }
 
 export interface GridFilterModel {

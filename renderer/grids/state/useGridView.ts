@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useTabState } from '../../tabs/tabMemory';
+import { sortInSlices } from '../../ui/files/inSlices';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../dataGridProps';
 import type { GridPaging } from './GridContext';
@@ -50,11 +51,11 @@ export function useGridView<Row extends object>(
     return passes ? sorted.filter(passes) : sorted;
   }, [sorted, filterModel, columns, onServer]);
 
-  const grouped = useMemo(() => {
-    const groupedBy = rowGrouping.flatMap((field) => columns.get(field) ?? []);
-    if (groupedBy.length === 0) return { rows: filtered, shown: filtered };
-    return groupRows(filtered, { columns: groupedBy, sortModel, folded });
-  }, [filtered, columns, rowGrouping, sortModel, folded]);
+  const grouping = useMemo(
+    () => ({ columns: rowGrouping.flatMap((field) => columns.get(field) ?? []), sortModel, folded }),
+    [columns, rowGrouping, sortModel, folded],
+  );
+  const grouped = useMemo(() => groupRows(filtered, grouping), [filtered, grouping]);
 
   const pagesHere = !onServer && pageSizeOptions !== undefined;
   const { pageSize } = pageModel;
@@ -109,6 +110,11 @@ export function useGridView<Row extends object>(
     paging,
     /** Every row that passes the filters, in order; on a server page, the rows of the page. */
     filteredRows: grouped.rows,
+    /** A longer list, sorted and group by group as the grid is now. */
+    async inOrder(list: readonly GridRow[]) {
+      const inSortOrder = await sortInSlices(list, (part) => sortRows(part, columns, sortModel));
+      return groupRows(inSortOrder, grouping).rows;
+    },
     shown,
   };
 }

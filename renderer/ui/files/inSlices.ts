@@ -1,5 +1,6 @@
 const SLICE_MS = 30;
 const ITEMS_BETWEEN_LOOKS = 256;
+const ITEMS_SORTED_AT_ONCE = 2000;
 
 /** Unlike a timer, a message is not delayed while the window is hidden. */
 export function letWindowWork(): Promise<void> {
@@ -26,4 +27,28 @@ export async function forEachInSlices<Item>(
       begin = performance.now();
     }
   }
+}
+
+/** Puts a long list in order while the window works. `sort` leaves equal items as they stand. */
+export async function sortInSlices<Item>(
+  items: readonly Item[],
+  sort: (part: readonly Item[]) => readonly Item[],
+): Promise<readonly Item[]> {
+  if (items.length <= ITEMS_SORTED_AT_ONCE) {
+    await letWindowWork();
+    return sort(items);
+  }
+  const middle = Math.ceil(items.length / 2);
+  const first = await sortInSlices(items.slice(0, middle), sort);
+  const second = await sortInSlices(items.slice(middle), sort);
+  const joined: Item[] = [];
+  let [fromFirst, fromSecond] = [0, 0];
+  await forEachInSlices(items, () => {
+    const [a, b] = [first[fromFirst], second[fromSecond]];
+    const isFirstNext = a !== undefined && (b === undefined || sort([a, b])[0] === a);
+    joined.push(isFirstNext ? a : b!);
+    if (isFirstNext) fromFirst += 1;
+    else fromSecond += 1;
+  });
+  return joined;
 }
