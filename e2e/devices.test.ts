@@ -1,4 +1,5 @@
-import { spawn } from 'node:child_process';
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { serveReader } from '../backend/readers/practice/practiceLines';
@@ -7,7 +8,7 @@ import { formatDateValue } from '../renderer/domain/formats/dates';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 import { startApplication, type RunningApplication } from './support/application';
 import { addCloudDevice, button, dialogsClosed, type } from './support/operator';
-import { portsEnvironment } from './support/ports';
+import { portsEnvironment, sparePort } from './support/ports';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const HOUR = 3_600_000;
@@ -122,6 +123,61 @@ it('times with a reader on the local network, also through a lost line', async (
   await button('Accept').click();
   await page.getByText('No devices assigned to the event').waitFor();
   await expect.poll(() => reader.listeners.size).toBe(0);
+});
+
+it('goes on timing with a reader that lost its power, also after a restart, without a click', async () => {
+  const port = sparePort();
+  const turnOn = () => {
+    const reader = spawn(process.execPath, ['dist/programs/reader.js', '--port', String(port)]);
+    onTestFinished(() => void reader.kill());
+    return reader;
+  };
+  const turnOff = async (reader: ChildProcess) => {
+    reader.kill('SIGKILL');
+    await once(reader, 'exit');
+  };
+  let reader = turnOn();
+  const { call, event_token } = race;
+  const finish = (await call('GetCheckpointsList', { event_token })).find(({ name }) => name === 'Finish')!;
+  const device = {
+    device_name: 'Finish mat',
+    device_model: 'Drelix ONE',
+    device_interface: 'TCPSOCKET',
+    ip_address: '127.0.0.1',
+    port,
+    checkpoints: [finish.checkpoint_token],
+    bounce_time: 10,
+    process_passings: true,
+  };
+  expect(await call('AddLocalDevice', { event_token, device })).toBe('SUCCESS');
+  await button('Devices').click();
+  await page.keyboard.press('Escape');
+  await choose('Connect');
+  await shows('Connected');
+  await button('Start').click();
+  await shows('Reading');
+
+  await turnOff(reader);
+  await page.getByText('Finish mat (Finish): The line to the reader was lost.').waitFor();
+  reader = turnOn();
+  await page.getByText('Finish mat reads again.').waitFor();
+  await shows('Reading');
+  reader.stdin.write('E1\n');
+  await expect.poll(timed).toEqual({ read: ['E1'], finished: 1 });
+
+  await turnOff(reader);
+  application.kill();
+  await application.ended;
+  reader = turnOn();
+  const { profileFolder, stop } = application;
+  onTestFinished(stop);
+  application = await startApplication({ profileFolder });
+  page = application.page;
+  await page.getByText('City Run').click();
+  await page.getByRole('button', { name: 'Devices', exact: true }).click();
+  await shows('Reading');
+  reader.stdin.write('E2\n');
+  await expect.poll(timed).toEqual({ read: ['E1', 'E2'], finished: 2 });
 });
 
 it('times with a box in the cloud, also while the socket is down', async () => {

@@ -11,6 +11,8 @@ const SILENCE_MS = 6000;
 const LAST_LOOK_MS = 200;
 /** Who has not told a status yet. */
 const MOST_STRANGERS = 8;
+/** After so long without a call, another address is no longer told. */
+const RIVAL_MS = 60_000;
 /** So many lines of one reader are taken until the others get their turn. */
 const LINES_IN_A_TURN = 500;
 
@@ -18,9 +20,9 @@ const LOST = 'The line to the reader was lost.';
 const NO_ANSWER = 'Nothing answers at the address of the reader.';
 const NO_STATUS = 'The device is connected, but does not tell its status.';
 const FOREIGN = 'The device does not speak the reader protocol of TVK.';
-const TURNED_AWAY =
-  'Another address calls in place of the reader. If it is the reader, choose "Connect" again.';
 const NO_PORT = 'The port cannot be opened. Another program may be using it.';
+const twoCallers = (reader: string, rival: string) =>
+  `Two addresses call as this reader: "${reader}, ${rival}". Only the first is let in. If the second is the reader, choose Connect.`;
 
 export interface LineState {
   device_status: string;
@@ -33,8 +35,12 @@ interface LineOptions {
   host: string;
   port: number;
   protocol: ReaderProtocol;
+  /** The address that alone may call, until `release`; null: whoever tells a status first. */
+  owner: string | null;
   /** A new connection has told its first status. */
-  onReader(status: ReaderStatus): void;
+  onReader(status: ReaderStatus, address: string): void;
+  /** While another address has the line. */
+  onTurnedAway(address: string): void;
   /** The next lines are not read before this has ended. */
   onTraffic(units: TrafficUnit[]): Promise<void>;
   /** The state may have changed. */
@@ -56,21 +62,32 @@ export class ReaderLine {
   readonly #sockets = new Set<Socket>();
   #reader: { socket: Socket; status: ReaderStatus; hasNewCommand: boolean } | null = null;
   #withoutReader: Omit<LineState, 'status'> = { device_status: 'CONNECTING', error: null };
-  /** The address that has told a status first: nobody else may call. */
-  #owner: string | null = null;
+  #owner: string | null;
+  #rival: string | null = null;
+  #rivalGone: NodeJS.Timeout | undefined;
   #opening: Socket | null = null;
   #server: Server | null = null;
   #retry: NodeJS.Timeout | undefined;
   #isClosed = false;
 
   constructor(private readonly options: LineOptions) {
+    this.#owner = options.owner;
     this.#open();
   }
 
   get state(): LineState {
-    if (!this.#reader) return { ...this.#withoutReader, status: null };
+    const rivalry = this.#owner && this.#rival ? twoCallers(this.#owner, this.#rival) : null;
+    if (!this.#reader) {
+      const { device_status, error } = this.#withoutReader;
+      return { device_status, error: rivalry ?? error, status: null };
+    }
     const { status } = this.#reader;
-    return { device_status: status.reading ? 'READING' : 'CONNECTED', error: null, status };
+    return { device_status: status.reading ? 'READING' : 'CONNECTED', error: rivalry, status };
+  }
+
+  /** The address that calls in vain. */
+  get rival(): string | null {
+    return this.#rival;
   }
 
   send(bytes: Buffer): void {
@@ -79,13 +96,15 @@ export class ReaderLine {
     this.#reader.socket.write(bytes);
   }
 
-  /** Another address may call, and takes the line over when it tells a status. */
+  /** The rival, or else anybody, may call, and takes the line over when he tells a status. */
   release(): void {
-    this.#owner = null;
+    this.#owner = this.#rival;
+    this.#forgetRival();
   }
 
   close(): void {
     this.#isClosed = true;
+    clearTimeout(this.#rivalGone);
     clearTimeout(this.#retry);
     this.#opening?.destroy();
     this.#server?.close();
@@ -141,7 +160,7 @@ export class ReaderLine {
 
   #mayCall({ remoteAddress }: Socket): boolean {
     if (this.#owner !== null && remoteAddress !== this.#owner) {
-      if (!this.#reader) this.#turnAway();
+      if (remoteAddress) this.#turnAway(remoteAddress);
       return false;
     }
     const strangers = [...this.#sockets].filter((socket) => socket !== this.#reader?.socket);
@@ -149,9 +168,19 @@ export class ReaderLine {
     return true;
   }
 
-  #turnAway() {
-    if (this.#withoutReader.error === TURNED_AWAY) return;
-    this.#withoutReader = { device_status: 'DISCONNECTED', error: TURNED_AWAY };
+  #turnAway(address: string) {
+    this.options.onTurnedAway(address);
+    // The first one stays told while it calls: several would take turns.
+    this.#rival ??= address;
+    if (this.#rival !== address) return;
+    clearTimeout(this.#rivalGone);
+    this.#rivalGone = setTimeout(() => this.#forgetRival(), RIVAL_MS);
+    this.options.onChange();
+  }
+
+  #forgetRival() {
+    clearTimeout(this.#rivalGone);
+    this.#rival = null;
     this.options.onChange();
   }
 
@@ -234,8 +263,9 @@ export class ReaderLine {
     this.#reader = { socket, status, hasNewCommand: false };
     if (isNew) {
       this.#withoutReader = { device_status: 'DISCONNECTED', error: null };
-      this.#owner = socket.remoteAddress ?? this.#owner;
-      this.options.onReader(status);
+      const address = socket.remoteAddress ?? this.#owner ?? '';
+      this.#owner = address;
+      this.options.onReader(status, address);
     }
     this.options.onChange();
   }

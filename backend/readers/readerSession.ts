@@ -9,7 +9,7 @@ import type { Publisher } from '../messages/publisher';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import {
-  heardHereAt,
+  isHeardLately,
   memoryOf,
   readingMark,
   remember,
@@ -22,9 +22,11 @@ import { wasOpenSince } from '../storage/switches';
 import { wallClockNow } from '../storage/wallClockNow';
 import type { Timing } from '../timing/timing';
 import { letReadingsIn } from '../turns';
+import { lastHeard, withOnLine, withTurnedAway } from './callers';
 import { LingeringChips } from './lingeringChips';
 import { ReaderLine } from './readerLine';
 import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
+import { ReaderStart } from './readerStart';
 
 const SWEEP_MS = 1000;
 /** After a crash, so much more is fetched than was missed. */
@@ -34,6 +36,10 @@ const MARGIN_MS = 10_000;
 /** A line that has stood so long after a rewind has brought all of it. */
 const REWIND_MS = 30_000;
 const CLOCK_TOLERANCE_MS = 5000;
+/** A reader that has just got its power back may not obey yet. */
+const START_AGAIN_MS = 5000;
+
+const NOT_READING = 'The reader is back, but does not read. TVK is starting it.';
 
 export interface ReaderServices {
   publisher: Publisher;
@@ -53,7 +59,10 @@ export class ReaderSession {
   readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
   #unstored: ChipReading[] = [];
   #told: LocalDeviceUpdate | null = null;
-  #heard: HeardReader;
+  /** Each address that has called, the one that has the line last. */
+  #callers: readonly HeardReader[];
+  readonly #start: ReaderStart;
+  #startedAt = 0;
   /** On a clock that nobody sets. */
   #rewoundAt = -Infinity;
   #isClockWrong = false;
@@ -65,13 +74,18 @@ export class ReaderSession {
     readonly store: EventStore,
     readonly device: StoredDevice,
     private readonly protocol: ReaderProtocol,
+    owner: string | null,
   ) {
-    this.#heard = memoryOf(store, device.device_token);
+    const { heard, start_command } = memoryOf(store, device.device_token);
+    this.#callers = heard.filter(isHeardLately);
+    this.#start = new ReaderStart(this.#callers.length > 0 ? start_command : null);
     this.#line = new ReaderLine({
       host: device.ip_address!,
       port: device.port!,
       protocol,
-      onReader: (status) => this.#fetchMissed(status),
+      owner,
+      onReader: (status, address) => this.#meet(status, address),
+      onTurnedAway: (address) => (this.#callers = withTurnedAway(this.#callers, address)),
       onTraffic: (units) => this.#take(units),
       onChange: () => this.#tell(),
     });
@@ -82,14 +96,21 @@ export class ReaderSession {
     return this.#line.state.status !== null;
   }
 
+  /** An address that calls in place of the reader. */
+  get rival(): string | null {
+    return this.#line.rival;
+  }
+
   /** All present values: the page takes one that is missing for one that is gone. */
   get telemetry() {
-    const closed = { device_status: 'DISCONNECTED', error: null, status: null };
-    const { device_status, error, status } = this.#isClosed ? closed : this.#line.state;
+    const closed = { device_status: 'DISCONNECTED', status: null };
+    const { device_status, status } = this.#isClosed ? closed : this.#line.state;
+    const standsStill = status !== null && this.#start.standsStill;
+    const isMissing = !this.#isClosed && (status === null || standsStill);
     return {
-      device_status,
-      error: this.#isClosed ? null : (this.#problem ?? error),
-      missing_since: status || this.#isClosed ? null : this.#gapSince,
+      device_status: standsStill ? 'STAND_BY' : device_status,
+      error: this.#isClosed ? null : this.#problem,
+      missing_since: isMissing ? this.#gapSince : null,
       battery_percentage: status?.battery ?? null,
       voltage: status?.voltage ?? null,
       temperature_celsius: status?.temperature ?? null,
@@ -100,7 +121,9 @@ export class ReaderSession {
 
   get #problem(): string | null {
     if (this.#unstored.length > 0) return 'Readings cannot be stored. The disk may be full.';
-    if (!this.isConnected) return null;
+    const { status, error } = this.#line.state;
+    if (status && this.#start.standsStill) return NOT_READING;
+    if (!status || error) return error;
     if (this.#hasLostReadings)
       return 'Some readings cannot be read: the chip or the time is not as it should be.';
     if (this.#isClockWrong) return "The reader's clock is more than 5 seconds off this computer's.";
@@ -120,6 +143,7 @@ export class ReaderSession {
       welcomeDeleted(this.store, this.device.device_token, from!, to!);
       this.#hasLostReadings = false;
     }
+    this.#start.send(command);
     this.#transmit(command);
     return true;
   }
@@ -146,16 +170,29 @@ export class ReaderSession {
     this.#showInSpy('TX', [{ text: bytes.toString() }]);
   }
 
-  /** What was read since the reader was last heard is sent again; of that, what is stored counts once. */
-  #fetchMissed(status: ReaderStatus) {
-    const { heard_at } = this.#heard;
-    if (heard_at === null) {
-      this.#hear(status);
-      return this.#remember();
+  #meet(status: ReaderStatus, address: string) {
+    this.#start.meet(status);
+    if (this.#start.standsStill) this.#startAgain();
+    const heard = lastHeard(this.#callers, address);
+    if (heard) {
+      this.#callers = withOnLine(this.#callers, heard);
+      this.#fetchMissed(status, heard);
+    } else {
+      this.#hear(status, address);
+      this.#remember();
     }
+  }
+
+  #startAgain() {
+    this.#startedAt = performance.now();
+    this.#transmit(this.#start.command!);
+  }
+
+  /** What was read since the reader was last heard is sent again; of that, what is stored counts once. */
+  #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: HeardReader) {
     if (this.#gapSince === null) return;
     const now = millisOf(status.time ?? wallClockNow());
-    const gapHere = Date.now() - heardHereAt(this.#heard)!;
+    const gapHere = Date.now() - heard_here_at;
     const gapThere = now - millisOf(heard_at);
     // Either clock may have been set since: the longer gap leaves nobody out, but a reader may have been days off.
     const gap = Math.max(0, gapHere, gapThere < DAY ? gapThere : 0);
@@ -165,15 +202,16 @@ export class ReaderSession {
       this.#transmit(`REWIND;${secondOf(end - gap - MARGIN_MS)};${secondOf(end + MARGIN_MS)}`);
   }
 
-  #hear({ time }: ReaderStatus) {
-    this.#heard = { heard_at: time ?? wallClockNow(), heard_here_at: Date.now() };
+  #hear({ time }: ReaderStatus, address = this.#callers.at(-1)!.address) {
+    const heard = { address, heard_at: time ?? wallClockNow(), heard_here_at: Date.now() };
+    this.#callers = withOnLine(this.#callers, heard);
   }
 
   /** Null without a gap in which somebody can have been missed, or when the reader has long been used elsewhere. */
   get #gapSince(): string | null {
-    const heardAt = heardHereAt(this.#heard);
-    if (heardAt === null || Math.abs(Date.now() - heardAt) > DAY) return null;
-    const since = formatWallClock(wallClockMillis(heardAt)!);
+    const last = this.#callers.at(-1);
+    if (!last || !isHeardLately(last)) return null;
+    const since = formatWallClock(wallClockMillis(last.heard_here_at)!);
     // Late readings are let in by the gates of their own time.
     return [...this.store.races.values()].some((race) => wasOpenSince(race, since)) ? since : null;
   }
@@ -190,7 +228,7 @@ export class ReaderSession {
     // Nothing more is read from the line until the disk has room again, so the reader keeps the rest.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
-    if (status && !this.#isRewinding) this.#hear(status);
+    if (status && !this.#isRewinding && !this.#start.standsStill) this.#hear(status);
     // A rewind comes as fast as it is read: other readers and the pages get their turn in between.
     await letReadingsIn();
     if (units.length > 100) await this.services.publisher.letClientsRead();
@@ -206,6 +244,7 @@ export class ReaderSession {
   #check(units: readonly TrafficUnit[]) {
     this.#hasLostReadings ||= units.some((unit) => unit.isLostReading);
     const status = units.findLast((unit) => unit.status)?.status;
+    if (status) this.#start.hear(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
     // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
     const tellsClock = this.#line.state.status?.time;
@@ -216,18 +255,21 @@ export class ReaderSession {
 
   #sweep() {
     this.#store(this.#lingering.takeDeparted(performance.now()));
-    const stored = heardHereAt(memoryOf(this.store, this.device.device_token));
-    const heardAt = heardHereAt(this.#heard);
-    if (stored === null || heardAt === null) return;
-    if (Math.abs(heardAt - stored) >= REMEMBER_MS) this.#remember();
+    const isStartDue = performance.now() - this.#startedAt >= START_AGAIN_MS;
+    if (isStartDue && this.isConnected && this.#start.standsStill) this.#startAgain();
+
+    const { heard, start_command } = memoryOf(this.store, this.device.device_token);
+    const [here, stored] = [this.#callers, heard].map((callers) => callers.at(-1)?.heard_here_at ?? 0);
+    const isOld = Math.abs(here! - stored!) >= REMEMBER_MS;
+    if (isOld || start_command !== this.#start.command) this.#remember();
   }
 
   /** When the disk refuses, the older moment stays: then more is fetched than was missed. */
   #remember() {
     if (this.store.isDeleted || this.#unstored.length > 0) return;
     try {
-      const { heard_at, heard_here_at } = this.#heard;
-      remember(this.store, this.device.device_token, { heard_at, heard_here_at });
+      const memory = { heard: this.#callers, start_command: this.#start.command };
+      remember(this.store, this.device.device_token, memory);
     } catch (error) {
       this.services.log.error('the state of a reader was not stored', error);
     }

@@ -198,6 +198,36 @@ test.each([
   await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E1', 'E2']);
 });
 
+test('starts a reader again that has lost its power, unless it was stopped', async () => {
+  const { line, reader } = await startedPracticeReader();
+  /** Without power a reader forgets that it was started, and it may not obey at once when it is back. */
+  const losePower = async (old: typeof line, meanwhile?: () => Promise<void>, isReadyAtOnce = true) => {
+    await old.close();
+    await reader.becomes('DISCONNECTED');
+    await meanwhile?.();
+    const practice = new PracticeReader();
+    if (!isReadyAtOnce) vi.spyOn(practice, 'obeyLine').mockImplementationOnce(() => undefined);
+    const next = await serveReader(practice, line.port);
+    onTestFinished(() => next.close());
+    return next;
+  };
+  const second = await losePower(line, undefined, false);
+  await reader.becomes('STAND_BY');
+  expect(await reader.row()).toMatchObject({
+    error: expect.stringContaining('does not read') as string,
+    missing_since: expect.any(String) as string,
+  });
+  await reader.becomes('READING');
+  expect(await reader.row()).toMatchObject({ error: null, missing_since: null });
+
+  const third = await losePower(second, backend.restart);
+  await reader.becomes('READING');
+  await reader.send('STOP');
+  await reader.becomes('CONNECTED');
+  await losePower(third);
+  await reader.becomes('CONNECTED');
+});
+
 test('shows every line in the spy, and what is broken costs no other reading', async () => {
   const { socket, reader } = await muteDevice();
   const { device_token } = reader;
@@ -263,8 +293,8 @@ test('listens at 0.0.0.0 once the port is free, until the event is left', async 
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-/** Another computer: systems other than macOS answer at all of 127.x.x.x. */
-test.skipIf(process.platform === 'darwin')('a port belongs to the one reader that called first', async () => {
+/** A reader that calls this computer, and another computer: systems other than macOS answer at all of 127.x.x.x. */
+async function listeningReader() {
   const free = createServer().listen(0, '0.0.0.0');
   await once(free, 'listening');
   const { port } = free.address() as AddressInfo;
@@ -272,14 +302,20 @@ test.skipIf(process.platform === 'darwin')('a port belongs to the one reader tha
   const reader = await addReader(port, '0.0.0.0');
   await reader.send('CONNECT');
   await reader.becomes('LISTENING');
-  const callFromElsewhere = async (...lines: string[]) => {
+  const callFromElsewhere = (...lines: string[]) => {
     const socket = connect({ port, host: '127.0.0.1', localAddress: '127.0.0.2' });
     socket.on('error', () => socket.destroy()).write(lines.join(''));
     onTestFinished(() => void socket.destroy());
     return socket;
   };
+  const tells = (error: string) => expect.poll(async () => (await reader.row())?.error).toContain(error);
+  return { port, reader, callFromElsewhere, tells };
+}
+
+test.skipIf(process.platform === 'darwin')('a port belongs to the one reader that called first', async () => {
+  const { port, reader, callFromElsewhere, tells } = await listeningReader();
   const isTurnedAway = async (...lines: string[]) => {
-    const socket = await callFromElsewhere(...lines);
+    const socket = callFromElsewhere(...lines);
     if (!socket.closed) await once(socket, 'close');
   };
   await isTurnedAway(lineOf('E1', '10:40:00'));
@@ -292,19 +328,39 @@ test.skipIf(process.platform === 'darwin')('a port belongs to the one reader tha
   await reader.send('START');
   await reader.becomes('READING');
   await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+  await tells('"127.0.0.1, 127.0.0.2"');
   practice.read('E2', at('10:41:00'));
   await expect.poll(reader.stored).toEqual(['E2 10:41:00.000']);
 
   hangUp();
   await reader.becomes('DISCONNECTED');
-  expect(await reader.row()).toMatchObject({ error: 'The line to the reader was lost.' });
   await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
-  expect(await reader.row()).toMatchObject({ error: expect.stringContaining('Another address') as string });
   await reader.send('CONNECT');
   await reader.becomes('LISTENING');
-  await callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));
+  callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));
   await expect.poll(reader.stored).toEqual(['E2 10:41:00.000', 'E3 10:42:00.000']);
 });
+
+test.skipIf(process.platform === 'darwin')(
+  'fetches what a reader read while another had its place',
+  async () => {
+    const { port, reader, callFromElsewhere, tells } = await listeningReader();
+    const stranger = callFromElsewhere(STATUS);
+    await reader.becomes('READING');
+    const practice = new PracticeReader();
+    practice.obeyLine('{"command":"START"}');
+    onTestFinished(callBackend(practice, port));
+    await tells('"127.0.0.2, 127.0.0.1"');
+    practice.read('E1');
+
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + HOUR });
+    onTestFinished(() => void vi.useRealTimers());
+    stranger.write(STATUS + lineOf('E2', '10:41:00'));
+    await expect.poll(reader.stored).toHaveLength(1);
+    await reader.send('CONNECT');
+    await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E2', 'E1']);
+  },
+);
 
 test('keeps few readings of a chip that lies beside the mat, the same ones after a rewind', async () => {
   const { practice, reader } = await startedPracticeReader();
@@ -383,6 +439,6 @@ test('refuses settings and commands that make no sense, and waits for a pending 
   const moved = await serveReader(new PracticeReader());
   onTestFinished(() => moved.close());
   await day.call('SaveLocalDevice', { device_token: reader.device_token, device: { port: moved.port } });
-  await reader.becomes('CONNECTED');
+  await reader.becomes('READING');
   await expect.poll(() => practice.listeners.size).toBe(0);
 });

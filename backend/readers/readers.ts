@@ -1,7 +1,7 @@
 import { isDeviceConfigPending } from '../../renderer/domain/rules/deviceRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { memoryOf, remember } from '../storage/readerMemories';
+import { isHeardLately, memoryOf, remember } from '../storage/readerMemories';
 import type { StoredDevice } from '../storage/records';
 import { lineProtocol } from './lineProtocol';
 import { ReaderSession, type ReaderServices } from './readerSession';
@@ -33,7 +33,7 @@ export class Readers {
     const { device_token } = device;
     const session = this.#sessions.get(keyOf(store, device_token));
     if (session?.isConnected) return session.connectAgain();
-    this.#call(store, device);
+    this.#call(store, device, session?.rival);
     if (!memoryOf(store, device_token).is_called) remember(store, device_token, { is_called: true });
   }
 
@@ -51,14 +51,16 @@ export class Readers {
       const { device_token } = device;
       const isMissing =
         memoryOf(store, device_token).is_called && !this.#sessions.has(keyOf(store, device_token));
-      if (isMissing && !isDeviceConfigPending(device)) this.#call(store, device);
+      const last = memoryOf(store, device_token).heard.findLast(isHeardLately);
+      if (isMissing && !isDeviceConfigPending(device)) this.#call(store, device, last?.address);
     }
   }
 
-  #call(store: EventStore, device: StoredDevice) {
+  /** Without an owner the place is open to whoever calls first. */
+  #call(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
     // Every model of the catalogue is spoken to in the same way.
-    const session = new ReaderSession(this.#services, store, device, lineProtocol);
+    const session = new ReaderSession(this.#services, store, device, lineProtocol, owner || null);
     this.#sessions.set(keyOf(store, device.device_token), session);
   }
 

@@ -1,4 +1,4 @@
-import { MINUTE } from '../../renderer/domain/formats/calendar';
+import { DAY, MINUTE } from '../../renderer/domain/formats/calendar';
 import {
   formatWallClock,
   instantOfWallClock,
@@ -10,32 +10,50 @@ import type { StoredPassing } from './records';
 
 /** What a reader read until then is stored. */
 export interface HeardReader {
-  /** By the reader's own clock; null: it was never heard. */
-  heard_at: string | null;
+  /** Another address may use the reader's place meanwhile. */
+  address: string;
+  /** By the reader's own clock. */
+  heard_at: string;
   /** By this computer's clock, in epoch milliseconds. */
-  heard_here_at?: number;
+  heard_here_at: number;
 }
 
 /** What has to be known of a reader on the local network after a restart. */
-export interface ReaderMemory extends HeardReader {
+interface ReaderMemory {
   /** The operator has chosen "Connect" and has not ended it. */
   is_called: boolean;
+  /** The command that makes it read as it does; null: it was stopped. */
+  start_command: string | null;
+  /** Each address that has called as this reader; the one that has the line comes last. */
+  heard: readonly HeardReader[];
   /** Readings since then whose passings were deleted: see `readingMark`. */
   deleted: readonly string[];
 }
 
-type ReaderMemories = Record<string, ReaderMemory>;
+/** Older memories know one address only, and not which. */
+type StoredMemory = Partial<ReaderMemory> & { heard_at?: string | null; heard_here_at?: number };
+type ReaderMemories = Record<string, StoredMemory>;
 
 const NAME = 'readers';
-const NOTHING: ReaderMemory = { is_called: false, heard_at: null, deleted: [] };
 
 /** A rewind that fetches a gap reaches back a little further than the gap. */
 const MARGIN = MINUTE;
 
 const memoriesOf = (store: EventStore) => store.value<ReaderMemories>(NAME, {});
 
-export const memoryOf = (store: EventStore, deviceToken: string): ReaderMemory =>
-  memoriesOf(store)[deviceToken] ?? NOTHING;
+const epochOf = (wallClock: string) => instantOfWallClock(wallClockMillis(wallClock)!).getTime();
+
+export function memoryOf(store: EventStore, deviceToken: string): ReaderMemory {
+  const { heard_at, heard_here_at, ...memory } = memoriesOf(store)[deviceToken] ?? {};
+  const heard = heard_at
+    ? [{ address: '', heard_at, heard_here_at: heard_here_at ?? epochOf(heard_at) }]
+    : [];
+  return { is_called: false, start_command: null, heard, deleted: [], ...memory };
+}
+
+/** A reader that was silent for longer has been used elsewhere. */
+export const isHeardLately = ({ heard_here_at }: HeardReader): boolean =>
+  Math.abs(Date.now() - heard_here_at) <= DAY;
 
 /** Chip and time of a reading, the time last. */
 export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 'timestamp'>): string =>
@@ -43,16 +61,11 @@ export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 't
 
 const timeOfMark = (mark: string) => mark.slice(mark.lastIndexOf(' ') + 1);
 
-/** Older memories know only the reader's clock. */
-export const heardHereAt = ({ heard_at, heard_here_at }: HeardReader): number | null =>
-  heard_at === null ? null : (heard_here_at ?? instantOfWallClock(wallClockMillis(heard_at)!).getTime());
-
 function withoutOld(memory: ReaderMemory): ReaderMemory {
-  const heardAt = heardHereAt(memory);
-  if (heardAt === null) return { ...memory, deleted: [] };
+  if (memory.heard.length === 0) return { ...memory, deleted: [] };
   // A reader whose clock is set meanwhile sends the gap by either clock.
-  const since = Math.min(wallClockMillis(memory.heard_at)!, wallClockMillis(heardAt)!) - MARGIN;
-  const oldest = formatWallClock(since);
+  const clocks = memory.heard.flatMap(({ heard_at, heard_here_at }) => [heard_at, heard_here_at]);
+  const oldest = formatWallClock(Math.min(...clocks.map((clock) => wallClockMillis(clock)!)) - MARGIN);
   return { ...memory, deleted: memory.deleted.filter((mark) => timeOfMark(mark) >= oldest) };
 }
 
@@ -72,9 +85,10 @@ export function welcomeDeleted(store: EventStore, deviceToken: string, from: str
 export function valuesAfterDeletion(store: EventStore, passings: readonly StoredPassing[]) {
   if (passings.length === 0) return {};
   const memories: ReaderMemories = {};
-  for (const [deviceToken, memory] of Object.entries(memoriesOf(store))) {
+  for (const deviceToken of Object.keys(memoriesOf(store))) {
     const deleted = passings.filter((passing) => passing.device_token === deviceToken).map(readingMark);
     if (deleted.length === 0) continue;
+    const memory = memoryOf(store, deviceToken);
     memories[deviceToken] = withoutOld({ ...memory, deleted: [...memory.deleted, ...deleted] });
   }
   return Object.keys(memories).length > 0 ? { [NAME]: { ...memoriesOf(store), ...memories } } : {};

@@ -1,4 +1,5 @@
 import { act, screen } from '@testing-library/react';
+import { closeSnackbar } from 'notistack';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
@@ -85,6 +86,11 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   tell({ device_status: 'READING', error: null, missing_since: null });
   expect(toasts()).toContain('Finish mat is back. What it read since 10:41:07 is being fetched.');
   expect(toasts()).toHaveLength(2);
+
+  act(() => closeSnackbar());
+  tell({ ...lost, device_status: 'STAND_BY' });
+  tell({ device_status: 'READING', error: null, missing_since: null });
+  expect(toasts().join()).toContain('Finish mat reads again. Whoever passed it from 10:41:07 to ');
 });
 
 it('forgets the latest change to the data with the event', () => {

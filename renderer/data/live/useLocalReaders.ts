@@ -1,7 +1,14 @@
 import { useSubscription } from '@apollo/client/react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
+import {
+  errorText,
+  showErrorToast,
+  showInfoToast,
+  showLastingWarning,
+  showSuccessToast,
+} from '../../ui/toasts/toasts';
 import {
   LocalDeviceUpdatedDocument,
   SystemNotificationDocument,
@@ -12,6 +19,18 @@ import { LOCAL_MESSAGES } from './localMessages';
 export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['localDeviceUpdated']>;
 
 const GOOD_STATES = ['CONNECTED', 'READING'];
+
+function tellReturn(reader: { name: string | null | undefined; time: string }, hasStoodStill: boolean) {
+  if (!hasStoodStill) {
+    showSuccessToast('{{name}} is back. What it read since {{time}} is being fetched.', null, reader);
+    return;
+  }
+  const until = formatWallClock(wallClockMillis(Date.now())!).slice(11, 19);
+  showLastingWarning('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', {
+    ...reader,
+    until,
+  });
+}
 
 /** Tells the operator when a reader on this computer changes its state or fails; returns the latest message. */
 export function useLocalReaders(): LocalDeviceUpdate | null {
@@ -24,13 +43,9 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
     const name = device_name || device_token;
     const time = !update.missing_since && old?.missing_since?.slice(11, 19);
     const isGood = GOOD_STATES.includes(device_status ?? '');
-    if (error && error !== old?.error) showErrorToast(t('DEVICE_ERROR', { name, error: t(error) }));
-    if (isGood && time) {
-      showSuccessToast('{{name}} is back. What it read since {{time}} is being fetched.', null, {
-        name,
-        time,
-      });
-    } else if (device_status !== old?.device_status && !error) {
+    if (error && error !== old?.error) showErrorToast(t('DEVICE_ERROR', { name, error: errorText(error) }));
+    if (isGood && time) tellReturn({ name, time }, old?.device_status === 'STAND_BY');
+    else if (device_status !== old?.device_status && !error) {
       const text = t('DEVICE_STATUS_CHANGED', { name, device_status });
       if (isGood) showSuccessToast(text);
       else showInfoToast(text);

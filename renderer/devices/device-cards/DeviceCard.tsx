@@ -12,6 +12,7 @@ import { useTranslation } from 'react-i18next';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { isCloudDevice, isFileDevice } from '../../domain/rules/deviceRecord';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
+import { errorText } from '../../ui/toasts/toasts';
 import type { EventDevice } from '../provider/devicesState';
 import { DeviceActions, type DeviceHandlers } from './DeviceActions';
 import { DeviceCardLayout, DeviceCheckpointChips } from './DeviceCardLayout';
@@ -75,7 +76,7 @@ function DeviceIdentity({ device, checkpoints }: { device: EventDevice; checkpoi
           {sharing && <Chip size="small" color={sharing.color} label={t(sharing.label)} />}
           {hasPowerChips(device) && <DevicePowerChips device={device} />}
           {device.error && (
-            <Tooltip describeChild title={t(device.error)}>
+            <Tooltip describeChild title={errorText(device.error)}>
               <Chip size="small" color="error" icon={<ErrorOutlined />} label={t('Error')} />
             </Tooltip>
           )}

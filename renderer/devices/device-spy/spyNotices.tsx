@@ -1,10 +1,8 @@
-import Close from '@mui/icons-material/Close';
 import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
 import i18next from 'i18next';
-import { closeSnackbar, enqueueSnackbar } from 'notistack';
+import { enqueueSnackbar } from 'notistack';
 import { desktopBridge } from '../../data/desktopBridge';
-import { showErrorToast, ToastWithLink } from '../../ui/toasts/toasts';
+import { CloseToast, showErrorToast, ToastWithLink } from '../../ui/toasts/toasts';
 import { shortenLogPath } from './deviceSpyModel';
 
 const logPathNotice = (title: string, filePath: string) => (
@@ -25,14 +23,7 @@ export function showRecordingStopped(filePath: string): void {
         <Button size="small" color="inherit" onClick={reveal}>
           {i18next.t('OPEN IN FINDER')}
         </Button>
-        <IconButton
-          size="small"
-          color="inherit"
-          aria-label={i18next.t('close')}
-          onClick={() => closeSnackbar(key)}
-        >
-          <Close fontSize="small" />
-        </IconButton>
+        <CloseToast toast={key} />
       </>
     ),
   });

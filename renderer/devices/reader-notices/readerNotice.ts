@@ -1,19 +1,22 @@
 import type { TFunction } from 'i18next';
 import { isLocalReader } from '../../domain/rules/deviceRecord';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
+import { errorText } from '../../ui/toasts/toasts';
 import { deviceTitle } from '../device-cards/deviceCardModel';
 import type { EventDevice } from '../provider/devicesState';
 
 /** Names the reader, its checkpoints and its trouble; null while it has none. */
 export function readerNotice(device: EventDevice, options: readonly Choice[], t: TFunction): string | null {
-  const { error, missing_since, checkpoints } = device;
+  const { device_status, error, missing_since, checkpoints } = device;
   if (!isLocalReader(device) || !error) return null;
   const places = options.filter(({ value }) => checkpoints?.includes(value)).map(({ label }) => label);
   const name = [deviceTitle(device, t), places.length > 0 && `(${places.join(', ')})`];
   const time = missing_since?.slice(11, 19);
+  const isFetchable = device_status !== 'STAND_BY';
   return [
-    `${name.filter(Boolean).join(' ')}: ${t(error)}`,
-    time && t('What it reads since {{time}} is fetched when the line is back.', { time }),
+    `${name.filter(Boolean).join(' ')}: ${errorText(error)}`,
+    time && isFetchable && t('What it reads since {{time}} is fetched when the line is back.', { time }),
+    time && !isFetchable && t('Whoever has passed it since {{time}} may be missing.', { time }),
   ]
     .filter(Boolean)
     .join(' ');

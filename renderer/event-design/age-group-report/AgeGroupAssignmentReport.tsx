@@ -1,6 +1,4 @@
-import CloseIcon from '@mui/icons-material/Close';
 import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
 import i18next from 'i18next';
 import { closeSnackbar, enqueueSnackbar, type SnackbarKey } from 'notistack';
 import { Suspense, useEffect, useEffectEvent, useRef, useState } from 'react';
@@ -8,6 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
 import type { AgeGroupReport, AgeGroupReportEntry } from '../../domain/rules/ageGroupReport';
 import { lazyPart } from '../../ui/lazyPart';
+import { CloseToast } from '../../ui/toasts/toasts';
 import { reportCounts } from './ageGroupReportModel';
 
 const AgeGroupReportDialog = lazyPart(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
@@ -68,9 +67,7 @@ function ReportSnackbarActions({ notice, onOpen }: { notice: SnackbarKey; onOpen
       <Button size="small" variant="text" color="inherit" onClick={onOpen}>
         {t('See report')}
       </Button>
-      <IconButton size="small" color="inherit" aria-label={t('close')} onClick={() => closeSnackbar(notice)}>
-        <CloseIcon fontSize="small" />
-      </IconButton>
+      <CloseToast toast={notice} />
     </>
   );
 }

@@ -1,7 +1,5 @@
 import { useApolloClient } from '@apollo/client/react';
-import CloseIcon from '@mui/icons-material/Close';
 import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
 import { closeSnackbar, enqueueSnackbar } from 'notistack';
 import { Fragment, useEffect, useState } from 'react';
@@ -13,6 +11,7 @@ import type {
   ParticipantImportSummary,
 } from '../../data/live/notifications/participantImportResult';
 import { PlainDialog } from '../../ui/dialogs/PlainDialog';
+import { CloseToast } from '../../ui/toasts/toasts';
 
 const LABELS = {
   imported_new: 'Imported new',
@@ -90,9 +89,7 @@ export function ParticipantImportNotice({ event_token }: { event_token: string }
           <Button variant="text" color="inherit" size="small" onClick={seeMore}>
             {t('See more')}
           </Button>
-          <IconButton color="inherit" size="small" aria-label={t('Close')} onClick={() => closeSnackbar(key)}>
-            <CloseIcon fontSize="small" />
-          </IconButton>
+          <CloseToast toast={key} />
         </>
       ),
     });

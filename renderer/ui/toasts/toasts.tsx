@@ -1,12 +1,24 @@
+import CloseIcon from '@mui/icons-material/Close';
+import IconButton from '@mui/material/IconButton';
 import Link from '@mui/material/Link';
 import Typography from '@mui/material/Typography';
 import i18next from 'i18next';
-import { enqueueSnackbar } from 'notistack';
+import { closeSnackbar, enqueueSnackbar, type SnackbarKey } from 'notistack';
+import { useTranslation } from 'react-i18next';
 import { errorMessage } from '../../domain/formats/errorMessage';
 
 /** Shows a notice: the key in the page's language, with its placeholders filled. */
 export function showInfoToast(key: string, values?: Record<string, unknown>): void {
   enqueueSnackbar(i18next.t(key, values), { variant: 'info' });
+}
+
+/** Shows a warning that stays until the operator closes it: the key in the page's language. */
+export function showLastingWarning(key: string, values?: Record<string, unknown>): void {
+  enqueueSnackbar(i18next.t(key, values), {
+    variant: 'warning',
+    persist: true,
+    action: (toast) => <CloseToast toast={toast} />,
+  });
 }
 
 /** Shows a success: the key in the page's language, followed by what the caller adds. */
@@ -32,6 +44,15 @@ function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
   const keys = [message, message.replace(/".*"/s, '"{{name}}"')];
   return i18next.t(keys, { name, defaultValue: message });
+}
+
+export function CloseToast({ toast }: { toast: SnackbarKey }) {
+  const { t } = useTranslation();
+  return (
+    <IconButton color="inherit" size="small" aria-label={t('Close')} onClick={() => closeSnackbar(toast)}>
+      <CloseIcon fontSize="small" />
+    </IconButton>
+  );
 }
 
 interface ToastWithLinkProps {

@@ -275,7 +275,6 @@ export const texts: Texts = {
     pt: 'A gravação do espião não está disponível',
   },
   'OPEN IN FINDER': { es: 'MOSTRAR EN LA CARPETA', pt: 'MOSTRAR NA PASTA' },
-  close: { es: 'cerrar', pt: 'fechar' },
   Record: { es: 'Grabar', pt: 'Gravar' },
   'Waiting for device traffic...': {
     es: 'Esperando tráfico del dispositivo...',
@@ -308,9 +307,18 @@ export const texts: Texts = {
     es: 'El dispositivo no habla el protocolo de lectores de TVK.',
     pt: 'O dispositivo não fala o protocolo de leitores do TVK.',
   },
-  'Another address calls in place of the reader. If it is the reader, choose "Connect" again.': {
-    es: 'Otra dirección llama en lugar del lector. Si es el lector, elige «Conectar» otra vez.',
-    pt: 'Outro endereço está chamando no lugar do leitor. Se for o leitor, escolha "Conectar" de novo.',
+  'Two addresses call as this reader: "{{name}}". Only the first is let in. If the second is the reader, choose Connect.':
+    {
+      es: 'Dos direcciones llaman como este lector: "{{name}}". Solo se admite la primera. Si el lector es la segunda, elige Conectar.',
+      pt: 'Dois endereços estão chamando como este leitor: "{{name}}". Só o primeiro é aceito. Se o leitor for o segundo, escolha Conectar.',
+    },
+  'The reader is back, but does not read. TVK is starting it.': {
+    es: 'El lector ha vuelto, pero no lee. TVK lo está iniciando.',
+    pt: 'O leitor voltou, mas não lê. O TVK está iniciando-o.',
+  },
+  'Whoever has passed it since {{time}} may be missing.': {
+    es: 'Puede que falte quien pasó por él desde las {{time}}.',
+    pt: 'Quem passou por ele desde as {{time}} pode estar faltando.',
   },
   'Some readings cannot be read: the chip or the time is not as it should be.': {
     es: 'Algunas lecturas no se entienden: el chip o la hora no tienen la forma debida.',

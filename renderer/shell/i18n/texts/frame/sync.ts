@@ -119,6 +119,10 @@ export const texts: Texts = {
     es: '{{name}} ha vuelto. Se está recuperando lo que leyó desde las {{time}}.',
     pt: '{{name}} voltou. O que ele leu desde as {{time}} está sendo buscado.',
   },
+  '{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.': {
+    es: '{{name}} vuelve a leer. Puede que falte quien pasó por él desde las {{time}} hasta las {{until}}.',
+    pt: '{{name}} voltou a ler. Quem passou por ele das {{time}} às {{until}} pode estar faltando.',
+  },
   'Cannot sync clocks because NTP sync is active': {
     es: 'No se pueden sincronizar los relojes porque la sincronización NTP está activa',
     pt: 'Não é possível sincronizar os relógios porque a sincronização NTP está ativa',

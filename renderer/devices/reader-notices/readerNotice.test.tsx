@@ -1,9 +1,10 @@
-import type { TFunction } from 'i18next';
-import { expect, test } from 'vitest';
+import i18next from 'i18next';
+import { beforeEach, expect, test } from 'vitest';
+import { renderInPage } from '../../testing/renderInPage';
 import { readerNotice } from './readerNotice';
 
-const t = ((key: string, values?: { time: string }) =>
-  key.replace('{{time}}', values?.time ?? '')) as TFunction;
+beforeEach(() => void renderInPage(null));
+
 const checkpoints = [
   { value: 'F', label: 'Finish' },
   { value: 'H', label: 'Half' },
@@ -23,9 +24,17 @@ test.each([
     lost,
     'Finish mat (Finish): The line to the reader was lost. What it reads since 10:41:07 is fetched when the line is back.',
   ],
+  [
+    {
+      ...lost,
+      device_status: 'STAND_BY',
+      error: 'The reader is back, but does not read. TVK is starting it.',
+    },
+    'Finish mat (Finish): The reader is back, but does not read. TVK is starting it. Whoever has passed it since 10:41:07 may be missing.',
+  ],
   [{ ...lost, missing_since: null, checkpoints: null }, 'Finish mat: The line to the reader was lost.'],
   [{ ...lost, device_status: 'READING', error: null }, null],
   [{ ...lost, device_interface: 'CLOUD' }, null],
 ])('tells of %j', (device, notice) => {
-  expect(readerNotice(device, checkpoints, t)).toBe(notice);
+  expect(readerNotice(device, checkpoints, i18next.t)).toBe(notice);
 });
