@@ -1,5 +1,5 @@
 import type Database from 'better-sqlite3';
-import { isValidPassingStatus } from '../../renderer/domain/results/builderPrimitives';
+import { isValidPassingStatus } from '../../renderer/domain/rules/statuses';
 import { EventReader, VALUES } from '../storage/eventReader';
 import { type EventRecords, type StoredEvent, type StoredPassing } from '../storage/records';
 import { createTextPool } from '../storage/sharedTexts';

@@ -1,5 +1,5 @@
 import type { Passing, ValueCount } from '../../renderer/domain/generated/records';
-import { isValidPassingStatus } from '../../renderer/domain/results/builderPrimitives';
+import { isValidPassingStatus } from '../../renderer/domain/rules/statuses';
 import { DEVICE_TOKEN, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { QueryGetPassingsFeedArgs, Resolvers } from '../generated/resolvers';
 import { Refusal } from '../refusals';

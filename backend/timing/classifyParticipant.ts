@@ -5,6 +5,7 @@ import {
   PASSING_TYPE,
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
+import { OUT_OF_RACE_STATUSES } from '../../renderer/domain/rules/statuses';
 import { isLater } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
 import type {
@@ -53,14 +54,8 @@ export interface Classification {
 }
 
 /** Statuses that only an official gives and takes. */
-const OFFICIAL_STATUSES = new Set<string>([
-  PARTICIPANT_STATUS.DID_NOT_START,
-  PARTICIPANT_STATUS.DID_NOT_FINISH,
-  PARTICIPANT_STATUS.DISQUALIFIED,
-  PARTICIPANT_STATUS.DOES_NOT_QUALIFY,
-]);
-export const isOfficialStatus = (status: string | null | undefined): boolean =>
-  OFFICIAL_STATUSES.has(status ?? '');
+const OFFICIAL_STATUSES = new Set<unknown>(OUT_OF_RACE_STATUSES);
+export const isOfficialStatus = (status: string | null | undefined): boolean => OFFICIAL_STATUSES.has(status);
 
 /**
  * Decides about every passing of one participant, always about all of them and in the order of their times. So it does

@@ -1,6 +1,8 @@
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { StoredPassing } from '../storage/records';
 
+export { isValidPassingStatus as isCounted } from '../../renderer/domain/rules/statuses';
+
 /** A checkpoint, or several of which the participant's way decides. */
 export type Places = string | readonly string[];
 
@@ -50,16 +52,6 @@ export function sharedPlace(a: Places, b: Places): string | null {
   if (typeof a === 'string') return isAt(b, a) ? a : null;
   return (typeof b === 'string' ? [b] : b).find((place) => a.includes(place)) ?? null;
 }
-
-const COUNTED = new Set<string>([
-  PASSING_STATUS.VALID,
-  PASSING_STATUS.VALIDATED_BY_POLICY,
-  PASSING_STATUS.VALIDATED_BY_USER,
-  PASSING_STATUS.SYNTHETIC_START_CREATED,
-]);
-
-/** Only these passings enter times, laps and ranks. */
-export const isCounted = (status: string): boolean => COUNTED.has(status);
 
 /** The operator said that it counts. It does, unless a later word of his has taken its place. */
 export const isValidatedByHand = ({ status, validation }: StoredPassing): boolean =>

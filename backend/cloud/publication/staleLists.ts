@@ -1,4 +1,4 @@
-import { isValidPassingStatus } from '../../../renderer/domain/results/builderPrimitives';
+import { isValidPassingStatus } from '../../../renderer/domain/rules/statuses';
 import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/contracts/publicLists';
 import { raceTokensOf } from '../../../renderer/domain/rules/teamCup';
 import { PUBLIC_FIELDS } from '../../readmodels/publicLists';

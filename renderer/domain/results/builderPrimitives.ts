@@ -7,7 +7,6 @@ import type {
   Passing,
   Segment,
 } from '../generated/records';
-import { PASSING_STATUS } from '../rules/domainConstants';
 import { getParticipantGroupIds } from '../rules/participantGroupRules';
 import { individualStart, secondsToMillis } from '../rules/raceTimeCalculation';
 
@@ -49,17 +48,6 @@ export type OriginFields = Pick<Participant, 'club' | 'city' | 'country' | 'team
 /** The groups of a participant who is in several; undefined for records that know only the primary one. */
 export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
   return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);
-}
-
-const VALID_STATUSES: ReadonlySet<unknown> = new Set([
-  PASSING_STATUS.VALID,
-  PASSING_STATUS.VALIDATED_BY_POLICY,
-  PASSING_STATUS.VALIDATED_BY_USER,
-  PASSING_STATUS.SYNTHETIC_START_CREATED,
-]);
-
-export function isValidPassingStatus(status: Passing['status']): boolean {
-  return status === PASSING_STATUS.VALID || VALID_STATUSES.has(status);
 }
 
 /** Gun time of a race, or null when the event has no such race or its start cannot be read. */

@@ -1,5 +1,5 @@
 import type { Passing } from '../generated/records';
-import { isValidPassingStatus } from './builderPrimitives';
+import { isValidPassingStatus } from '../rules/statuses';
 import { isSameList, type Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 

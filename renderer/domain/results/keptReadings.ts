@@ -1,6 +1,6 @@
 import { formatWallClock, wallClockMillis } from '../formats/wallClock';
 import type { Passing } from '../generated/records';
-import { isValidPassingStatus } from './builderPrimitives';
+import { isValidPassingStatus } from '../rules/statuses';
 import type { Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 

@@ -2,10 +2,11 @@ import { wallClockMillis } from '../formats/wallClock';
 import type { Participant, Passing } from '../generated/records';
 import { differenceBetween } from '../results/listDifference';
 import { isOutOfRaceStatus, projectParticipantsFromPassings, statusKeyOf } from '../results/resultRows';
-import { ParticipantStatus } from '../rules/statuses';
+import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS } from '../rules/domainConstants';
+import type { ParticipantStatus } from '../rules/statuses';
 import { comparePassingTokens } from './passingTokens';
 
-export type StatusCounts = Record<keyof typeof ParticipantStatus | 'OTHER' | 'total', number>;
+export type StatusCounts = Record<ParticipantStatus | 'OTHER' | 'total', number>;
 
 type Merged = {
   passing: Passing | undefined;
@@ -39,7 +40,7 @@ export class RaceParticipants {
     const take = ({ participant, status }: Merged) => {
       statusCounts[status] += 1;
       statusCounts.total += 1;
-      if (status !== ParticipantStatus.NOT_STARTED) participants.push(participant);
+      if (status !== PARTICIPANT_STATUS.NOT_STARTED) participants.push(participant);
     };
     const newest = this.#newest.update(passings);
     for (const [token, passing] of newest) take(this.#merge(token, passing, this.#listedByToken.get(token)));
@@ -117,17 +118,18 @@ function compareTimestamps(first: string, second: string): number {
 function mergeParticipant(listed: Participant, projected: Participant | undefined): Participant {
   const listedStatus = listed.participant_status ?? listed.status;
   const passingStatus = projected && statusKeyOf(projected);
-  const isRunning = passingStatus === ParticipantStatus.IN_RACE || passingStatus === ParticipantStatus.FINISH;
+  const isRunning =
+    passingStatus === PARTICIPANT_STATUS.IN_RACE || passingStatus === PARTICIPANT_STATUS.FINISH;
   const status = isRunning && !isOutOfRaceStatus(listedStatus) ? passingStatus : listedStatus;
   return { ...projected, ...listed, participant_status: status, status: status ?? listed.status };
 }
 
 function countedStatus(participant: Participant): keyof StatusCounts {
-  const key = statusKeyOf(participant) ?? '';
-  return key in ParticipantStatus ? (key as keyof typeof ParticipantStatus) : 'OTHER';
+  const key = statusKeyOf(participant);
+  return ALL_PARTICIPANT_STATUSES.find((status) => status === key) ?? 'OTHER';
 }
 
 function noCounts(): StatusCounts {
-  const statuses = [...Object.values(ParticipantStatus), 'OTHER', 'total'];
+  const statuses = [...ALL_PARTICIPANT_STATUSES, 'OTHER', 'total'];
   return Object.fromEntries(statuses.map((status) => [status, 0])) as StatusCounts;
 }

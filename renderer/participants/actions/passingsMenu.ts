@@ -2,16 +2,10 @@ import type { TFunction } from 'i18next';
 import type { Passing } from '../../domain/generated/records';
 import { PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { normalizeEnumToken } from '../../domain/rules/recordValues';
+import { isValidPassingStatus } from '../../domain/rules/statuses';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 
 export type StatusByHand = 'VALIDATED_BY_USER' | 'INVALIDATED_BY_USER';
-
-const COUNTING: readonly string[] = [
-  PASSING_STATUS.VALID,
-  PASSING_STATUS.VALIDATED_BY_USER,
-  PASSING_STATUS.VALIDATED_BY_POLICY,
-  PASSING_STATUS.SYNTHETIC_START_CREATED,
-];
 
 export function passingsWithTokens(passings: readonly Passing[], tokens: readonly string[]): Passing[] {
   return passings.filter(({ passing_token }) => passing_token != null && tokens.includes(passing_token));
@@ -22,7 +16,7 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
  * several times one counts, and whoever chooses all its readings may mean either.
  */
 function statusesToOffer(passings: readonly Passing[]): StatusByHand[] {
-  const counting = passings.filter(({ status }) => COUNTING.includes(normalizeEnumToken(status)));
+  const counting = passings.filter(({ status }) => isValidPassingStatus(normalizeEnumToken(status)));
   return [
     ...(counting.length > 0 ? [PASSING_STATUS.INVALIDATED_BY_USER] : []),
     ...(counting.length === 0 || counting.length < passings.length ? [PASSING_STATUS.VALIDATED_BY_USER] : []),

@@ -1,5 +1,5 @@
 import type { Passing, Race } from '../../domain/generated/records';
-import { isValidPassingStatus } from '../../domain/results/builderPrimitives';
+import { isValidPassingStatus } from '../../domain/rules/statuses';
 import { trimToNull } from '../../domain/rules/recordValues';
 
 export type CompatibilitySeverity = 'NONE' | 'LOW' | 'MEDIUM' | 'HIGH';

@@ -6,7 +6,7 @@ import type {
   Segment,
   ValueCount,
 } from '../../domain/generated/records';
-import { isValidPassingStatus } from '../../domain/results/builderPrimitives';
+import { isValidPassingStatus } from '../../domain/rules/statuses';
 import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { normalizeEnumToken } from '../../domain/rules/recordValues';
 import { participantsTotal } from '../../participants/participants-menu/participantsMenuModel';
