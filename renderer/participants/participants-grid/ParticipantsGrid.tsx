@@ -109,9 +109,6 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
     pending?.action === 'delete' ? pending.tokens : [],
   );
   const confirmation = confirmations[pending?.action ?? 'delete'];
-  const loweredFlag = pending?.lowersFlag
-    ? ` ${t('The checkered flag goes down with its winner and does not come back with his status: set a winner again afterwards.')}`
-    : '';
 
   return (
     <div ref={ref}>
@@ -171,12 +168,12 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
           pending?.competing ? (
             <LeavesResults
               count={pending.competing}
-              loweredFlag={loweredFlag}
+              lowersFlag={pending.lowersFlag}
               isBusy={isChangingStatus}
               onRestore={() => void actions.restorePending()}
             />
           ) : (
-            t(confirmation.description) + orphanedPassings + loweredFlag
+            t(confirmation.description) + orphanedPassings
           )
         }
         isLoading={isDeleting || isChangingStatus}
@@ -190,13 +187,13 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
 
 interface LeavesResultsProps {
   count: number;
-  loweredFlag: string;
+  lowersFlag: boolean;
   isBusy: boolean;
   onRestore: () => void;
 }
 
 /** Whoever lifts a disqualification means the status that the passings tell, not a runner who never started. */
-function LeavesResults({ count, loweredFlag, isBusy, onRestore }: LeavesResultsProps) {
+function LeavesResults({ count, lowersFlag, isBusy, onRestore }: LeavesResultsProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -205,8 +202,14 @@ function LeavesResults({ count, loweredFlag, isBusy, onRestore }: LeavesResultsP
           'As not started, they leave the results, though they have passings that count. Participants: {{count}}',
           { count },
         )}
-        {loweredFlag}
       </Typography>
+      {lowersFlag && (
+        <Typography sx={{ color: 'text.secondary', mb: 2 }}>
+          {t(
+            'The checkered flag goes down with its winner and does not come back with his status: set a winner again afterwards.',
+          )}
+        </Typography>
+      )}
       <Button variant="outlined" disabled={isBusy} onClick={onRestore}>
         {t('Restore status from passings')}
       </Button>
