@@ -1,4 +1,5 @@
 import { resolve } from 'node:path';
+import { isPortTaken } from '../settings/portTaken';
 import { readSettings } from '../settings/settings';
 import { createCloudServer } from './cloudServer';
 
@@ -19,11 +20,11 @@ const server = await createCloudServer({
 
 // After a restart of the application the previous stand-in may still hold the port for a moment.
 let failedTries = 0;
-server.on('error', (error: NodeJS.ErrnoException) => {
-  if (error.code !== 'EADDRINUSE') throw error;
+server.on('error', (error) => {
+  if (!isPortTaken(error)) throw error;
   if (++failedTries === TRIES_WITHOUT_A_WORD) {
     console.error(
-      `Another program uses port ${port}. Until it ends, nobody can sign in or create an account.`,
+      `Another program uses port ${port}, so nobody can sign in: end it, or choose another port with TVK_PAGE_STAND_IN_PORT.`,
     );
   }
   setTimeout(listen, PORT_RETRY_MS);

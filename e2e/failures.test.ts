@@ -74,9 +74,14 @@ it('loads a page again that hangs', async () => {
   await expect.poll(async () => (await application.mainPage()).getByLabel('Email').isVisible()).toBe(true);
 });
 
-it('tells that another program holds the backend’s port', async () => {
+it('tells that another program holds the backend’s port, and times once that has ended', async () => {
   const other = createServer().listen(settings.backendPort);
   application = await startApplication({ profileFolder });
-  await application.dialog('The TVK local backend stopped');
-  other.close();
+  const taken = await application.dialog('TVK cannot time yet');
+  expect(await taken.innerText('main')).toContain(`uses port ${settings.backendPort}`);
+  await choose(taken, 'Not now');
+  const isAway = application.page.getByText('Timing backend does not answer');
+  await isAway.waitFor();
+  other.close().closeAllConnections();
+  await isAway.waitFor({ state: 'detached' });
 });

@@ -44,11 +44,14 @@ export function backendEnvironment(env: Environment, place: BackendPlace): Envir
   };
 }
 
+type BackendNotice = ({ type: 'tvk-damaged-data' } & DamagedData) | { type: 'tvk-port-taken'; port: number };
+
 interface BackendWatch {
   state: MainProcessState;
   diagnostics: Diagnostics;
   showStopped(failure: BackendFailure): Promise<void>;
   tellDamage(damage: DamagedData): Promise<void>;
+  tellPortTaken(port: number): Promise<void>;
 }
 
 /** Starts the local timing backend and reports when it stops. It is never started again. */
@@ -57,7 +60,7 @@ export function startBackend(
   script: string,
   dataFolder: string,
   env: Environment,
-  { state, diagnostics, showStopped, tellDamage }: BackendWatch,
+  { state, diagnostics, showStopped, tellDamage, tellPortTaken }: BackendWatch,
 ): ScriptProcess {
   const backend = shell.startScript(script, {
     heapLimitMb: backendHeapLimitMb(env),
@@ -81,11 +84,11 @@ export function startBackend(
     if (!state.profileSwitchInProgress) reportBackendExit(code, signal, { state, diagnostics, showStopped });
   });
   backend.on('message', (message) => {
-    const { type, ...damage } = (message ?? {}) as { type?: string } & DamagedData;
-    if (type !== 'tvk-damaged-data') return;
-    tellDamage(damage).catch((error) =>
-      diagnostics.log.error('[diagnostics] failed to tell damaged data', error),
-    );
+    const notice = message as BackendNotice | null;
+    const logFailure = (error: unknown) =>
+      diagnostics.log.error(`[diagnostics] failed to show ${notice?.type}`, error);
+    if (notice?.type === 'tvk-damaged-data') tellDamage(notice).catch(logFailure);
+    if (notice?.type === 'tvk-port-taken') tellPortTaken(notice.port).catch(logFailure);
   });
   diagnostics.mergeSessionContext({ backend: { alive: true, pid: backend.pid ?? null } });
   return backend;
@@ -95,7 +98,7 @@ export function startBackend(
 export function reportBackendExit(
   code: number | null,
   signal: string | null,
-  { state, diagnostics, showStopped }: Omit<BackendWatch, 'tellDamage'>,
+  { state, diagnostics, showStopped }: Omit<BackendWatch, 'tellDamage' | 'tellPortTaken'>,
 ): void {
   diagnostics.recordIncident('backend-process-exit', { code, signal });
   diagnostics.mergeSessionContext({ backend: { alive: false, code, signal, at: new Date().toISOString() } });

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
+import { Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -122,6 +123,18 @@ describe('start-up', () => {
     await screensRunning();
     expect(await screensInfo()).toMatchObject({ port: 47311, localUrl: 'http://localhost:47311' });
     other.close();
+  });
+
+  it('serves the screens on the next port when Windows keeps the first', async () => {
+    vi.spyOn(Server.prototype, 'listen').mockImplementationOnce(function (this: Server) {
+      return (
+        void setImmediate(() => this.emit('error', Object.assign(new Error(), { code: 'EACCES' }))),
+        this
+      );
+    });
+    await start();
+    await screensRunning();
+    expect(await screensInfo()).toMatchObject({ port: 47311 });
   });
 });
 

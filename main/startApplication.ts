@@ -89,6 +89,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     diagnostics,
     showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
     tellDamage: (damage) => dialogs.tellDamagedData(damage),
+    tellPortTaken: (port) => dialogs.tellPortTaken(port),
   });
   if (settings.usesStandIn) {
     const standIn = shell.startScript(places.cloudScript, {

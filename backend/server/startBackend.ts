@@ -1,6 +1,7 @@
 import { GraphQLError } from 'graphql';
 import { mkdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
+import { isPortTaken } from '../../settings/portTaken';
 import { DOOR_HEADER } from '../../settings/settings';
 import { Accounts, type LoadAccount } from '../accounts/accounts';
 import { IdTokens, type UserPool } from '../accounts/idTokens';
@@ -53,6 +54,8 @@ export interface BackendOptions {
   log: Log;
   /** Hears of stored data that cannot be read. */
   tellDamage?: TellDamage;
+  /** Hears that the port has long been taken. It is tried on. */
+  tellPortTaken?: () => void;
   /** Further pages that may call, such as one served by a development server. */
   developmentOrigins?: readonly string[];
 }
@@ -247,7 +250,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   );
   void accounts.owner.then(() => clearInterval(signsOfLife));
 
-  port = await listen(server, options.port, log);
+  port = await listen(server, options, log);
   log.info(`listening on port ${port}`);
 
   return {
@@ -306,11 +309,12 @@ async function closeServer(server: Server): Promise<void> {
 }
 
 const RETRY_MS = 500;
-const MOST_RETRIES = 20;
+/** The last run may still be ending. */
+const TRIES_WITHOUT_A_WORD = 20;
 
-/** A busy port is tried for ten seconds: the last run may still be ending. */
-async function listen(server: Server, port: number, log: Log): Promise<number> {
-  for (let retries = 0; ; retries++) {
+/** Until the port is free. */
+async function listen(server: Server, { port, tellPortTaken }: BackendOptions, log: Log): Promise<number> {
+  for (let tries = 1; ; tries++) {
     try {
       await new Promise<void>((resolve, reject) => {
         server.once('error', reject);
@@ -322,8 +326,9 @@ async function listen(server: Server, port: number, log: Log): Promise<number> {
       const address = server.address();
       return typeof address === 'object' && address ? address.port : port;
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE' || retries === MOST_RETRIES) throw error;
-      log.info(`port ${port} is busy, trying again`);
+      if (!isPortTaken(error)) throw error;
+      if (tries === 1) log.info(`port ${port} is taken, trying again`);
+      if (tries === TRIES_WITHOUT_A_WORD) tellPortTaken?.();
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { networkInterfaces } from 'node:os';
 import { join, resolve } from 'node:path';
+import { isPortTaken } from '../../settings/portTaken';
 import { SCREENS_PORT_COUNT, type SettingsSource } from '../../settings/settings';
 import type { ScreensServerInfo } from '../bridge/records';
 import { createScreensRequestHandler } from './requestHandler';
@@ -58,7 +59,7 @@ export async function startScreensServer({
       return { server, port, host, rootDir };
     } catch (error) {
       server.close();
-      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      if (!isPortTaken(error)) throw error;
       lastError = error;
     }
   }

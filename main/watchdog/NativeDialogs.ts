@@ -8,7 +8,7 @@ interface Question {
   type: MessageBox['type'];
   title: keyof DialogTexts;
   message: keyof DialogTexts;
-  /** What the text speaks of, such as a file. */
+  /** What the text speaks of, such as a file: it stands for {{subject}}. */
   subject?: string;
   /** Named in the dialog, so that the operator can tell it to support. */
   incidentId: string | null;
@@ -38,7 +38,7 @@ export class NativeDialogs {
     type,
     title,
     message,
-    subject,
+    subject = '',
     incidentId,
     buttons,
     cancel,
@@ -51,7 +51,7 @@ export class NativeDialogs {
         type,
         title: texts[title],
         message: texts[title],
-        detail: texts[message] + (subject ? `\n\n${subject}` : '') + incident,
+        detail: texts[message].replace('{{subject}}', () => subject) + incident,
         buttons: buttons.map((button) => texts[button]),
         defaultId: 0,
         cancelId: buttons.indexOf(cancel),
@@ -75,6 +75,21 @@ export class NativeDialogs {
       cancel: 'dismiss',
     });
     if (choice === 'save') await this.saveReport(incidentId);
+  }
+
+  /** The backend tries on, and begins once the port is free. */
+  async tellPortTaken(port: number): Promise<void> {
+    this.diagnostics.recordIncident('backend-port-taken', { port });
+    const choice = await this.ask({
+      type: 'error',
+      title: 'portTakenTitle',
+      message: 'portTakenMessage',
+      subject: String(port),
+      incidentId: null,
+      buttons: ['dismiss', 'close'],
+      cancel: 'dismiss',
+    });
+    if (choice === 'close') this.closeApplication();
   }
 
   /** A report that cannot be written is told and goes on as if cancelled: what follows must not depend on it. */
