@@ -1,5 +1,4 @@
 import type { Subscription } from '../../renderer/domain/generated/records';
-import { Refusal } from '../refusals';
 
 export type SubscriptionName = keyof Subscription;
 /** What a subscription's reader gets: the payload under the subscription's name. */
@@ -18,8 +17,8 @@ export interface Audience {
 export interface Guest {
   /** To be awaited before each step of work for it. */
   turn(): Promise<void>;
-  /** Answers how to give it back; null when the guest may hold no more. */
-  takeSubscription(): (() => void) | null;
+  /** Answers how to give it back. `lose` ends it when others need it more. */
+  takeSubscription(lose: () => void): () => void;
   /** In messages of one subscription. */
   mostUnread: number;
 }
@@ -98,8 +97,7 @@ export class Publisher {
     first: NonNullable<Subscription[Name]>[] = [],
   ): AsyncIterableIterator<Message<Name>> {
     const { guest } = subscriber;
-    const release = guest?.takeSubscription();
-    if (release === null) throw new Refusal('NotAuthorized');
+    const release = guest?.takeSubscription(() => subscriber.disconnect());
     const queue = new MessageQueue<Message<Name>>(
       first.map((payload) => ({ [name]: payload }) as Message<Name>),
       () => {

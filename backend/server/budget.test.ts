@@ -152,30 +152,32 @@ test('a guest gets no custom fields, in participants or in passings', async () =
   }
 });
 
-test('a guest’s socket carries subscriptions only, and an address holds a limited number', async () => {
-  const { ofSocket, ofAddress } = BUDGET.subscriptions;
-  const first = await openSocket();
-  first.send('{ getPassingsFeed(EVENT) { bib } }');
-  await expect.poll(() => first.received.pop()).toContain('NotAuthorized');
+test('a guest’s socket carries subscriptions only, and few of them', async () => {
+  const { received, send } = await openSocket();
+  send('{ getPassingsFeed(EVENT) { bib } }');
+  await expect.poll(() => received.pop()).toContain('NotAuthorized');
 
+  for (let count = 0; count < BUDGET.subscriptions.ofSocket; count++) send(PASSINGS);
+  await expect.poll(subscribers).toBe(BUDGET.subscriptions.ofSocket);
+  send(PASSINGS);
+  await expect.poll(() => received.pop()).toContain('NotAuthorized');
+});
+
+test('when all subscriptions are taken, one more costs whoever holds most his oldest', async () => {
+  const { ofSocket, ofAll } = BUDGET.subscriptions;
+  const first = await openSocket();
+  const closed = once(first.socket, 'close');
   for (let count = 0; count < ofSocket; count++) first.send(PASSINGS);
   await expect.poll(subscribers).toBe(ofSocket);
-  first.send(PASSINGS);
-  await expect.poll(() => first.received.pop()).toContain('NotAuthorized');
-
-  while (opened.length * ofSocket < ofAddress) {
+  for (let count = ofSocket; count < ofAll; count += ofSocket) {
     const { send } = await openSocket();
-    for (let count = 0; count < ofSocket; count++) send(PASSINGS);
+    for (let more = 0; more < Math.min(ofSocket, ofAll - count); more++) send(PASSINGS);
   }
-  await expect.poll(subscribers).toBe(ofAddress);
+  await expect.poll(subscribers).toBe(ofAll);
   const last = await openSocket();
   last.send(PASSINGS);
-  await expect.poll(() => last.received.pop()).toContain('NotAuthorized');
-
-  first.socket.terminate();
-  await expect.poll(subscribers).toBe(ofAddress - ofSocket);
-  last.send(PASSINGS);
-  await expect.poll(subscribers).toBe(ofAddress - ofSocket + 1);
+  await closed;
+  await expect.poll(subscribers).toBe(ofAll - ofSocket + 1);
 });
 
 test('a guest that falls behind is closed', async () => {
@@ -183,24 +185,50 @@ test('a guest that falls behind is closed', async () => {
   send(PASSINGS);
   await expect.poll(subscribers).toBe(1);
   const closed = once(socket, 'close');
-  for (let count = 0; count < BUDGET.unread.messages + 2; count++) {
+  for (let count = 0; count < BUDGET.unread + 2; count++) {
     backend.backend.publisher.publish('passingAdded', { passing_token: `${count}` }, { event_token });
   }
   await closed;
 });
 
-test.skipIf(!lanAddress)('a foreign address that floods is cut off, and this computer goes on', async () => {
-  const { socket } = await openSocket(lanAddress);
-  const closed = once(socket, 'close');
-  for (let count = 0; count < 3 * BUDGET.messagesPerSecond; count++) socket.send('{"type":"ping"}');
-  await closed;
+test('a guest that does not read his answer in time is closed', async () => {
+  const participants = Array.from({ length: 3000 }, (_, index) => ({
+    participant_token: `${index}`,
+    team: 'x'.repeat(10_000),
+  }));
+  backend.backend.database.createEvent(
+    { event_token: 'LARGE', company_api_token: '' },
+    { put: { participants } },
+  );
+  const body = JSON.stringify({ query: '{ getParticipantsList(event_token: "LARGE") { team } }' });
+  const { answerMs } = BUDGET;
+  BUDGET.answerMs = 100;
+  const socket = connect(backend.backend.port, 'localhost').pause();
+  opened.push(socket.on('error', () => {}));
+  const head = `Host: localhost:${backend.backend.port}\r\nContent-Type: application/json`;
+  socket.write(`POST /graphql HTTP/1.1\r\n${head}\r\nContent-Length: ${body.length}\r\n\r\n${body}`);
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  BUDGET.answerMs = answerMs;
 
-  let ended = 0;
-  for (let count = 0; count < BUDGET.connections.ofAddress + 20; count++) {
-    const connection = connect(backend.backend.port, lanAddress!);
-    opened.push(connection.on('error', () => {}).on('close', () => ended++));
-    await once(connection.resume(), 'connect');
-  }
-  await expect.poll(() => ended).toBe(20);
-  expect(await addReading()).toBe('SUCCESS');
+  let received = 0;
+  socket.on('data', (data) => (received += data.length)).resume();
+  await once(socket, 'close');
+  expect(received).toBeGreaterThan(0);
+  expect(received).toBeLessThan(30_000_000);
 });
+
+test.skipIf(!lanAddress)(
+  'who comes when all connections are taken gets one, and this computer too',
+  async () => {
+    let ended = 0;
+    for (let count = 0; count < BUDGET.connections + 20; count++) {
+      const connection = connect(backend.backend.port, lanAddress!);
+      opened.push(connection.on('error', () => {}).on('close', () => ended++));
+      await once(connection.resume(), 'connect');
+    }
+    await expect.poll(() => ended).toBe(20);
+    const { socket } = await openSocket(lanAddress);
+    expect(socket.readyState).toBe(WebSocket.OPEN);
+    expect(await addReading('11:00:00')).toBe('SUCCESS');
+  },
+);

@@ -4,17 +4,29 @@ import { letReadingsIn } from '../turns';
 /** After so much work for guests the thread is the timing's alone, for as long again. */
 const LONGEST_STRETCH_MS = 5;
 
-/** Lets the work for guests be done one step at a time, guest after guest, with the readings let in between. */
+interface Account {
+  /** Of this thread's time. */
+  spentMs: number;
+  /** What waits to be done. */
+  steps: (() => void)[];
+}
+
+/**
+ * Lets the work for guests be done one step at a time, with the readings let in between. Who has taken the least time
+ * comes next: many computers that ask without a pause hold each other up, and hardly the display that asks now and then.
+ */
 export class GuestTurns {
-  /** In the order in which the guests come next. */
-  readonly #waiting = new Map<object, (() => void)[]>();
+  readonly #accounts = new Map<string, Account>();
+  /** What the guest served last had spent. Whoever was away begins there: time cannot be saved up. */
+  #levelMs = 0;
   #isServing = false;
 
-  take(guest: object): Promise<void> {
+  take(address: string): Promise<void> {
     return new Promise((resolve) => {
-      const steps = this.#waiting.get(guest) ?? [];
-      steps.push(resolve);
-      this.#waiting.set(guest, steps);
+      const account = this.#accounts.get(address) ?? { spentMs: 0, steps: [] };
+      this.#accounts.set(address, account);
+      if (account.steps.length === 0) account.spentMs = Math.max(account.spentMs, this.#levelMs);
+      account.steps.push(resolve);
       if (!this.#isServing) void this.#serve();
     });
   }
@@ -23,13 +35,14 @@ export class GuestTurns {
     this.#isServing = true;
     await letReadingsIn();
     let stretchMs = 0;
-    for (const [guest, steps] of this.#waiting) {
+    for (let next = this.#next(); next; next = this.#next()) {
       const begun = performance.now();
-      steps.shift()?.();
-      this.#waiting.delete(guest);
-      if (steps.length > 0) this.#waiting.set(guest, steps);
+      this.#levelMs = next.spentMs;
+      next.steps.shift()?.();
       await stepDone();
-      stretchMs += performance.now() - begun;
+      const spentMs = performance.now() - begun;
+      next.spentMs += spentMs;
+      stretchMs += spentMs;
       if (stretchMs < LONGEST_STRETCH_MS) await letReadingsIn();
       else {
         await rest(stretchMs);
@@ -37,6 +50,16 @@ export class GuestTurns {
       }
     }
     this.#isServing = false;
+  }
+
+  #next(): Account | undefined {
+    let next: Account | undefined;
+    for (const [address, account] of this.#accounts) {
+      const isWaiting = account.steps.length > 0;
+      if (isWaiting && account.spentMs < (next?.spentMs ?? Infinity)) next = account;
+      if (!isWaiting && account.spentMs <= this.#levelMs) this.#accounts.delete(address);
+    }
+    return next;
   }
 }
 

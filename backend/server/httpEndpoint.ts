@@ -6,7 +6,7 @@ import { constants, createGzip } from 'node:zlib';
 import type { BackendContext } from '../resolvers/backendContext';
 import { piecesOfLongAnswer } from '../resolvers/longLists';
 import { letReadingsIn } from '../turns';
-import { BUDGET, type Budget } from './budget';
+import { BUDGET } from './budget';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
@@ -18,7 +18,6 @@ interface HttpEndpointOptions {
   schema: BackendSchema;
   documents: Documents;
   guestDocuments: Documents;
-  budget: Budget;
   contextOf(request: IncomingMessage): Promise<BackendContext>;
   formatError(error: Readonly<GraphQLError | Error>): GraphQLError | Error;
   /** Resolves when what was stored is on the disk. */
@@ -41,7 +40,7 @@ const LONG_ANSWER = {
 export type HttpEndpoint = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
 export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
-  const { schema, budget, contextOf, formatError, flushed } = options;
+  const { schema, contextOf, formatError, flushed } = options;
   const handlerOf = (documents: Documents) =>
     createHandler<IncomingMessage, AnswerContext>({
       schema: schema.schema,
@@ -60,6 +59,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
 
   async function answer(response: ServerResponse, backendContext: BackendContext, body: string) {
     const { guest } = backendContext;
+    if (guest) endWhenLate(response);
     const context: AnswerContext = { backendContext };
     await guest?.turn();
     const [text, init] = await (guest ? answerGuest : answerAccount)({
@@ -92,20 +92,16 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       return reply(response, 415, 'Send application/json.');
     }
     const context = await contextOf(request);
-    if (context.guest) request.socket.setTimeout(BUDGET.idleMs);
     const body = await readBody(request, context.guest ? BUDGET.bytes : LARGEST_BODY);
     if (body === null) return reply(response, 413, 'The request is too large.');
-    if (!context.guest) return answer(response, context, body);
-
-    const release = await budget.takeQuery(request.socket);
-    if (!release) return reply(response, 429, 'NotAuthorized');
-    try {
-      if (!request.socket.destroyed) await answer(response, context, body);
-      if (!response.writableFinished) await unlessGone(response, 'finish');
-    } finally {
-      release();
-    }
+    return answer(response, context, body);
   };
+}
+
+/** Each answer that is still being read holds a view as it was then. */
+function endWhenLate(response: ServerResponse): void {
+  const end = setTimeout(() => response.destroy(), BUDGET.answerMs);
+  response.once('close', () => clearTimeout(end));
 }
 
 /** Where to write an answer so that it leaves compressed, if the client can read that. It takes no time of this thread. */
@@ -140,7 +136,7 @@ function unlessGone(
 /** Answers in the form of a GraphQL error, which the page can show. */
 export function reply(response: ServerResponse, status: number, message?: string): void {
   if (message) response.setHeader('Content-Type', 'application/json; charset=utf-8');
-  if (status === 413 || status === 429) response.setHeader('Connection', 'close');
+  if (status === 413) response.setHeader('Connection', 'close');
   response.writeHead(status);
   response.end(message && JSON.stringify({ errors: [{ message }] }));
 }

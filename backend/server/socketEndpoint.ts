@@ -6,7 +6,7 @@ import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { Refusal } from '../refusals';
 import type { BackendContext } from '../resolvers/backendContext';
-import { BUDGET, type Budget } from './budget';
+import { BUDGET } from './budget';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
@@ -16,7 +16,6 @@ interface SocketEndpointOptions {
   schema: BackendSchema;
   documents: Documents;
   guestDocuments: Documents;
-  budget: Budget;
   contextOf(request: IncomingMessage, idToken: string, socket: WebSocket): Promise<BackendContext>;
   formatError(error: GraphQLError): GraphQLError;
   /** Resolves when what was stored is on the disk. */
@@ -31,7 +30,7 @@ export interface SocketEndpoint {
 type Client = Context<Record<string, unknown> | undefined, Extra>;
 
 export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndpoint {
-  const { schema, budget, contextOf, formatError, flushed } = options;
+  const { schema, contextOf, formatError, flushed } = options;
   // Clients send short documents only.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: BUDGET.bytes });
 
@@ -77,16 +76,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
   );
   return {
     upgrade: (request, socket, head) =>
-      sockets.handleUpgrade(request, socket, head, (client) => {
-        const count = () => {
-          if (budget.takeMessage(request.socket, client.bufferedAmount)) return;
-          // What has arrived already is not read either.
-          client.removeAllListeners('message');
-          client.terminate();
-        };
-        client.on('message', count).on('ping', count).on('pong', count);
-        sockets.emit('connection', client, request);
-      }),
+      sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request)),
     close: async () => {
       const clients = [...sockets.clients];
       // A page that hangs does not say goodbye.

@@ -1,6 +1,7 @@
 import { GraphQLError } from 'graphql';
 import { mkdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { isPortTaken } from '../../settings/portTaken';
 import { DOOR_HEADER } from '../../settings/settings';
 import { Accounts, type LoadAccount } from '../accounts/accounts';
@@ -29,7 +30,7 @@ import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
 import type { StartThread } from '../threads';
 import { Timing } from '../timing/timing';
 import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
-import { Budget, BUDGET } from './budget';
+import { Budget } from './budget';
 import { Documents } from './documents';
 import { validateForGuest } from './guestDocuments';
 import { createHttpEndpoint, reply } from './httpEndpoint';
@@ -152,7 +153,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     const isScreen = isScreenOrigin(request.headers.origin, screensPort);
     const isWeb = request.headers.origin === undefined && DOOR_HEADER in request.headers;
     const account = isLoopback ? await accounts.accountOf(idToken, !isScreen && !isWeb) : null;
-    const guest = account ? null : budget.guestOn(request.socket);
+    const guest = account ? null : budget.guestAt(request.socket.remoteAddress);
     return {
       backend,
       caller: { isLoopback, isScreen, isWeb, account, idToken },
@@ -177,7 +178,6 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     schema,
     documents,
     guestDocuments,
-    budget,
     formatError,
     flushed,
     contextOf: (request) => contextOf(request, request.headers.authorization ?? '', () => undefined),
@@ -186,7 +186,6 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     schema,
     documents,
     guestDocuments,
-    budget,
     formatError,
     flushed,
     contextOf: async (request, idToken, socket) => {
@@ -209,12 +208,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const pathOf = (request: IncomingMessage) => request.url?.split('?')[0];
 
   const server = createServer((request, response) => {
-    if (!budget.takeMessage(request.socket)) return;
     if (!isWelcome(request)) return reply(response, 403, 'NotAuthorized');
-    const { socket } = request;
-    if (!isLoopbackAddress(socket.remoteAddress)) {
-      response.on('finish', () => socket.setTimeout(BUDGET.idleMs));
-    }
     const { origin } = request.headers;
     if (origin) {
       response.setHeader('Access-Control-Allow-Origin', origin);
@@ -232,9 +226,12 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   });
   // A client reuses its connection for as long as it may be busy itself, and would lose what it sends into a closed one.
   server.keepAliveTimeout = KEEP_ALIVE_MS;
-  server.on('connection', (connection) => budget.takeConnection(connection));
+  // The server takes every connection as it comes; those from the network have to pass the budget first.
+  const [serve] = server.listeners('connection') as [(connection: Duplex) => void];
+  server.removeAllListeners('connection').on('connection', (connection) => {
+    serve.call(server, budget.admit(connection));
+  });
   server.on('upgrade', (request, socket, head) => {
-    if (!budget.takeMessage(request.socket)) return;
     if (isWelcome(request) && pathOf(request) === '/subscriptions') {
       return sockets.upgrade(request, socket, head);
     }

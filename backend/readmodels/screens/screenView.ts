@@ -1,9 +1,10 @@
 import { createHash } from 'node:crypto';
 import type { EventScreen } from '../../../renderer/domain/generated/records';
-import type {
-  ScreenView,
-  ScreenViewAnswer,
-  SnapshotEvent,
+import {
+  UNCHANGED,
+  type ScreenView,
+  type ScreenViewAnswer,
+  type SnapshotEvent,
 } from '../../../renderer/domain/results/screenViews';
 import { hasScreenView } from '../../../renderer/domain/contracts/screenOptions';
 import type { EventModel } from '../eventModel';
@@ -54,7 +55,7 @@ export function screenView(
   }
   kept.askedAt = now;
   for (const [token, { askedAt }] of views) if (now - askedAt > UNASKED_MS) views.delete(token);
-  return kept.version === knownVersion ? JSON.stringify({ unchanged: true }) : kept.text;
+  return kept.version === knownVersion ? UNCHANGED : kept.text;
 }
 
 const withoutCode = (screen: EventScreen) => ({ ...screen, access_code: undefined });

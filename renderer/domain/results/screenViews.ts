@@ -26,6 +26,9 @@ export interface ScreenViewAnswer {
   event?: SnapshotEvent | null;
 }
 
+/** The whole answer to a display that has the view already. */
+export const UNCHANGED = JSON.stringify({ unchanged: true } satisfies ScreenViewAnswer);
+
 export type ScreenView = LastArrivalsView | PodiumsView | CheckpointInfoView | ShowcaseView | RaceCheckView;
 
 export interface RaceClockFields extends RaceLimit {
