@@ -57,6 +57,20 @@ it.each([
   expect(store.getSnapshot()).toMatchObject(view);
 });
 
+it('keeps an unconfirmed revocation on the screen until its end is known', async () => {
+  const store = storeWith({}, { context, grantId: 'another', status: 'revoked' });
+  await store.discover();
+  store.openDialog('disconnect');
+  const revocation = store.revoke();
+  await store.discover();
+  await revocation;
+  await store.discover();
+  expect(store.getSnapshot()).toMatchObject({ isRevokeUncertain: true, dialog: { mode: 'disconnect' } });
+
+  store.closeDialog();
+  await vi.waitFor(() => expect(isAuthorized(store.getSnapshot().state)).toBe(true));
+});
+
 it('drops an answer that comes after the sign-out', async () => {
   const store = storeWith();
   const discovery = store.discover();

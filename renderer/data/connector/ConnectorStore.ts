@@ -60,8 +60,13 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     this.replace(UNDISCOVERED);
   };
 
-  /** Finds the account's organisations anew; the only one is chosen at once. */
+  /**
+   * Finds the account's organisations anew; the only one is chosen at once. A revocation that runs or is unconfirmed
+   * stays on the screen instead: as long as nobody knows its end, the assistant may have access.
+   */
   readonly discover = async (): Promise<void> => {
+    const { revoking, isRevokeUncertain } = this.getSnapshot();
+    if (revoking || isRevokeUncertain) return;
     this.forget();
     const { signal } = this.#request;
     if (!this.transport) return;
@@ -128,8 +133,12 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     else if (grant) this.write({ dialog: { mode, grant } });
   };
 
+  /** Whoever leaves an unconfirmed revocation is told by the status how it ended. */
   readonly closeDialog = (): void => {
-    if (!this.getSnapshot().revoking) this.write({ dialog: null });
+    const { revoking, isRevokeUncertain } = this.getSnapshot();
+    if (revoking) return;
+    this.write({ dialog: null, isRevokeUncertain: false });
+    if (isRevokeUncertain) void this.refresh();
   };
 
   #newRequest(): AbortSignal {

@@ -18,14 +18,14 @@ import { connectorOrganizationName, connectorStatusKey } from './connectorLabels
 /** The assistant's connection on the home screen; before the sign-in there is none, and it only tells of it. */
 export function ConnectorPanel({ isAuthenticated }: { isAuthenticated: boolean }) {
   const { t } = useTranslation();
-  const { hasDiscoveryFailed, organizations, configuration } = useConnectorView();
+  const { hasDiscoveryFailed, organizations, configuration, state } = useConnectorView();
   useEffect(() => {
     if (connector.getSnapshot().state.kind !== 'loading') void connector.refresh();
   }, []);
 
   return (
     <Stack spacing={1}>
-      {hasDiscoveryFailed && (
+      {(hasDiscoveryFailed || state.kind === 'error') && (
         <Alert
           severity="warning"
           action={

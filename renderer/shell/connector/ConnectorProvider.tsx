@@ -19,9 +19,12 @@ export function ConnectorProvider({
   const online = useCloudOnline();
   const { dialog } = useConnectorView();
 
+  useEffect(() => connector.forget, [authenticated, organizationRevision]);
+
+  // Without a line there is nothing to discover: what is known stays until it comes back.
   useEffect(() => {
-    if (authenticated) void connector.discover();
-    return connector.forget;
+    const isKnown = connector.getSnapshot().organizations.length > 0;
+    if (authenticated && (online || !isKnown)) void connector.discover();
   }, [authenticated, authRevision, organizationRevision, online]);
 
   // A grant is made in a browser: coming back from there shows it.
