@@ -11,6 +11,7 @@ import { parseParticipantImportResult } from './participantImportResult';
 const world = vi.hoisted(() => ({
   isDesktopApp: true,
   online: true,
+  event_token: 'E',
   address: null as string | null,
   deliver: (_message: Record<string, unknown>) => {},
 }));
@@ -41,7 +42,7 @@ function start() {
   const page = renderHookInPage(useNotification, {
     backend,
     wrapper: ({ children }) => (
-      <NotificationProvider company_api_token="KEY" event_token="E">
+      <NotificationProvider company_api_token="KEY" event_token={world.event_token}>
         {children}
       </NotificationProvider>
     ),
@@ -56,7 +57,7 @@ const hear = (notification: string, fields: CloudMessage = {}) =>
   });
 
 beforeEach(() => {
-  Object.assign(world, { isDesktopApp: true, online: true });
+  Object.assign(world, { isDesktopApp: true, online: true, event_token: 'E' });
   forwarded = [];
 });
 
@@ -66,6 +67,19 @@ it('listens to its company’s event only while the cloud is there', () => {
   world.online = false;
   rerender();
   expect(world.address).toBeNull();
+});
+
+it('keeps a report only while its event is open', () => {
+  const { result, rerender } = start();
+  const { setAgeGroupNotificationPayload: tell } = result.current;
+  const report = { event_token: 'E' };
+  act(() => tell(report));
+  expect(result.current.ageGroupNotificationPayload).toBe(report);
+  world.event_token = 'F';
+  rerender();
+  expect(result.current.ageGroupNotificationPayload).toBeNull();
+  act(() => tell(report));
+  expect(result.current.ageGroupNotificationPayload).toBeNull();
 });
 
 it('hands the backend what changes the event’s data, and nothing incomplete or foreign', async () => {

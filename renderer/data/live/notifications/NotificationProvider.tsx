@@ -1,6 +1,7 @@
 import { useApolloClient } from '@apollo/client/react';
 import {
   createContext,
+  useCallback,
   useContext,
   useEffect,
   useEffectEvent,
@@ -52,9 +53,9 @@ export function NotificationProvider(props: NotificationProviderProps) {
   const client = useApolloClient();
   const online = useCloudOnline();
   const [status, setStatus] = useState<SocketStatus>({ error: null, connected: null });
-  const [ageGroupReport, setAgeGroupReport] = useState<CloudMessage | null>(null);
+  const [ageGroupReport, setAgeGroupReport] = useReportOfEvent<CloudMessage>(event_token);
   const [reportRequests, setReportRequests] = useState(0);
-  const [importSummary, setImportSummary] = useState<ParticipantImportSummary | null>(null);
+  const [importSummary, setImportSummary] = useReportOfEvent<ParticipantImportSummary>(event_token);
 
   const { enqueue } = useBatchQueue<Passing>({
     ...PASSINGS_BATCH,
@@ -91,7 +92,18 @@ export function NotificationProvider(props: NotificationProviderProps) {
       setImportParticipantsNotificationPayload: setImportSummary,
       wsConnectionStatus: status,
     }),
-    [ageGroupReport, reportRequests, importSummary, status],
+    [ageGroupReport, setAgeGroupReport, reportRequests, importSummary, setImportSummary, status],
   );
   return <NotificationContext value={notifications}>{children}</NotificationContext>;
+}
+
+/** Ends with its event; one that comes after the operator has left the event is dropped. */
+function useReportOfEvent<Report>(event_token: string) {
+  const [told, setTold] = useState<{ event_token: string; report: Report | null }>({
+    event_token,
+    report: null,
+  });
+  if (told.event_token !== event_token) setTold({ event_token, report: null });
+  const tell = useCallback((report: Report | null) => setTold({ event_token, report }), [event_token]);
+  return [told.report, tell] as const;
 }
