@@ -9,7 +9,7 @@ import Popper from '@mui/material/Popper';
 import { keyframes } from '@mui/material/styles';
 import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
-import { useState } from 'react';
+import { useState, type FocusEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   switchAutoPublication,
@@ -52,9 +52,14 @@ function AutoPublishControl({ eventToken, stored }: AutoPublishControlProps) {
     void change(switchAutoPublication(settings, enabled));
   }
 
+  /** A switch that is being saved only loses the focus, which then is nowhere else. */
+  function leaveByFocus({ relatedTarget }: FocusEvent): void {
+    if (relatedTarget) panel.leave();
+  }
+
   return (
     <ClickAwayListener onClickAway={() => panel.request(false)}>
-      <Box onMouseEnter={panel.enter} onFocus={panel.enter} onMouseLeave={panel.leave} onBlur={panel.leave}>
+      <Box onMouseEnter={panel.enter} onFocus={panel.enter} onMouseLeave={panel.leave} onBlur={leaveByFocus}>
         <AutoPublishPill
           ref={setPill}
           active={active}

@@ -106,6 +106,27 @@ it('puts the switches of the automatic publication back when a change was refuse
   expect(toggle().checked).toBe(false);
 });
 
+it('keeps the panel of the automatic publication open while a switch in it, being saved, has no focus', async () => {
+  const stored = { enabled: true, participants: true, results: true, progress: false };
+  renderInPage(
+    <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
+  );
+  await userEvent.hover(screen.getByText('Auto publish'));
+  const results = await screen.findByLabelText('Results');
+  vi.useFakeTimers();
+  try {
+    const isOpenAfter = async (relatedTarget: Element | null) => {
+      fireEvent.blur(results, { relatedTarget });
+      await act(() => vi.advanceTimersByTimeAsync(1000));
+      return screen.getByRole('button', { name: 'Auto publish' }).getAttribute('aria-expanded');
+    };
+    expect(await isOpenAfter(null)).toBe('true');
+    expect(await isOpenAfter(document.body)).toBe('false');
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 it.each([
   ['DRAFT', null],
   ['PUBLISHED', 'true'],
