@@ -4,6 +4,7 @@ import Dialog from '@mui/material/Dialog';
 import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
+import type { Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
@@ -24,6 +25,9 @@ interface ExitConfirmationDialogProps {
 }
 
 const surface = { bgcolor: 'custom.modalBackground' };
+
+/** They float above other dialogs, but this question comes by itself and must be seen whole. */
+const aboveFloatingDocks = { zIndex: ({ zIndex }: Theme) => zIndex.modal + 2 };
 
 /** Asks whether the operator really leaves; staying is the choice that stands out. */
 export function ExitConfirmationDialog({
@@ -46,6 +50,7 @@ export function ExitConfirmationDialog({
       maxWidth={false}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby="app-close-confirm-dialog-title"
+      sx={aboveFloatingDocks}
       slotProps={{
         paper: { sx: { width: 520, ...surface } },
         transition: { onEntered: handleEntered, onExited: handleExited },
