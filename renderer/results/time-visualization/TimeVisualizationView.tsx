@@ -53,8 +53,6 @@ function RaceTimes(view: RaceViewProps) {
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 2 }}>
         <PanelTitleCard
           {...(isTimeTrial ? lapsHeading(race, total, t) : segmentsHeading(race, segments, total, t))}
-          fillsRow
-          {...(isTimeTrial ? lapsHeading(race, total, t) : segmentsHeading(race, segments, total, t))}
           icon={<ChartIcon />}
           helpLink={`${settings.helpUrl}/time-visualization`}
           helpLinkText={t('Learn more')}
