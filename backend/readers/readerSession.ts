@@ -23,7 +23,7 @@ import { wallClockNow } from '../storage/wallClockNow';
 import type { Timing } from '../timing/timing';
 import { letReadingsIn } from '../turns';
 import { lastHeard, withOnLine, withTurnedAway } from './callers';
-import { LingeringChips } from './lingeringChips';
+import { LingeringChips, type KeptReading } from './lingeringChips';
 import { ReaderLine } from './readerLine';
 import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
 import { ReaderStart } from './readerStart';
@@ -57,7 +57,7 @@ export class ReaderSession {
   readonly #line: ReaderLine;
   readonly #lingering = new LingeringChips();
   readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
-  #unstored: ChipReading[] = [];
+  #unstored: KeptReading[] = [];
   #told: LocalDeviceUpdate | null = null;
   /** Each address that has called, the one that has the line last. */
   #callers: readonly HeardReader[];
@@ -275,7 +275,7 @@ export class ReaderSession {
     }
   }
 
-  #store(readings: ChipReading[]) {
+  #store(readings: KeptReading[]) {
     const waiting = [...this.#unstored, ...readings];
     const { device_token } = this.device;
     try {

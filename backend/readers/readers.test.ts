@@ -366,8 +366,8 @@ test('keeps few readings of a chip that lies beside the mat, the same ones after
   const { practice, reader } = await startedPracticeReader();
   const begin = wallClockMillis(at('10:30:30'))!;
   for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
-  // Ten seconds, the first of each minute, and the last when the chip has left.
-  await expect.poll(reader.stored).toHaveLength(50 + 60 + 1);
+  // Ten seconds, the first of every 20, and the last when the chip has left.
+  await expect.poll(reader.stored).toHaveLength(50 + 180 + 1);
   expect(reader.stored().at(-1)).toBe('E3 11:30:29.800');
 
   await reader.send(REWIND);
@@ -378,7 +378,9 @@ test('keeps few readings of a chip that lies beside the mat, the same ones after
     await expect(day.call(otherKind, { device_token })).rejects.toThrow('DeviceNotFound');
   }
   await day.call('RemoveLocalDevice', { device_token });
-  expect(reader.stored()).toHaveLength(111);
+  expect(reader.stored()).toHaveLength(231);
+  const counted = [...day.store.passings.values()].filter(({ status }) => status === 'VALID');
+  expect(counted).toHaveLength(1);
   await expect.poll(() => practice.listeners.size).toBe(0);
 });
 

@@ -13,7 +13,7 @@ import {
   type StoredParticipant,
   type StoredPassing,
 } from './records';
-import { ReadingIndex } from './readingIndex';
+import { carrierOf, ReadingIndex } from './readingIndex';
 import { createTextPool } from './sharedTexts';
 import { withSwitch } from './switches';
 import { wallClockNow } from './wallClockNow';
@@ -57,6 +57,8 @@ export class EventStore {
   #participantsByChip = new Map<string, StoredParticipant>();
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
   readonly #readings = new ReadingIndex();
+  /** Who was ever read by each chip; nearly always one. */
+  readonly #wearers = new Map<string, readonly string[]>();
   /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
   readonly #passingTokens: string[] = [];
 
@@ -175,9 +177,14 @@ export class EventStore {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** Tokens of the passings with one of the `readingKeys`, the oldest first. */
+  /** Tokens of the passings under a key of `keysNear`, the oldest first. */
   passingsOfReading(key: string): readonly string[] {
     return this.#readings.tokensOf(key);
+  }
+
+  /** Participants who were read by a chip or typed bib, also when its readings have gone to others since. */
+  wearersOf(carrier: string): readonly string[] {
+    return this.#wearers.get(carrier) ?? [];
   }
 
   value<Value>(name: string, fallback: Value): Value {
@@ -298,10 +305,19 @@ export class EventStore {
   }
 
   #indexOwner(passing: StoredPassing) {
+    this.#indexWearer(passing);
     const passings = this.#passingsByParticipant.get(passing.participant_token);
     if (passings) passings.set(passing.passing_token, passing);
     else
       this.#passingsByParticipant.set(passing.participant_token, new Map([[passing.passing_token, passing]]));
+  }
+
+  #indexWearer(passing: StoredPassing) {
+    const { participant_token } = passing;
+    if (!participant_token) return;
+    const carrier = carrierOf(passing);
+    const known = this.wearersOf(carrier);
+    if (!known.includes(participant_token)) this.#wearers.set(carrier, [...known, participant_token]);
   }
 
   /** A passing that stays with its participant keeps its place among the others. */

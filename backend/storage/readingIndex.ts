@@ -1,3 +1,4 @@
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { DEVICE_TOKEN } from '../../renderer/domain/rules/domainConstants';
 import type { StoredPassing } from './records';
 
@@ -7,17 +8,27 @@ type WhereItWasRead = Pick<
   'device_token' | 'device_interface' | 'checkpoint_token' | 'checkpoint_choice' | 'source_token'
 >;
 
-const carrierOf = ({ bib, chip, epc }: Omit<WhatWasRead, 'timestamp'>) => chip ?? epc ?? `#${bib ?? ''}`;
+/** The chip by which somebody was read, or the bib that was typed. */
+export const carrierOf = ({ bib, chip, epc }: Omit<WhatWasRead, 'timestamp'>): string =>
+  chip ?? epc ?? `#${bib ?? ''}`;
 
-/** All records of one reading have the first key in common; those of the cloud can be found by its own token too. */
-export function readingKeys(read: WhatWasRead): string[] {
-  const key = `${read.timestamp} ${carrierOf(read)}`;
-  return read.source_token ? [key, read.source_token] : [key];
+const TEN_SECONDS = 10_000;
+
+/** Ten seconds have one key: "E200A1 2025-06-01T10:40:3". */
+const keyOf = (read: WhatWasRead, timestamp = read.timestamp) =>
+  `${carrierOf(read)} ${timestamp.slice(0, 18)}`;
+
+/** Under these a passing is found; those of the cloud by its own token too. */
+const keysOf = (read: WhatWasRead): string[] =>
+  read.source_token ? [keyOf(read), read.source_token] : [keyOf(read)];
+
+/** Under these stands all that was read of a chip within some seconds of a reading, and what was read a little farther away. */
+export function keysNear(read: WhatWasRead, millis: number): string[] {
+  const at = wallClockMillis(read.timestamp) ?? NaN;
+  const neighbour = at % TEN_SECONDS < millis ? at - TEN_SECONDS : at + millis;
+  const isOther = Math.floor(neighbour / TEN_SECONDS) !== Math.floor(at / TEN_SECONDS);
+  return isOther ? [...keysOf(read), keyOf(read, formatWallClock(neighbour))] : keysOf(read);
 }
-
-/** Whether two devices have stored the same reading: of the same chip, at the same millisecond. */
-export const isSameReading = (a: StoredPassing, b: StoredPassing): boolean =>
-  a.timestamp === b.timestamp && carrierOf(a) === carrierOf(b) && !isTyped(a) && !isTyped(b);
 
 /** What the operator types is a passing of its own, even at the very time of a reading. */
 export const isTyped = ({ device_token }: Pick<StoredPassing, 'device_token'>): boolean =>
@@ -42,14 +53,14 @@ function sourceOf(record: WhereItWasRead): string | null {
 
 const NO_TOKENS: readonly string[] = [];
 
-/** Finds the records of a reading. Nearly all have one, whose token then stands alone. */
+/** Finds what was read of a chip about a moment. Most keys have one passing, whose token then stands alone. */
 export class ReadingIndex {
   readonly #tokens = new Map<string, string | readonly string[]>();
 
   /** Call it in the order of storing. */
   add(passing: StoredPassing): void {
     const token = passing.passing_token;
-    for (const key of readingKeys(passing)) {
+    for (const key of keysOf(passing)) {
       const known = this.tokensOf(key);
       if (known.length === 0) this.#tokens.set(key, token);
       else if (!known.includes(token)) this.#tokens.set(key, [...known, token]);
@@ -57,7 +68,7 @@ export class ReadingIndex {
   }
 
   remove(passing: StoredPassing): void {
-    for (const key of readingKeys(passing)) {
+    for (const key of keysOf(passing)) {
       const left = this.tokensOf(key).filter((token) => token !== passing.passing_token);
       if (left.length > 0) this.#tokens.set(key, left);
       else this.#tokens.delete(key);

@@ -129,6 +129,12 @@ function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules:
   return at - startedAt >= Math.min(bounce, legs > 1 ? MINUTE : SHORTEST_RACE_MS);
 }
 
+/** Between equal rows the one that has come less far holds: a mat that reads beside the course skips nothing. */
+function isWorthMore(row: Row, other: Row): boolean {
+  const more = Math.round(row.value) - Math.round(other.value) || other.entry - row.entry;
+  return more === 0 ? row.value > other.value : more > 0;
+}
+
 class RowSearch {
   readonly #rules: RowRules;
   /** The best way to each entry, by its index; the first one has not begun. */
@@ -207,8 +213,7 @@ class RowSearch {
     if (!present) this.#ways.push(way);
     else if (isNewStart || way.value > present.value) this.#ways[index] = way;
 
-    const isBetter =
-      row.value > this.#best.value || (row.value === this.#best.value && row.entry < this.#best.entry);
+    const isBetter = isWorthMore(row, this.#best);
     if (isBetter || (isNewStart && this.#best === present?.row)) this.#best = row;
   }
 
@@ -222,6 +227,6 @@ class RowSearch {
       row.entry > entries.at(-1)! && tokenOf(row.entry) !== tokenOf(entries[0]!);
     this.#ways = this.#ways.filter(isLater);
     this.#best = NOTHING_READ;
-    for (const { row } of this.#ways) if (row.value > this.#best.value) this.#best = row;
+    for (const { row } of this.#ways) if (isWorthMore(row, this.#best)) this.#best = row;
   }
 }

@@ -45,14 +45,17 @@ const LAPS: StoredRace = {
     { checkpoint_token: 'G', checkpoint_type: 'LAP_GATE', lap_id: 1, sector_seq: 2, closes_lap: true },
   ],
 };
-const CHECKPOINTS = new Map<string, StoredCheckpoint>(
-  ['S', 'M', 'F', 'C', 'X', 'G'].map((token) => [token, { checkpoint_token: token, bounce_time: 60 }]),
-);
+const checkpointsWith = (bounce_time: number) =>
+  new Map<string, StoredCheckpoint>(
+    ['S', 'M', 'F', 'C', 'X', 'G'].map((token) => [token, { checkpoint_token: token, bounce_time }]),
+  );
 
 interface Case {
   race?: Partial<StoredRace>;
   participant?: Partial<StoredParticipant>;
   offset?: number;
+  /** Of every checkpoint, in seconds. */
+  bounce?: number;
   /** "F 10:40:00", each read by the checkpoint's own device; with what the operator did to it. */
   reads: (string | [string, Partial<StoredPassing>])[];
 }
@@ -81,12 +84,12 @@ const stay =
   (checkpoint: string) =>
   (time: string): [string, Partial<StoredPassing>] => [`${checkpoint} ${time}`, { is_staying: true }];
 
-function timingOf({ race, participant, offset = 0, reads }: Case, format = CLASSICAL) {
+function timingOf({ race, participant, offset = 0, bounce = 60, reads }: Case, format = CLASSICAL) {
   return {
     participant: { participant_token: 'P', race_token: 'R', ...participant },
     race: { ...format, ...race },
     passings: reads.map((read) => passing(typeof read === 'string' ? [read, {}] : read)),
-    checkpoints: CHECKPOINTS,
+    checkpoints: checkpointsWith(bounce),
     devices: new Map(),
     groupOffsetSeconds: offset,
   };
@@ -666,6 +669,63 @@ test.each<[string, Case, string[]]>([
     ['10:00:00 S SYNTHETIC_START_CREATED 0', '10:40:00 F VALID 9999', 'NOT_STARTED'],
   ],
   [
+    'the course passes its finish on the way: who goes on has not finished there',
+    {
+      race: {
+        checkpoints: [start, intermediate('M', 1), intermediate('C', 2), intermediate('X', 3), finish],
+      },
+      reads: [
+        'S 10:00:05',
+        'M 10:20:00',
+        'F 10:30:00',
+        'C 10:40:00',
+        'X 10:50:00',
+        'F 11:00:00',
+        'C 11:10:00',
+      ],
+    },
+    [
+      ...['10:00:05 S VALID 0', '10:20:00 M VALID 1', '10:30:00 F EOTR', '10:40:00 C VALID 2'],
+      ...['10:50:00 X VALID 3', '11:00:00 F VALID 9999', '11:10:00 C EOTR', 'FINISH'],
+    ],
+  ],
+  [
+    'a mat of the last part that reads who passes near it in the first waits for the true crossing',
+    {
+      race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
+      reads: ['S 10:00:05', 'C 10:10:00', 'M 10:20:00'],
+    },
+    ['10:00:05 S VALID 0', '10:10:00 C EOTR', '10:20:00 M VALID 1', 'IN_RACE'],
+  ],
+  [
+    'who waited on the line for the gun and was missed in his first round keeps the round that the operator names',
+    {
+      race: { checkpoints: ROUNDS },
+      reads: [
+        ...['F 09:57:01', 'F 09:58:02', 'F 09:59:03', 'F 10:00:05'],
+        ['F 10:40:00', { status: 'VALIDATED_BY_USER', validation: 1, lap_by_hand: { lap_id: 2 } }],
+        'F 11:00:00',
+      ],
+    },
+    [
+      ...['09:57:01 F TIME_INVALID', '09:58:02 F TIME_INVALID', '09:59:03 F TIME_INVALID'],
+      ...['10:00:05 F VALID 0', '10:40:00 F VALIDATED_BY_USER 2', '11:00:00 F VALID 3', 'IN_RACE'],
+    ],
+  ],
+  [
+    'a start that the operator confirmed is not replaced by a later reading there',
+    {
+      race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
+      reads: [['S 10:00:05', { status: 'VALIDATED_BY_USER', validation: 1 }], 'S 10:03:00', 'F 10:40:00'],
+    },
+    ['10:00:05 S VALIDATED_BY_USER 0', '10:03:00 S EOTR', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'a sprint of half a minute',
+    { race: { checkpoints: [start, finish] }, reads: ['S 10:00:05', 'F 10:00:35'] },
+    ['10:00:05 S VALID 0', '10:00:35 F VALID 9999', 'FINISH'],
+  ],
+  [
     'an official status outlives readings',
     { participant: { status: 'DSQ' }, reads: ['S 10:00:05', 'F 10:40:00'] },
     ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', 'DSQ'],
@@ -773,6 +833,46 @@ test.each<[string, Case, string[]]>([
       '10:24:00 G VALID 2',
       '10:25:01 G VALID 3',
       'IN_RACE',
+    ],
+  ],
+  [
+    'a stray reading between two crossings hides none',
+    { reads: ['G 10:10:00', 'G 10:10:50', 'G 10:11:15', 'G 10:12:30'] },
+    [
+      ...[
+        '10:10:00 G VALID 1',
+        '10:10:50 G BOUNCED_BY_CHECKPOINT',
+        '10:11:15 G VALID 2',
+        '10:12:30 G VALID 3',
+      ],
+      'IN_RACE',
+    ],
+  ],
+  [
+    'laps of 40 seconds, with a chip that is read once more a little after its crossing',
+    { bounce: 20, reads: ['G 10:00:40', 'G 10:00:51', 'G 10:01:20', 'G 10:02:00'] },
+    [
+      ...[
+        '10:00:40 G VALID 1',
+        '10:00:51 G BOUNCED_BY_CHECKPOINT',
+        '10:01:20 G VALID 2',
+        '10:02:00 G VALID 3',
+      ],
+      'IN_RACE',
+    ],
+  ],
+  [
+    'who comes while the gate is closed and stays there until it opens has crossed it then',
+    {
+      reads: [
+        'G 10:10:00',
+        ['G 10:20:00', { closed_gates: ['reader-G'] }],
+        ...['10:20:20', '10:20:40'].map(stay('G')),
+      ],
+    },
+    [
+      ...['10:10:00 G VALID 1', '10:20:00 G DEVICE_CLOSED', '10:20:20 G VALID 2'],
+      ...['10:20:40 G BOUNCED_BY_CHECKPOINT', 'IN_RACE'],
     ],
   ],
   [

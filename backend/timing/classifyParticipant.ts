@@ -17,6 +17,7 @@ import type {
 } from '../storage/records';
 import { ClassicalCourse, type SyntheticStart } from './classicalCourse';
 import {
+  countsNowhere,
   isAt,
   isClosed,
   isCounted,
@@ -29,7 +30,7 @@ import {
   type Reading,
   type Verdict,
 } from './course';
-import { CROSSING_MS, readingsOfCrossing, STAY_KEPT_EVERY_MS } from './crossings';
+import { CROSSING_MS, passingsOfCrossing, readingsOfCrossing, STAY_KEPT_EVERY_MS } from './crossings';
 import { lapsCourse } from './lapsCourse';
 import { placeByHand } from './validatedCrossings';
 
@@ -270,10 +271,14 @@ function withSyntheticStart(
 function statusOf(participant: StoredParticipant, course: Course | null, passings: StoredPassing[]): string {
   if (isOfficialStatus(participant.status)) return participant.status as string;
   const since = participant.not_started_since;
+  const isSinceThen = ({ counted_as, passing_token }: StoredPassing) =>
+    isLater(counted_as ?? passing_token, since!);
+  // Another reading of a crossing that he had before is no news.
   const isNews = (passing: StoredPassing) =>
     isCounted(passing.status) &&
     !isSyntheticStart(passing) &&
-    isLater(passing.counted_as ?? passing.passing_token, since!);
+    isSinceThen(passing) &&
+    passingsOfCrossing(passings, passing).every((other) => isSinceThen(other) || countsNowhere(other.status));
   const isHeldBack = since != null && !passings.some(isNews);
   if (isHeldBack || !course) return PARTICIPANT_STATUS.NOT_STARTED;
   return course.participantStatus();

@@ -1,7 +1,9 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
 import { isFloating, sharedPlace, type Reading } from './course';
+import { choiceOfStored } from './gates';
 
 /** Two readers of one mat see whoever crosses it within this time of each other; so does one that sees him again. */
 export const CROSSING_MS = 3000;
@@ -37,6 +39,22 @@ export function readingsOfCrossing(
     }
   }
   return found;
+}
+
+/** What is stored of the crossing to which one of a participant's passings belongs. */
+export function passingsOfCrossing(
+  passings: readonly StoredPassing[],
+  passing: StoredPassing,
+): StoredPassing[] {
+  const readings = passings
+    .map((each) => ({
+      passing: each,
+      at: wallClockMillis(each.timestamp) ?? NaN,
+      places: choiceOfStored(each) ?? [],
+    }))
+    .sort((a, b) => a.at - b.at);
+  const index = readings.findIndex((each) => each.passing.passing_token === passing.passing_token);
+  return readingsOfCrossing(readings, index).map((other) => readings[other]!.passing);
 }
 
 /** One person passing one place once, whatever is read of him there. */

@@ -3,19 +3,25 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { isSameSource, isTyped, type readingKeys } from '../storage/readingIndex';
+import { isSameSource } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
 import { countsNowhere, isCounted, isDecidedByHand } from './course';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
-import { ownStart } from './ownStart';
+import { isOfEarlierRace, isSameCrossing, ownerAtTime, ownerOf, ownership } from './owners';
 import { nextValidation, undecided } from './passingStatus';
 import type { TimingDraft } from './timingDraft';
 
 /** A reading as it comes from a reader, a file, the cloud or the operator. */
 export interface NewReading extends Pick<
   Partial<StoredPassing>,
-  'device_name' | 'device_interface' | 'device_metadata' | 'latitude' | 'longitude' | 'source_token'
+  | 'device_name'
+  | 'device_interface'
+  | 'device_metadata'
+  | 'latitude'
+  | 'longitude'
+  | 'source_token'
+  | 'is_staying'
 > {
   /** A `PASSING_TYPE`: how the reading came about. */
   type: string;
@@ -58,24 +64,21 @@ function readOf(draft: TimingDraft, reading: NewReading) {
 }
 type Read = ReturnType<typeof readOf>;
 
-/** What all devices have stored of a reading, the oldest first. */
-const recordsOf = (draft: TimingDraft, read: Parameters<typeof readingKeys>[0]) =>
-  draft.passingsOfReading(read).filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED);
-
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
-  const records = recordsOf(draft, read);
+  const near = draft.passingsNear(read);
+  const isSameReading = ({ timestamp, source_token }: StoredPassing) =>
+    timestamp === read.timestamp || (source_token !== undefined && source_token === read.source_token);
+  const records = near.filter(isSameReading);
   const stored = records.findLast((record) => isSameSource(record, read));
   if (stored) {
     const others = records.filter((record) => record !== stored);
     takeAgain(draft, reading, stored, others);
     return stored.passing_token;
   }
-  const first = isTyped(read)
-    ? undefined
-    : records.find((record) => record.participant_token && !isTyped(record));
-  const passing = passingOf(draft, reading, read, first);
+  const ofCrossing = near.find((record) => record.participant_token && isSameCrossing(record, read));
+  const passing = passingOf(draft, reading, read, ofCrossing);
   passing.passing_token = draft.store.nextPassingToken();
   draft.addPassing(passing);
   return passing.passing_token;
@@ -149,10 +152,10 @@ export function reprocess(
   const owner = ownerOf(draft, passing);
   const keepsOwner =
     passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
-  // All records of the reading go to him, also those of other devices.
-  for (const other of keepsOwner ? [] : recordsOf(draft, passing)) {
+  // The whole crossing goes to him, also what other readers have of it.
+  for (const other of keepsOwner ? [] : recordsOfCrossing(draft, passing)) {
     const isTheirs = other.participant_token === owner.participant!.participant_token;
-    if (!isTheirs && !isTyped(other)) draft.putPassing({ ...other, ...ownership(owner) });
+    if (!isTheirs) draft.putPassing({ ...other, ...ownership(owner) });
   }
   if (isKept) return;
 
@@ -172,6 +175,20 @@ export function reprocess(
   });
 }
 
+/** What all readers have stored of the crossing of a reading, with others between them. */
+function recordsOfCrossing(draft: TimingDraft, passing: StoredPassing): Iterable<StoredPassing> {
+  const found = new Map<string, StoredPassing>();
+  const unread = [passing];
+  for (let one = unread.pop(); one; one = unread.pop()) {
+    for (const other of draft.passingsNear(one)) {
+      if (found.has(other.passing_token) || !isSameCrossing(one, other)) continue;
+      found.set(other.passing_token, other);
+      unread.push(other);
+    }
+  }
+  return found.values();
+}
+
 const placeAmong = (choice: Choice) => ({
   checkpoint_token: choice?.length === 1 ? choice[0]! : null,
   checkpoint_choice: choice?.length === 1 ? undefined : (choice ?? undefined),
@@ -185,12 +202,12 @@ function passingOf(
   draft: TimingDraft,
   reading: NewReading,
   read: Read,
-  /** What another device has stored of the same reading: both have one owner, whoever carries the chip by now. */
-  first: StoredPassing | undefined,
+  /** Another reading of the same crossing: both have one owner, whoever carries the chip by now. */
+  ofCrossing: StoredPassing | undefined,
 ): StoredPassing {
   const device = draft.store.devices.get(read.device_token);
   const byHand = reading.by_hand;
-  const owner = first ?? ownership(byHand ?? ownerOf(draft, read));
+  const owner = ofCrossing ?? (byHand ? ownership(byHand) : ownerAtTime(draft, read));
   const race = draft.race(draft.participant(owner.participant_token)?.race_token);
 
   return {
@@ -200,7 +217,7 @@ function passingOf(
     checkpoint_token: read.checkpoint_token,
     device_token: read.device_token,
     timestamp: read.timestamp,
-    bib: first ? first.bib : read.bib,
+    bib: ofCrossing ? ofCrossing.bib : read.bib,
     chip: read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',
@@ -215,7 +232,8 @@ function passingOf(
       : closedGates(draft.store, device, choiceOfStored(read), race, read.timestamp),
     lap_by_hand: byHand?.lap,
     validation: byHand && nextValidation(draft.store, byHand.participant.participant_token),
-    has_fixed_owner: first?.has_fixed_owner,
+    is_staying: reading.is_staying,
+    has_fixed_owner: owner.has_fixed_owner,
     checkpoint_choice: read.checkpoint_choice,
     epc: read.epc,
     device_name: reading.device_name ?? device?.device_name ?? undefined,
@@ -233,46 +251,4 @@ function choiceOf({ checkpoint_token, type }: NewReading, device: StoredDevice |
   if (checkpoint_token) return [checkpoint_token];
   if (type === PASSING_TYPE.FLOATING) return [];
   return device?.checkpoints?.length ? device.checkpoints : null;
-}
-
-interface Owner {
-  participant: StoredParticipant | undefined;
-  resolved_via_chip_bib_reference?: boolean;
-  reference_chip_code?: string;
-}
-
-/** The fields in which a passing keeps its owner. */
-export const ownership = (owner: Owner) => ({
-  participant_token: owner.participant?.participant_token ?? null,
-  resolved_via_chip_bib_reference: owner.resolved_via_chip_bib_reference,
-  reference_chip_code: owner.reference_chip_code,
-});
-
-/**
- * Chips are used again in the next race. What was read before its start stays with the one who wore the chip then, or
- * he would lose his result.
- */
-export function isOfEarlierRace(draft: TimingDraft, passing: StoredPassing, { participant }: Owner): boolean {
-  if (!passing.participant_token || !participant || participant.race_token === passing.race_token)
-    return false;
-  const race = draft.race(participant.race_token);
-  const start = race ? ownStart(race, participant) : null;
-  return start === null || (wallClockMillis(passing.timestamp) ?? 0) < start;
-}
-
-/** Whose reading it is: by bib, by the chip-to-bib table, then by the participant's own chip. */
-export function ownerOf(
-  draft: TimingDraft,
-  { bib, chip, epc }: Pick<StoredPassing, 'bib' | 'chip' | 'epc'>,
-): Owner {
-  const named = draft.participantByBib(bib);
-  if (named) return { participant: named };
-  const reference = draft.store.referenceOfChip(chip) ?? draft.store.referenceOfChip(epc);
-  const participant = draft.participantByBib(reference?.bib);
-  if (!participant) return { participant: draft.participantByChip(chip) ?? draft.participantByChip(epc) };
-  return {
-    participant,
-    resolved_via_chip_bib_reference: true,
-    reference_chip_code: chip ?? epc ?? undefined,
-  };
 }

@@ -1,7 +1,7 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
-import { isOfEarlierRace, ownerOf, ownership } from './newReadings';
+import { isOfEarlierRace, ownerOf, ownership } from './owners';
 import type { TimingDraft } from './timingDraft';
 
 /** Whether readings may be a participant's by what changed about him: see `claimReadings`. */

@@ -1,11 +1,9 @@
-import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { isCounted } from './course';
-import { readingsOfCrossing } from './crossings';
-import { choiceOfStored } from './gates';
+import { passingsOfCrossing } from './crossings';
 import type { TimingDraft } from './timingDraft';
 
 /** The number of the operator's next word on a participant's passings. */
@@ -35,10 +33,12 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
 export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   const [newest] = draft.store.newestPassings();
   const stays = (other: StoredPassing) => isCounted(other.status) && !passings.includes(other);
+  const crossingOf = (passing: StoredPassing) =>
+    passing.participant_token ? passingsOfCrossing(draft.passingsOf(passing.participant_token), passing) : [];
   const refused = passings.map((passing) => ({
     ...undecided(passing),
     status: PASSING_STATUS.INVALIDATED_BY_USER,
-    crossing_refused_at: passingsOfCrossing(draft, passing).some(stays) ? undefined : newest?.passing_token,
+    crossing_refused_at: crossingOf(passing).some(stays) ? undefined : newest?.passing_token,
   }));
   for (const passing of refused) draft.putPassing(passing);
 }
@@ -49,21 +49,6 @@ export const undecided = (passing: StoredPassing): StoredPassing => ({
   validation: undefined,
   crossing_refused_at: undefined,
 });
-
-/** All that is stored of the crossing to which a participant's passing belongs. */
-export function passingsOfCrossing(draft: TimingDraft, passing: StoredPassing): StoredPassing[] {
-  if (!passing.participant_token) return [passing];
-  const readings = draft
-    .passingsOf(passing.participant_token)
-    .map((each) => ({
-      passing: each,
-      at: wallClockMillis(each.timestamp) ?? NaN,
-      places: choiceOfStored(each) ?? [],
-    }))
-    .sort((a, b) => a.at - b.at);
-  const index = readings.findIndex((each) => each.passing.passing_token === passing.passing_token);
-  return readingsOfCrossing(readings, index).map((other) => readings[other]!.passing);
-}
 
 const isReplacedStart = ({ type, status }: StoredPassing) =>
   type === PASSING_TYPE.SYSTEM && status === PASSING_STATUS.INVALIDATED_BY_POLICY;

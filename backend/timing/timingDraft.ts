@@ -1,8 +1,13 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
-import { DEVICE_TOKEN, PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import {
+  DEVICE_TOKEN,
+  PASSING_STATUS,
+  PASSING_TYPE,
+  RACE_TIMING_FORMAT,
+} from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
-import { ReadingIndex, readingKeys } from '../storage/readingIndex';
+import { keysNear, ReadingIndex } from '../storage/readingIndex';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -17,6 +22,7 @@ import { awaitsFlag, NO_FLAG, type Lapper } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
 import { classifyParticipant, withoutParticipant } from './classifyParticipant';
 import { countsNowhere, isCounted } from './course';
+import { CROSSING_MS, passingsOfCrossing } from './crossings';
 import {
   lapperOf,
   lappersOf,
@@ -159,14 +165,15 @@ export class TimingDraft implements DraftedEvent {
     return drafted ? [...untouched, ...drafted.values()] : untouched;
   }
 
-  /** All records of one reading, the oldest first. */
-  passingsOfReading(reading: Parameters<typeof readingKeys>[0]): StoredPassing[] {
-    const tokens = readingKeys(reading).flatMap((key) => [
+  /** What any device has stored of a chip within a moment of a reading, and some that lies farther away; the oldest first. */
+  passingsNear(reading: Parameters<typeof keysNear>[0]): StoredPassing[] {
+    const tokens = keysNear(reading, CROSSING_MS).flatMap((key) => [
       ...this.store.passingsOfReading(key),
       ...this.#readings.tokensOf(key),
     ]);
     if (tokens.length === 0) return [];
-    return [...new Set(tokens)].flatMap((token) => this.passing(token) ?? []);
+    const passings = [...new Set(tokens)].flatMap((token) => this.passing(token) ?? []);
+    return passings.filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED);
   }
 
   *participantsOf(raceToken: string): Generator<StoredParticipant> {
@@ -381,15 +388,18 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /**
-   * A reading counts that was another's before, nobody's or refused: whoever was set to not started has started after
+   * A crossing counts that was another's before, nobody's or refused: whoever was set to not started has started after
    * all.
    */
   #hasGained({ participant_token }: StoredParticipant): boolean {
-    const drafted = this.#passingsByOwner.get(participant_token)?.values() ?? [];
-    return [...drafted].some(({ passing_token, status }) => {
+    const drafted = [...(this.#passingsByOwner.get(participant_token)?.values() ?? [])];
+    const hadBefore = ({ passing_token }: StoredPassing) => {
       const stored = this.store.passings.get(passing_token);
-      if (!stored || !isCounted(status)) return false;
-      return stored.participant_token !== participant_token || countsNowhere(stored.status);
+      return stored?.participant_token === participant_token && !countsNowhere(stored.status);
+    };
+    return drafted.some((passing) => {
+      const isNews = isCounted(passing.status) && this.store.passings.has(passing.passing_token);
+      return isNews && !passingsOfCrossing(this.passingsOf(participant_token), passing).some(hadBefore);
     });
   }
 

@@ -1,0 +1,202 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import type { StoredPassing, StoredRace } from '../storage/records';
+import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+/** The first is read at the finish ten minutes too early; the chips of the third and the fourth stand exchanged. */
+const TEN_KILOMETRES = [
+  ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E4 S 10:00:08', 'E5 S 10:00:09'],
+  ...['E1 M 10:20:00', 'E2 M 10:21:00', 'E3 M 10:22:00', 'E4 M 10:23:00', 'E5 M 10:24:00'],
+  ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00', 'E4 F 10:43:00', 'E5 F 10:44:00'],
+];
+/** All ride on after their finish. */
+const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
+const RIDERS = [
+  ...['E1 G 10:10:00', 'E2 G 10:11:00', 'E3 G 10:15:00', 'E1 G 10:20:00', 'E2 G 10:22:00', 'E1 G 10:30:00'],
+  ...['E3 G 10:31:00', 'E2 G 10:33:00', 'E1 G 10:40:00', 'E2 G 10:44:00', 'E3 G 10:47:00'],
+];
+
+async function raceDay(race: Partial<StoredRace>) {
+  const bibs = ['1', '2', '3', '4', '5'];
+  const day = await createRaceDay(
+    backend,
+    race,
+    bibs.map((bib) => ({ bib })),
+  );
+  const readers = [...day.store.devices.values()].map((reader) => ({
+    ...reader,
+    device_token: reader.device_token.replace('reader', 'second'),
+  }));
+  day.store.save({ put: { devices: readers } });
+  /** The one that an operator would choose, of the two that the readers have of a crossing. */
+  const tokenAt = (time: string) => {
+    const distance = ({ timestamp }: StoredPassing) =>
+      Math.abs(wallClockMillis(timestamp)! - wallClockMillis(at(time))!);
+    const there = [...day.store.passings.values()].filter((passing) => distance(passing) < 500);
+    const chosen = ['BY_USER', 'VALID', 'EOTR'].flatMap((word) =>
+      there.filter(({ status }) => status.includes(word)),
+    );
+    return chosen[0]!.passing_token;
+  };
+  const tokensAt = (times: string[]) => ({ passing_tokens: times.map(tokenAt) });
+  return {
+    ...day,
+    /** What the second reader has, so much later than the first one. */
+    async readBySecond(reads: string[], laterMillis: number, device: string) {
+      const passings = reads.map((read) => {
+        const [chip, checkpoint, time = ''] = read.split(' ');
+        const timestamp = formatWallClock(wallClockMillis(at(time))! + laterMillis);
+        return { chip, timestamp, device_token: `${device}-${checkpoint}` };
+      });
+      expect(await day.call('AddPassingsFromListV2', { passings })).toBe('SUCCESS');
+    },
+    decide: (new_status: string, ...times: string[]) =>
+      day.call('ChangePassingsStatus', { new_status, ...tokensAt(times) }),
+    processAgain: (...times: string[]) => day.call('ReprocessPassingsV2', tokensAt(times)),
+    remove: (...times: string[]) =>
+      day.call('DeletePassings', { participant_token: '-', ...tokensAt(times) }),
+    add: (bib: string, passing: string, lap: object) => {
+      const [checkpoint_token, time = ''] = passing.split(' ');
+      const added = { bib, checkpoint_token, timestamp: at(time), status: 'VALIDATED_BY_USER', ...lap };
+      return day.call('SavePassing', { participant_token: bib, passing: added });
+    },
+    swap: (mode: string, participant1_bib: string, participant2_bib: string) =>
+      day.call('SwapParticipantsBibs', { swap_info: { mode, participant1_bib, participant2_bib } }),
+    save: (participant_token: string, fields: object) =>
+      day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } }),
+    setStatus: (token: string, status: string) =>
+      day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } }),
+    lead: (...references: object[]) =>
+      day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references }),
+    /** To the second, with everybody's status and the flag. */
+    async outcome() {
+      const { checkered_by, checkered_virtual_lap } = day.store.races.get('R')!;
+      const statuses = [...day.store.participants.values()].map(({ bib, status }) => `${bib} ${status}`);
+      const seconds = (row: string) =>
+        row.replace(/\d{4,}/g, (millis) => `${Math.round(Number(millis) / 1000)}`);
+      return [(await day.results()).map(seconds), statuses, `${checkered_by} ${checkered_virtual_lap}`];
+    },
+  };
+}
+type Day = Awaited<ReturnType<typeof raceDay>>;
+type Correction = [name: string, correct: (day: Day) => unknown, takeBack: (day: Day) => unknown];
+
+/** How the second reader comes in, before the correction or after it. */
+const SECOND_READER: [string, { before?: string; after?: string; later: number }][] = [
+  ['live, a little later', { before: 'second', later: 300 }],
+  ['live, a little earlier', { before: 'second', later: -300 }],
+  ['in a file that comes later', { after: 'file', later: 300 }],
+  ['in a file with earlier times', { after: 'file', later: -300 }],
+];
+
+async function outcomes(
+  race: Partial<StoredRace>,
+  reads: string[],
+  [, correct, takeBack]: Correction,
+  { before, after, later }: { before?: string; after?: string; later: number },
+) {
+  const day = await raceDay(race);
+  await day.read(...reads);
+  if (before) await day.readBySecond(reads, later, before);
+  await correct(day);
+  if (after) {
+    for (const checkpoint of ['S', 'M', 'F', 'G']) {
+      const device = { device_interface: 'FILE', checkpoints: [checkpoint] };
+      await day.call('AddFileDevice', { device_token: `${after}-${checkpoint}`, device });
+    }
+    await day.readBySecond(reads, later, after);
+  }
+  const corrected = await day.outcome();
+  await takeBack(day);
+  return { corrected, takenBack: await day.outcome() };
+}
+
+describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
+  [
+    'a classical race',
+    CLASSICAL,
+    TEN_KILOMETRES,
+    [
+      ['nothing', () => undefined, () => undefined],
+      [
+        'a false finish invalidated',
+        (day) => day.decide('INVALIDATED_BY_USER', '10:30:00'),
+        (day) => day.decide('VALIDATED_BY_USER', '10:30:00'),
+      ],
+      [
+        'a later finish validated',
+        (day) => day.decide('VALIDATED_BY_USER', '10:40:00'),
+        (day) => day.decide('INVALIDATED_BY_USER', '10:40:00'),
+      ],
+      [
+        'a finish added by hand',
+        (day) => day.add('2', 'F 10:40:50', { lap_id: 9999 }),
+        (day) => day.remove('10:40:50'),
+      ],
+      ['times swapped', (day) => day.swap('TIME', '2', '3'), (day) => day.swap('TIME', '2', '3')],
+      ['bibs swapped', (day) => day.swap('BIB', '2', '3'), (day) => day.swap('BIB', '2', '3')],
+      [
+        'a chip given to another',
+        async (day) => {
+          await day.save('2', { chip: null });
+          await day.save('3', { chip: 'E2' });
+        },
+        async (day) => {
+          await day.save('3', { chip: 'E3' });
+          await day.save('2', { chip: 'E2' });
+        },
+      ],
+      [
+        'a table of chips mended, and what counted processed again',
+        async (day) => {
+          await day.lead({ chip_code: 'E3', bib: '4' }, { chip_code: 'E4', bib: '3' });
+          const counted = ['10:00:07', '10:00:08', '10:22:00', '10:23:00', '10:42:00', '10:43:00'];
+          await day.processAgain(...counted);
+        },
+        () => undefined,
+      ],
+      [
+        'a finisher set to not started',
+        (day) => day.setStatus('2', 'NOT_STARTED'),
+        (day) => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['2'] }),
+      ],
+    ],
+  ],
+  [
+    'a race over three laps',
+    THREE_LAPS,
+    RIDERS,
+    [
+      [
+        'a lap of the winner invalidated',
+        (day) => day.decide('INVALIDATED_BY_USER', '10:20:00'),
+        (day) => day.decide('VALIDATED_BY_USER', '10:20:00'),
+      ],
+      ['times swapped', (day) => day.swap('TIME', '1', '2'), (day) => day.swap('TIME', '1', '2')],
+      [
+        'a lap added by hand',
+        (day) => day.add('3', 'G 10:22:30', { lap_id: 2, virtual_lap: 2, lap_no: 2, closes_lap: true }),
+        (day) => day.remove('10:22:30'),
+      ],
+      [
+        'the winner cleared',
+        (day) => day.control('RemoveLapsRaceWinner'),
+        (day) => day.control('SetParticipantAsWinner', { participant_token: '1' }),
+      ],
+    ],
+  ],
+])('%s with two readers at each mat comes out as with one', (_race, race, reads, corrections) => {
+  test.each(corrections)('%s, and back', async (...correction) => {
+    const one = await outcomes(race, reads, correction, { later: 0 });
+    for (const [name, second] of SECOND_READER) {
+      expect(await outcomes(race, reads, correction, second), name).toEqual(one);
+    }
+  });
+});
