@@ -51,13 +51,17 @@ test('new settings of a large race reach everybody, and readings pass meanwhile'
   });
 });
 
-test('who was not decided about when the computer failed is so when the event is opened again', async () => {
+test.each([
+  ['the computer failed before', { undecided: true }],
+  ['other rules held then', { decided_by_rules: 1 }],
+])('everybody is decided about when an event is opened and %s', async (_reason, values) => {
   const day = await startLargeRace();
   const race = { ...day.store.races.get('R')!, start_timestamp: at('10:50:00') };
-  day.store.save({ put: { races: [race] }, values: { undecided: true } });
+  day.store.save({ put: { races: [race] }, values });
   await backend.restart();
   await expect.poll(day.counts).toMatchObject({ NOT_STARTED: RUNNERS, TIME_INVALID: RUNNERS });
-  await expect.poll(() => day.storeNow().value('undecided', true)).toBe(false);
+  const [name, value] = Object.entries(values)[0]!;
+  await expect.poll(() => day.storeNow().value<unknown>(name, value)).not.toBe(value);
 });
 
 test('who was not decided about because the disk was full is so as soon as somebody needs it', async () => {

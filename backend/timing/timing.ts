@@ -8,7 +8,13 @@ import { letReadingsIn } from '../turns';
 import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
 import { passingRecord } from './passingRecord';
 import { Preparation } from './preparation';
-import { TimingDraft, type FurtherChanges, type TimingOutcome } from './timingDraft';
+import {
+  DECIDED_BY,
+  RULES_VERSION,
+  TimingDraft,
+  type FurtherChanges,
+  type TimingOutcome,
+} from './timingDraft';
 
 /** Readings that no operator has just added and looks for. */
 const COME_BY_THEMSELVES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
@@ -119,9 +125,14 @@ export class Timing {
     return outcome;
   }
 
-  /** Call it when an event was opened: the last run may have ended before everybody was decided about. */
+  /**
+   * Call it when an event was opened: the last run may have ended before everybody was decided about, or the rules have
+   * changed since.
+   */
   onOpen = (store: EventStore): void => {
-    if (store.value(UNDECIDED, false)) void this.#decideAgain(store, [...store.participants.keys()]);
+    const isByOldRules = store.passings.size > 0 && store.value(DECIDED_BY, 0) !== RULES_VERSION;
+    if (store.value(UNDECIDED, false) || isByOldRules)
+      void this.#decideAgain(store, [...store.participants.keys()]);
   };
 
   /** Resolves when everybody has been decided about by the present settings. */
@@ -131,8 +142,21 @@ export class Timing {
 
   #decideAgain(store: EventStore, participantTokens: readonly string[]): Promise<void> {
     const decide = async (tokens: readonly string[]) => {
-      await this.#inSteps(store, tokens, (draft, token) => draft.classifyAgain(token));
-      if (this.#decisions.get(store) === decided) store.save({ values: { [UNDECIDED]: false } });
+      const isLapper = (token: string) => {
+        const race = store.races.get(store.participants.get(token)?.race_token ?? '');
+        return race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+      };
+      const classify = (draft: TimingDraft, token: string) => draft.classifyAgain(token);
+      // A laps race is decided as a whole: its flag depends on everybody.
+      const lappers = tokens.filter(isLapper);
+      await this.#inSteps(store, lappers, classify, false, lappers.length);
+      await this.#inSteps(
+        store,
+        tokens.filter((token) => !isLapper(token)),
+        classify,
+      );
+      if (this.#decisions.get(store) !== decided) return;
+      store.save({ values: { [UNDECIDED]: false, [DECIDED_BY]: RULES_VERSION } });
     };
     const last = this.#decisions.get(store) ?? Promise.resolve();
     const decided = last.then(

@@ -57,6 +57,14 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
   >;
 }
 
+/**
+ * Raise it with every change of the rules that makes something else of stored passings. Each event is then decided anew
+ * as a whole when it is opened, so that no ranking mixes two versions of a rule.
+ */
+export const RULES_VERSION: number = 2;
+/** Under this name an event remembers the rules by which it was decided. */
+export const DECIDED_BY = 'decided_by_rules';
+
 /** So many participants are decided about in one go, before a reading has waited long. */
 const MANY = 500;
 
@@ -305,7 +313,12 @@ export class TimingDraft implements DraftedEvent {
       Object.values<readonly unknown[]>(lists).some((list) => list.length > 0),
     );
     if (!isChanged && !further.event && !further.values) return outcome;
-    const values = { ...further.values, ...valuesAfterDeletion(this.store, outcome.removed) };
+    const isFirst = this.store.passings.size === 0 && put.passings.length > 0;
+    const values = {
+      ...further.values,
+      ...valuesAfterDeletion(this.store, outcome.removed),
+      ...(isFirst && { [DECIDED_BY]: RULES_VERSION }),
+    };
     this.store.save({ ...further, put, remove, values });
     return outcome;
   }

@@ -200,3 +200,36 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     }
   });
 });
+
+test.each<[string, (day: Day) => Promise<unknown>]>([
+  [
+    'was replaced since',
+    async (day) => {
+      await day.save('1', { chip: 'E11' });
+      await day.read('E11 F 10:40:00');
+    },
+  ],
+  [
+    'serves in a later race by now',
+    async (day) => {
+      const race = day.store.races.get('R')!;
+      const later = { race_token: 'R2', name: 'Afternoon', start_timestamp: at('15:00:00') };
+      day.store.save({ put: { races: [{ ...race, ...later }] } });
+      await day.read('E1 F 10:40:00');
+      await day.save('1', { chip: null });
+      await day.save('5', { chip: 'E1', race_token: 'R2' });
+      await day.read('E1 S 15:00:05');
+    },
+  ],
+])('what only the second reader has of a chip that %s goes to its wearer at that time', async (_, hand) => {
+  const day = await raceDay(CLASSICAL);
+  await day.read('E1 S 10:00:05');
+  await hand(day);
+  await day.readBySecond(['E1 M 10:20:00'], 0, 'second');
+  expect(await day.decided('1')).toEqual([
+    'S 10:00:05 VALID 0 5000',
+    'M 10:20:00 VALID 1 1200000',
+    'F 10:40:00 VALID 9999 2400000',
+    'FINISH',
+  ]);
+});
