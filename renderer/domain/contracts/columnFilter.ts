@@ -1,5 +1,5 @@
 import { searchText } from '../formats/searchText';
-import type { ColumnFilterInput, Participant } from '../generated/records';
+import type { ColumnFilterInput, ColumnFilterItemInput, Participant } from '../generated/records';
 import { getParticipantGroupIds } from '../rules/participantGroupRules';
 
 type TextTest = (text: string) => boolean;
@@ -27,24 +27,13 @@ export function textTest(operator: string, values: readonly string[]): TextTest 
   return matches ? (text) => matches(searchText(text), first) : null;
 }
 
-/** Fields of a participant by which whole lists can be filtered, beside the event's custom fields. */
-const FILTERED_FIELDS = [
-  'gender',
-  'age_group',
-  'country',
-  'city',
-  'club',
-  'team',
-  'email',
-  'telephone',
-] as const;
-
-function textsOf(participant: Participant, field: string): string[] {
+function textsOf(participant: Participant, { field, is_custom }: ColumnFilterItemInput): string[] {
+  if (is_custom) {
+    return [participant.custom_fields?.find(({ field_name }) => field_name === field)?.value ?? ''];
+  }
   if (field === 'group_id') return getParticipantGroupIds(participant);
   if (field === 'participant_status') return [participant.participant_status ?? participant.status ?? ''];
-  const own = FILTERED_FIELDS.find((name) => name === field);
-  if (own) return [participant[own] ?? ''];
-  return [participant.custom_fields?.find(({ field_name }) => field_name === field)?.value ?? ''];
+  return [String(participant[field as keyof Participant] ?? '')];
 }
 
 /**
@@ -54,14 +43,15 @@ function textsOf(participant: Participant, field: string): string[] {
 export function columnFilter(
   filter: ColumnFilterInput | null | undefined,
 ): (participant: Participant, ownTexts?: Readonly<Record<string, string | null>>) => boolean {
-  const tests = (filter?.items ?? []).flatMap(({ field, operator, values }) => {
-    const test = textTest(operator, values ?? []);
-    return test ? [{ field, test, isAboutAll: ABOUT_ALL.includes(operator) }] : [];
+  const tests = (filter?.items ?? []).flatMap((item) => {
+    const test = textTest(item.operator, item.values ?? []);
+    return test ? [{ item, test, isAboutAll: ABOUT_ALL.includes(item.operator) }] : [];
   });
   if (tests.length === 0) return () => true;
   return (participant, ownTexts = {}) => {
-    const passes = ({ field, test, isAboutAll }: (typeof tests)[number]) => {
-      const texts = field in ownTexts ? [ownTexts[field] ?? ''] : textsOf(participant, field);
+    const passes = ({ item, test, isAboutAll }: (typeof tests)[number]) => {
+      const isOwn = !item.is_custom && item.field in ownTexts;
+      const texts = isOwn ? [ownTexts[item.field] ?? ''] : textsOf(participant, item);
       const asked = texts.length > 0 ? texts : [''];
       return isAboutAll ? asked.every(test) : asked.some(test);
     };

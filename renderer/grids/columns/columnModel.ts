@@ -53,6 +53,8 @@ export interface ColumnSettings<Row> {
   filterable?: boolean;
   /** The backend holds this text of every participant or passing, and can filter a whole list by it. */
   isStoredText?: boolean;
+  /** The event's organiser named it. */
+  isCustomField?: boolean;
   resizable?: boolean;
   disableExport?: boolean;
   /** The column's name in files, where no icon tells it from another one. */

@@ -399,6 +399,7 @@ export function customFieldColumns({ customFields }: ColumnFactoryOptions): Grid
       headerName: name,
       type: 'string',
       isStoredText: true,
+      isCustomField: true,
       isTypedText: true,
       flex: 0.3,
       minWidth: 80,

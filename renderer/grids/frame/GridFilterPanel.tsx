@@ -22,6 +22,7 @@ export function GridFilterPanel({ field, position, onClose }: GridFilterPanelPro
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const newItem = (forField: string): GridFilterItem => ({
     field: forField,
+    is_custom: columns.get(forField)?.isCustomField,
     operator: operatorsOf(columns.get(forField))[0]!,
     value: '',
   });

@@ -66,7 +66,12 @@ function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
 /** The same filters for a backend that pages the list; null when they ask nothing yet. */
 export function columnFilterInput({ items, logicOperator }: GridFilterModel): ColumnFilterInput | null {
   const asked = items
-    .map((item) => ({ field: item.field, operator: item.operator, values: valuesOf(item) }))
+    .map((item) => ({
+      field: item.field,
+      is_custom: item.is_custom,
+      operator: item.operator,
+      values: valuesOf(item),
+    }))
     .filter(({ operator, values }) => textTest(operator, values));
   return asked.length > 0 ? { match_any: logicOperator === 'or', items: asked } : null;
 }

@@ -8,6 +8,8 @@ export interface GridSortItem {
 export interface GridFilterItem {
   id?: string | number;
   field: string;
+  /** The field is a custom one of the event. */
+  is_custom?: boolean;
   operator: string;
   /** As typed; "isAnyOf" takes several texts with commas between them. */
   value?: string;
