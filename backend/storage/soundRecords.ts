@@ -36,7 +36,8 @@ const FACTS = `
   type LapByHand { lap_id: Int lap_no: Int virtual_lap: Int closes_lap: Boolean }
   extend type Race {
     switches: [Switch!] finished_at: String
-    flag_ignored_until: String flag_found_without: [String!] flag_chosen_at: String flag_is_final: Boolean
+    flag_ignored_until: String cleared_winner: String flag_found_without: [String!] flag_chosen_at: String
+    flag_is_final: Boolean flag_moved_from: String
   }
   extend type Checkpoint { switches: [Switch!] }
   extend type Participant { not_started_since: String }

@@ -58,6 +58,8 @@ export interface RaceFacts extends SwitchFacts {
   finished_at?: string | null;
   /** A winner was removed: crossings up to this time raise no new flag. */
   flag_ignored_until?: string | null;
+  /** And whose crossing it was: another reader of the gate may have seen him a little later. */
+  cleared_winner?: string | null;
   /** Only with a flag set by hand: the moment that the operator chose. The winner's laps may still move the flag. */
   flag_chosen_at?: string | null;
   /** And the winner had ended his race by then, so the flag goes wherever that end turns out to be. */
@@ -67,4 +69,6 @@ export interface RaceFacts extends SwitchFacts {
    * the race that the others rode, so his laps still count when the flag is looked for again.
    */
   flag_found_without?: readonly string[] | null;
+  /** The flag stood here before a correction or another reader moved it: who stopped under it has finished. */
+  flag_moved_from?: string | null;
 }

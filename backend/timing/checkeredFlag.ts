@@ -4,6 +4,7 @@ import { raisesFlagItself } from '../../renderer/domain/rules/checkeredFlag';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isCounted } from './course';
+import { CROSSING_MS } from './crossings';
 import { flagShownAt } from './lapsCourse';
 
 export interface CheckeredFlag {
@@ -19,6 +20,7 @@ export const NO_FLAG = {
   flag_found_without: null,
   flag_chosen_at: null,
   flag_is_final: null,
+  flag_moved_from: null,
 };
 
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
@@ -35,6 +37,10 @@ export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
   race.checkered_by === flag.checkered_by &&
   race.checkered_at_ts === flag.checkered_at_ts &&
   race.checkered_virtual_lap === flag.checkered_virtual_lap;
+
+/** Where a race has first shown its flag, before that was moved. */
+export const firstFlagOf = ({ flag_moved_from, checkered_at_ts }: StoredRace): string | null =>
+  [flag_moved_from, checkered_at_ts].filter((time) => time != null).sort()[0] ?? null;
 
 const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
   checkered_by: passing.participant_token as string,
@@ -73,17 +79,21 @@ export function flagAtLastLap(winner: Lapper): CheckeredFlag | null {
   return last ? flagAt(last) : null;
 }
 
+/** Two moments at which readers of the gate may have seen one crossing. */
+const isOneCrossing = (a: number, b: number): boolean => Math.abs(a - b) <= CROSSING_MS;
+
 /**
  * Where a flag that was set by hand stands after its winner's laps have changed: where his race ended. A race that was
- * ended early keeps the moment that the operator chose, unless it turns out to have ended before.
+ * ended early keeps the crossing that the operator chose, whichever reading of it counts, unless it turns out to have
+ * ended before.
  */
 export function keptFlag(race: StoredRace, winner: Lapper, checkpoints: Checkpoints): CheckeredFlag {
   const { flag_chosen_at: chosen } = race;
   const chosenAt = wallClockMillis(chosen)!;
   const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
   const closings = closingsOf(winner);
-  const isEnd = final && (race.flag_is_final || final.at <= chosenAt);
-  const closing = isEnd ? final : closings.find(({ at }) => at === chosenAt);
+  const isEnd = final && (race.flag_is_final || final.at <= chosenAt + CROSSING_MS);
+  const closing = isEnd ? final : closings.find(({ at }) => isOneCrossing(at, chosenAt));
   if (closing) return flagAt(closing);
   const closed = closings.filter(({ at }) => at < chosenAt).map(({ lap }) => lap);
   return {
@@ -117,10 +127,13 @@ export function findCheckeredFlag(
   everyone: () => Iterable<Lapper>,
 ): CheckeredFlag | null {
   const ignoredUntil = wallClockMillis(race.flag_ignored_until) ?? -Infinity;
+  const isIgnored = ({ at, participant }: Closing) =>
+    at <= ignoredUntil ||
+    (participant.participant_token === race.cleared_winner && isOneCrossing(at, ignoredUntil));
   const closings = lappers.flatMap((lapper) => finalClosings(race, lapper, checkpoints));
-  const wasClosedBefore = earlierClosings(everyone, race.target_laps ? ignoredUntil : -Infinity);
+  const wasClosedBefore = earlierClosings(everyone, race.target_laps ? isIgnored : () => false);
   const first = closings
-    .filter(({ at }) => at > ignoredUntil)
+    .filter((closing) => !isIgnored(closing))
     .sort(inOrderOfCrossing)
     .find(({ lap, at }) => !wasClosedBefore(lap, at));
   return first ? flagAt(first) : null;
@@ -130,7 +143,7 @@ export function findCheckeredFlag(
  * Tells whether anyone had closed a lap, or a later one, before a moment. Large fields close thousands of laps after
  * the time is over: so each participant is read once, and only when those before him don't tell.
  */
-function earlierClosings(everyone: () => Iterable<Lapper>, from: number) {
+function earlierClosings(everyone: () => Iterable<Lapper>, isIgnored: (closing: Closing) => boolean) {
   const unread = everyone()[Symbol.iterator]();
   /** When each lap was first closed, as far as the participants were read. */
   const firstClosed = new Map<number, number>();
@@ -143,8 +156,8 @@ function earlierClosings(everyone: () => Iterable<Lapper>, from: number) {
       const next = unread.next();
       if (next.done) return false;
       for (const closing of closingsOf(next.value)) {
-        if (closing.at <= from || closing.at >= (firstClosed.get(closing.lap) ?? Infinity)) continue;
-        firstClosed.set(closing.lap, closing.at);
+        const isFirst = closing.at < (firstClosed.get(closing.lap) ?? Infinity);
+        if (isFirst && !isIgnored(closing)) firstClosed.set(closing.lap, closing.at);
       }
     }
     return true;

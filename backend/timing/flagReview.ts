@@ -4,6 +4,7 @@ import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } f
 import {
   awaitsFlag,
   findCheckeredFlag,
+  firstFlagOf,
   flagFoundAgain,
   isSameFlag,
   keptFlag,
@@ -86,7 +87,7 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
     const isLapBeforeFlag = ({ closes_lap, timestamp }: StoredPassing) =>
       Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
     const isOfWinner = ({ participant_token }: StoredPassing) =>
-      Boolean(race.flag_is_final) && participant_token === race.checkered_by;
+      !race.flag_found_without && participant_token === race.checkered_by;
     const mayMoveFlag = (passing: StoredPassing | null | undefined) =>
       passing?.race_token === race.race_token && (isLapBeforeFlag(passing) || isOfWinner(passing));
     return [...event.changedPassings].some(
@@ -107,7 +108,8 @@ export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredR
     ? flagFoundAgain(race, [...lappersOf(event, race)], event.checkpoints)
     : flagByHand(event, { ...race, checkered_at_ts: flag_chosen_at, flag_chosen_at });
   if (flag ? isSameFlag(race, flag) : !flag_found_without) return undefined;
-  return { ...race, ...NO_FLAG, ...flag, flag_found_without, flag_chosen_at, flag_is_final };
+  const kept = { flag_found_without, flag_chosen_at, flag_is_final, flag_moved_from: firstFlagOf(race) };
+  return { ...race, ...NO_FLAG, ...flag, ...kept };
 }
 
 /** The operator sets him to not started with this draft. */
@@ -118,13 +120,9 @@ function isSetBack(event: DraftedEvent, participantToken: string | null | undefi
   return isHeldBack && participant.not_started_since !== before?.not_started_since;
 }
 
-/**
- * Looked for from the moment that the operator chose, or where the winner's race may have ended at any time without a
- * flag: behind one that stands earlier no lap of his counts.
- */
+/** Looked for as if there were none yet: behind one that stands too early no lap of the winner counts. */
 function flagByHand(event: DraftedEvent, race: StoredRace): CheckeredFlag | undefined {
   const winner = event.participant(race.checkered_by);
   if (!winner) return undefined;
-  const lapper = lapperIn(event, race.flag_is_final ? { ...race, ...NO_FLAG } : race, winner);
-  return keptFlag(race, lapper, event.checkpoints);
+  return keptFlag(race, lapperIn(event, { ...race, ...NO_FLAG }, winner), event.checkpoints);
 }

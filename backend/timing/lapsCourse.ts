@@ -18,7 +18,7 @@ import {
   type Reading,
   type Verdict,
 } from './course';
-import { bounceMillis, Crossings } from './crossings';
+import { bounceMillis, CROSSING_MS, Crossings } from './crossings';
 import { ValidatedCrossings } from './validatedCrossings';
 
 interface LapsInput {
@@ -45,6 +45,8 @@ export function lapsCourse(input: LapsInput): Course {
   const finishedAt = wallClockMillis(race.finished_at);
   const isWinner = flagAt !== null && race.checkered_by === participant.participant_token;
   const endsAtTargetLap = Boolean(race.target_laps) && !race.fixed_laps_checkered_on_winner;
+  const endsAtFlag = flagAt !== null && !endsAtTargetLap && !race.cutoff_enforced;
+  const firstFlagAt = Math.min(flagAt ?? Infinity, wallClockMillis(race.flag_moved_from) ?? Infinity);
 
   let openLap = 1;
   let awaitsInitialCrossing =
@@ -52,6 +54,9 @@ export function lapsCourse(input: LapsInput): Course {
   let lastEntry = -1;
   let countedSomething = false;
   let hasSeenFlag = false;
+  let hasLeftGate = false;
+  /** When a reader last saw him at the end of each lap. */
+  const lapEnds: number[] = [];
 
   const entryIndex = (checkpointToken: string | null) =>
     entries.findIndex((entry) => entry.checkpoint_token === checkpointToken);
@@ -61,6 +66,15 @@ export function lapsCourse(input: LapsInput): Course {
   const crossings = new Crossings(checkpoints, input.devices);
 
   const isTargetReached = () => openLap > (race.target_laps || Infinity);
+
+  /**
+   * Nobody rides on after a race: who crossed the line once since the flag went up has finished, though a correction or
+   * another reader moved the flag behind him.
+   */
+  function hasStoppedAtFlag(): boolean {
+    const hasSeenIt = (lapEnd: number | undefined) => lapEnd !== undefined && lapEnd >= firstFlagAt;
+    return endsAtFlag && !hasLeftGate && hasSeenIt(lapEnds.at(-1)) && !hasSeenIt(lapEnds.at(-2));
+  }
 
   /** Whether the race is over for the participant, so that this reading comes after his last lap. */
   function isOver(at: number): boolean {
@@ -80,11 +94,14 @@ export function lapsCourse(input: LapsInput): Course {
     const sectorSeq = entries[index]?.sector_seq ?? undefined;
     countedSomething = true;
     lastEntry = index;
+    hasLeftGate = !closes;
     if (closes) {
       openLap = lap + 1;
       // At the target lap each participant ends by himself; else the flag ends the lap that he is in.
-      // Who crosses the line together with the winner has seen the flag too.
-      if (flagAt !== null && at >= flagAt && !endsAtTargetLap && !race.cutoff_enforced) hasSeenFlag = true;
+      // Who crosses the line together with the winner has seen the flag too, whoever of them is read first.
+      const isWithWinner = lap >= race.checkered_virtual_lap!;
+      if (endsAtFlag && at >= flagAt - (isWithWinner ? CROSSING_MS : 0)) hasSeenFlag = true;
+      lapEnds.push(at);
     }
     return {
       status,
@@ -150,6 +167,7 @@ export function lapsCourse(input: LapsInput): Course {
         const reading = place === places ? given : { ...given, places: place };
         const verdict = judge(reading, byHand, repeated?.status);
         if (isCounted(verdict.status)) crossings.begin(reading);
+        else if (reading.at - (lapEnds.at(-1) ?? -Infinity) <= CROSSING_MS) lapEnds.splice(-1, 1, reading.at);
         return { checkpointToken: place || null, verdict };
       });
     },
@@ -158,7 +176,12 @@ export function lapsCourse(input: LapsInput): Course {
       if (!countedSomething) return PARTICIPANT_STATUS.NOT_STARTED;
       const isFinishedByCutoff = flagAt !== null && race.cutoff_enforced && race.cutoff_marks_finish;
       const isFinished =
-        finishedAt !== null || isWinner || isTargetReached() || hasSeenFlag || isFinishedByCutoff;
+        finishedAt !== null ||
+        isWinner ||
+        isTargetReached() ||
+        hasSeenFlag ||
+        hasStoppedAtFlag() ||
+        isFinishedByCutoff;
       return isFinished ? PARTICIPANT_STATUS.FINISH : PARTICIPANT_STATUS.IN_RACE;
     },
   };

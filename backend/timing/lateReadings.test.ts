@@ -26,6 +26,8 @@ const WITHOUT_MISSED = READS.filter((read) => read !== MISSED);
 
 async function raceDay(race: object, reads: string[] = []) {
   const day = await createRaceDay(backend, race, [{ bib: 'A' }, { bib: 'B' }, { bib: 'C' }]);
+  const reader = day.store.devices.get('reader-G')!;
+  day.store.save({ put: { devices: [{ ...reader, device_token: 'reader-SECOND' }] } });
   async function arrive(arriving: string[]) {
     for (const read of arriving) await day.read(read);
   }
@@ -129,6 +131,81 @@ test('a reading that is validated by hand gives no lap beyond the target', async
   await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'VALIDATED_BY_USER' });
   expect((await day.results())[0]).toBe('A 1 1800000 600000+600000+600000');
 });
+
+describe('who crossed the line under the old flag and stopped keeps his finish when it moves', () => {
+  const reads = READS.filter((read) => !/4\d:00$/.test(read));
+  const setWinner = (day: Day, participant_token: string) =>
+    day.control('SetParticipantAsWinner', { participant_token });
+
+  test.each<[string, (day: Day) => Promise<unknown>]>([
+    ['a lap of the winner taken back', (day) => day.takeBack('10:20:00')],
+    [
+      'the same after the winner was set by hand',
+      async (day) => {
+        await setWinner(day, 'A');
+        await day.takeBack('10:20:00');
+        await setWinner(day, 'B');
+      },
+    ],
+    ['another winner set', (day) => setWinner(day, 'B')],
+  ])('%s', async (_, correct) => {
+    const day = await raceDay(THREE_LAPS, reads);
+    await correct(day);
+    expect(day.flag()).toBe('B 10:33 lap 3');
+    expect((await day.results()).map((row) => row.slice(0, 3))).toEqual(
+      expect.arrayContaining([expect.stringMatching(/^A \d/), expect.stringMatching(/^C \d/)]),
+    );
+    await day.read('EC X 10:40:00');
+    expect(day.store.participants.get('C')!.status).toBe('IN_RACE');
+  });
+});
+
+/** Three sprint to the line, C a lap behind. No reader sees everybody after the same time. */
+const SPRINT: Record<string, (day: Day) => Promise<unknown>> = {
+  read: (day) => day.read('EA G 10:20:00.500', 'EB G 10:20:00.550', 'EC G 10:20:00.900'),
+  'read earlier': (day) =>
+    day.read('EB SECOND 10:20:00.100', 'EC SECOND 10:20:00.250', 'EA SECOND 10:20:00.300'),
+  'read later': (day) =>
+    day.read('EB SECOND 10:20:00.600', 'EA SECOND 10:20:00.900', 'EC SECOND 10:20:01.200'),
+  ended: (day) => day.control('SetParticipantAsWinner', { participant_token: 'A' }),
+  purged: (day) => day.call('PurgeLocalDevicePassings', { device_token: 'reader-SECOND' }),
+};
+
+test.each([
+  'read, ended',
+  'read, ended, read earlier',
+  'read, ended, read earlier, purged',
+  'read, ended, read later',
+  'read earlier, ended, read',
+  'read later, ended, read',
+  'read earlier, read, ended, purged',
+  'read later, read, ended, purged',
+])('all who sprint to the line finish in a race that is ended early: %s', async (steps) => {
+  const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, ['EA G 10:10:00', 'EB G 10:10:01']);
+  for (const step of steps.split(', ')) await SPRINT[step]!(day);
+  expect(day.flag()).toBe('A 10:20 lap 2');
+  await day.read('EA G 10:31:00', 'EB G 10:31:01');
+  const finished = (await day.results()).map((row) => /^. \d /.test(row) && row[0]! + row.split('+').length);
+  expect(finished.sort()).toEqual(['A2', 'B2', 'C1']);
+});
+
+test.each<[string, (day: Day) => Promise<unknown>]>([
+  ['purged', (day) => day.call('PurgeLocalDevicePassings', { device_token: 'reader-SECOND' })],
+  ['taken back', (day) => day.takeBack('10:20:00')],
+])(
+  'a winner who was cleared does not come back when the reading that made him one is %s',
+  async (_, lose) => {
+    const withFalseLap = ['EA G 10:10:00', 'EA G 10:15:00', 'EA SECOND 10:20:00', 'EA G 10:20:00.350'];
+    const day = await raceDay(THREE_LAPS, withFalseLap);
+    expect(day.flag()).toBe('A 10:20 lap 3');
+    await day.control('RemoveLapsRaceWinner');
+    await lose(day);
+    expect(day.flag()).toBeNull();
+    await day.takeBack('10:15:00');
+    await day.arrive(['EB G 10:11:00', 'EB G 10:22:00', 'EB G 10:33:00']);
+    expect(day.flag()).toBe('B 10:33 lap 3');
+  },
+);
 
 test('two stations that show the red flag at once leave one pause', async () => {
   const day = await raceDay(FOR_A_TIME);

@@ -2,7 +2,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
-import { flagAtEndOfRace, flagAtLastLap, NO_FLAG } from './checkeredFlag';
+import { firstFlagOf, flagAtEndOfRace, flagAtLastLap, NO_FLAG } from './checkeredFlag';
 import { isCounted } from './course';
 import { lapperIn } from './flagReview';
 import { TimingDraft } from './timingDraft';
@@ -28,8 +28,12 @@ export function withWinner(
       checkered_at_ts: lastRead ?? now,
       checkered_virtual_lap: 1,
     };
-  const flag_is_final = final !== null;
-  return { ...race, ...NO_FLAG, ...flag, flag_chosen_at: flag.checkered_at_ts, flag_is_final };
+  const facts = {
+    flag_chosen_at: flag.checkered_at_ts,
+    flag_is_final: final !== null,
+    flag_moved_from: firstFlagOf(race),
+  };
+  return { ...race, ...NO_FLAG, ...flag, ...facts };
 }
 
 const FOR_EVER = '9999-12-31T23:59:59.999';
@@ -39,8 +43,10 @@ const FOR_EVER = '9999-12-31T23:59:59.999';
  * race meanwhile and would be the winner at once, it waits for the operator to set one.
  */
 export function withoutWinner(race: StoredRace, { store }: TimingDraft): StoredRace {
-  const ignored = [race.flag_ignored_until, race.checkered_at_ts].filter((time) => time != null);
-  const cleared = { ...race, ...NO_FLAG, finished_at: null, flag_ignored_until: ignored.sort().at(-1) };
+  const { checkered_by, checkered_at_ts, flag_ignored_until } = race;
+  const isLatest = (checkered_at_ts ?? '') > (flag_ignored_until ?? '');
+  const ignored = isLatest && { flag_ignored_until: checkered_at_ts, cleared_winner: checkered_by };
+  const cleared = { ...race, ...NO_FLAG, finished_at: null, ...ignored };
   const trial = new TimingDraft(store);
   trial.putRace(cleared);
   const isFlagged = trial.decide().outcome.flagged.length > 0;

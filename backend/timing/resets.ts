@@ -14,6 +14,7 @@ export const NOT_RUN: Partial<StoredRace> = {
   red_flag_offset_seconds: 0,
   finished_at: null,
   flag_ignored_until: null,
+  cleared_winner: null,
   switches: [],
 };
 
