@@ -10,6 +10,7 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cloudAccountUrl, publicEventUrl } from '../../data/publication/publication';
+import { settings } from '../../settings';
 import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 
 interface EventPublishedDialogProps {
@@ -48,6 +49,11 @@ export function EventPublishedDialog({ eventSlug, event_token }: EventPublishedD
             <OutsideLink href={link}>{link}</OutsideLink>
           ) : (
             t('Public event site is unavailable in this environment')
+          )}
+          {link && settings.usesStandIn && (
+            <Typography variant="body2" sx={{ color: 'warning.light' }}>
+              {t('Available on this computer only')}
+            </Typography>
           )}
         </Paper>
         <PublicationHint

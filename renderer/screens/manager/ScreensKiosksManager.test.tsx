@@ -7,6 +7,7 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { NEW_SCREEN_FORM, newScreenInput, withPinWinner } from './screenFormModel';
 import { ScreensKiosksManager } from './ScreensKiosksManager';
+import { ServerLine } from './ServerLine';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -108,6 +109,14 @@ test('a click copies the details, and says so only when they were copied', async
   expect(write).toHaveBeenLastCalledWith(
     `Screen: Screen - Podiums\nNot available\nAccess code: ${PODIUMS.access_code}`,
   );
+});
+
+test('a display finds the server in each network of this computer', () => {
+  const lanUrls = ['http://192.168.1.5:3721', 'http://10.0.0.5:3721', 'http://172.17.0.1:3721'];
+  const server = { port: 3721, host: '0.0.0.0', running: true, localUrl: null, lanUrls, rootDir: null };
+  renderInPage(<ServerLine eventToken="E" server={server} />);
+  const links = screen.getAllByRole('link').map((link) => link.getAttribute('href'));
+  expect(links).toEqual(lanUrls.map((url) => `${url}/E/`));
 });
 
 test.each([

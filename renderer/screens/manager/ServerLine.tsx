@@ -7,12 +7,13 @@ import type { ScreensServerInfo } from '../../../main/bridge/records';
 import { GetScreensSnapshotMetaDocument } from '../../data/generated/graphql';
 import { isDesktopApp } from '../../data/runMode';
 import { OutsideLink } from './ScreenListEntry';
-import { serverBaseOf } from './screenListModel';
+import { otherServerBasesOf, serverBaseOf } from './screenListModel';
 
 /** Whether displays can reach the event, and where its list of screens is. */
 export function ServerLine({ eventToken, server }: { eventToken: string; server: ScreensServerInfo | null }) {
   const { t } = useTranslation();
   const base = serverBaseOf(server);
+  const otherBases = otherServerBasesOf(server);
   const desktopCaption =
     server?.host === '127.0.0.1'
       ? t('Available on this computer only')
@@ -37,6 +38,16 @@ export function ServerLine({ eventToken, server }: { eventToken: string; server:
           ? desktopCaption
           : t('Windows and macOS only. Generates LAN links, cloud snapshots, and cloud kiosk links.')}
       </Typography>
+      {otherBases.length > 0 && (
+        <Typography variant="caption" color="textSecondary" sx={{ gridColumn: 2 }}>
+          {t('For displays in another network of this computer')}:
+          {otherBases.map((otherBase) => (
+            <div key={otherBase}>
+              <OutsideLink href={`${otherBase}/${eventToken}/`} />
+            </div>
+          ))}
+        </Typography>
+      )}
     </Box>
   );
 }

@@ -12,6 +12,10 @@ export function serverBaseOf(info: ScreensServerInfo | null): string {
   return base.replace(/\/+$/, '');
 }
 
+/** The same server in this computer's other networks: a display sees it only in its own. */
+export const otherServerBasesOf = (info: ScreensServerInfo | null): string[] =>
+  info?.running ? info.lanUrls.slice(1) : [];
+
 /** The texts of an entry's chips. */
 export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Translate): string[] {
   const { visible_rows, top_limit } = screen;

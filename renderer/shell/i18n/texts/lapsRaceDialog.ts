@@ -50,8 +50,9 @@ export const texts: Texts = {
   },
   'At duration limit the checkered flag is shown and the cutoff is applied after the participant with most laps crosses the LAP GATE checkpoint.':
     {
-      es: 'Al cumplirse el tiempo se muestra la bandera a cuadros, y el corte se aplica cuando el participante con más vueltas cruza el control de vuelta.',
-      pt: 'Ao fim do tempo a bandeira quadriculada é mostrada, e o corte é aplicado quando o participante com mais voltas cruza o controle de volta.',
+      en: 'The cutoff falls when the leader closes his next lap after the limit. Laps that others close until then count.',
+      es: 'El corte llega cuando el líder cierra su siguiente vuelta tras cumplirse el tiempo. Las vueltas que otros cierren hasta entonces cuentan.',
+      pt: 'O corte acontece quando o líder fecha a próxima volta após o fim do tempo. As voltas que outros fecharem até lá contam.',
     },
   'Mark participants as finished at cutoff': {
     es: 'Dar por finalizados a los participantes en el corte',

@@ -93,13 +93,13 @@ export const texts: Texts = {
     es: 'Solo en Windows y macOS. Genera enlaces de red local, instantáneas en la nube y enlaces en la nube para kioscos.',
     pt: 'Somente no Windows e no macOS. Gera links de rede local, instantâneos na nuvem e links na nuvem para quiosques.',
   },
-  'Available on this computer only': {
-    es: 'Disponible solo en este ordenador',
-    pt: 'Disponível somente neste computador',
-  },
   'Click on the server link to access the screens and kiosks index': {
     es: 'Haz clic en el enlace del servidor para abrir la lista de pantallas y kioscos',
     pt: 'Clique no link do servidor para abrir a lista de telas e quiosques',
+  },
+  'For displays in another network of this computer': {
+    es: 'Para pantallas en otra red de este ordenador',
+    pt: 'Para telas em outra rede deste computador',
   },
   'The field is too large for the cloud: this screen works on the network of this computer only.': {
     es: 'Hay demasiados participantes para la nube: esta pantalla solo funciona en la red de este ordenador.',

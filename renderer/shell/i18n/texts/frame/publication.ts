@@ -34,6 +34,10 @@ export const texts: Texts = {
     es: 'Tu evento ya está disponible para todo el público en TAVIK Omnivo en el siguiente enlace:',
     pt: 'Seu evento já está disponível para todos os públicos no TAVIK Omnivo no seguinte link:',
   },
+  'Available on this computer only': {
+    es: 'Disponible solo en este ordenador',
+    pt: 'Disponível somente neste computador',
+  },
   'Public event site is unavailable in this environment': {
     es: 'El sitio público de eventos no está disponible en este entorno',
     pt: 'O site público de eventos não está disponível neste ambiente',
