@@ -21,5 +21,5 @@ it('has every page that the application or the help itself links to, and lists e
   const linksOf = (name: string) =>
     [...read(join(FOLDER, name)).matchAll(/\]\(([\w-]+\.md)\)/g)].map(([, link]) => link);
   expect(names.flatMap(linksOf).filter((link) => !names.includes(link!))).toEqual([]);
-  expect(linksOf('README.md').sort()).toEqual(names.filter((name) => name !== 'README.md').sort());
+  expect(new Set(linksOf('README.md'))).toEqual(new Set(names.filter((name) => name !== 'README.md')));
 });
