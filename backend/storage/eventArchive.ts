@@ -158,6 +158,7 @@ const POINTERS = [
   'closed_gates',
   'copy_of',
   'counted_as',
+  'crossing_refused_at',
   'checkered_by',
   'flag_found_without',
   'not_started_since',
