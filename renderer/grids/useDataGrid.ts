@@ -114,7 +114,11 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
     readAllRows: readPart
       ? async (onProgress) =>
           view.inOrder(
-            await readAllRows(readPart as ReadPart<GridRow>, getRowId as (row: GridRow) => string, onProgress),
+            await readAllRows(
+              readPart as ReadPart<GridRow>,
+              getRowId as (row: GridRow) => string,
+              onProgress,
+            ),
           )
       : null,
   };
