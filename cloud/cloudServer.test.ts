@@ -214,10 +214,9 @@ describe('hosted sign-in', () => {
   const authorizeUrl = () => `${settings.cloudUrl}/sign-in/oauth2/authorize`;
   let cookie: string;
 
-  async function chooseAccount(email: string, changes: object = {}, headers = {}) {
+  async function chooseAccount(email: string, changes: object = {}) {
     const response = await fetch(authorizeUrl(), {
       method: 'POST',
-      headers,
       body: new URLSearchParams({ ...request, email, choice: 'continue', ...changes }),
       redirect: 'manual',
     });
@@ -265,13 +264,6 @@ describe('hosted sign-in', () => {
     ]) {
       expect(await chooseAccount('gina@example.com', { redirect_uri })).toBeNull();
     }
-  });
-
-  it('takes no form from another site', async () => {
-    for (const Origin of ['https://evil.example', 'null']) {
-      expect(await chooseAccount('gina@example.com', {}, { Origin })).toBeNull();
-    }
-    expect(await chooseAccount('gina@example.com', {}, { Origin: settings.cloudUrl })).toHaveProperty('code');
   });
 
   it('links an account that has a password at the first try, and signs in at the second without asking again', async () => {
@@ -329,12 +321,22 @@ describe('other pages in a browser on this computer', () => {
     ['https://evil.example', null],
     ['http://localhost.evil.example', null],
     ['null', null],
-  ])('a page of %s reads answers: %s', async (origin, allowed) => {
+  ])('a page of %s reads answers and sends forms: %s', async (origin, allowed) => {
     const { headers } = await fetch(`${settings.cloudUrl}/user-pool/`, {
       method: 'OPTIONS',
       headers: { origin },
     });
     expect(headers.get('access-control-allow-origin')).toBe(allowed);
+
+    const form = {
+      method: 'POST',
+      headers: { origin },
+      body: new URLSearchParams({ email: 'ana@example.com' }),
+    };
+    for (const path of ['/account/forgot', '/account/language', '/sign-in/oauth2/authorize']) {
+      const { status } = await fetch(`${settings.cloudUrl}${path}`, form);
+      expect(status === 403, path).toBe(allowed === null);
+    }
   });
 
   it('no name but those of this computer leads here, and an address that is none does no harm', async () => {

@@ -44,7 +44,8 @@ export function mayCall(caller: Caller, kind: string, field: string): boolean {
   // Anybody can have an account in the cloud, and the events here are the owner's alone.
   if (caller.isWeb) return Boolean(caller.account?.company_api_token);
   if (forEveryone.has(field)) return true;
-  if (!caller.isLoopback) return false;
+  // Any website can have the address of a screen, where it decides what this computer's name means.
+  if (!caller.isLoopback || caller.isScreen) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
 }
 

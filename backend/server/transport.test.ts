@@ -76,12 +76,12 @@ test('a new event is there at once and after a restart', async () => {
 const SCREEN_READ = 'getRacesList(event_token: "E") { name }';
 const OWN_READ = 'getCompanyEvents(company_api_token: "COMPANY1") { name }';
 const NEWS = 'getPublishedTvkNews { id }';
-const screen = `http://${lanAddress}:3721`;
 
 interface Visitor {
   who: string;
   token: () => string;
   host: string;
+  origin?: string;
   allowed: string[];
   refused: string[];
 }
@@ -100,12 +100,21 @@ const visitors: Visitor[] = [
     allowed: [SCREEN_READ, NEWS],
     refused: [OWN_READ],
   },
+  {
+    who: 'a screen here',
+    token: () => idToken,
+    host: 'localhost',
+    origin: 'http://localhost:3722',
+    allowed: [SCREEN_READ],
+    refused: [OWN_READ, NEWS],
+  },
 ];
 if (lanAddress) {
   visitors.push({
     who: 'another machine',
     token: () => idToken,
     host: lanAddress,
+    origin: `http://${lanAddress}:3721`,
     allowed: [SCREEN_READ],
     refused: [OWN_READ, NEWS],
   });
@@ -113,8 +122,8 @@ if (lanAddress) {
 
 test.each(visitors)(
   '$who: may read what it should and no more',
-  async ({ token, host, allowed, refused }) => {
-    const headers = { Authorization: token(), ...(host !== 'localhost' && { Origin: screen }) };
+  async ({ token, host, origin, allowed, refused }) => {
+    const headers = { Authorization: token(), ...(origin && { Origin: origin }) };
     for (const field of allowed) {
       expect((await ask(`{ ${field} }`, { host, headers })).text, field).not.toContain('NotAuthorized');
     }

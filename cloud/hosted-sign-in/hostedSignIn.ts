@@ -128,10 +128,9 @@ export function createHostedSignIn(
   }
 
   async function takeAccount(exchange: Exchange) {
-    const { request, response, url } = exchange;
+    const { request, response } = exchange;
     const form = await readForm(request);
-    const isOwnForm = (request.headers.origin ?? url.origin) === url.origin;
-    const problem = isOwnForm ? requestProblem(form, clientId) : 'The form came from another site.';
+    const problem = requestProblem(form, clientId);
     if (problem) {
       return sendHtmlPage(response, 'Sign-in is not possible', `<p role="alert">${problem}</p>`, 400);
     }

@@ -25,13 +25,14 @@ const OWN_PAGE = new RegExp(`^(file://|https?://${THIS_COMPUTER})$`);
 export function routeRequests(routes: Map<string, Route>) {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { method, headers } = request;
-    if (!OWN_HOST.test(headers.host ?? '')) {
+    const isOwnPage = OWN_PAGE.test(headers.origin ?? '');
+    // A website cannot read the answer to a form that it sends here, but the form would do its work.
+    const isForeignForm = method === 'POST' && headers.origin !== undefined && !isOwnPage;
+    if (!OWN_HOST.test(headers.host ?? '') || isForeignForm) {
       response.writeHead(403).end();
       return;
     }
-    if (headers.origin && OWN_PAGE.test(headers.origin)) {
-      response.setHeader('Access-Control-Allow-Origin', headers.origin);
-    }
+    if (isOwnPage) response.setHeader('Access-Control-Allow-Origin', headers.origin!);
     if (method === 'OPTIONS') {
       response.writeHead(204, {
         'Access-Control-Allow-Methods': 'GET, POST, PUT',
