@@ -103,6 +103,13 @@ describe('the screens server', () => {
     },
   );
 
+  it('lets a display in when somebody has taken all connections', async () => {
+    const idle = Array.from({ length: 1500 }, () => connect(running.port, running.host));
+    await Promise.all(idle.map((socket) => once(socket.on('error', () => {}), 'connect')));
+    expect((await request('/')).status).toBe(200);
+    for (const socket of idle) socket.destroy();
+  });
+
   it('only reads', async () => {
     expect(await request('/', 'HEAD')).toMatchObject({ status: 200, body: '' });
     expect((await request('/', 'POST')).status).toBe(405);

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { networkInterfaces } from 'node:os';
 import { join, resolve } from 'node:path';
+import { FairShares } from '../../renderer/domain/rules/fairShares';
 import { isPortTaken } from '../../settings/portTaken';
 import { SCREENS_PORT_COUNT, type SettingsSource } from '../../settings/settings';
 import type { ScreensServerInfo } from '../bridge/records';
@@ -25,8 +26,7 @@ export interface ScreensServerOptions {
 }
 
 const EVERY_INTERFACE = '0.0.0.0';
-/** Fifty displays fit in, also behind one address. */
-const MOST_OF_ADDRESS = 400;
+/** Hundreds of displays fit in. */
 const MOST_CONNECTIONS = 1500;
 const IDLE_MS = 30_000;
 
@@ -68,20 +68,12 @@ export async function startScreensServer({
 
 /** Anybody in the race's network can come here, and this process must outlast them. */
 function limitConnections(server: Server): void {
-  const ofAddress = new Map<string, number>();
-  server.maxConnections = MOST_CONNECTIONS;
+  const shares = new FairShares(MOST_CONNECTIONS);
   // Also of a client that no longer reads.
   server.setTimeout(IDLE_MS);
   server.on('connection', (connection) => {
-    const { remoteAddress = '' } = connection;
-    const count = ofAddress.get(remoteAddress) ?? 0;
-    if (count >= MOST_OF_ADDRESS) return void connection.destroy();
-    ofAddress.set(remoteAddress, count + 1);
-    connection.once('close', () => {
-      const left = ofAddress.get(remoteAddress)! - 1;
-      if (left > 0) ofAddress.set(remoteAddress, left);
-      else ofAddress.delete(remoteAddress);
-    });
+    const release = shares.take(connection.remoteAddress ?? '', () => connection.destroy());
+    connection.once('close', release);
   });
 }
 
