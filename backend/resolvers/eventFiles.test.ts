@@ -2,13 +2,24 @@ import { execFileSync } from 'node:child_process';
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { gunzipSync, gzipSync } from 'node:zlib';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createExampleEvent } from '../exampleEvent';
-import { archiveOf, type ArchivedEvent } from '../storage/eventArchive';
+import { archiveOf, unpackEventArchive, type ArchivedEvent } from '../storage/eventArchive';
 import { packFiles } from '../storage/tarFiles';
 import { newToken } from '../storage/timingDatabase';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
+
+test('a small file that would fill the memory is refused before it is read', async () => {
+  const parse = vi.spyOn(JSON, 'parse');
+  const files = {
+    'manifest.json': '{"format":"tvk-event","version":1}',
+    'event.json': '[],'.repeat(9_000_000),
+  };
+  expect(await unpackEventArchive(gzipSync(packFiles(files)))).toBeNull();
+  expect(parse).not.toHaveBeenCalled();
+  parse.mockRestore();
+});
 
 test('who was set to not started stays so in another place, until he is read again', async () => {
   const backend = await startTestBackend();

@@ -20,7 +20,9 @@ import { newToken } from './timingDatabase';
 const FORMAT = 'tvk-event';
 const VERSION = 1;
 /** Far more than the largest event; a small file must not fill the memory. */
-const LARGEST_CONTENT = 1024 * 1024 * 1024;
+const LARGEST_CONTENT = 256 * 1024 * 1024;
+/** Values that take three letters take ten times as much memory: their number is limited too. */
+const MOST_VALUES = 16_000_000;
 /** Each takes more than fifty letters. */
 export const MOST_PASSINGS = Math.floor(LARGEST_CONTENT / 50);
 
@@ -106,14 +108,28 @@ export async function readEventArchive(path: string): Promise<ArchivedEvent | nu
 
 export async function unpackEventArchive(packed: Buffer): Promise<ArchivedEvent | null> {
   try {
-    const files = unpackFiles(await promisify(gunzip)(packed, { maxOutputLength: LARGEST_CONTENT }));
+    const content = await promisify(gunzip)(packed, { maxOutputLength: LARGEST_CONTENT });
+    if (!hasFewValues(content)) return null;
+    const files = unpackFiles(content);
     const manifest = JSON.parse(files.get('manifest.json') ?? '{}') as Partial<ArchiveManifest>;
     if (manifest.format !== FORMAT || manifest.version !== VERSION) return null;
-    const content: unknown = JSON.parse(files.get('event.json') ?? '');
-    return isSoundEvent(content) ? (content as ArchivedEvent) : null;
+    const archived: unknown = JSON.parse(files.get('event.json') ?? '');
+    return isSoundEvent(archived) ? (archived as ArchivedEvent) : null;
   } catch {
     return null;
   }
+}
+
+const [COMMA, BRACKET, BRACE] = Buffer.from(',[{');
+
+/** Of a JSON text, whose values stand each behind one of these letters. */
+function hasFewValues(content: Buffer): boolean {
+  let values = 0;
+  for (let at = 0; at < content.length && values <= MOST_VALUES; at += 1) {
+    const letter = content[at];
+    if (letter === COMMA || letter === BRACKET || letter === BRACE) values += 1;
+  }
+  return values <= MOST_VALUES;
 }
 
 /** What a new event has of its own, in place of what an archive says. */
