@@ -105,7 +105,8 @@ describe('the screens server', () => {
 
   it('lets a display in when somebody has taken all connections', async () => {
     const idle = Array.from({ length: 1500 }, () => connect(running.port, running.host));
-    await Promise.all(idle.map((socket) => once(socket.on('error', () => {}), 'connect')));
+    for (const socket of idle) socket.on('error', () => {});
+    await Promise.all(idle.map((socket) => once(socket, 'connect')));
     expect((await request('/')).status).toBe(200);
     for (const socket of idle) socket.destroy();
   });
