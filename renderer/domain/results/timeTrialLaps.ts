@@ -15,6 +15,8 @@ export interface TimeTrialSector {
   closes_lap: boolean;
   timestamp: string | null;
   sector_time_millis: number | null;
+  /** The clock stood on the way: his time is no best one. */
+  had_pause?: true;
 }
 
 export interface TimeTrialLap {
@@ -153,6 +155,7 @@ function timeLap(
       closes_lap: closesLap(reading.passing),
       timestamp: reading.passing.timestamp ?? null,
       sector_time_millis: sectorTime,
+      ...(sectorTime !== null && hasPauseBetween(clock, previous, reading) && { had_pause: true }),
     });
     if (sectorTime === null) continue;
     previous = reading;

@@ -101,6 +101,7 @@ describe('laps', () => {
     const event = { checkpoints: [{ checkpoint_token: GATE, name: 'Gate', time_correction_seconds: 2 }] };
     const [row] = rowsOf(timeTrial([rider('a')], laps('a', 100, 200), race, event));
     expect(row!.laps.map((lap) => lap.lap_time_millis)).toEqual([102_000, 70_000]);
+    expect(row!.laps.map((lap) => lap.sectors[0]!.had_pause)).toEqual([undefined, true]);
     expect(row!.laps[0]!.close_checkpoint_name).toBe('Gate');
     expect(row!.total_elapsed_time_millis).toBe(172_000);
   });

@@ -34,13 +34,16 @@ describe('the rows', () => {
       sectors: [sector(2, 'S2', 40_000), sector(1, 'Bridge', 61_200)],
     };
     const other = { lap_no: 1, gap_millis: 5, sectors: [sector(1, 'Bridge', 59_800)] };
+    const paused = { lap_no: 1, sectors: [{ ...sector(1, 'Bridge', 600), had_pause: true }] };
     const { rows, sectorDefinitions, bestSectorTimes } = build([
       rider({ laps: [open, closed], last_lap_time_millis: 90_000, fastest_lap_no: 2 }),
       rider({ laps: [other], tt_gap_laps: 2 }),
+      rider({ laps: [paused] }),
     ]);
     expect(rows).toMatchObject([
       { displayLapTimeMillis: 90_000, isFastestDisplayLap: true, lapGapMillis: -500, current_lap: 3 },
       { isFastestDisplayLap: false, lapGapMillis: null, lapGapLaps: 2 },
+      {},
     ]);
     expect(sectorDefinitions).toEqual([
       { field: 'sector_1', label: 'S1', tooltip: 'Bridge' },

@@ -77,7 +77,7 @@ function sectorsOf(rows: readonly LapsControlRow[]) {
     const [field, label] = [sectorField(seq), `S${seq}`];
     if (!definitions.has(seq))
       definitions.set(seq, { field, label, tooltip: name && name !== label ? name : undefined });
-    if (millis !== null && millis > 0)
+    if (millis !== null && millis > 0 && !sector.had_pause)
       bestSectorTimes[field] = Math.min(millis, bestSectorTimes[field] ?? Infinity);
   }
   const sectorDefinitions = [...definitions].sort(([a], [b]) => a - b).map(([, definition]) => definition);
