@@ -7,6 +7,8 @@ import {
   overlayParticipantStatusFields,
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { OUT_OF_RACE_STATUSES } from '../../renderer/domain/rules/statuses';
 import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
 import { inDemographics, type DemographicsOptions } from './demographics';
@@ -59,7 +61,7 @@ function withChosenTimes(rows: ResultRow[], { latest_laps, include_segments }: R
   });
 }
 
-const CLASSIFIED = ['FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];
+const CLASSIFIED = [PARTICIPANT_STATUS.FINISH, ...OUT_OF_RACE_STATUSES];
 
 function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPageOptions) {
   if (kind === 'LAST_ARRIVALS') return lastArrivalsFirst(race);

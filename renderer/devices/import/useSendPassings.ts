@@ -10,7 +10,6 @@ import {
   type NewFileDeviceInput,
 } from '../../data/generated/graphql';
 import { succeeds } from '../../data/mutationAnswers';
-import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { ImportedPassing } from './passingList';
 
@@ -81,7 +80,7 @@ export function useSendPassings(event_token: string) {
       (a, b) => (b.count ?? 0) - (a.count ?? 0),
     );
     if (statuses.length === 0) return;
-    const figures = statuses.map(({ value, count }) => `${getPassingStatusCode(t, value ?? '')} ${count}`);
+    const figures = statuses.map(({ value, count }) => `${t(value ?? '')} ${count}`);
     showInfoToast('Status of the imported readings: {{statuses}}', { statuses: figures.join(', ') });
   }
 

@@ -1,5 +1,6 @@
 import { parseTolerantDate } from '../formats/parseTolerantDate';
 import type { Race } from '../generated/records';
+import { isOutOfRaceStatus } from '../results/resultRows';
 import { clamp } from '../rules/clamp';
 import { normalizeRacePauses } from '../rules/raceClock';
 import { effectiveStartUTC_V2 } from '../rules/raceTimeCalculation';
@@ -8,10 +9,6 @@ import { pointAtCourseDistance, type RoutePoint } from './route';
 import type { LiveTrackingCheckpoint, MeasuredRoute } from './trackingCheckpoints';
 
 const LEADER_STATUSES = ['IN_RACE', 'FINISH'];
-export const EXCLUDED_PARTICIPANT_STATUSES = [
-  ...['DNS', 'DNF', 'DSQ', 'DNQ'],
-  ...['DID_NOT_START', 'DID_NOT_FINISH', 'DISQUALIFIED', 'DOES_NOT_QUALIFY'],
-];
 export const MISSING_TEXT = '—';
 
 interface Split {
@@ -124,12 +121,10 @@ function waveStartOf({ checkpoints }: TrackingRow): number | undefined {
 
 function selectTrackingLeaders(sources: LeaderSources): TrackingRow[] {
   const { classicalProgress = [], topLeaderCount = 3, includeExcludedParticipants } = sources;
-  const statuses = [
-    ...LEADER_STATUSES,
-    ...(includeExcludedParticipants ? EXCLUDED_PARTICIPANT_STATUSES : []),
-  ];
+  const isShown = (status: string) =>
+    LEADER_STATUSES.includes(status) || (includeExcludedParticipants && isOutOfRaceStatus(status));
   return classicalProgress
-    .filter((row) => statuses.includes(statusOf(row)))
+    .filter((row) => isShown(statusOf(row)))
     .sort(
       (a, b) =>
         missingLast(a.position) - missingLast(b.position) ||

@@ -1,4 +1,5 @@
 import type { Passing, RaceRankings, Segment } from '../generated/records';
+import { OUT_OF_RACE_STATUSES } from '../rules/statuses';
 import {
   addPenaltyOrReward,
   createGenderNormalizer,
@@ -307,7 +308,7 @@ function segmentTime(
   };
 }
 
-const OUT_OF_RACE: ReadonlySet<unknown> = new Set(['DNS', 'DNF', 'DSQ', 'DNQ', 'NOT_STARTED']);
+const OUT_OF_RACE: ReadonlySet<unknown> = new Set([...OUT_OF_RACE_STATUSES, 'NOT_STARTED']);
 
 function isInResults(participant: ResultParticipant): boolean {
   return normalizeStatusKey(participant.status) !== 'NOT_STARTED';

@@ -1,4 +1,5 @@
-import type { Checkpoint, GenderMapping, Race } from '../generated/records';
+import type { Checkpoint, GenderMapping, Race, RaceStatusCounts } from '../generated/records';
+import { ALL_PARTICIPANT_STATUSES } from '../rules/domainConstants';
 import { mapGenderValue } from '../rules/genderMapping';
 import {
   indexCheckpointsByToken,
@@ -7,21 +8,24 @@ import {
   toFiniteNumberOrNull,
   trimToNull,
 } from '../rules/recordValues';
+import {
+  OUT_OF_RACE_STATUSES,
+  RACE_STAGES,
+  type OutOfRaceStatus,
+  type ParticipantStatus,
+  type RaceStage,
+} from '../rules/statuses';
 import type { CheckpointProgressRow } from './checkpointProgress';
 
-const STAGES = ['NOT_STARTED', 'IN_RACE', 'FINISH'] as const;
-const EXCLUDED = ['DNS', 'DNF', 'DSQ', 'DNQ'] as const;
-const STATUSES = [...STAGES, ...EXCLUDED] as const;
-type Stage = (typeof STAGES)[number];
-type Excluded = (typeof EXCLUDED)[number];
-export type ProgressStatus = Stage | Excluded;
-
-export type StatusCounts = Record<ProgressStatus | 'total', number>;
+/** How many of a race have each status. The schema has a field for every one. */
+export type StatusCounts = {
+  [Status in ParticipantStatus | 'total']: NonNullable<RaceStatusCounts[Status]>;
+};
 
 export interface RaceProgressCounts {
-  stageCounts: Record<Stage, number>;
+  stageCounts: Record<RaceStage, number>;
   totalEligible: number;
-  excludedCounts: Record<Excluded, number>;
+  excludedCounts: Record<OutOfRaceStatus, number>;
   excludedTotal: number;
   completedCount: number;
 }
@@ -97,10 +101,10 @@ function isRecord(value: unknown): value is JsonRecord {
 /** Counts by status as a read model gives them; null without any. */
 export function parseStatusCounts(value: unknown): StatusCounts | null {
   if (!isRecord(value)) return null;
-  const numbers = STATUSES.map((status) => Number(value[status]));
+  const numbers = ALL_PARTICIPANT_STATUSES.map((status) => Number(value[status]));
   if (!numbers.some(Number.isFinite)) return null;
 
-  const counts = STATUSES.map(
+  const counts = ALL_PARTICIPANT_STATUSES.map(
     (status, index) => [status, Number.isFinite(numbers[index]) ? numbers[index]! : 0] as const,
   );
   const total = Number(value.total);
@@ -124,7 +128,7 @@ export function normalizeLeader(payload: unknown): RaceLeader | null {
   };
 }
 
-const STATUS_SPELLINGS: Readonly<Record<Exclude<ProgressStatus, 'NOT_STARTED'>, readonly string[]>> = {
+const STATUS_SPELLINGS: Readonly<Record<Exclude<ParticipantStatus, 'NOT_STARTED'>, readonly string[]>> = {
   IN_RACE: ['IN_RACE', 'INRACE', 'RACING', 'IN_PROGRESS', 'ON_COURSE', 'ONCOURSE', 'STARTED'],
   FINISH: ['FINISH', 'FINISHED', 'FINISHER', 'COMPLETED'],
   DNS: ['DNS', 'DID_NOT_START', 'DIDNOTSTART'],
@@ -134,11 +138,11 @@ const STATUS_SPELLINGS: Readonly<Record<Exclude<ProgressStatus, 'NOT_STARTED'>, 
 };
 const STATUS_BY_SPELLING = new Map(
   Object.entries(STATUS_SPELLINGS).flatMap(([status, spellings]) =>
-    spellings.map((spelling) => [spelling, status as ProgressStatus] as const),
+    spellings.map((spelling) => [spelling, status as ParticipantStatus] as const),
   ),
 );
 
-export function normalizeProgressStatus(status: unknown): ProgressStatus {
+export function normalizeProgressStatus(status: unknown): ParticipantStatus {
   return STATUS_BY_SPELLING.get(normalizeEnumToken(status)) ?? 'NOT_STARTED';
 }
 
@@ -147,36 +151,32 @@ export function buildRaceProgressSummary(
   rows: readonly ProgressParticipantRow[] | null | undefined,
   statusCounts: Partial<StatusCounts> | null | undefined,
 ): RaceProgressCounts {
-  const isComplete = STATUSES.every((status) => Number.isFinite(statusCounts?.[status]));
-  const tally = new Map<ProgressStatus, number>();
+  const isComplete = ALL_PARTICIPANT_STATUSES.every((status) => Number.isFinite(statusCounts?.[status]));
+  const tally = new Map<ParticipantStatus, number>();
   for (const row of isComplete ? [] : (rows ?? [])) {
     const status = normalizeProgressStatus(row.participant_status || row.status || row.participantStatus);
     tally.set(status, (tally.get(status) ?? 0) + 1);
   }
 
-  const countOf = (status: ProgressStatus) => {
+  const countOf = (status: ParticipantStatus) => {
     const known = statusCounts?.[status];
     return Number.isFinite(known) ? known! : (tally.get(status) ?? 0);
   };
-  const stageCounts = {
-    NOT_STARTED: countOf('NOT_STARTED'),
-    IN_RACE: countOf('IN_RACE'),
-    FINISH: countOf('FINISH'),
-  };
-  const excludedCounts = {
-    DNS: countOf('DNS'),
-    DNF: countOf('DNF'),
-    DSQ: countOf('DSQ'),
-    DNQ: countOf('DNQ'),
-  };
+  const countEach = <Status extends ParticipantStatus>(statuses: readonly Status[]) =>
+    Object.fromEntries(statuses.map((status) => [status, countOf(status)])) as Record<Status, number>;
+  const stageCounts = countEach(RACE_STAGES);
+  const excludedCounts = countEach(OUT_OF_RACE_STATUSES);
   return {
     stageCounts,
-    totalEligible: stageCounts.NOT_STARTED + stageCounts.IN_RACE + stageCounts.FINISH,
+    totalEligible: sumOfCounts(stageCounts),
     excludedCounts,
-    excludedTotal: excludedCounts.DNS + excludedCounts.DNF + excludedCounts.DSQ + excludedCounts.DNQ,
+    excludedTotal: sumOfCounts(excludedCounts),
     completedCount: stageCounts.FINISH,
   };
 }
+
+export const sumOfCounts = (counts: Readonly<Record<string, number>>): number =>
+  Object.values(counts).reduce((sum, count) => sum + count, 0);
 
 /** The crossing with the highest race time; of equal ones the later, the higher ranked, the last in the list. */
 export function findLatestCheckpointCrossing(row: ProgressParticipantRow): CheckpointCrossing | null {

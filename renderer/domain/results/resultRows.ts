@@ -1,5 +1,7 @@
 import type { Group, Participant, Passing, Race } from '../generated/records';
+import { PARTICIPANT_STATUS } from '../rules/domainConstants';
 import { normalizeEnumToken } from '../rules/recordValues';
+import { OUT_OF_RACE_STATUSES } from '../rules/statuses';
 
 /** Participant fields that result rows take from the current participant record. */
 const STATUS_DETAIL_FIELDS = [
@@ -8,16 +10,12 @@ const STATUS_DETAIL_FIELDS = [
   'penalty_or_reward_reason',
 ] as const;
 
-const OUT_OF_RACE_KEYS = new Set([
-  'DSQ',
-  'DNF',
-  'DNS',
-  'DNQ',
-  'DISQUALIFIED',
-  'DID_NOT_FINISH',
-  'DID_NOT_START',
-  'DOES_NOT_QUALIFY',
-]);
+/** The short values, and the long names that judges' apps send. */
+const OUT_OF_RACE_KEYS: ReadonlySet<string> = new Set(
+  Object.entries(PARTICIPANT_STATUS)
+    .filter(([, status]) => OUT_OF_RACE_STATUSES.some((known) => known === status))
+    .flat(),
+);
 
 interface StatusFields {
   participant_status?: unknown;

@@ -1,6 +1,7 @@
 import type { GenderMapping, Participant } from '../generated/records';
 import { mapGenderValue } from './genderMapping';
 import { getParticipantGroupIds } from './participantGroupRules';
+import { OUT_OF_RACE_STATUSES, RACE_STAGES } from './statuses';
 
 /** What a participant counts as in charts and filters; penalties and bonuses count beside the status. */
 export const STATUS_CHART_BUCKETS = [
@@ -40,14 +41,12 @@ export interface DemographicsFilter {
 export const NO_GROUP = '__NO_GROUP__';
 export const NO_AGE_GROUP = '__NO_AGE_GROUP__';
 
-const OUT_OF_RACE = ['DNS', 'DNF', 'DSQ', 'DNQ'];
-
 export function statusChartBucket(status: unknown): StatusChartBucket | null {
   const text = String(status ?? '')
     .trim()
     .toUpperCase();
-  if (text === 'NOT_STARTED' || text === 'IN_RACE' || text === 'FINISH') return text;
-  return OUT_OF_RACE.includes(text) ? 'DID_NOT' : null;
+  const stage = RACE_STAGES.find((known) => known === text);
+  return stage ?? (OUT_OF_RACE_STATUSES.some((known) => known === text) ? 'DID_NOT' : null);
 }
 
 /** The event's own mapping decides; the usual letters and words do where it is silent. */

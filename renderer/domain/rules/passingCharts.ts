@@ -53,12 +53,6 @@ export function getPassingStatusLabel(translate: Translate, key: string): string
   return label === key ? wordsOfCode(key) : label;
 }
 
-/** A status where its code stands for it; in English that is the code itself. */
-export function getPassingStatusCode(translate: Translate, status: string): string {
-  // A notice has this key for itself.
-  return status === 'EOTR' ? status : translate(status);
-}
-
 function wordsOfCode(code: string): string {
   return code
     .trim()

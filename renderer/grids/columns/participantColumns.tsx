@@ -4,6 +4,7 @@ import { formatDateValue } from '../../domain/formats/dates';
 import { parseJsonText } from '../../domain/formats/parseJsonText';
 import type { CustomFieldValue } from '../../domain/generated/records';
 import { customFieldKey } from '../../domain/rules/customFieldKey';
+import { ALL_PARTICIPANT_STATUSES } from '../../domain/rules/domainConstants';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
 import {
@@ -18,9 +19,6 @@ import type { ColumnFactoryOptions, ColumnSettings, GridColumn } from './columnM
 import type { ParticipantFields } from './columnRows';
 import { COUNTRY_FLAG_IMAGES } from './countryFlags';
 import { formatParticipantGroups } from './groupTexts';
-
-/** Statuses that the name carries as a coloured dot. */
-const NAME_CELL_STATUSES = ['NOT_STARTED', 'IN_RACE', 'FINISH', 'DNS', 'DNF', 'DSQ', 'DNQ'];
 
 export function participantTokenColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
   return { field: 'participant_token', headerName: t('participantToken'), hideable: false };
@@ -143,7 +141,7 @@ function NameLine({ row, color, children }: NameLineProps) {
 function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions): ReactNode {
   const status: unknown = row.participant_status ?? row.status;
   const code = trimmedText(status).toUpperCase();
-  if (!NAME_CELL_STATUSES.includes(code)) return null;
+  if (!ALL_PARTICIPANT_STATUSES.some((known) => known === code)) return null;
   const { participantStatusColors } = theme.palette;
   if (code === 'FINISH') return <FlagIcon style={{ color: participantStatusColors.default }} />;
 

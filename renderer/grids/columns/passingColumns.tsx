@@ -6,7 +6,6 @@ import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { CFG } from '../../domain/rules/domainConstants';
-import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { plainText } from '../rows/columnValue';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText, widthOfTime } from './cellParts';
@@ -132,7 +131,7 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
     hideable: false,
     renderCell: ({ row }) => {
       if (!row.status) return null;
-      const status = getPassingStatusCode(t, String(row.status));
+      const status = t(String(row.status));
       return (
         <CellChip color={passingStatusColor(row.status, theme)} className="tvk-passing-status">
           <span className="tvk-two-lines" title={status}>

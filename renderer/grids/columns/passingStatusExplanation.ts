@@ -1,6 +1,12 @@
 import type { TFunction } from 'i18next';
+import type { PassingStatus } from '../../domain/rules/statuses';
 
-const explanations: Record<string, string | undefined> = {
+const TIME_UNKNOWN = 'Race time unknown';
+
+const explanations: Record<PassingStatus, string> = {
+  VALID: TIME_UNKNOWN,
+  ASSIGNED: TIME_UNKNOWN,
+  TIME_VALID: TIME_UNKNOWN,
   VALIDATED_BY_USER: 'This passing has been validated by a user manually',
   VALIDATED_BY_POLICY:
     'This START passing was validated automatically by race policy. This passing is used for ranking calculations',
@@ -30,10 +36,10 @@ const explanations: Record<string, string | undefined> = {
     'Passing bounced. This passing is ignnored for ranking calculations due to being captured too soon after a previous valid one',
   BOUNCED_BY_CHECKPOINT:
     'Passing bounced. This passing is ignnored for ranking calculations due to being captured too soon after a previous valid one',
+  SYNTHETIC_START_CREATED:
+    'A synthetic start time was created for this participant. This passing is valid for ranking calculations',
 };
 
-const SYNTHETIC_START =
-  'A synthetic start time was created for this participant. This passing is valid for ranking calculations';
 const SYNTHETIC_START_TOO_LATE =
   'A synthetic start time was created for this participant. Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant';
 const VALID_BUT_NEGATIVE =
@@ -49,9 +55,8 @@ export function passingStatusExplanation(
 }
 
 function explanation(status: string, raceTimeMillis: number | null): string {
-  if (status === 'SYNTHETIC_START_CREATED') {
-    return (raceTimeMillis ?? 0) > 0 ? SYNTHETIC_START : SYNTHETIC_START_TOO_LATE;
-  }
-  if (status === 'VALID' && (raceTimeMillis ?? 0) < 0) return VALID_BUT_NEGATIVE;
-  return explanations[status] ?? 'Race time unknown';
+  const millis = raceTimeMillis ?? 0;
+  if (status === 'SYNTHETIC_START_CREATED' && millis <= 0) return SYNTHETIC_START_TOO_LATE;
+  if (status === 'VALID' && millis < 0) return VALID_BUT_NEGATIVE;
+  return (explanations as Record<string, string | undefined>)[status] ?? TIME_UNKNOWN;
 }

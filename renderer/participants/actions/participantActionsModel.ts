@@ -2,8 +2,9 @@ import SwapIcon from '@mui/icons-material/SwapHorizRounded';
 import type { TFunction } from 'i18next';
 import { createElement } from 'react';
 import type { Race } from '../../domain/generated/records';
-import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
+import { PARTICIPANT_STATUS, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { trimToNull } from '../../domain/rules/recordValues';
+import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 import type {
   ContextMenuAction,
   ContextMenuDivider,
@@ -22,7 +23,8 @@ export interface ActionParticipant extends SwapParticipant {
   timing_format?: string | null;
 }
 
-const PARTICIPANT_ACTION_STATUSES = ['DSQ', 'DNS', 'DNF', 'DNQ'] as const;
+/** The menu begins with the disqualification. */
+const ACTION_STATUSES = [...new Set([PARTICIPANT_STATUS.DISQUALIFIED, ...OUT_OF_RACE_STATUSES])];
 
 /** Each participant once, however many of his rows are meant. */
 export function distinctParticipants(rows: readonly ActionParticipant[]): ActionParticipant[] {
@@ -150,7 +152,7 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
     ...participantDialogEntries(input),
     ...(input.furtherEntries ?? []).map((entry) => ({ ...entry, disabled: isBusy || entry.disabled })),
     { type: 'divider', key: 'participant-add-passing-divider' },
-    ...PARTICIPANT_ACTION_STATUSES.map((status) => ({
+    ...ACTION_STATUSES.map((status) => ({
       key: `participant-status-${status}`,
       label: isSingle
         ? t('contextMenu.setParticipantSingle', { label, status })

@@ -1,5 +1,6 @@
 import type { Passing } from '../../domain/generated/records';
-import type { RaceProgressCounts } from '../../domain/results/raceProgress';
+import { sumOfCounts, type RaceProgressCounts } from '../../domain/results/raceProgress';
+import { ALL_PARTICIPANT_STATUSES } from '../../domain/rules/domainConstants';
 import {
   adjustPassingsSummary,
   classifyPassing,
@@ -89,13 +90,12 @@ function isValidParticipantProgressSnapshot(
 
 function addsUp(row: Partial<ProgressOfRace> | null): boolean {
   if (!row?.race_token || !row.stageCounts || !row.excludedCounts) return false;
-  const { NOT_STARTED, IN_RACE, FINISH } = row.stageCounts;
-  const { DNS, DNF, DSQ, DNQ } = row.excludedCounts;
+  const counts = { ...row.stageCounts, ...row.excludedCounts };
   return (
-    [NOT_STARTED, IN_RACE, FINISH, DNS, DNF, DSQ, DNQ].every(isCount) &&
-    row.totalEligible === NOT_STARTED + IN_RACE + FINISH &&
-    row.excludedTotal === DNS + DNF + DSQ + DNQ &&
-    row.completedCount === FINISH
+    ALL_PARTICIPANT_STATUSES.every((status) => isCount(counts[status])) &&
+    row.totalEligible === sumOfCounts(row.stageCounts) &&
+    row.excludedTotal === sumOfCounts(row.excludedCounts) &&
+    row.completedCount === row.stageCounts.FINISH
   );
 }
 

@@ -1,3 +1,4 @@
+import type { ClassicalRaceProgressFieldsFragment } from '../../data/generated/graphql';
 import type {
   Checkpoint,
   RaceProgressRow as ClassicalRow,
@@ -16,6 +17,7 @@ import {
 } from '../../domain/results/raceProgress';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import { isStatusCountsCurrent, normalizePage, readModelVersion } from '../../domain/contracts/readModels';
+import type { ParticipantStatus } from '../../domain/rules/statuses';
 import { measured } from '../../domain/stores/rendererPerformance';
 import type { TimeTrialProgress } from '../laps-control/lapsProgressModel';
 import type { ControlPage } from '../race-control/raceControlProps';
@@ -128,10 +130,13 @@ export function timeTrialPageOf(read: TimeTrialRead, { resetting, isForgetting }
   return { page, timeTrialProgress: shown?.time_trial_progress ?? null };
 }
 
+/** The query asks for the count of every status. */
+type CountsRead = NonNullable<ClassicalRaceProgressFieldsFragment['status_counts']>;
+
 /** What the dashboard reads of a page of either kind of race. */
 export interface RacePage {
   items?: readonly ProgressParticipantRow[] | null;
-  status_counts?: unknown;
+  status_counts?: { [Status in ParticipantStatus]?: CountsRead[Status] } | null;
   leaders?: { male?: unknown; female?: unknown } | null;
   checkpoint_progress_rows?: CheckpointProgressRow[] | null;
 }

@@ -117,11 +117,6 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
     timekeeping: eventConfig?.timekeeping,
     onOpenParticipant: openLeader,
   };
-  const stageColors = {
-    NOT_STARTED: palette.participantStatusColors.NOT_STARTED ?? palette.text.secondary,
-    IN_RACE: palette.participantStatusColors.IN_RACE ?? palette.primary.main,
-    FINISH: palette.participantStatusColors.FINISH ?? palette.success.main,
-  };
   const excluded = excludedText(t, row);
 
   return (
@@ -142,7 +137,12 @@ const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow })
             {index > 0 && (
               <ArrowForward sx={{ color: 'text.disabled', display: { xs: 'none', sm: 'block' } }} />
             )}
-            <StatusCountTile label={t(label)} count={count} percent={percent} color={stageColors[stage]} />
+            <StatusCountTile
+              label={t(label)}
+              count={count}
+              percent={percent}
+              color={palette.participantStatusColors[stage]}
+            />
           </Fragment>
         ))}
       </Box>

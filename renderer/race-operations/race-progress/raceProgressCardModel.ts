@@ -1,6 +1,7 @@
 import { toFiniteNumberOrNull } from '../../domain/results/checkpointProgress';
 import type { RaceProgressRow } from '../../domain/results/raceProgress';
 import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
+import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 
 /**
  * Whether anybody can be seen on the course: a classical race that is only read at its finish cannot tell who has
@@ -41,23 +42,15 @@ export function statusTilesOf(row: RaceProgressRow): StatusTile[] {
   return [tile('NOT_STARTED', NOT_STARTED), tile('IN_RACE', IN_RACE), tile('FINISH', FINISH)];
 }
 
-const EXCLUDED_LABELS = {
-  DNS: 'participants.status.dns',
-  DNF: 'participants.status.dnf',
-  DSQ: 'participants.status.dsq',
-  DNQ: 'participants.status.dnq',
-};
-
 /** Who is out of the race, and why: "Excluded from race: 3 - DNS: 1 • DNF: 2". Null when nobody is. */
 export function excludedText(
   t: (key: string) => string,
   { excludedTotal, excludedCounts }: Pick<RaceProgressRow, 'excludedTotal' | 'excludedCounts'>,
 ): string | null {
   if (excludedTotal <= 0) return null;
-  const statuses = Object.keys(EXCLUDED_LABELS) as (keyof typeof EXCLUDED_LABELS)[];
-  const reasons = statuses
-    .filter((status) => excludedCounts[status] > 0)
-    .map((status) => `${t(EXCLUDED_LABELS[status])}: ${excludedCounts[status]}`);
+  const reasons = OUT_OF_RACE_STATUSES.filter((status) => excludedCounts[status] > 0).map(
+    (status) => `${t(status)}: ${excludedCounts[status]}`,
+  );
   const total = `${t('participants.status.excludedFromRace')}: ${excludedTotal}`;
   return reasons.length > 0 ? `${total} - ${reasons.join(' • ')}` : total;
 }

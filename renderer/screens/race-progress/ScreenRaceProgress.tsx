@@ -81,7 +81,7 @@ function StatusPanel({ tally, isLoading }: { tally: ReturnType<typeof tallyStatu
         <progress max={100} value={completion} />
       </div>
       {TILES.map(({ status, label, border }) => {
-        const color = colors[status] ?? colors.default;
+        const color = colors[status];
         return (
           <div
             key={status}

@@ -1,17 +1,19 @@
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { progressTimeOf, type ProgressRow } from '../../domain/results/classicalProgress';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
+import { OUT_OF_RACE_STATUSES, RACE_STAGES } from '../../domain/rules/statuses';
+import type { StatusCounts } from '../../domain/stores/raceParticipants';
 import { scrollSeconds } from '../parts/useOverflow';
 
 export const SHOWN_ROWS = 18;
 
-type Status = 'total' | 'NOT_STARTED' | 'IN_RACE' | 'FINISH' | 'DNS' | 'DNF' | 'DSQ' | 'DNQ' | 'OTHER';
+type Status = keyof StatusCounts;
 
-export function tallyStatuses(counts: Partial<Record<Status, number>> | null | undefined) {
-  const sum = (...statuses: Status[]) =>
+export function tallyStatuses(counts: Partial<StatusCounts> | null | undefined) {
+  const sum = (...statuses: readonly Status[]) =>
     statuses.reduce((total, status) => total + (counts?.[status] ?? 0), 0);
-  const excluded = sum('DNS', 'DNF', 'DSQ', 'DNQ');
-  const total = sum('total') || sum('NOT_STARTED', 'IN_RACE', 'FINISH', 'OTHER') + excluded;
+  const excluded = sum(...OUT_OF_RACE_STATUSES);
+  const total = sum('total') || sum(...RACE_STAGES, 'OTHER') + excluded;
   const eligible = Math.max(0, total - excluded);
   const shareOf = (status: Status) => ({
     count: sum(status),

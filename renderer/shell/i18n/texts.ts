@@ -3,6 +3,9 @@
  * dotted name, which then has an `en` text too. Null: the page shows the English text.
  * A key with the ending "_plural" holds the text for every count but 1.
  */
-export type Texts = Record<string, { en?: string; es: string | null; pt: string | null }>;
+export type Texts<Key extends string = string> = Record<
+  Key,
+  { en?: string; es: string | null; pt: string | null }
+>;
 
 export type Language = 'en' | 'es' | 'pt';

@@ -16,7 +16,6 @@ import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Passing } from '../../domain/generated/records';
 import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { getPassingStatusCode } from '../../domain/rules/passingCharts';
 import { countByFrequency } from './passingNotificationRules';
 
 const MOST_ENTRIES = 3;
@@ -30,10 +29,7 @@ export function PassingNotice({ passing }: { passing: Passing }) {
     <Stack direction="row" spacing={2} sx={{ alignItems: 'center' }}>
       <Stack spacing={0.5} sx={{ alignItems: 'center' }}>
         <BibChip passing={passing} />
-        <StatusChip
-          status={passing.status ?? ''}
-          label={passing.status ? getPassingStatusCode(t, passing.status) : ''}
-        />
+        <StatusChip status={passing.status ?? ''} label={passing.status ? t(passing.status) : ''} />
       </Stack>
       <Stack spacing={0.5}>
         <IconLine icon={<DeviceIcon passing={passing} />}>
@@ -113,7 +109,7 @@ export function PassingBatchSummary({ passings }: { passings: readonly Passing[]
             key={status}
             status={status}
             label={t('batchPassing.statusChip', {
-              status: getPassingStatusCode(t, status),
+              status: t(status),
               count,
             }).toUpperCase()}
           />

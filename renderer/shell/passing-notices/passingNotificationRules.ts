@@ -1,44 +1,53 @@
 import type { EventConfiguration, Passing } from '../../domain/generated/records';
 import { DEVICE_TOKEN } from '../../domain/rules/domainConstants';
+import type { PassingStatus } from '../../domain/rules/statuses';
 import { isTruthyFlag } from '../../domain/stores/rendererPerformance';
 
 type NotificationSettings = Pick<EventConfiguration, 'checkpoints' | 'notifications'>;
 
-const FAMILIES = [
-  {
-    name: 'valid',
-    flag: 'valid_passings',
-    statuses: ['VALID', 'VALIDATED_BY_POLICY', 'SYNTHETIC_START_CREATED'],
-  },
-  {
-    name: 'bounced',
-    flag: 'bounced_passings',
-    statuses: [
-      'TIME_INVALID',
-      'BOUNCED_BY_DEVICE',
-      'BOUNCED_BY_CHECKPOINT',
-      'BLOCKED_MISSING_START',
-      'AFTER_CUTOFF',
-    ],
-  },
-  { name: 'orphan', flag: 'orphan_passings', statuses: ['WRONG_RACE', 'NO_RACE', 'ORPHAN'] },
-  {
-    name: 'eotr',
-    flag: 'eotr_passings',
-    statuses: ['DEVICE_CLOSED', 'RACE_CLOSED', 'CHECKPOINT_CLOSED', 'EOTR'],
-  },
-] as const;
+const FLAG_OF_FAMILY = {
+  valid: 'valid_passings',
+  bounced: 'bounced_passings',
+  orphan: 'orphan_passings',
+  eotr: 'eotr_passings',
+} as const;
+type Family = keyof typeof FLAG_OF_FAMILY;
 
-const familyOfStatus = new Map<string, (typeof FAMILIES)[number]>(
-  FAMILIES.flatMap((family) => family.statuses.map((status) => [status, family] as const)),
-);
+/** Null: the operator never hears of it. */
+const familyOfStatus: Record<PassingStatus, Family | null> = {
+  VALID: 'valid',
+  VALIDATED_BY_POLICY: 'valid',
+  SYNTHETIC_START_CREATED: 'valid',
+  TIME_INVALID: 'bounced',
+  BOUNCED_BY_DEVICE: 'bounced',
+  BOUNCED_BY_CHECKPOINT: 'bounced',
+  BLOCKED_MISSING_START: 'bounced',
+  AFTER_CUTOFF: 'bounced',
+  WRONG_RACE: 'orphan',
+  NO_RACE: 'orphan',
+  ORPHAN: 'orphan',
+  DEVICE_CLOSED: 'eotr',
+  RACE_CLOSED: 'eotr',
+  CHECKPOINT_CLOSED: 'eotr',
+  EOTR: 'eotr',
+  VALIDATED_BY_USER: null,
+  INVALIDATED_BY_USER: null,
+  INVALIDATED_BY_POLICY: null,
+  RE_PROCESSED: null,
+  ASSIGNED: null,
+  TIME_VALID: null,
+};
+
+function familyOf({ status }: Passing): Family | null {
+  return (familyOfStatus as Record<string, Family | null | undefined>)[status ?? ''] ?? null;
+}
 
 /** Does the operator want to hear of this passing? The answer is its reason, "approved." or "filtered." first. */
 export function notificationReason(passing: Passing, settings: NotificationSettings | null): string {
   if (!settings) return 'filtered.missingEventConfig';
 
-  const family = familyOfStatus.get(passing.status ?? '');
-  if (family && isTypedInVain(passing)) return `approved.${family.name}`;
+  const family = familyOf(passing);
+  if (family && isTypedInVain(passing)) return `approved.${family}`;
 
   const checkpoint = settings.checkpoints?.find(
     (candidate) => candidate?.checkpoint_token === passing.checkpoint_token,
@@ -46,13 +55,13 @@ export function notificationReason(passing: Passing, settings: NotificationSetti
   if (checkpoint && !isTruthyFlag(checkpoint.show_notifications)) return 'filtered.checkpointDisabled';
 
   if (!family) return 'filtered.unknownStatus';
-  const isWanted = isTruthyFlag(settings.notifications?.[family.flag]);
-  return isWanted ? `approved.${family.name}` : `filtered.${family.name}Disabled`;
+  const isWanted = isTruthyFlag(settings.notifications?.[FLAG_OF_FAMILY[family]]);
+  return isWanted ? `approved.${family}` : `filtered.${family}Disabled`;
 }
 
 /** The field empties as after a success: only the notice tells that a typed bib does not count. */
-function isTypedInVain({ device_token, status }: Passing): boolean {
-  return device_token === DEVICE_TOKEN.MANUAL && familyOfStatus.get(status ?? '')?.name !== 'valid';
+function isTypedInVain(passing: Passing): boolean {
+  return passing.device_token === DEVICE_TOKEN.MANUAL && familyOf(passing) !== 'valid';
 }
 
 export interface QueuedPassing {

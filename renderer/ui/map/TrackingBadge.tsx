@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
 import { alpha, useTheme } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
-import { EXCLUDED_PARTICIPANT_STATUSES, type LiveTrackingLeader } from '../../domain/course/trackingLeaders';
+import type { LiveTrackingLeader } from '../../domain/course/trackingLeaders';
+import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 
 /** Whether a participant's place on the map is an estimate, or their last checkpoint. */
 export function TrackingBadge({
@@ -14,7 +15,7 @@ export function TrackingBadge({
   const racing = isProjected
     ? { text: t('Projected'), color: '#5BC0EB' }
     : { text: t('Pinned'), color: '#F6AE2D' };
-  const isOut = EXCLUDED_PARTICIPANT_STATUSES.includes(participantStatus);
+  const isOut = isOutOfRaceStatus(participantStatus);
   const { text, color } = isOut ? { text: participantStatus, color: palette.error.main } : racing;
   return (
     <Box

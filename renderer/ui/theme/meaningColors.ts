@@ -1,11 +1,15 @@
-type ColorTable = Record<string, string> & { default: string };
+import type { ParticipantStatus, PassingStatus } from '../../domain/rules/statuses';
+
+/** One colour for each, and one for whatever else a record holds. */
+type ColorTable<Status extends string> = Record<Status | 'default', string> & Record<string, string>;
 
 const red = '#f44336';
 const yellow = '#fdd835';
 const grey = '#A2A5A7';
 const green = '#00c853';
+const white = '#ffffff';
 
-const participantStatusColors: ColorTable = {
+const participantStatusColors: ColorTable<ParticipantStatus> = {
   NOT_STARTED: '#9e9e9e',
   IN_RACE: '#2196f3',
   FINISH: green,
@@ -13,10 +17,10 @@ const participantStatusColors: ColorTable = {
   DNF: red,
   DSQ: '#d50000',
   DNQ: '#ff5722',
-  default: '#ffffff',
+  default: white,
 };
 
-const passingStatusColors: ColorTable = {
+const passingStatusColors: ColorTable<PassingStatus> = {
   ORPHAN: red,
   INVALIDATED_BY_USER: red,
   INVALIDATED_BY_POLICY: red,
@@ -36,7 +40,9 @@ const passingStatusColors: ColorTable = {
   VALIDATED_BY_POLICY: green,
   VALID: green,
   SYNTHETIC_START_CREATED: green,
-  default: '#ffffff',
+  ASSIGNED: white,
+  TIME_VALID: white,
+  default: white,
 };
 
 /**

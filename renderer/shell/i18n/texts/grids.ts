@@ -53,7 +53,6 @@ export const texts: Texts = {
   Team: { es: 'Equipo', pt: 'Equipe' },
   Telephone: { es: 'Teléfono', pt: 'Telefone' },
   Race: { es: 'Carrera', pt: 'Corrida' },
-  NO_RACE: { en: 'NO RACE', es: 'SIN CARRERA', pt: 'SEM CORRIDA' },
   'Race Status': { en: 'Race status', es: 'Estado en carrera', pt: 'Situação na corrida' },
   'Start time': { es: 'Hora de salida', pt: 'Hora de largada' },
   'Penalty & Bonus': { es: 'Penalización y bonificación', pt: 'Penalidade e bônus' },

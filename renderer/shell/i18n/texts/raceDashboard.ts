@@ -34,10 +34,6 @@ export const texts: Texts = {
     es: 'Fuera de carrera',
     pt: 'Fora da corrida',
   },
-  'participants.status.dns': { en: 'DNS', es: 'DNS', pt: 'DNS' },
-  'participants.status.dnf': { en: 'DNF', es: 'DNF', pt: 'DNF' },
-  'participants.status.dsq': { en: 'DSQ', es: 'DSQ', pt: 'DSQ' },
-  'participants.status.dnq': { en: 'DNQ', es: 'DNQ', pt: 'DNQ' },
   'Loading checkpoint progress...': {
     es: 'Cargando los puntos de control...',
     pt: 'Carregando os pontos de controle...',

@@ -100,7 +100,6 @@ export const texts: Texts = {
   'Add to race': { es: 'Añadir', pt: 'Adicionar' },
   START: { es: 'SALIDA', pt: 'LARGADA' },
   INTERMEDIATE: { es: 'INTERMEDIO', pt: 'INTERMEDIÁRIO' },
-  FINISH: { es: 'META', pt: 'CHEGADA' },
   SECTOR: { es: null, pt: 'SETOR' },
   LAP_GATE: { en: 'LAP GATE', es: 'CONTROL DE VUELTA', pt: 'CONTROLE DE VOLTA' },
   'Checkpoint Name': { es: 'Punto de control', pt: 'Ponto de controle' },
