@@ -64,6 +64,14 @@ it('offers to load a crashed page again', async () => {
   await reloaded.locator('#root > *').first().waitFor();
 });
 
+it('opens the window of a killed browser again, but only when the operator wants it', async () => {
+  application = await startApplication({ profileFolder });
+  await application.killBrowser();
+  const lost = await application.dialog('The TVK interface encountered a problem');
+  const reopened = await application.restartBy(() => choose(lost, 'Reload interface'));
+  await reopened.locator('#root > *').first().waitFor();
+});
+
 it('loads a page again that hangs', async () => {
   application = await startApplication({ profileFolder });
   const hang = () => {

@@ -28,6 +28,8 @@ export interface RunningApplication {
   restartBy(action: () => Promise<unknown>): Promise<Page>;
   /** The page of the main window, also after a crash has replaced it. */
   mainPage(): Promise<Page>;
+  /** Kills the whole browser, and waits for the one that the application starts then. */
+  killBrowser(): Promise<void>;
   /** Kills the main process without any warning. */
   kill(): void;
   /** Ends the application and everything it started. */
@@ -67,9 +69,14 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
     if (!options.profileFolder) rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
   };
 
-  const openMainPage = async () => {
-    browser = await connect(portFile, () => main.exitCode !== null);
-    return applicationPage(browser);
+  const reconnect = async () => (browser = await connect(portFile, () => main.exitCode !== null));
+  const openMainPage = async () => applicationPage(await reconnect());
+  const killBrowser = async () => {
+    const protocol = await browser!.newBrowserCDPSession();
+    const { processInfo } = await protocol.send('SystemInfo.getProcessInfo');
+    rmSync(portFile, { force: true });
+    process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
+    await reconnect();
   };
   const restartBy = async (action: () => Promise<unknown>) => {
     rmSync(portFile, { force: true });
@@ -96,6 +103,7 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
       ended,
       restartBy,
       mainPage: openMainPage,
+      killBrowser,
       kill,
       stop,
     };

@@ -35,6 +35,8 @@ let browser: EventEmitter;
 let asked: string[];
 let opened: number;
 
+const gone = vi.fn();
+
 async function openWindow(hasScreen = true) {
   const openWindow = async () => {
     opened++;
@@ -48,6 +50,7 @@ async function openWindow(hasScreen = true) {
     receive: async (sender: MessageSender) => void senders.push(sender),
   } as unknown as BrowserWindowDependencies;
   const window = new BrowserWindow({ width: 1320, height: 925, bridgeEnvironment: {} }, layer);
+  window.on('page-gone', gone);
   window.loadUrl(PAGE);
   await vi.waitFor(() => expect(session.listenerCount('Runtime.bindingCalled')).toBe(1));
   return window;
@@ -60,6 +63,7 @@ beforeEach(() => {
   senders = [];
   asked = [];
   opened = 0;
+  gone.mockClear();
   answers = {
     'Page.getFrameTree': () => ({ frameTree: { frame: top('') } }),
     'Browser.getVersion': () => ({ userAgent: 'Browser' }),
@@ -110,6 +114,23 @@ it('grows back to its smallest size, but never out of a full screen', async () =
   state = 'normal';
   session.say({ type: 'size', width: 1500, height: 720, free: large });
   await vi.waitFor(() => expect(bounds).toEqual([{ width: 1500, height: 925 }]));
+});
+
+it('tells each loss of its page once, also when the browser ends while the window opens', async () => {
+  answers['Page.enable'] = () => Promise.reject(new Error('The browser has ended.'));
+  const window = await openWindow();
+  await wait(10);
+  browser.emit('browser-gone', {});
+  expect(gone).toHaveBeenCalledTimes(1);
+  answers['Page.enable'] = () => ({});
+  window.reload();
+  await wait(10);
+  for (const losses of [2, 3]) {
+    browser.emit('page-crashed', 'T', {});
+    expect(gone).toHaveBeenCalledTimes(losses);
+    window.reload();
+    await wait(10);
+  }
 });
 
 it('opens again when a page that hung is loaded anew, though somebody had tried to close it', async () => {

@@ -152,6 +152,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   private async restart({ session }: BrowserPage): Promise<void> {
     if (this.pageProcess === 'gone' || (await isAnswering(session))) {
+      this.pageProcess = 'running';
       await session.send('Page.reload');
     } else {
       // Its script would never let it go.
@@ -168,7 +169,6 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private noteClosed(): void {
     if (this.pageProcess !== 'ending') return this.markClosed();
     // Somebody tried to close the page that hung, and the browser does so now that it is to be loaded again.
-    this.pageProcess = 'running';
     this.page = null;
     this.openPage();
   }
@@ -179,6 +179,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   private async open(): Promise<void> {
     this.state.loading = true;
+    this.pageProcess = 'running';
     const page = await this.layer.browser.openWindow(this.url, this.options);
     this.page = page;
     const { session } = page;
@@ -297,7 +298,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   private losePage(details: Record<string, unknown>): void {
-    if (this.state.destroyed) return;
+    // The end of a browser also breaks off what was being asked of the page.
+    if (this.state.destroyed || this.pageProcess === 'gone') return;
     this.state.loading = false;
     this.pageProcess = 'gone';
     this.emit('page-gone', details);

@@ -176,8 +176,8 @@ export class DialogWindows {
       width: MESSAGE_BOX_WIDTH,
       height: FIRST_HEIGHT,
     });
-    // Until the dialog can pass keys on, they stay where they are meant.
-    typingInto?.focus();
+    // Until the dialog can pass keys on, they stay where they are meant. A lost window would be opened anew by this.
+    if (typingInto?.targetId) typingInto.focus();
     const close = () => this.browser.closeWindow(window.targetId);
     const abort = () => void close();
     signal?.addEventListener('abort', abort);
