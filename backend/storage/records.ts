@@ -1,3 +1,4 @@
+import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import type {
   AgeGroup,
   Checkpoint,
@@ -71,7 +72,7 @@ export interface StoredPassing
   chip: string | null;
   /** Local wall clock, "YYYY-MM-DDTHH:mm:ss.SSS". */
   timestamp: string;
-  status: string;
+  status: PassingStatus | '';
   type: string;
 }
 

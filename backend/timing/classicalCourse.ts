@@ -5,6 +5,7 @@ import {
   PARTICIPANT_STATUS,
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
+import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -30,7 +31,7 @@ import { ValidatedCrossings } from './validatedCrossings';
 export interface SyntheticStart {
   checkpoint_token: string;
   timestamp: string;
-  status: string;
+  status: PassingStatus;
 }
 
 interface ClassicalInput {
@@ -59,7 +60,7 @@ export class ClassicalCourse implements Course {
   readonly #createsStart: boolean;
   /** What counts, by the index of its entry. */
   readonly #filled = new Map<number, Reading>();
-  readonly #repeats = new Map<Reading, { first: Reading; status: string }>();
+  readonly #repeats = new Map<Reading, { first: Reading; status: PassingStatus }>();
   #candidates: readonly Crossing[] = [];
   #countedElsewhere = false;
 
@@ -263,7 +264,10 @@ export class ClassicalCourse implements Course {
   #refuse(reading: Reading, validated: ValidatedCrossings): Decision {
     const replacement = validated.replacementOf(reading);
     const checkpointToken = this.#placeOf(reading, replacement?.places as string | undefined);
-    const refuse = (status: string, lap_id?: number) => ({ checkpointToken, verdict: { status, lap_id } });
+    const refuse = (status: PassingStatus, lap_id?: number) => ({
+      checkpointToken,
+      verdict: { status, lap_id },
+    });
     const start = this.#filled.get(this.#rules.start);
     if (isValidatedByHand(reading.passing)) {
       const isElsewhere = validated.counts(reading) && this.#entriesAt(reading).length === 0;

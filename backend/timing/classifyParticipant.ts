@@ -158,7 +158,7 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
 }
 
 /** What refuses a reading whatever else was read; the first rule that fits decides. */
-function refusalOf({ passing, places }: Reading, race: StoredRace | undefined): string | null {
+function refusalOf({ passing, places }: Reading, race: StoredRace | undefined): Verdict['status'] | null {
   if (isValidatedByHand(passing)) return race ? null : PASSING_STATUS.VALIDATED_BY_USER;
   const refusal = refusalBeforeOwner(passing, places);
   if (refusal) return refusal;
@@ -169,7 +169,7 @@ function refusalOf({ passing, places }: Reading, race: StoredRace | undefined): 
 }
 
 /** What the operator and the gates say, whoever was read. */
-function refusalBeforeOwner(passing: StoredPassing, places: Places): string | null {
+function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['status'] | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
   const isShut = typeof places === 'string' && isClosed(passing, places);
@@ -180,7 +180,7 @@ function refusalBeforeOwner(passing: StoredPassing, places: Places): string | nu
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
 /** Where the operator took a crossing away, whatever else was read of it goes too: by another reader, or from a file. */
-function refuseTakenAway(readings: readonly Reading[], refusals: (string | null)[]) {
+function refuseTakenAway(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
   for (const [index, { passing }] of readings.entries()) {
     const { crossing_refused_at: refusedAt } = passing;
     if (!refusedAt) continue;

@@ -18,7 +18,7 @@ export interface Reading {
 
 /** What is decided about a reading: its status and, where it counts, its lap. */
 export interface Verdict {
-  status: string;
+  status: StoredPassing['status'];
   lap_id?: number;
   lap_no?: number;
   virtual_lap?: number;

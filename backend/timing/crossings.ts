@@ -1,5 +1,6 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
+import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
 import { isFloating, sharedPlace, type Reading } from './course';
@@ -86,7 +87,7 @@ export class Crossings {
   }
 
   /** The first reading of the crossing that this one tells again, with the status that says so; null: he crosses anew. */
-  repeated(reading: Reading): { first: Reading; status: string } | null {
+  repeated(reading: Reading): { first: Reading; status: PassingStatus } | null {
     const { passing, at } = reading;
     const crossing = this.#lastWhere(reading);
     const isSame = crossing !== undefined && this.#isSame(crossing, reading);

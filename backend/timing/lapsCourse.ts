@@ -6,6 +6,7 @@ import {
   PASSING_STATUS,
 } from '../../renderer/domain/rules/domainConstants';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
+import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredParticipant, StoredRace } from '../storage/records';
 import {
@@ -90,7 +91,7 @@ export function lapsCourse(input: LapsInput): Course {
     return isStaying || at - startedAt! < Math.min(bounce, MINUTE);
   }
 
-  function count(status: string, at: number, index: number, lap: number, closes: boolean): Verdict {
+  function count(status: PassingStatus, at: number, index: number, lap: number, closes: boolean): Verdict {
     const sectorSeq = entries[index]?.sector_seq ?? undefined;
     countedSomething = true;
     lastEntry = index;
@@ -113,7 +114,7 @@ export function lapsCourse(input: LapsInput): Course {
     };
   }
 
-  function countInOpenLap(status: string, at: number, index: number): Verdict {
+  function countInOpenLap(status: PassingStatus, at: number, index: number): Verdict {
     if (!awaitsInitialCrossing) return count(status, at, index, openLap, isLapGate(index));
     if (!isLapGate(index)) return count(status, at, index, 0, false);
     awaitsInitialCrossing = false;
@@ -132,7 +133,7 @@ export function lapsCourse(input: LapsInput): Course {
     return (raced ?? 0) > (race.duration_limit_ms ?? 0);
   }
 
-  function judge(reading: Reading, byHand: ValidatedCrossings, repeated: string | undefined): Verdict {
+  function judge(reading: Reading, byHand: ValidatedCrossings, repeated: PassingStatus | undefined): Verdict {
     const { passing, at, places } = reading;
     const index = entryIndex(places as string);
     if (isValidatedByHand(passing)) {
