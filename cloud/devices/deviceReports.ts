@@ -14,6 +14,7 @@ const SILENCE_MS = 15_000;
 
 /** Where devices post the lines of the reader protocol with their key, and get a waiting command back. */
 export class DeviceReports {
+  /** With the moment of the report, on a clock that nobody sets. */
   readonly #statuses = new Map<string, ReaderStatus & { reportedAt: number }>();
   readonly #commands = new Map<string, string>();
 
@@ -25,7 +26,7 @@ export class DeviceReports {
   /** Null while the device is offline. */
   statusOf(deviceToken: string): ReaderStatus | null {
     const status = this.#statuses.get(deviceToken);
-    return status && Date.now() - status.reportedAt < SILENCE_MS ? status : null;
+    return status && performance.now() - status.reportedAt < SILENCE_MS ? status : null;
   }
 
   /** It takes the place of one that still waits. */
@@ -45,7 +46,7 @@ export class DeviceReports {
     const statuses = objects.flatMap((fields) => statusOfLine(fields) ?? []);
     const readings = objects.flatMap((fields) => readingOfLine(fields) ?? []);
     const status = statuses.at(-1) ?? this.#statuses.get(device_token);
-    if (status) this.#statuses.set(device_token, { ...status, reportedAt: Date.now() });
+    if (status) this.#statuses.set(device_token, { ...status, reportedAt: performance.now() });
 
     const added = this.readings.add(device, readings);
     if (event_token && device.process_passings) {

@@ -68,7 +68,8 @@ function currentRoute(): string | null {
 }
 
 let context: Details = {};
-let lastPushAt = 0;
+/** On a clock that nobody sets. */
+let lastPushAt = -Infinity;
 let pendingPush: ReturnType<typeof setTimeout> | undefined;
 
 /** Lays members over the context that travels with every incident, and sends it soon. */
@@ -76,7 +77,7 @@ export function mergeRendererContext(members: Details): void {
   context = { ...context, ...members };
   if (pendingPush !== undefined) return;
 
-  const delay = Math.max(0, MERGE_PUSH_SPACING - (Date.now() - lastPushAt));
+  const delay = Math.max(0, MERGE_PUSH_SPACING - (performance.now() - lastPushAt));
   pendingPush = setTimeout(() => {
     pendingPush = undefined;
     pushRendererContext();
@@ -85,14 +86,14 @@ export function mergeRendererContext(members: Details): void {
 
 /** Sends the page's diagnostic context to the main process now. */
 export function pushRendererContext(): void {
-  lastPushAt = Date.now();
+  lastPushAt = performance.now();
   desktopBridge?.updateDiagnosticContext({
     ...context,
     route: currentRoute(),
     navigatorOnline: navigator.onLine,
     visibility: document.visibilityState,
     memory: memoryFigures(),
-    contextCapturedAt: new Date(lastPushAt).toISOString(),
+    contextCapturedAt: new Date().toISOString(),
   });
 }
 

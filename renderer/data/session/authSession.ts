@@ -27,6 +27,9 @@ let isSignedOut = false;
 /** The last refresh brought back the old token: the provider cannot be reached. */
 let isProviderAway = false;
 
+/** Not while a clock that was set back catches up. */
+const hasJustChecked = () => Math.abs(Date.now() - lastRefreshCheck) < CHECK_SPACING;
+
 /** The ID token to send, or the empty text when nobody is signed in. Never fails. */
 export async function getIdToken(option: RefreshOption = {}): Promise<string> {
   const session = await getAuthSession(option);
@@ -40,7 +43,7 @@ export async function getIdToken(option: RefreshOption = {}): Promise<string> {
 export async function replaceRefusedToken(refused: string): Promise<boolean> {
   if (!refused) return false;
   // Right after a renewal the refusal is meant for the account, or the provider is away.
-  const mayRenew = sharedRefresh !== null || Date.now() - lastRefreshCheck >= CHECK_SPACING;
+  const mayRenew = sharedRefresh !== null || !hasJustChecked();
   if (mayRenew && credentialsVar().idToken === refused) await getAuthSession({ forceRefresh: true });
   const { idToken } = credentialsVar();
   return idToken !== '' && idToken !== refused;
@@ -59,7 +62,7 @@ export async function getAuthSession({
   const known = knownSession(selection);
   if (known && !forceRefresh) {
     if (isFreshToken(known.idToken)) return known;
-    if (!sharedRefresh && Date.now() - lastRefreshCheck < CHECK_SPACING) return known;
+    if (!sharedRefresh && hasJustChecked()) return known;
   }
   const refresh = (sharedRefresh ??= startRefresh(selection, forceRefresh));
   lastRefreshCheck = Date.now();

@@ -15,15 +15,18 @@ export function claimText(token: string, claim: string): string {
   return typeof value === 'string' ? value : '';
 }
 
+/** This computer's clock, but never set back while the page is open: no token lives longer by that. */
+const now = () => Math.max(Date.now(), performance.timeOrigin + performance.now());
+
 const CLOCK_KEY = 'tavikKvUserPoolClock';
 
 /** Call it with a token that has just been signed: its life is counted from now, however wrong this computer's clock is. */
 export function learnPoolClock(newToken: string): void {
   const signedAt = readClaims(newToken)?.iat;
-  if (typeof signedAt === 'number') localStorage.setItem(CLOCK_KEY, String(signedAt * 1000 - Date.now()));
+  if (typeof signedAt === 'number') localStorage.setItem(CLOCK_KEY, String(signedAt * 1000 - now()));
 }
 
-const poolTime = () => Date.now() + (Number(localStorage.getItem(CLOCK_KEY)) || 0);
+const poolTime = () => now() + (Number(localStorage.getItem(CLOCK_KEY)) || 0);
 
 /** Whether a token is good for more than the next minute and a half. */
 export function isFreshToken(token: string): boolean {

@@ -23,7 +23,7 @@ let provider: (request: { url: string; body: string }) => Answer | Promise<Answe
 let requests: string[];
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'] });
   localStorage.clear();
   credentialsVar(signedOutCredentials);
   requests = [];
@@ -174,6 +174,17 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(2);
   });
 
+  it('does not let a token live longer because the clock is set back', async () => {
+    signedInWith(leaveStoredSignIn('ada', 3600));
+    vi.setSystemTime(Date.now() - 3600_000);
+    vi.advanceTimersByTime(3500_000);
+    await getIdToken();
+    expect(requests).toHaveLength(0);
+    vi.advanceTimersByTime(20_000);
+    await getIdToken();
+    expect(requests).toHaveLength(1);
+  });
+
   it('replaces a refused token, and believes a refusal right after that', async () => {
     const old = leaveStoredSignIn('ada', 3000);
     signedInWith(old);
@@ -182,6 +193,10 @@ describe('ID tokens', () => {
     const { idToken } = credentialsVar();
     expect(await replaceRefusedToken(idToken)).toBe(false);
     expect(requests).toHaveLength(1);
+
+    vi.setSystemTime(Date.now() - 600_000);
+    provider = () => renewed('ada', 1);
+    expect(await replaceRefusedToken(idToken), 'the clock was set back').toBe(true);
   });
 
   it('tries a failed renewal again only after 15 seconds, and hands out the old token meanwhile', async () => {

@@ -13,7 +13,8 @@ export class LatestPayloadSender<Payload extends object> {
   #payload: Payload | null = null;
   #inFlight: AbortController | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #lastStart = 0;
+  /** On a clock that nobody sets. */
+  #lastStart = -Infinity;
   #backoff = 0;
   #isOnline = true;
   #isDisposed = false;
@@ -55,7 +56,7 @@ export class LatestPayloadSender<Payload extends object> {
 
   #schedule(): void {
     if (this.#isDisposed || !this.#isOnline || this.#inFlight || !this.#payload) return;
-    const pause = this.#options.minIntervalMs - (Date.now() - this.#lastStart);
+    const pause = this.#options.minIntervalMs - (performance.now() - this.#lastStart);
     this.#timer ??= setTimeout(() => void this.#flush(), Math.max(0, pause, this.#backoff));
   }
 
@@ -67,7 +68,7 @@ export class LatestPayloadSender<Payload extends object> {
     this.#timer = undefined;
     this.#payload = null;
     this.#inFlight = controller;
-    this.#lastStart = Date.now();
+    this.#lastStart = performance.now();
     try {
       await send(payload, controller.signal);
       this.#backoff = 0;
