@@ -1,5 +1,7 @@
-import i18next from 'i18next';
+import i18next, { type TFunction } from 'i18next';
 import { expect, it } from 'vitest';
+import { passingStatusExplanation } from '../../grids/columns/passingStatusExplanation';
+import { meaningColors } from '../../ui/theme/meaningColors';
 import type { Texts } from './texts';
 import { translationTable } from './translationTable';
 
@@ -9,6 +11,8 @@ const sources = import.meta.glob<string>(['../../**/*.{ts,tsx}', '!**/*.test.*',
   query: '?raw',
   import: 'default',
 });
+
+const keys = new Set(Object.values(areas).flatMap(({ texts }) => Object.keys(texts)));
 
 it('tells one from many in every language, also where zero is singular by the grammar', async () => {
   const texts: Texts = {
@@ -52,7 +56,6 @@ it('holds each key once, and the same placeholders in every language', () => {
 });
 
 it('holds every text that the code names', () => {
-  const keys = new Set(Object.values(areas).flatMap(({ texts }) => Object.keys(texts)));
   const named = Object.values(sources).flatMap((source) =>
     [...source.matchAll(/\b(?:t|show\w*Toast)\(\s*(?:'((?:\\'|[^'\n])+)'|"([^"\n]+)")/g)].map(
       ([, single, double]) => double ?? single!.replaceAll("\\'", "'"),
@@ -60,6 +63,14 @@ it('holds every text that the code names', () => {
   );
   expect(named.length).toBeGreaterThan(keys.size / 2);
   expect(named.filter((key) => !keys.has(key) && key !== 'TAVIK Korvel')).toEqual([]);
+});
+
+it('holds the explanation of every status of a passing', () => {
+  const t = ((key: string) => key) as TFunction;
+  const explanations = Object.keys(meaningColors.passingStatusColors).flatMap((status) =>
+    [-1, 1].map((millis) => passingStatusExplanation(status, millis, t)),
+  );
+  expect(explanations.filter((key) => !keys.has(key))).toEqual([]);
 });
 
 it.each([
