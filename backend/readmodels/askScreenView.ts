@@ -1,10 +1,13 @@
 import type { EventScreen } from '../../renderer/domain/generated/records';
 import { UNCHANGED } from '../../renderer/domain/results/screenViews';
 import type { EventStore } from '../storage/eventStore';
+import type { Answer } from './messages';
 import type { ReadModels } from './readModels';
 
-/** What the displays of a screen got last. */
-const finishedViews = new WeakMap<EventScreen, FinishedView>();
+/** A view that no display has asked for so long is forgotten. */
+const UNASKED_MS = 60_000;
+
+const finishedViews = new WeakMap<ReadModels, Map<string, FinishedView>>();
 
 /** The JSON text of a screen's view with its event; for a display that knows it already only that it is unchanged. */
 export async function askScreenView(
@@ -13,32 +16,44 @@ export async function askScreenView(
   screen: EventScreen,
   knownVersion?: string | null,
 ): Promise<string> {
-  const view = finishedViews.get(screen) ?? new FinishedView();
-  finishedViews.set(screen, view);
-  await view.renew((version) =>
-    readModels.ask(store, 'screenView', {
-      screen,
-      ageGroupNames: ageGroupNamesOf(store),
-      knownVersion: version,
-    }),
-  );
+  const views = finishedViews.get(readModels) ?? new Map<string, FinishedView>();
+  finishedViews.set(readModels, views);
+  const key = `${store.token} ${screen.screen_token}`;
+  const view = views.get(key) ?? new FinishedView();
+  views.set(key, view);
+  view.askedAt = performance.now();
+  for (const [other, { askedAt }] of views) if (view.askedAt - askedAt > UNASKED_MS) views.delete(other);
+
+  if (view.revision !== store.revision) {
+    await view.renew((knownVersion) =>
+      readModels.answerTo(store, 'screenView', {
+        screen,
+        ageGroupNames: ageGroupNamesOf(store),
+        knownVersion,
+      }),
+    );
+  }
   return view.version === knownVersion ? UNCHANGED : view.text;
 }
 
 /** One text for all displays: that of a large field takes megabytes, and hundreds may ask together. */
 class FinishedView {
+  askedAt = 0;
   text = '';
   version: string | undefined;
+  /** The event's; while it stays, nobody needs to ask anew. */
+  revision: number | undefined;
   #last: Promise<void> = Promise.resolve();
   /** Not sent yet, so that it can still answer whoever asks now. */
   #next: Promise<void> | null = null;
 
-  renew(ask: (version: string | undefined) => Promise<string>): Promise<void> {
+  renew(ask: (knownVersion: string | undefined) => Promise<Answer>): Promise<void> {
     this.#next ??= this.#last = this.#last
       .catch(() => undefined)
       .then(async () => {
         this.#next = null;
-        const answer = await ask(this.version);
+        const { answer, revision } = await ask(this.version);
+        this.revision = revision;
         if (answer === UNCHANGED) return;
         this.text = answer;
         this.version = /^{"version":"(\w+)"/.exec(answer)?.[1];

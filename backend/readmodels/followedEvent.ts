@@ -54,6 +54,11 @@ export class FollowedEvent {
     return answer(this.#model, options);
   }
 
+  /** As the answers show it. */
+  get revision(): number {
+    return this.#model.data.revision;
+  }
+
   close(): void {
     if (this.#timer) clearTimeout(this.#timer);
   }

@@ -20,10 +20,16 @@ export interface ChangeNotice {
   isWatched: boolean;
 }
 
+export interface Answer {
+  /** JSON text. */
+  answer: string;
+  /** Of the event as the answer shows it: readings that came just now may still be missing. */
+  revision: number;
+}
+
 /** What comes back from the thread of the read models. */
 export type Reply =
-  /** JSON text. */
-  | { id: number; answer: string }
+  | ({ id: number } & Answer)
   | { id?: number; failure: string }
   /** News for the dashboards: of one race, or with an empty token only of the event. */
   | { event_token: string; race_token: string; revision: number; state: string };

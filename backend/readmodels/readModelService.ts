@@ -1,9 +1,9 @@
 import Database from 'better-sqlite3';
 import type { MessagePort } from 'node:worker_threads';
 import { FollowedEvent } from './followedEvent';
-import type { ChangeNotice, Question, Reply } from './messages';
+import type { Answer, ChangeNotice, Question, Reply } from './messages';
 
-/** Events asked about last stay in memory. */
+/** Events asked about last stay in memory, and always the operator's. */
 const EVENTS_KEPT = 2;
 
 const textOf = (error: unknown): string =>
@@ -17,6 +17,8 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
   const database = new Database(databaseFile, { readonly: true });
   /** The one asked about last stands at the end. */
   const events = new Map<string, FollowedEvent>();
+  /** The event that anybody but a display has asked about last. */
+  let operatorsEvent = '';
   const reply = (message: Reply) => port.postMessage(message);
 
   function follow(eventToken: string, revision: number): FollowedEvent {
@@ -28,17 +30,20 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
       });
     events.delete(eventToken);
     events.set(eventToken, event);
-    const [oldest] = events;
-    if (events.size > EVENTS_KEPT && oldest) {
-      oldest[1].close();
-      events.delete(oldest[0]);
+    const oldest = [...events.keys()].find((token) => token !== operatorsEvent)!;
+    if (events.size > EVENTS_KEPT) {
+      events.get(oldest)?.close();
+      events.delete(oldest);
     }
     return event;
   }
 
-  function answer({ event_token, revision, question, options }: Question): string {
-    const answered = follow(event_token, revision).answer(question, options);
-    return typeof answered === 'string' ? answered : JSON.stringify(answered);
+  function answer({ event_token, revision, question, options }: Question): Answer {
+    if (question !== 'screenView') operatorsEvent = event_token;
+    const event = follow(event_token, revision);
+    const answered = event.answer(question, options);
+    const text = typeof answered === 'string' ? answered : JSON.stringify(answered);
+    return { answer: text, revision: event.revision };
   }
 
   function note(notice: ChangeNotice): void {
@@ -50,7 +55,7 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
   port.on('message', (message: Question | ChangeNotice) => {
     const id = 'question' in message ? message.id : undefined;
     try {
-      if ('question' in message) reply({ id: message.id, answer: answer(message) });
+      if ('question' in message) reply({ id: message.id, ...answer(message) });
       else note(message);
     } catch (error) {
       reply({ id, failure: textOf(error) });

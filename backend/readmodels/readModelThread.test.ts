@@ -19,7 +19,7 @@ function threadThat(reacts: (thread: EventEmitter, id: number) => void): WorkThr
 test('a thread that dies leaves nobody waiting, and the next question starts a new one', async () => {
   const threads = [
     threadThat((thread) => thread.emit('exit', 1)),
-    threadThat((thread, id) => thread.emit('message', { id, answer: '{}' })),
+    threadThat((thread, id) => thread.emit('message', { id, answer: '{}', revision: 1 })),
   ];
   const log = { info: () => undefined, error: () => undefined };
   const readModels = new ReadModels(() => threads.shift()!, new Publisher(), log);

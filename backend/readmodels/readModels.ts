@@ -4,13 +4,13 @@ import type { EventStore } from '../storage/eventStore';
 import type { EventChanges } from '../storage/records';
 import type { WorkThread } from '../threads';
 import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
-import type { ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
+import type { Answer, ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
 
 /** A message costs as much as a reading: changes are told together, before a question at the latest. */
 const TOGETHER_MS = 50;
 
 interface Asker {
-  resolve(answer: string): void;
+  resolve(answer: Answer): void;
   reject(error: Error): void;
 }
 
@@ -35,11 +35,19 @@ export class ReadModels {
   }
 
   /** The answer holds everything that was stored before, but for readings that came by themselves just now. */
-  ask<Name extends QuestionName>(
-    { token, revision }: EventStore,
+  async ask<Name extends QuestionName>(
+    store: EventStore,
     question: Name,
     options: OptionsOf<Name>,
   ): Promise<string> {
+    return (await this.answerTo(store, question, options)).answer;
+  }
+
+  answerTo<Name extends QuestionName>(
+    { token, revision }: EventStore,
+    question: Name,
+    options: OptionsOf<Name>,
+  ): Promise<Answer> {
     const id = (this.#lastId += 1);
     return new Promise((resolve, reject) => {
       this.#askers.set(id, { resolve, reject });
@@ -103,7 +111,7 @@ export class ReadModels {
     }
     const asker = this.#askers.get(reply.id ?? 0);
     this.#askers.delete(reply.id ?? 0);
-    if ('answer' in reply) asker?.resolve(reply.answer);
+    if ('answer' in reply) asker?.resolve(reply);
     else if (asker) asker.reject(new Error(reply.failure));
     else this.#log.error('read models failed', new Error(reply.failure));
   }

@@ -68,7 +68,7 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
     const { event_token } = args as { event_token?: unknown };
     // To read a large event from the disk takes longer than a reading may wait.
     if (kind !== 'Subscription' && typeof event_token === 'string')
-      await context.backend.database.prepareEvent(event_token);
+      await context.backend.database.prepareEvent(event_token, context.guest !== null);
     const value: unknown = await resolve(source, args, context, info);
     const { fragments, variableValues } = info;
     const operation = { fragments, variableValues, isGuest: !context.caller.account?.company_api_token };

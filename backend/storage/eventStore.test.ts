@@ -2,6 +2,8 @@ import Database from 'better-sqlite3';
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { EventChanges, StoredPassing } from './records';
 import { databaseFile, TimingDatabase } from './timingDatabase';
@@ -188,4 +190,19 @@ test('whoever cannot wait for an event that is being read gets the same one', as
   await prepared;
   expect(database.openEvent('E1')).toBe(opened);
   expect([opened.participants.size, opened.event.name]).toEqual([1000, 'Summer run']);
+});
+
+test('the operator’s event stays in memory whatever guests ask about', async () => {
+  setFlagsFromString('--expose-gc');
+  const clearMemory = runInNewContext('gc') as () => void;
+  for (const event_token of ['E1', 'E2', 'E3', 'E4']) {
+    database.createEvent({ event_token, company_api_token: 'C1', name: event_token });
+  }
+  await database.prepareEvent('E1');
+  const opened = new WeakRef(database.openEvent('E1')!);
+  for (const event_token of ['E2', 'E3', 'E4']) await database.prepareEvent(event_token, true);
+  // A reference that was just read holds on until the next turn.
+  await new Promise((resolve) => setImmediate(resolve));
+  clearMemory();
+  expect(opened.deref()?.token).toBe('E1');
 });

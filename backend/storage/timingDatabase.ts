@@ -59,6 +59,8 @@ export class TimingDatabase {
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   readonly #openings = new Map<string, Opening>();
   #recent: EventStore[] = [];
+  /** Stays in memory too, whatever guests ask about. */
+  #operatorsEvent: EventStore | undefined;
   readonly #onSave: SaveListener | undefined;
   readonly #tellDamage: TellDamage;
   readonly #toldEvents = new Set<string>();
@@ -143,11 +145,13 @@ export class TimingDatabase {
   }
 
   /** For an event that may be large: reads it in steps that let readings in, so that `openEvent` has it at once. */
-  async prepareEvent(eventToken: string): Promise<void> {
-    if (this.#stores.get(eventToken)?.deref()) return;
-    const opening = this.#openingOf(eventToken);
-    while (opening && !opening.steps.next().done) await letReadingsIn();
-    this.openEvent(eventToken);
+  async prepareEvent(eventToken: string, isForGuest = false): Promise<void> {
+    if (!this.#stores.get(eventToken)?.deref()) {
+      const opening = this.#openingOf(eventToken);
+      while (opening && !opening.steps.next().done) await letReadingsIn();
+    }
+    const store = this.openEvent(eventToken);
+    if (!isForGuest) this.#operatorsEvent = store;
   }
 
   #readAtOnce(eventToken: string): EventStore | undefined {
@@ -250,6 +254,7 @@ export class TimingDatabase {
     store.isDeleted = true;
     this.#stores.delete(store.token);
     this.#recent = this.#recent.filter((other) => other !== store);
+    if (this.#operatorsEvent === store) this.#operatorsEvent = undefined;
     return this.#remove(store.token);
   }
 

@@ -10,6 +10,7 @@ import type {
   ScreenRanking,
   ShowcaseView,
 } from '../../../renderer/domain/results/screenViews';
+import { EventReader } from '../../storage/eventReader';
 import { at, CLASSICAL, createRaceDay, LAPS, type RaceDayArguments } from '../../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../../testing/testBackend';
 import * as asking from '../askScreenView';
@@ -215,6 +216,20 @@ test('a view is not sent again to a display that has it', async () => {
 
   await day.read('E6 F 10:50:00');
   await expect.poll(ask).toContain('Flo');
+});
+
+test('displays of former events are answered without reading them again, and beside the operator’s', async () => {
+  const read = vi.spyOn(EventReader.prototype, 'records');
+  const [today, ...former] = [await finishedDay(), await finishedDay(), await finishedDay()];
+  await today!.results();
+  for (const day of former) await day.textOf({ screen_type: 'last-arrivals' });
+  read.mockClear();
+  for (let times = 0; times < 3; times += 1) {
+    for (const day of former)
+      expect(await day.call('GetScreenView', { screen_token: 'scr' })).toContain('Ana');
+    await today!.results();
+  }
+  expect(read).not.toHaveBeenCalled();
 });
 
 test('a view is built once for each change, and a deleted screen has none', async () => {
