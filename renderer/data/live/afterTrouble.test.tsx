@@ -1,4 +1,4 @@
-// @vitest-environment-options { "url": "http://localhost:3721/" }
+// @vitest-environment-options { "url": "http://localhost:5173/" }
 import { cleanup, render } from '@testing-library/react';
 import { execFileSync } from 'node:child_process';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
@@ -19,6 +19,7 @@ beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'progr
 let backend: Awaited<ReturnType<typeof startRace>>;
 let network: Awaited<ReturnType<typeof startNetwork>>;
 beforeEach(async () => {
+  vi.stubEnv('TVK_PAGE_DEVELOPMENT_ORIGINS', location.origin);
   backend = await startRace();
   network = await startNetwork(backend.port);
   vi.stubEnv('TVK_PAGE_BACKEND_PORT', String(backend.port));
@@ -95,7 +96,7 @@ async function startNetwork(backendPort: number) {
     Socket: class extends WebSocket {
       constructor(url: string, protocols: string) {
         const headers = { host: new URL(url).host };
-        super(url.replace(/:\d+/, `:${port}`), protocols, { origin: location.origin, headers });
+        super(url.replace(/:\d+/, `:${port}`), protocols, { origin: 'http://localhost:3721', headers });
       }
     },
     cutAfter(bytes: number) {
