@@ -176,6 +176,7 @@ const POINTERS = [
   'counted_as',
   'crossing_refused_at',
   'checkered_by',
+  'cleared_winner',
   'flag_found_without',
   'not_started_since',
 ];
