@@ -177,7 +177,7 @@ export class EventStore {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** Tokens of the passings under a key of `keysNear`, the oldest first. */
+  /** Tokens of the passings with one of the `readingKeys`, the oldest first. */
   passingsOfReading(key: string): readonly string[] {
     return this.#readings.tokensOf(key);
   }

@@ -1,4 +1,3 @@
-import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { DEVICE_TOKEN } from '../../renderer/domain/rules/domainConstants';
 import type { StoredPassing } from './records';
 
@@ -8,26 +7,14 @@ type WhereItWasRead = Pick<
   'device_token' | 'device_interface' | 'checkpoint_token' | 'checkpoint_choice' | 'source_token'
 >;
 
-/** The chip by which somebody was read, or the bib that was typed. */
+/** The chip by which somebody was read, or the bib that a file or the operator gave. */
 export const carrierOf = ({ bib, chip, epc }: Omit<WhatWasRead, 'timestamp'>): string =>
   chip ?? epc ?? `#${bib ?? ''}`;
 
-const TEN_SECONDS = 10_000;
-
-/** Ten seconds have one key: "E200A1 2025-06-01T10:40:3". */
-const keyOf = (read: WhatWasRead, timestamp = read.timestamp) =>
-  `${carrierOf(read)} ${timestamp.slice(0, 18)}`;
-
-/** Under these a passing is found; those of the cloud by its own token too. */
-const keysOf = (read: WhatWasRead): string[] =>
-  read.source_token ? [keyOf(read), read.source_token] : [keyOf(read)];
-
-/** Under these stands all that was read of a chip within some seconds of a reading, and what was read a little farther away. */
-export function keysNear(read: WhatWasRead, millis: number): string[] {
-  const at = wallClockMillis(read.timestamp) ?? NaN;
-  const neighbour = at % TEN_SECONDS < millis ? at - TEN_SECONDS : at + millis;
-  const isOther = Math.floor(neighbour / TEN_SECONDS) !== Math.floor(at / TEN_SECONDS);
-  return isOther ? [...keysOf(read), keyOf(read, formatWallClock(neighbour))] : keysOf(read);
+/** All records of one reading have the first key in common; those of the cloud can be found by its own token too. */
+export function readingKeys(read: WhatWasRead): string[] {
+  const key = `${read.timestamp} ${carrierOf(read)}`;
+  return read.source_token ? [key, read.source_token] : [key];
 }
 
 /** What the operator types is a passing of its own, even at the very time of a reading. */
@@ -53,14 +40,14 @@ function sourceOf(record: WhereItWasRead): string | null {
 
 const NO_TOKENS: readonly string[] = [];
 
-/** Finds what was read of a chip about a moment. Most keys have one passing, whose token then stands alone. */
+/** Finds the records of a reading. Nearly all have one, whose token then stands alone. */
 export class ReadingIndex {
   readonly #tokens = new Map<string, string | readonly string[]>();
 
   /** Call it in the order of storing. */
   add(passing: StoredPassing): void {
     const token = passing.passing_token;
-    for (const key of keysOf(passing)) {
+    for (const key of readingKeys(passing)) {
       const known = this.tokensOf(key);
       if (known.length === 0) this.#tokens.set(key, token);
       else if (!known.includes(token)) this.#tokens.set(key, [...known, token]);
@@ -68,7 +55,7 @@ export class ReadingIndex {
   }
 
   remove(passing: StoredPassing): void {
-    for (const key of keysOf(passing)) {
+    for (const key of readingKeys(passing)) {
       const left = this.tokensOf(key).filter((token) => token !== passing.passing_token);
       if (left.length > 0) this.#tokens.set(key, left);
       else this.#tokens.delete(key);

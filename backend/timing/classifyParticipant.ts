@@ -17,7 +17,6 @@ import type {
 } from '../storage/records';
 import { ClassicalCourse, type SyntheticStart } from './classicalCourse';
 import {
-  countsNowhere,
   isAt,
   isClosed,
   isCounted,
@@ -30,7 +29,7 @@ import {
   type Reading,
   type Verdict,
 } from './course';
-import { CROSSING_MS, passingsOfCrossing, readingsOfCrossing, STAY_KEPT_EVERY_MS } from './crossings';
+import { passingsOfCrossing, readingsWithoutBreak, stayingSince } from './crossings';
 import { lapsCourse } from './lapsCourse';
 import { placeByHand } from './validatedCrossings';
 
@@ -184,7 +183,7 @@ function refuseTakenAway(readings: readonly Reading[], refusals: (Verdict['statu
   for (const [index, { passing }] of readings.entries()) {
     const { crossing_refused_at: refusedAt } = passing;
     if (!refusedAt) continue;
-    for (const other of readingsOfCrossing(readings, index)) {
+    for (const other of readingsWithoutBreak(readings, index)) {
       const { passing } = readings[other]!;
       const isLaterWord = isTyped(passing) && isLater(passing.passing_token, refusedAt);
       if (!isLaterWord && !isValidatedByHand(passing))
@@ -199,8 +198,8 @@ function isStaying(
   refusals: readonly (string | null)[],
   index: number,
 ): boolean {
-  const { passing, places, at } = readings[index]!;
-  const since = at - (passing.is_staying ? STAY_KEPT_EVERY_MS : 0) - CROSSING_MS;
+  const { places } = readings[index]!;
+  const since = stayingSince(readings[index]!);
   for (let before = index - 1; readings[before] && readings[before]!.at >= since; before -= 1) {
     if (sharedPlace(readings[before]!.places, places) !== null) return refusals[before] === null;
   }
@@ -278,7 +277,7 @@ function statusOf(participant: StoredParticipant, course: Course | null, passing
     isCounted(passing.status) &&
     !isSyntheticStart(passing) &&
     isSinceThen(passing) &&
-    passingsOfCrossing(passings, passing).every((other) => isSinceThen(other) || countsNowhere(other.status));
+    passingsOfCrossing(passings, passing).every(isSinceThen);
   const isHeldBack = since != null && !passings.some(isNews);
   if (isHeldBack || !course) return PARTICIPANT_STATUS.NOT_STARTED;
   return course.participantStatus();

@@ -1,10 +1,8 @@
-import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
-import { isFloating, sharedPlace, type Reading } from './course';
-import { choiceOfStored } from './gates';
+import { countsNowhere, isFloating, sharedPlace, type Reading } from './course';
 
 /** Two readers of one mat see whoever crosses it within this time of each other; so does one that sees him again. */
 export const CROSSING_MS = 3000;
@@ -20,42 +18,51 @@ type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
   Math.max(1, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
 
+/** Since when somebody must have been read who has not left the mat until this reading. */
+export const stayingSince = ({ passing, at }: Pick<Reading, 'passing' | 'at'>): number =>
+  at - CROSSING_MS - (passing.is_staying ? STAY_KEPT_EVERY_MS : 0);
+
 /**
- * The readings that all readers of a mat made of one crossing, by their index: from each to the next no more than a
- * moment. What comes later is one of its own, also within the bounce time.
+ * The readings that the readers of a mat made of somebody without losing him, by their index. What comes later is one of
+ * its own, also within the bounce time.
  */
-export function readingsOfCrossing(
-  readings: readonly Pick<Reading, 'places' | 'at'>[],
+export function readingsWithoutBreak(
+  readings: readonly Pick<Reading, 'passing' | 'places' | 'at'>[],
   index: number,
 ): number[] {
   const found = [index];
   for (const step of [-1, 1]) {
-    let { at, places } = readings[index]!;
+    let last = readings[index]!;
     for (let next = index + step; next in readings; next += step) {
       const reading = readings[next]!;
-      if (Math.abs(reading.at - at) > CROSSING_MS) break;
-      if (sharedPlace(reading.places, places) === null) continue;
+      const [earlier, later] = step < 0 ? [reading, last] : [last, reading];
+      if (Math.abs(reading.at - last.at) > CROSSING_MS + STAY_KEPT_EVERY_MS) break;
+      if (sharedPlace(reading.places, last.places) === null) continue;
+      if (earlier.at < stayingSince(later)) break;
       found.push(next);
-      ({ at, places } = reading);
+      last = reading;
     }
   }
   return found;
 }
 
-/** What is stored of the crossing to which one of a participant's passings belongs. */
+const IS_REPEAT = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);
+
+/** All that is stored of the crossing to which one of a participant's passings belongs: its first one and its repeats. */
 export function passingsOfCrossing(
   passings: readonly StoredPassing[],
-  passing: StoredPassing,
+  { checkpoint_token, passing_token }: StoredPassing,
 ): StoredPassing[] {
-  const readings = passings
-    .map((each) => ({
-      passing: each,
-      at: wallClockMillis(each.timestamp) ?? NaN,
-      places: choiceOfStored(each) ?? [],
-    }))
-    .sort((a, b) => a.at - b.at);
-  const index = readings.findIndex((each) => each.passing.passing_token === passing.passing_token);
-  return readingsOfCrossing(readings, index).map((other) => readings[other]!.passing);
+  const there = passings.filter(
+    (other) => other.checkpoint_token === checkpoint_token && !countsNowhere(other.status),
+  );
+  there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
+  const isRepeat = (index: number) => IS_REPEAT.has(there[index]?.status ?? '');
+  let first = there.findIndex((other) => other.passing_token === passing_token);
+  let next = first + 1;
+  while (isRepeat(first)) first -= 1;
+  while (isRepeat(next)) next += 1;
+  return there.slice(Math.max(0, first), next);
 }
 
 /** One person passing one place once, whatever is read of him there. */
@@ -64,6 +71,8 @@ interface Crossing {
   reading: Reading;
   /** When he was last read there, as long as he was so without a long pause. */
   seenAt: number;
+  /** When he was last read there at all. */
+  readAt: number;
 }
 
 /** Tells a participant's readings that are of a crossing which began before them. */
@@ -79,7 +88,7 @@ export class Crossings {
   }
 
   begin(reading: Reading): void {
-    this.#begun.push({ reading, seenAt: reading.at });
+    this.#begun.push({ reading, seenAt: reading.at, readAt: reading.at });
   }
 
   forget(): void {
@@ -99,8 +108,10 @@ export class Crossings {
   #isSame(crossing: Crossing, { passing, places, at, isStaying }: Reading): boolean {
     const place = sharedPlace(crossing.reading.places, places);
     const bounce = bounceMillis(this.#checkpoints.get(place ?? ''));
-    const isWithoutPause = at - crossing.seenAt < bounce / 2;
+    const isWithoutPause =
+      at - crossing.seenAt < bounce / 2 || (isStaying && crossing.readAt === crossing.seenAt);
     if (isWithoutPause) crossing.seenAt = at;
+    crossing.readAt = at;
     return at < crossing.reading.at + bounce || (!isTyped(passing) && (isWithoutPause || isStaying));
   }
 

@@ -3,12 +3,13 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { isSameSource } from '../storage/readingIndex';
+import { carrierOf, isSameSource } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
 import { countsNowhere, isCounted, isDecidedByHand } from './course';
+import { passingsOfCrossing } from './crossings';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
-import { isOfEarlierRace, isSameCrossing, ownerAtTime, ownerOf, ownership } from './owners';
+import { isOfEarlierRace, ownerAtTime, ownerOf, ownership } from './owners';
 import { nextValidation, undecided } from './passingStatus';
 import type { TimingDraft } from './timingDraft';
 
@@ -67,18 +68,14 @@ type Read = ReturnType<typeof readOf>;
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
-  const near = draft.passingsNear(read);
-  const isSameReading = ({ timestamp, source_token }: StoredPassing) =>
-    timestamp === read.timestamp || (source_token !== undefined && source_token === read.source_token);
-  const records = near.filter(isSameReading);
+  const records = draft.passingsOfReading(read);
   const stored = records.findLast((record) => isSameSource(record, read));
   if (stored) {
     const others = records.filter((record) => record !== stored);
     takeAgain(draft, reading, stored, others);
     return stored.passing_token;
   }
-  const ofCrossing = near.find((record) => record.participant_token && isSameCrossing(record, read));
-  const passing = passingOf(draft, reading, read, ofCrossing);
+  const passing = passingOf(draft, reading, read);
   passing.passing_token = draft.store.nextPassingToken();
   draft.addPassing(passing);
   return passing.passing_token;
@@ -147,18 +144,17 @@ export function reprocess(
 ): void {
   if (!mayBeReprocessed(passing)) return;
   const isKept = keepsDecisions && isDecidedByHand(passing);
-  if (!isKept) draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.RE_PROCESSED });
-
   const owner = ownerOf(draft, passing);
   const keepsOwner =
     passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
   // The whole crossing goes to him, also what other readers have of it.
-  for (const other of keepsOwner ? [] : recordsOfCrossing(draft, passing)) {
-    const isTheirs = other.participant_token === owner.participant!.participant_token;
-    if (!isTheirs) draft.putPassing({ ...other, ...ownership(owner) });
+  const former = keepsOwner || !passing.participant_token ? [] : draft.passingsOf(passing.participant_token);
+  for (const other of passingsOfCrossing(former, passing)) {
+    if (carrierOf(other) === carrierOf(passing)) draft.putPassing({ ...other, ...ownership(owner) });
   }
   if (isKept) return;
 
+  draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.RE_PROCESSED });
   const moved = isMoved || isWithoutPlace(passing) ? newChoice(draft.store, passing) : null;
   const choice = moved ?? choiceOfStored(passing);
   draft.putPassing({
@@ -175,20 +171,6 @@ export function reprocess(
   });
 }
 
-/** What all readers have stored of the crossing of a reading, with others between them. */
-function recordsOfCrossing(draft: TimingDraft, passing: StoredPassing): Iterable<StoredPassing> {
-  const found = new Map<string, StoredPassing>();
-  const unread = [passing];
-  for (let one = unread.pop(); one; one = unread.pop()) {
-    for (const other of draft.passingsNear(one)) {
-      if (found.has(other.passing_token) || !isSameCrossing(one, other)) continue;
-      found.set(other.passing_token, other);
-      unread.push(other);
-    }
-  }
-  return found.values();
-}
-
 const placeAmong = (choice: Choice) => ({
   checkpoint_token: choice?.length === 1 ? choice[0]! : null,
   checkpoint_choice: choice?.length === 1 ? undefined : (choice ?? undefined),
@@ -198,16 +180,10 @@ const placeAmong = (choice: Choice) => ({
  * The record of a reading, still without token and verdict. Hundreds of thousands of these are made: every field stands
  * here, so that all records have one form and are copied fast.
  */
-function passingOf(
-  draft: TimingDraft,
-  reading: NewReading,
-  read: Read,
-  /** Another reading of the same crossing: both have one owner, whoever carries the chip by now. */
-  ofCrossing: StoredPassing | undefined,
-): StoredPassing {
+function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredPassing {
   const device = draft.store.devices.get(read.device_token);
   const byHand = reading.by_hand;
-  const owner = ofCrossing ?? (byHand ? ownership(byHand) : ownerAtTime(draft, read));
+  const owner = byHand ? ownership(byHand) : ownerAtTime(draft, read);
   const race = draft.race(draft.participant(owner.participant_token)?.race_token);
 
   return {
@@ -217,7 +193,7 @@ function passingOf(
     checkpoint_token: read.checkpoint_token,
     device_token: read.device_token,
     timestamp: read.timestamp,
-    bib: ofCrossing ? ofCrossing.bib : read.bib,
+    bib: read.bib,
     chip: read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',

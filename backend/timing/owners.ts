@@ -1,7 +1,9 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
+import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { carrierOf, isTyped } from '../storage/readingIndex';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
-import { CROSSING_MS } from './crossings';
+import { bounceMillis } from './crossings';
 import { choiceOfStored } from './gates';
 import { ownStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
@@ -48,13 +50,6 @@ export function ownerOf(
   };
 }
 
-/** Whether two readings of one chip are of the same crossing, whichever readers made them. */
-export function isSameCrossing(a: Read, b: Read): boolean {
-  if (isTyped(a) || isTyped(b) || Math.abs(timeOf(a) - timeOf(b)) > CROSSING_MS) return false;
-  const places = choiceOfStored(b);
-  return (choiceOfStored(a) ?? []).some((place) => places?.includes(place));
-}
-
 /**
  * Chips are used again in the next race. What was read before its start stays with the one who wore the chip then, or
  * he would lose his result.
@@ -71,27 +66,59 @@ function hasStarted(draft: TimingDraft, participant: StoredParticipant | undefin
   return start !== null && at >= start;
 }
 
+/** What a reading was made by. A list of bibs stands for the chips that their wearers carry. */
+function carriersOf(read: Read, participant: StoredParticipant | undefined): string[] {
+  const chip = read.bib ? chipKey(participant?.chip) : '';
+  return chip ? [carrierOf(read), chip] : [carrierOf(read)];
+}
+
 /**
- * The owner of a new reading, which may come long after its time. Where its chip has changed hands since, the chip's other
- * readings tell who wore it then: whoever raced at that time, if it serves in a later race by now; and if it was replaced,
- * its last wearer until he was read by the new one.
+ * The owner of a new reading, which may come long after its time. Where readings of its chip have gone to others since, by
+ * a swap or a mended table, it follows those of its crossing. Where the chip itself has, they tell who wore it then.
  */
 export function ownerAtTime(draft: TimingDraft, read: Read): Ownership {
   const owner = ownerOf(draft, read);
-  const at = timeOf(read);
-  const others = read.bib ? [] : draft.store.wearersOf(carrierOf(read));
-  const isKnown = others.every((token) => token === owner.participant?.participant_token);
-  if (isKnown || hasStarted(draft, owner.participant, at)) return ownership(owner);
+  const { participant } = owner;
+  const carriers = carriersOf(read, participant);
+  const wearers = carriers.flatMap((carrier) => draft.store.wearersOf(carrier));
+  const isOwn = (token: string | null) => token === participant?.participant_token;
+  if (isTyped(read) || wearers.every(isOwn)) return ownership(owner);
 
-  const worn = others.flatMap((token) => {
-    const participant = draft.participant(token);
-    const passings = draft.passingsOf(token).filter((passing) => !isTyped(passing));
-    const isOther = (passing: StoredPassing) => carrierOf(passing) !== carrierOf(read);
-    const isReplaced = passings.some((passing) => isOther(passing) && timeOf(passing) <= at);
-    const hasChip = owner.participant !== undefined || Boolean(participant?.chip);
-    const isWearer = hasChip && !isReplaced && hasStarted(draft, participant, at);
-    return isWearer ? passings.filter((passing) => !isOther(passing)) : [];
-  });
+  const at = timeOf(read);
   const distance = (passing: StoredPassing) => Math.abs(timeOf(passing) - at);
-  return worn.sort((a, b) => distance(a) - distance(b))[0] ?? ownership(owner);
+  const isWorn = (passing: StoredPassing) =>
+    carriers.includes(carrierOf(passing)) &&
+    !isTyped(passing) &&
+    passing.status !== PASSING_STATUS.RE_PROCESSED;
+  const worn = [...new Set(wearers)].flatMap((token) => draft.passingsOf(token)).filter(isWorn);
+  worn.sort((a, b) => distance(a) - distance(b));
+  const ofCrossing = worn.find((passing) => distance(passing) < bounceAtPlaceOf(draft, read, passing));
+  if (ofCrossing) return ofCrossing;
+  if (read.bib || hasStarted(draft, participant, at)) return ownership(owner);
+  return (
+    worn.find((passing) => !isOwn(passing.participant_token) && woreChip(draft, passing, read)) ??
+    ownership(owner)
+  );
+}
+
+/** Of the checkpoint that both serve; 0 without one. */
+function bounceAtPlaceOf(draft: TimingDraft, read: Read, passing: StoredPassing): number {
+  const place = choiceOfStored(read)?.find((token) => choiceOfStored(passing)?.includes(token));
+  return place === undefined ? 0 : bounceMillis(draft.checkpoints.get(place));
+}
+
+/**
+ * Whether the owner of a passing still wore its chip at the time of a reading: he was racing, and if the chip was replaced,
+ * he had not been read by the new one.
+ */
+function woreChip(draft: TimingDraft, { participant_token }: StoredPassing, read: Read): boolean {
+  const participant = draft.participant(participant_token);
+  const at = timeOf(read);
+  const isOfOther = (passing: StoredPassing) => !isTyped(passing) && carrierOf(passing) !== carrierOf(read);
+  const isReplaced = draft
+    .passingsOf(participant_token!)
+    .some((passing) => isOfOther(passing) && timeOf(passing) <= at);
+  // Who has no chip at all was not given another one: his was taken from him.
+  const isTaken = !participant?.chip && !draft.participantByChip(read.chip ?? read.epc);
+  return !isReplaced && !isTaken && hasStarted(draft, participant, at);
 }

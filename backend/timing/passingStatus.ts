@@ -1,9 +1,12 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
+import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
-import { isCounted } from './course';
-import { passingsOfCrossing } from './crossings';
+import { isCounted, isValidatedByHand } from './course';
+import { readingsWithoutBreak } from './crossings';
+import { choiceOfStored } from './gates';
 import type { TimingDraft } from './timingDraft';
 
 /** The number of the operator's next word on a participant's passings. */
@@ -29,18 +32,37 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
   }
 }
 
-/** Takes their crossings away, whoever else has read them. Where another reading of one counts, that stays. */
+/**
+ * Takes their crossings away, whoever else has read them. What the operator himself has typed, or put in place of a
+ * reading, goes alone, and so does a reading beside one that counts.
+ */
 export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   const [newest] = draft.store.newestPassings();
-  const stays = (other: StoredPassing) => isCounted(other.status) && !passings.includes(other);
-  const crossingOf = (passing: StoredPassing) =>
-    passing.participant_token ? passingsOfCrossing(draft.passingsOf(passing.participant_token), passing) : [];
+  const goesAlone = (passing: StoredPassing) => {
+    const { participant_token: owner } = passing;
+    const others = owner ? passingsWithoutBreak(draft.passingsOf(owner), passing) : [];
+    const isReplaced = ({ status, timestamp }: StoredPassing) =>
+      isValidatedByHand(passing) && status === PASSING_STATUS.EOTR && timestamp <= passing.timestamp;
+    const stays = (other: StoredPassing) => isCounted(other.status) && !passings.includes(other);
+    return isTyped(passing) || others.some((other) => isReplaced(other) || stays(other));
+  };
   const refused = passings.map((passing) => ({
     ...undecided(passing),
     status: PASSING_STATUS.INVALIDATED_BY_USER,
-    crossing_refused_at: crossingOf(passing).some(stays) ? undefined : newest?.passing_token,
+    crossing_refused_at: goesAlone(passing) ? undefined : newest?.passing_token,
   }));
   for (const passing of refused) draft.putPassing(passing);
+}
+
+function passingsWithoutBreak(passings: readonly StoredPassing[], passing: StoredPassing): StoredPassing[] {
+  const readings = passings.map((each) => ({
+    passing: each,
+    at: wallClockMillis(each.timestamp) ?? NaN,
+    places: choiceOfStored(each) ?? [],
+  }));
+  readings.sort((a, b) => a.at - b.at);
+  const index = readings.findIndex((each) => each.passing.passing_token === passing.passing_token);
+  return readingsWithoutBreak(readings, index).map((other) => readings[other]!.passing);
 }
 
 /** A passing without what the operator has said of it. */

@@ -7,7 +7,7 @@ import {
 } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
-import { keysNear, ReadingIndex } from '../storage/readingIndex';
+import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -22,7 +22,7 @@ import { awaitsFlag, NO_FLAG, type Lapper } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
 import { classifyParticipant, withoutParticipant } from './classifyParticipant';
 import { countsNowhere, isCounted } from './course';
-import { CROSSING_MS, passingsOfCrossing } from './crossings';
+import { passingsOfCrossing } from './crossings';
 import {
   lapperOf,
   lappersOf,
@@ -173,9 +173,9 @@ export class TimingDraft implements DraftedEvent {
     return drafted ? [...untouched, ...drafted.values()] : untouched;
   }
 
-  /** What any device has stored of a chip within a moment of a reading, and some that lies farther away; the oldest first. */
-  passingsNear(reading: Parameters<typeof keysNear>[0]): StoredPassing[] {
-    const tokens = keysNear(reading, CROSSING_MS).flatMap((key) => [
+  /** What all devices have stored of one reading, the oldest first. */
+  passingsOfReading(reading: Parameters<typeof readingKeys>[0]): StoredPassing[] {
+    const tokens = readingKeys(reading).flatMap((key) => [
       ...this.store.passingsOfReading(key),
       ...this.#readings.tokensOf(key),
     ]);

@@ -48,12 +48,13 @@ async function raceDay(race: Partial<StoredRace>) {
   const tokensAt = (times: string[]) => ({ passing_tokens: times.map(tokenAt) });
   return {
     ...day,
-    /** What the second reader has, so much later than the first one. */
-    async readBySecond(reads: string[], laterMillis: number, device: string) {
-      const passings = reads.map((read) => {
+    /** What a reader has of each crossing, so many milliseconds after it. */
+    async readBy(device: string, reads: string[], ...after: number[]) {
+      const passings = reads.flatMap((read) => {
         const [chip, checkpoint, time = ''] = read.split(' ');
-        const timestamp = formatWallClock(wallClockMillis(at(time))! + laterMillis);
-        return { chip, timestamp, device_token: `${device}-${checkpoint}` };
+        const device_token = `${device}-${checkpoint}`;
+        const crossedAt = wallClockMillis(at(time))!;
+        return after.map((later) => ({ chip, device_token, timestamp: formatWallClock(crossedAt + later) }));
       });
       expect(await day.call('AddPassingsFromListV2', { passings })).toBe('SUCCESS');
     },
@@ -88,6 +89,9 @@ async function raceDay(race: Partial<StoredRace>) {
 type Day = Awaited<ReturnType<typeof raceDay>>;
 type Correction = [name: string, correct: (day: Day) => unknown, takeBack: (day: Day) => unknown];
 
+/** Everybody is read for some seconds. */
+const READ_AGAIN = [0, 2500, 5000];
+
 /** How the second reader comes in, before the correction or after it. */
 const SECOND_READER: [string, { before?: string; after?: string; later: number }][] = [
   ['live, a little later', { before: 'second', later: 300 }],
@@ -103,15 +107,16 @@ async function outcomes(
   { before, after, later }: { before?: string; after?: string; later: number },
 ) {
   const day = await raceDay(race);
-  await day.read(...reads);
-  if (before) await day.readBySecond(reads, later, before);
+  const bySecond = READ_AGAIN.map((millis) => millis + later);
+  await day.readBy('reader', reads, ...READ_AGAIN);
+  if (before) await day.readBy(before, reads, ...bySecond);
   await correct(day);
   if (after) {
     for (const checkpoint of ['S', 'M', 'F', 'G']) {
       const device = { device_interface: 'FILE', checkpoints: [checkpoint] };
       await day.call('AddFileDevice', { device_token: `${after}-${checkpoint}`, device });
     }
-    await day.readBySecond(reads, later, after);
+    await day.readBy(after, reads, ...bySecond);
   }
   const corrected = await day.outcome();
   await takeBack(day);
@@ -139,6 +144,14 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         'a finish added by hand',
         (day) => day.add('2', 'F 10:40:50', { lap_id: 9999 }),
         (day) => day.remove('10:40:50'),
+      ],
+      [
+        'a bib typed as he came by, and taken back',
+        async (day) => {
+          await day.call('AddFloatingPassingV2', { passing: { bib: '2', timestamp: at('10:40:59.400') } });
+          await day.decide('INVALIDATED_BY_USER', '10:40:59.400');
+        },
+        (day) => day.remove('10:40:59.400'),
       ],
       ['times swapped', (day) => day.swap('TIME', '2', '3'), (day) => day.swap('TIME', '2', '3')],
       ['bibs swapped', (day) => day.swap('BIB', '2', '3'), (day) => day.swap('BIB', '2', '3')],
@@ -225,7 +238,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   const day = await raceDay(CLASSICAL);
   await day.read('E1 S 10:00:05');
   await hand(day);
-  await day.readBySecond(['E1 M 10:20:00'], 0, 'second');
+  await day.readBy('second', ['E1 M 10:20:00'], 0);
   expect(await day.decided('1')).toEqual([
     'S 10:00:05 VALID 0 5000',
     'M 10:20:00 VALID 1 1200000',
