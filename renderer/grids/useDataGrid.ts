@@ -112,14 +112,10 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
     canFilterBy: ({ filterable = true, isStoredText = false }) =>
       filterable && (!view.onServer || (readPart !== undefined && isStoredText)),
     readAllRows: readPart
-      ? async (onProgress) =>
-          view.inOrder(
-            await readAllRows(
-              readPart as ReadPart<GridRow>,
-              getRowId as (row: GridRow) => string,
-              onProgress,
-            ),
-          )
+      ? async (onProgress) => {
+          const idOf = getRowId as (row: GridRow) => string;
+          return view.inOrder(await readAllRows(readPart as ReadPart<GridRow>, idOf, onProgress));
+        }
       : null,
   };
 
