@@ -1,10 +1,11 @@
-import type { Participant, Passing, Race, Segment } from '../generated/records';
+import type { Passing, Race, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN, PASSING_STATUS } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import { toFiniteNumberOrNull } from '../rules/recordValues';
 import {
   addPenaltyOrReward,
-  groupIdsOf,
+  originFields,
+  participantFields,
   participantStartMillis,
   raceOrderOverrideGroupIds,
   type EventForRace,
@@ -38,7 +39,6 @@ export interface CheckpointSplit {
 }
 
 export interface ProgressRow extends ParticipantFields, OriginFields {
-  gender: Participant['gender'];
   penalty_or_reward_time_seconds?: number | null;
   penalty_or_reward_reason?: string | null;
   /** Time at the furthest checkpoint reached, with penalty or reward. */
@@ -243,24 +243,7 @@ class RaceProgress {
     const official = this.timeSegment(settings.raceOrderSegment, contender, participant, timing);
     const ownSegment = timing.isOverride ? timing.rankingSegment : undefined;
     const group = this.timeSegment(ownSegment, contender, participant, timing);
-    return {
-      bib: participant.bib,
-      chip: participant.chip,
-      name: participant.name,
-      lastname: participant.lastname,
-      gender: participant.gender,
-      age_group: participant.age_group,
-      group_id: participant.group_id,
-      group_ids: groupIdsOf(participant),
-      initial_section: participant.initial_section ?? undefined,
-      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
-      club: participant.club,
-      city: participant.city,
-      country: participant.country,
-      team: participant.team,
-      custom_fields: participant.custom_fields,
-      participant_token: participant.participant_token,
-      participant_status: participant.status,
+    return Object.assign(participantFields(participant), originFields(participant), {
       penalty_or_reward_time_seconds: participant.penalty_or_reward_time_seconds,
       penalty_or_reward_reason: participant.penalty_or_reward_reason,
       current_race_time_millis: addPenaltyOrReward(
@@ -270,7 +253,6 @@ class RaceProgress {
       position: 0,
       gap_millis: null,
       checkpoints,
-      individual_start_time: participant.individual_start_time ?? null,
       official_time_millis: official,
       official_pace: formatSegmentPace(settings.raceOrderSegment, official),
       race_order_segment_name: settings.raceOrderSegment?.name ?? null,
@@ -280,7 +262,7 @@ class RaceProgress {
       group_race_order_segment_name: ownSegment?.name ?? null,
       race_order_override_applied: timing.isOverride,
       position_change: null,
-    };
+    });
   }
 
   private timeSplit(
