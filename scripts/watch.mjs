@@ -1,12 +1,15 @@
-// Opens the application with its page from a development server: a saved file shows at once.
+// Opens the application with its page from a development server: a saved file of the page shows at once.
 import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
 import { projectRoot, succeeds } from './run.mjs';
 
 /** The browser keeps the sign-in and the open tabs by address, so it stays the same while it is free. */
 const PORT = 5173;
+
+/** What the programs beside the page and the live screens are built from, once at the start. */
+const BUILT_ONCE = ['backend', 'cloud', 'docs/help', 'main', 'renderer/domain', 'screens', 'settings'];
 
 build(['programs', 'screens']);
 await ensureBrowser();
@@ -35,8 +38,16 @@ const server = await createServer({
 await server.listen();
 // The server would end this process before the application has closed its window.
 process.removeAllListeners('SIGTERM');
-server.watcher.on('all', (_change, file) => {
+server.watcher.add(BUILT_ONCE.map((folder) => join(projectRoot, folder)));
+server.watcher.on('all', (_change, path) => {
+  const file = relative(projectRoot, path).replaceAll('\\', '/');
+  if (/\/generated\/|\.test\./.test(file)) return;
   if (file.endsWith('.graphql')) succeeds(process.execPath, ['scripts/build.mjs', 'types']);
+  if (BUILT_ONCE.some((folder) => file.startsWith(`${folder}/`))) {
+    console.log(
+      `${file} has changed. End the application and run this again: only the page follows at once.`,
+    );
+  }
 });
 
 const { origin } = new URL(server.resolvedUrls.local[0]);
