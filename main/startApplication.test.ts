@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { Server } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -18,12 +19,12 @@ beforeEach(() => {
   mkdirSync(join(root, 'screens'));
   writeFileSync(join(root, 'screens', 'index.html'), 'screens');
 });
-afterEach(() => {
+afterEach(async () => {
   vi.useRealTimers();
   shell.requestQuit();
   shell.emit('window-all-closed');
   // A report may still be on its way to the disk.
-  rmSync(root, { recursive: true, force: true, maxRetries: 5 });
+  await rm(root, { recursive: true, force: true, maxRetries: 5 });
 });
 
 async function start({ args = [] as string[], env = {} } = {}) {
