@@ -94,6 +94,8 @@ test('a race is created closed, with ids, and changes only where it is told to',
 });
 
 test('a race comes with all its segments or not at all', async () => {
+  const generated = call('NewRace', { race: { name: 'Ten' }, generate_segments: true });
+  await expect(generated).rejects.toThrow('CloudOnly');
   const finish = await newCheckpoint('Finish');
   const race = {
     name: 'Ten',

@@ -63,6 +63,16 @@ const newRace = (sent: { checkpoints?: readonly RaceCheckpointInput[] | null }):
   race_token: newToken(),
 });
 
+interface GenerateFlags {
+  generate_segments?: boolean | null;
+  generate_results_views?: boolean | null;
+}
+
+/** Here the page makes the segments, and sends them with the race. */
+function refuseToGenerate({ generate_segments, generate_results_views }: GenerateFlags) {
+  if (generate_segments || generate_results_views) throw new Refusal('CloudOnly');
+}
+
 /** Local wall clock; null clears the start, an unreadable one is refused. */
 function startOf(text: string | null | undefined): string | null | undefined {
   if (!text) return text;
@@ -102,8 +112,10 @@ export const raceResolvers: Resolvers = {
       eventOf(context, event_token).races.get(race_token) ?? null,
   },
   Mutation: {
-    newRace: (_root, { event_token, race }, context) =>
-      createRace(context, eventOf(context, event_token), newRace(race)),
+    newRace: (_root, { event_token, race, ...flags }, context) => {
+      refuseToGenerate(flags);
+      return createRace(context, eventOf(context, event_token), newRace(race));
+    },
 
     newRaceWithSegments: (_root, { event_token, race, segments }, context) => {
       const stored = newRace(race);
@@ -120,7 +132,8 @@ export const raceResolvers: Resolvers = {
       );
     },
 
-    saveRace: async (_root, { event_token, race_token, race: sent }, context) => {
+    saveRace: async (_root, { event_token, race_token, race: sent, ...flags }, context) => {
+      refuseToGenerate(flags);
       const store = eventOf(context, event_token);
       const old = store.races.get(race_token);
       if (!old) throw new Refusal('RaceNotFound');
