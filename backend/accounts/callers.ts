@@ -1,3 +1,5 @@
+import type { Participant } from '../../renderer/domain/generated/records';
+
 /** The signed-in account behind a request. */
 export interface Account {
   email: string;
@@ -49,17 +51,47 @@ export function mayCall(caller: Caller, kind: string, field: string): boolean {
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
 }
 
-/** What guests do not see of a participant, also in a passing. Custom fields hold whatever the organiser imports. */
-export const PERSONAL_FIELDS: ReadonlySet<string> = new Set([
-  'email',
-  'telephone',
-  'dob',
-  'yob',
-  'custom_fields',
-  'status_reason',
-  'participant_status_reason',
-  'photo_asset_id',
-  'photo_status',
-  'photo_version',
-  'photo_updated_at',
-]);
+/** Which fields of a participant guests see, also in a passing. Custom fields hold whatever the organiser imports. */
+const SEEN_BY_GUESTS: Record<keyof Participant, boolean> = {
+  _id: true,
+  event_token: true,
+  participant_token: true,
+  name: true,
+  lastname: true,
+  bib: true,
+  chip: true,
+  status: true,
+  status_reason: false,
+  participant_status: true,
+  participant_status_reason: false,
+  penalty_or_reward_time_seconds: true,
+  penalty_or_reward_reason: true,
+  gender: true,
+  dob: false,
+  yob: false,
+  country: true,
+  city: true,
+  age_group: true,
+  team: true,
+  club: true,
+  email: false,
+  telephone: false,
+  group_id: true,
+  group_ids: true,
+  tt_initial_section_missing: true,
+  race_id: true,
+  race_token: true,
+  has_mark: true,
+  custom_fields: false,
+  individual_start_time: true,
+  photo_asset_id: false,
+  photo_status: false,
+  photo_version: false,
+  photo_updated_at: false,
+  race_check_in_status: true,
+  race_checked_in_at: true,
+};
+
+export const PERSONAL_FIELDS: ReadonlySet<string> = new Set(
+  Object.entries(SEEN_BY_GUESTS).flatMap(([field, isSeen]) => (isSeen ? [] : field)),
+);
