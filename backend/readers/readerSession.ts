@@ -50,6 +50,7 @@ export interface ReaderServices {
 }
 
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
+const clockAhead = (wallClock: string, here: number) => millisOf(wallClock) - wallClockMillis(here)!;
 const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
 
 /** One reader from "Connect" on: stores what it reads, and tells the pages its state and its traffic. */
@@ -172,19 +173,22 @@ export class ReaderSession {
 
   #meet(status: ReaderStatus, address: string) {
     this.#start.meet(status);
-    if (this.#start.standsStill) this.#startAgain();
     const heard = lastHeard(this.#callers, address);
-    if (heard) {
-      this.#callers = withOnLine(this.#callers, heard);
-      this.#fetchMissed(status, heard);
-    } else {
+    if (!heard) {
       this.#hear(status, address);
-      this.#remember();
+      return this.#remember();
     }
+    this.#callers = withOnLine(this.#callers, heard);
+    if (this.#start.standsStill) this.#startAgain(status);
+    this.#fetchMissed(status, heard);
   }
 
-  #startAgain() {
+  #startAgain({ time, ntp }: ReaderStatus) {
     this.#startedAt = performance.now();
+    const { heard_at, heard_here_at } = this.#callers.at(-1)!;
+    // Many a clock loses the time with the power. One that was off before goes on so: its times belong together.
+    const change = time ? clockAhead(time, Date.now()) - clockAhead(heard_at, heard_here_at) : 0;
+    if (Math.abs(change) > CLOCK_TOLERANCE_MS && !ntp) this.#transmit('SYNC_CLOCK');
     this.#transmit(this.#start.command!);
   }
 
@@ -256,7 +260,8 @@ export class ReaderSession {
   #sweep() {
     this.#store(this.#lingering.takeDeparted(performance.now()));
     const isStartDue = performance.now() - this.#startedAt >= START_AGAIN_MS;
-    if (isStartDue && this.isConnected && this.#start.standsStill) this.#startAgain();
+    const { status } = this.#line.state;
+    if (isStartDue && status && this.#start.standsStill) this.#startAgain(status);
 
     const { heard, start_command } = memoryOf(this.store, this.device.device_token);
     const [here, stored] = [this.#callers, heard].map((callers) => callers.at(-1)?.heard_here_at ?? 0);

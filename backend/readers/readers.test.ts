@@ -200,25 +200,29 @@ test.each([
 
 test('starts a reader again that has lost its power, unless it was stopped', async () => {
   const { line, reader } = await startedPracticeReader();
-  /** Without power a reader forgets that it was started, and it may not obey at once when it is back. */
-  const losePower = async (old: typeof line, meanwhile?: () => Promise<void>, isReadyAtOnce = true) => {
+  /** Without power a reader forgets that it was started, and the time. */
+  const losePower = async (old: typeof line, meanwhile?: () => Promise<void>) => {
     await old.close();
     await reader.becomes('DISCONNECTED');
     await meanwhile?.();
     const practice = new PracticeReader();
-    if (!isReadyAtOnce) vi.spyOn(practice, 'obeyLine').mockImplementationOnce(() => undefined);
+    practice.obeyLine('{"command":"SYNC_CLOCK","time":"2000-01-01;00:00:00.000"}');
+    const obeying = vi.spyOn(practice, 'obeyLine');
     const next = await serveReader(practice, line.port);
     onTestFinished(() => next.close());
-    return next;
+    return { ...next, obeying };
   };
-  const second = await losePower(line, undefined, false);
+  const second = await losePower(line);
+  // It may not be ready to obey yet.
+  second.obeying.mockReturnValue();
   await reader.becomes('STAND_BY');
   expect(await reader.row()).toMatchObject({
     error: expect.stringContaining('does not read') as string,
     missing_since: expect.any(String) as string,
   });
+  second.obeying.mockRestore();
   await reader.becomes('READING');
-  expect(await reader.row()).toMatchObject({ error: null, missing_since: null });
+  await expect.poll(reader.row).toMatchObject({ error: null, missing_since: null });
 
   const third = await losePower(second, backend.restart);
   await reader.becomes('READING');
