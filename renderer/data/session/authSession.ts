@@ -20,15 +20,15 @@ interface RefreshOption {
 }
 
 let sharedRefresh: Promise<AuthSession | null> | null = null;
-let lastRefreshCheck = 0;
+/** On a clock that nobody sets. */
+let lastRefreshCheck = -Infinity;
 let selectionGeneration = 0;
 /** Forbids handing out tokens until the next sign-in, also while `Credentials` still hold some. */
 let isSignedOut = false;
 /** The last refresh brought back the old token: the provider cannot be reached. */
 let isProviderAway = false;
 
-/** Not while a clock that was set back catches up. */
-const hasJustChecked = () => Math.abs(Date.now() - lastRefreshCheck) < CHECK_SPACING;
+const hasJustChecked = () => performance.now() - lastRefreshCheck < CHECK_SPACING;
 
 /** The ID token to send, or the empty text when nobody is signed in. Never fails. */
 export async function getIdToken(option: RefreshOption = {}): Promise<string> {
@@ -65,7 +65,7 @@ export async function getAuthSession({
     if (!sharedRefresh && hasJustChecked()) return known;
   }
   const refresh = (sharedRefresh ??= startRefresh(selection, forceRefresh));
-  lastRefreshCheck = Date.now();
+  lastRefreshCheck = performance.now();
   if (!known || forceRefresh) return refresh;
 
   // A start signal does not wait for the internet: the old token goes with it.
@@ -96,7 +96,7 @@ function changeSelection(selection: AuthSelection, signedOut: boolean): void {
   isSignedOut = signedOut;
   selectionGeneration += 1;
   sharedRefresh = null;
-  lastRefreshCheck = 0;
+  lastRefreshCheck = -Infinity;
   isProviderAway = false;
   storeAuthSelection(selection);
 }

@@ -150,7 +150,7 @@ describe('ID tokens', () => {
     await getIdToken();
     expect(requests).toHaveLength(0);
 
-    vi.setSystemTime(Date.now() + 1000);
+    vi.advanceTimersByTime(1000);
     provider = () => renewed();
     const [first, second, third] = await Promise.all([getIdToken(), getIdToken(), getIdToken()]);
     expect(requests).toHaveLength(1);
@@ -166,10 +166,10 @@ describe('ID tokens', () => {
     await getIdToken();
     expect(requests).toHaveLength(1);
 
-    vi.setSystemTime(Date.now() + 3509_000);
+    vi.advanceTimersByTime(3509_000);
     await getIdToken();
     expect(requests).toHaveLength(1);
-    vi.setSystemTime(Date.now() + 1000);
+    vi.advanceTimersByTime(1000);
     await getIdToken();
     expect(requests).toHaveLength(2);
   });
@@ -195,6 +195,7 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(1);
 
     vi.setSystemTime(Date.now() - 600_000);
+    vi.advanceTimersByTime(15_000);
     provider = () => renewed('ada', 1);
     expect(await replaceRefusedToken(idToken), 'the clock was set back').toBe(true);
   });
@@ -203,10 +204,10 @@ describe('ID tokens', () => {
     const idToken = leaveStoredSignIn('ada', -1);
     signedInWith(idToken);
     expect(await getIdToken()).toBe(idToken);
-    vi.setSystemTime(Date.now() + 10_000);
+    vi.advanceTimersByTime(10_000);
     expect(await getIdToken()).toBe(idToken);
     expect(requests).toHaveLength(1);
-    vi.setSystemTime(Date.now() + 6_000);
+    vi.advanceTimersByTime(6_000);
     expect(await getIdToken()).toBe(idToken);
     await vi.waitFor(() => expect(requests).toHaveLength(2));
   });
