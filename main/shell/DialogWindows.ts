@@ -35,7 +35,7 @@ const TEXTS = {
     name: 'Nombre del archivo',
     empty: 'No hay nada que mostrar',
     home: 'Inicio',
-    replace: 'Este archivo ya existe. Elige «Guardar» otra vez para reemplazarlo.',
+    replace: 'Este archivo ya existe. Elige "Guardar" otra vez para reemplazarlo.',
     missing: 'Aquí no existe ese archivo.',
     unreadable: 'No se puede leer esta carpeta.',
   },

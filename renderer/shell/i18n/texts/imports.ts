@@ -149,7 +149,7 @@ export const texts: Texts = {
   },
   'Genders that this event does not know: {{words}}. Enter the words of your list for men and women under "Gender mapping" in Settings.':
     {
-      es: 'Géneros que este evento no conoce: {{words}}. Escribe las palabras de tu lista para hombres y mujeres en «Asignación de géneros», en Configuración.',
+      es: 'Géneros que este evento no conoce: {{words}}. Escribe las palabras de tu lista para hombres y mujeres en "Asignación de géneros", en Configuración.',
       pt: 'Gêneros que este evento não conhece: {{words}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
     },
   'Rows without a bib, which are left out: {{count}}': {

@@ -82,7 +82,7 @@ export const texts: Texts = {
     pt: 'Não foi possível entrar com o Google',
   },
   'This account already exists. Sign in or use Forgot your password to choose a password.': {
-    es: 'Esta cuenta ya existe. Inicia sesión o usa «¿Has olvidado tu contraseña?» para elegir una.',
+    es: 'Esta cuenta ya existe. Inicia sesión o usa "¿Has olvidado tu contraseña?" para elegir una.',
     pt: 'Esta conta já existe. Entre ou use “Esqueceu sua senha?” para escolher uma.',
   },
   'This account needs an identity review. Contact TAVIK support before creating another account.': {
@@ -153,7 +153,7 @@ export const texts: Texts = {
   'User does not exist.': { es: 'El usuario no existe.', pt: 'O usuário não existe.' },
   'User is not confirmed.': {
     en: 'This email is not verified yet. Choose “Create new account” with the same email to get a new code.',
-    es: 'Este correo aún no está verificado. Elige «Crear cuenta» con el mismo correo para recibir un código nuevo.',
+    es: 'Este correo aún no está verificado. Elige "Crear cuenta" con el mismo correo para recibir un código nuevo.',
     pt: 'Este e-mail ainda não foi verificado. Escolha “Criar conta” com o mesmo e-mail para receber um novo código.',
   },
   'Invalid email address format.': {
