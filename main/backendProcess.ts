@@ -98,7 +98,7 @@ export function startBackend(
 export function reportBackendExit(
   code: number | null,
   signal: string | null,
-  { state, diagnostics, showStopped }: Omit<BackendWatch, 'tellDamage' | 'tellPortTaken'>,
+  { state, diagnostics, showStopped }: Pick<BackendWatch, 'state' | 'diagnostics' | 'showStopped'>,
 ): void {
   diagnostics.recordIncident('backend-process-exit', { code, signal });
   diagnostics.mergeSessionContext({ backend: { alive: false, code, signal, at: new Date().toISOString() } });

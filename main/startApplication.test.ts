@@ -128,10 +128,9 @@ describe('start-up', () => {
 
   it('serves the screens on the next port when Windows keeps the first', async () => {
     vi.spyOn(Server.prototype, 'listen').mockImplementationOnce(function (this: Server) {
-      return (
-        void setImmediate(() => this.emit('error', Object.assign(new Error(), { code: 'EACCES' }))),
-        this
-      );
+      const denied = Object.assign(new Error(), { code: 'EACCES' });
+      setImmediate(() => this.emit('error', denied));
+      return this;
     });
     await start();
     await screensRunning();

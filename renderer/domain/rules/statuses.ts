@@ -1,6 +1,9 @@
 import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS, PASSING_STATUS } from './domainConstants';
 
-/** Every status that a passing can have. The compiler asks for all that belongs to a new one. */
+/**
+ * Every status that a passing can have. The compiler asks for all that belongs to a new one. The last is for the timing
+ * alone: nobody sends or sets it.
+ */
 export type PassingStatus = keyof typeof PASSING_STATUS | 'AFTER_CUTOFF';
 
 const VALID_PASSING_STATUSES: ReadonlySet<unknown> = new Set<PassingStatus>([

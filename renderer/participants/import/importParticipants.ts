@@ -71,8 +71,9 @@ function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) =>
   return (cell = '') => {
     const exact = known.find(({ name }) => name === cell.trim());
     if (exact) return exact.race;
-    const similar = known.filter(({ loose }) => loose === looseName(cell)).map(({ race }) => race);
-    return new Set(similar).size === 1 ? similar[0] : undefined;
+    const looseCell = looseName(cell);
+    const similar = new Set(known.filter(({ loose }) => loose === looseCell).map(({ race }) => race));
+    return similar.size === 1 ? [...similar][0] : undefined;
   };
 }
 

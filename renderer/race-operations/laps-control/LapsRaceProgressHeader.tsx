@@ -47,6 +47,7 @@ function FlagTile(props: NonNullable<LapsRaceState['checkered']> & RaceActions) 
   const { winnerLabel, lap, isFinishingRace } = props;
   const { t } = useTranslation();
   const gold = useTheme().palette.rankColors.first;
+  const FlagIcon = winnerLabel ? TrophyIcon : FinishIcon;
   const [isAsking, setAsking] = useState(false);
   const [isClearing, setClearing] = useState(false);
   const finishLabel = isFinishingRace
@@ -72,11 +73,7 @@ function FlagTile(props: NonNullable<LapsRaceState['checkered']> & RaceActions) 
           '&:not(:hover, :focus-within) .clear-winner': { opacity: 0, pointerEvents: 'none' },
         }}
       >
-        {winnerLabel ? (
-          <TrophyIcon fontSize="small" sx={{ color: gold }} />
-        ) : (
-          <FinishIcon fontSize="small" sx={{ color: gold }} />
-        )}
+        <FlagIcon fontSize="small" sx={{ color: gold }} />
         <Tooltip describeChild title={winnerLabel && t('Winner: {{label}}', { label: winnerLabel })}>
           <Box sx={{ display: 'grid', maxWidth: 180 }}>
             {winnerLabel && (

@@ -26,7 +26,7 @@ interface ExitConfirmationDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** They float above other dialogs, but this question comes by itself and must be seen whole. */
+/** Floating docks cover other dialogs, but this question comes unasked and must be seen whole. */
 const aboveFloatingDocks = { zIndex: ({ zIndex }: Theme) => zIndex.modal + 2 };
 
 /** Asks whether the operator really leaves; staying is the choice that stands out. */
