@@ -191,7 +191,27 @@ test('a guest that falls behind is closed', async () => {
   await closed;
 });
 
-test('a guest that does not read his answer in time is closed', async () => {
+/** Sends the same request some times in a row, as no browser does, and reads nothing yet. */
+function askBlindly(document: string, times = 1): Socket {
+  const body = JSON.stringify({ query: inEvent(document) });
+  const head = `Host: localhost:${backend.backend.port}\r\nContent-Type: application/json`;
+  const request = `POST /graphql HTTP/1.1\r\n${head}\r\nContent-Length: ${body.length}\r\n\r\n${body}`;
+  const socket = connect(backend.backend.port, 'localhost').pause();
+  opened.push(socket.on('error', () => {}));
+  socket.write(request.repeat(times));
+  return socket;
+}
+
+async function readToItsEnd(socket: Socket): Promise<number> {
+  let received = 0;
+  socket.on('data', (data) => (received += data.length)).resume();
+  await once(socket, 'close');
+  return received;
+}
+
+test('a guest that does not wait for his answer, or does not read it in time, is closed', async () => {
+  expect(await readToItsEnd(askBlindly('{ getParticipantsList(EVENT) { bib } }', 2))).toBe(0);
+
   const participants = Array.from({ length: 3000 }, (_, index) => ({
     participant_token: `${index}`,
     team: 'x'.repeat(10_000),
@@ -200,19 +220,12 @@ test('a guest that does not read his answer in time is closed', async () => {
     { event_token: 'LARGE', company_api_token: '' },
     { put: { participants } },
   );
-  const body = JSON.stringify({ query: '{ getParticipantsList(event_token: "LARGE") { team } }' });
   const { answerMs } = BUDGET;
   BUDGET.answerMs = 100;
-  const socket = connect(backend.backend.port, 'localhost').pause();
-  opened.push(socket.on('error', () => {}));
-  const head = `Host: localhost:${backend.backend.port}\r\nContent-Type: application/json`;
-  socket.write(`POST /graphql HTTP/1.1\r\n${head}\r\nContent-Length: ${body.length}\r\n\r\n${body}`);
+  const socket = askBlindly('{ getParticipantsList(event_token: "LARGE") { team } }');
   await new Promise((resolve) => setTimeout(resolve, 2000));
   BUDGET.answerMs = answerMs;
-
-  let received = 0;
-  socket.on('data', (data) => (received += data.length)).resume();
-  await once(socket, 'close');
+  const received = await readToItsEnd(socket);
   expect(received).toBeGreaterThan(0);
   expect(received).toBeLessThan(30_000_000);
 });

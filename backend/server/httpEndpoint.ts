@@ -1,6 +1,7 @@
 import type { execute, ExecutionResult, GraphQLError } from 'graphql';
 import { createHandler } from 'graphql-http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
 import type { Writable } from 'node:stream';
 import { constants, createGzip } from 'node:zlib';
 import type { BackendContext } from '../resolvers/backendContext';
@@ -56,12 +57,17 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     });
   const answerAccount = handlerOf(options.documents);
   const answerGuest = handlerOf(options.guestDocuments);
+  /** To guests, by their connections. */
+  const lastAnswers = new WeakMap<Socket, ServerResponse>();
 
   async function answer(response: ServerResponse, backendContext: BackendContext, body: string) {
     const { guest } = backendContext;
-    if (guest) endWhenLate(response);
     const context: AnswerContext = { backendContext };
-    await guest?.turn();
+    if (guest) {
+      endWhenLate(response);
+      await guest.turn();
+      if (response.destroyed) return;
+    }
     const [text, init] = await (guest ? answerGuest : answerAccount)({
       method: 'POST',
       url: '/graphql',
@@ -78,7 +84,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     await guest?.turn();
     for (const piece of context.pieces ?? []) {
       await flushed();
-      if (!output.write(piece)) await unlessGone(response, 'drain', output);
+      if (!output.write(piece)) await drained(output, response);
       if (response.req.socket.destroyed) return;
       await (guest ? guest.turn() : letReadingsIn());
     }
@@ -92,6 +98,11 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       return reply(response, 415, 'Send application/json.');
     }
     const context = await contextOf(request);
+    if (context.guest) {
+      // A browser sends nothing more before it has its answer. Whoever does would have many of them made at once.
+      if (lastAnswers.get(request.socket)?.writableEnded === false) return void request.socket.destroy();
+      lastAnswers.set(request.socket, response);
+    }
     const body = await readBody(request, context.guest ? BUDGET.bytes : LARGEST_BODY);
     if (body === null) return reply(response, 413, 'The request is too large.');
     return answer(response, context, body);
@@ -114,21 +125,17 @@ function compressed(response: ServerResponse): Writable {
   return gzip;
 }
 
-/** Waits for an event of the answer, or of what leads into it; resolves too when the client is gone. */
-function unlessGone(
-  response: ServerResponse,
-  event: 'drain' | 'finish',
-  output: Writable = response,
-): Promise<void> {
+/** Waits until the answer, or what leads into it, takes more; resolves too when the client is gone. */
+function drained(output: Writable, response: ServerResponse): Promise<void> {
   const { socket } = response.req;
   if (socket.destroyed) return Promise.resolve();
   return new Promise((resolve) => {
     const go = () => {
-      output.off(event, go);
+      output.off('drain', go);
       socket.off('close', go);
       resolve();
     };
-    output.on(event, go);
+    output.on('drain', go);
     socket.on('close', go);
   });
 }

@@ -219,6 +219,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     }
     if (pathOf(request) !== '/graphql') return reply(response, 404, 'There is nothing here.');
     http(request, response).catch((error: unknown) => {
+      // Whoever leaves in the middle of a request is no failure, and must not fill the log.
+      if (!request.complete) return;
       log.error('request failed', error);
       if (response.headersSent) response.destroy();
       else reply(response, 500, failureText(error));
