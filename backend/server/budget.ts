@@ -36,11 +36,9 @@ export class Budget {
   admit(connection: Socket): Duplex {
     const address = connection.remoteAddress ?? '';
     if (isLoopbackAddress(address)) return connection;
-    connection.setTimeout(BUDGET.idleMs, () => connection.destroy());
-    connection.once(
-      'close',
-      this.#connections.take(address, () => connection.destroy()),
-    );
+    const close = () => connection.destroy();
+    connection.setTimeout(BUDGET.idleMs, close);
+    connection.once('close', this.#connections.take(address, close));
     return new GuestConnection(connection, () => this.#turns.take(address));
   }
 
