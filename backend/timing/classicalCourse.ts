@@ -53,7 +53,8 @@ const EARLY_MS = 10_000;
  * race's checkpoints: see `bestRow`.
  */
 export class ClassicalCourse implements Course {
-  readonly startedAt: number | null;
+  /** Start of the participant's own clock, as wall-clock milliseconds. */
+  readonly #startedAt: number | null;
   readonly placesOfTyped: readonly string[];
   readonly #input: ClassicalInput;
   readonly #rules: RowRules;
@@ -76,13 +77,13 @@ export class ClassicalCourse implements Course {
     const offset = participant.individual_start_time ? 0 : groupOffsetSeconds * 1000;
 
     this.#input = input;
-    this.startedAt = ownStart(race, participant);
+    this.#startedAt = ownStart(race, participant);
     this.placesOfTyped = entries.map(({ checkpoint_token }) => checkpoint_token ?? '');
     this.#createsStart = start !== -1 && Boolean(race.auto_create_missing_start) && !isRefused(storedStart);
     this.#rules = {
       entries,
       start,
-      waveStart: (this.startedAt ?? 0) - offset,
+      waveStart: (this.#startedAt ?? 0) - offset,
       isLastStart: race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME' && isPassedOnce,
       isStartOptional: start === -1 || this.#createsStart || Boolean(race.allow_finish_without_start),
       checkpoints,
@@ -121,13 +122,13 @@ export class ClassicalCourse implements Course {
     const { entries, start } = this.#rules;
     const checkpoint_token = entries[start]?.checkpoint_token;
     const isMissing = this.#filled.size > 0 && !this.#filled.has(start);
-    if (!isMissing || !this.#createsStart || this.startedAt === null || !checkpoint_token) return null;
+    if (!isMissing || !this.#createsStart || this.#startedAt === null || !checkpoint_token) return null;
     const { participant, groupOffsetSeconds } = this.#input;
     // The group's offset counts only from the gun; with an own start time the timestamp has to carry it.
     const offset = participant.individual_start_time ? groupOffsetSeconds * 1000 : 0;
     return {
       checkpoint_token,
-      timestamp: formatWallClock(this.startedAt + offset),
+      timestamp: formatWallClock(this.#startedAt + offset),
       status: PASSING_STATUS.SYNTHETIC_START_CREATED,
     };
   }
@@ -168,12 +169,12 @@ export class ClassicalCourse implements Course {
   }
 
   #isSinceStart({ at }: Reading): boolean {
-    return this.startedAt !== null && at >= this.startedAt;
+    return this.#startedAt !== null && at >= this.#startedAt;
   }
 
   /** He left just before the gun: his start is made from it, but where the start is also the finish, he comes home. */
   #isEarlyStart({ places, at }: Reading): boolean {
-    const isJustBefore = this.startedAt !== null && at >= this.startedAt - EARLY_MS;
+    const isJustBefore = this.#startedAt !== null && at >= this.#startedAt - EARLY_MS;
     return isJustBefore && this.#createsStart && isAt(places, this.#tokenAt(this.#rules.start));
   }
 

@@ -181,13 +181,12 @@ const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PAS
 /** Where the operator took a crossing away, whatever else was read of it goes too: by another reader, or from a file. */
 function refuseTakenAway(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
   for (const [index, { passing }] of readings.entries()) {
-    const { crossing_refused_at: refusedAt } = passing;
+    const refusedAt = passing.crossing_refused_at;
     if (!refusedAt) continue;
+    const isLaterWord = (other: StoredPassing) =>
+      isValidatedByHand(other) || (isTyped(other) && isLater(other.passing_token, refusedAt));
     for (const other of readingsWithoutBreak(readings, index)) {
-      const { passing } = readings[other]!;
-      const isLaterWord = isTyped(passing) && isLater(passing.passing_token, refusedAt);
-      if (!isLaterWord && !isValidatedByHand(passing))
-        refusals[other] ??= PASSING_STATUS.BOUNCED_BY_CHECKPOINT;
+      if (!isLaterWord(readings[other]!.passing)) refusals[other] ??= PASSING_STATUS.BOUNCED_BY_CHECKPOINT;
     }
   }
 }
@@ -201,7 +200,9 @@ function isStaying(
   const { places } = readings[index]!;
   const since = stayingSince(readings[index]!);
   for (let before = index - 1; readings[before] && readings[before]!.at >= since; before -= 1) {
-    if (sharedPlace(readings[before]!.places, places) !== null) return refusals[before] === null;
+    const isThere = sharedPlace(readings[before]!.places, places) !== null;
+    // A newer copy stands beside a record that was processed again.
+    if (isThere && refusals[before] !== PASSING_STATUS.RE_PROCESSED) return refusals[before] === null;
   }
   return false;
 }

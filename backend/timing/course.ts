@@ -34,8 +34,6 @@ export interface Decision {
 
 /** One participant's way through the race. */
 export interface Course {
-  /** Start of the participant's own clock, as wall-clock milliseconds. */
-  startedAt: number | null;
   /** Where a bib may count that was typed when somebody came by. */
   placesOfTyped: Places;
   /** Decides about his readings, in the order of time; those that something refuses whatever else was read are left out. */

@@ -48,7 +48,7 @@ export function readingsWithoutBreak(
 
 const IS_REPEAT = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);
 
-/** All that is stored of the crossing to which one of a participant's passings belongs: its first one and its repeats. */
+/** All that is stored of the crossing to which one of a participant's passings belongs; none if a gate refused it. */
 export function passingsOfCrossing(
   passings: readonly StoredPassing[],
   { checkpoint_token, passing_token }: StoredPassing,
@@ -59,6 +59,7 @@ export function passingsOfCrossing(
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
   const isRepeat = (index: number) => IS_REPEAT.has(there[index]?.status ?? '');
   let first = there.findIndex((other) => other.passing_token === passing_token);
+  if (first === -1) return [];
   let next = first + 1;
   while (isRepeat(first)) first -= 1;
   while (isRepeat(next)) next += 1;

@@ -151,8 +151,6 @@ export function lapsCourse(input: LapsInput): Course {
   }
 
   return {
-    startedAt,
-
     // The operator types whom he sees at the lap gate, however short the last sector is.
     placesOfTyped: entries.find((_, index) => isLapGate(index))?.checkpoint_token ?? [],
 
