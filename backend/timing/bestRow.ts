@@ -3,7 +3,7 @@ import type { RaceCheckpoint } from '../../renderer/domain/generated/records';
 import { CHECKPOINT_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { isTyped } from '../storage/readingIndex';
 import type { StoredCheckpoint } from '../storage/records';
-import { isAt, isFloating, type Reading } from './course';
+import { isAnywhere, isAt, type Reading } from './course';
 import { bounceMillis } from './crossings';
 
 /** What a row is worth, in steps of half an entry. */
@@ -84,7 +84,7 @@ function rowInTurn(crossings: readonly Crossing[], rules: RowRules): Row | null 
 
 /** A bib is typed at the start only where somebody has to be read there. */
 function fits({ reading }: Crossing, entry: number, { entries, start, isStartOptional }: RowRules): boolean {
-  const isPossible = entry !== start || !isStartOptional || !isFloating(reading.passing);
+  const isPossible = entry !== start || !isStartOptional || !isAnywhere(reading);
   return isPossible && isAt(reading.places, entries[entry]!.checkpoint_token);
 }
 
@@ -190,16 +190,17 @@ class RowSearch {
     return reading.at < this.#rules.waveStart && !byHand ? START_BEFORE_WAVE : START_THAT_WAS_READ;
   }
 
-  #passOver(way: Way, { at, places, passing }: Reading) {
+  #passOver(way: Way, reading: Reading) {
     const { entries, waveStart, isStartOptional } = this.#rules;
     const { entry, start } = way.row;
     if (entry === entries.length - 1 || (!start && !isStartOptional)) return;
     const startedAt = Math.max(start?.crossing?.reading.at ?? waveStart, waveStart);
-    if (at < startedAt + ABOUT_START_MS) return;
+    if (reading.at < startedAt + ABOUT_START_MS) return;
     const isFinish = entries.some(
-      (each) => each.checkpoint_type === CHECKPOINT_TYPE.FINISH && isAt(places, each.checkpoint_token),
+      (each) =>
+        each.checkpoint_type === CHECKPOINT_TYPE.FINISH && isAt(reading.places, each.checkpoint_token),
     );
-    if (isFinish && !isFloating(passing)) {
+    if (isFinish && !isAnywhere(reading)) {
       way.value -= FINISH_PASSED_OVER;
       way.hasPassedFinish = true;
     } else way.value -= way.hasPassedFinish ? ENTRY : PASSED_OVER;

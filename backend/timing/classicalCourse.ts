@@ -15,9 +15,9 @@ import type {
 } from '../storage/records';
 import { bestRow, type Crossing, type Row, type RowRules } from './bestRow';
 import {
+  isAnywhere,
   isAt,
   isClosed,
-  isFloating,
   isValidatedByHand,
   type Course,
   type Decision,
@@ -159,8 +159,11 @@ export class ClassicalCourse implements Course {
       }
       if (validated.replacementOf(reading)) continue;
       const repeated = this.#mayStartAgain(reading) ? null : crossings.repeated(reading);
-      if (repeated) this.#repeats.set(reading, repeated);
-      else {
+      if (repeated) {
+        this.#repeats.set(reading, repeated);
+        // A bib was typed just before: the reader tells where.
+        if (isAnywhere(repeated.first)) repeated.first.places = reading.places;
+      } else {
         candidates.push({ reading });
         crossings.begin(reading);
       }
@@ -179,8 +182,9 @@ export class ClassicalCourse implements Course {
   }
 
   /** Every reading at the start may be the last one. */
-  #mayStartAgain({ passing, places }: Reading): boolean {
-    return this.#rules.isLastStart && !isFloating(passing) && isAt(places, this.#tokenAt(this.#rules.start));
+  #mayStartAgain(reading: Reading): boolean {
+    const isThere = isAt(reading.places, this.#tokenAt(this.#rules.start));
+    return this.#rules.isLastStart && isThere && !isAnywhere(reading);
   }
 
   #tokenAt(entry: number): string | null | undefined {

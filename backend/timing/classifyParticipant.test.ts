@@ -602,6 +602,24 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'a bib typed just before the chip is read counts where the reader stands, also at the start',
+    {
+      reads: [
+        ['- 10:00:04', { checkpoint_choice: [], type: 'FLOATING' }],
+        'S 10:00:05',
+        ['- 10:40:00', { checkpoint_choice: [], type: 'FLOATING' }],
+        'F 10:40:01',
+      ],
+    },
+    [
+      '10:00:04 S VALID 0',
+      '10:00:05 S BOUNCED_BY_CHECKPOINT',
+      '10:40:00 F VALID 9999',
+      '10:40:01 F BOUNCED_BY_CHECKPOINT',
+      'FINISH',
+    ],
+  ],
+  [
     'and one typed just before a passing that is then added by hand is no finish',
     {
       reads: [

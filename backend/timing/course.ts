@@ -62,6 +62,10 @@ export const isDecidedByHand = (passing: StoredPassing): boolean =>
 /** Typed by the operator when somebody came by, wherever that was. */
 export const isFloating = ({ checkpoint_choice }: StoredPassing): boolean => checkpoint_choice?.length === 0;
 
+/** So typed, and no reader has told where that was. */
+export const isAnywhere = ({ passing, places }: Pick<Reading, 'passing' | 'places'>): boolean =>
+  isFloating(passing) && typeof places !== 'string';
+
 export const isClosed = ({ closed_gates }: StoredPassing, gate: string | null): boolean =>
   gate !== null && (closed_gates?.includes(gate) ?? false);
 

@@ -2,7 +2,7 @@ import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
-import { countsNowhere, isFloating, sharedPlace, type Reading } from './course';
+import { countsNowhere, isAnywhere, sharedPlace, type Reading } from './course';
 
 /** Two readers of one mat see whoever crosses it within this time of each other; so does one that sees him again. */
 export const CROSSING_MS = 3000;
@@ -116,10 +116,10 @@ export class Crossings {
     return at < crossing.reading.at + bounce || (!isTyped(passing) && (isWithoutPause || isStaying));
   }
 
-  #lastWhere({ passing, places }: Reading): Crossing | undefined {
+  #lastWhere(reading: Reading): Crossing | undefined {
     // Who types a bib, wherever that is, has seen the passing that was just read.
-    if (isFloating(passing) && typeof places !== 'string') return this.#begun.at(-1);
-    return this.#begun.findLast(({ reading }) => sharedPlace(reading.places, places) !== null);
+    if (isAnywhere(reading)) return this.#begun.at(-1);
+    return this.#begun.findLast((crossing) => sharedPlace(crossing.reading.places, reading.places) !== null);
   }
 
   #lastOfDevice({ device_token }: StoredPassing, at: number): Crossing | undefined {
