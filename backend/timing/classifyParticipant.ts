@@ -22,14 +22,13 @@ import {
   isCounted,
   isFloating,
   isValidatedByHand,
-  sharedPlace,
   type Course,
   type Decision,
   type Places,
   type Reading,
   type Verdict,
 } from './course';
-import { passingsOfCrossing, readingsWithoutBreak, stayingSince } from './crossings';
+import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore } from './crossings';
 import { lapsCourse } from './lapsCourse';
 import { placeByHand } from './validatedCrossings';
 
@@ -106,7 +105,8 @@ function decisionsAbout(
   refuseTakenAway(readings, refusals);
   const open = readings.filter((reading, index) => {
     if (refusals[index] !== null) return false;
-    reading.isStaying = isStaying(readings, refusals, index);
+    // What was refused never says that somebody is still there.
+    reading.isStaying = refusals[seenJustBefore(readings, index)] === null;
     return true;
   });
   const decided = course?.decide(open) ?? [];
@@ -180,31 +180,17 @@ const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PAS
 
 /** Where the operator took a crossing away, whatever else was read of it goes too: by another reader, or from a file. */
 function refuseTakenAway(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
-  for (const [index, { passing }] of readings.entries()) {
-    const refusedAt = passing.crossing_refused_at;
-    if (!refusedAt) continue;
-    const isLaterWord = (other: StoredPassing) =>
-      isValidatedByHand(other) || (isTyped(other) && isLater(other.passing_token, refusedAt));
-    for (const other of readingsWithoutBreak(readings, index)) {
-      if (!isLaterWord(readings[other]!.passing)) refusals[other] ??= PASSING_STATUS.BOUNCED_BY_CHECKPOINT;
+  if (!readings.some(({ passing }) => passing.crossing_refused_at)) return;
+  for (const indexes of readingsWithoutBreak(readings)) {
+    const words = indexes.flatMap((index) => readings[index]!.passing.crossing_refused_at ?? []);
+    if (words.length === 0) continue;
+    const refusedAt = words.reduce((latest, word) => (isLater(word, latest) ? word : latest));
+    const isLaterWord = ({ passing }: Reading) =>
+      isValidatedByHand(passing) || (isTyped(passing) && isLater(passing.passing_token, refusedAt));
+    for (const index of indexes) {
+      if (!isLaterWord(readings[index]!)) refusals[index] ??= PASSING_STATUS.BOUNCED_BY_CHECKPOINT;
     }
   }
-}
-
-/** He was seen at the mat just before, and nobody refused that. */
-function isStaying(
-  readings: readonly Reading[],
-  refusals: readonly (string | null)[],
-  index: number,
-): boolean {
-  const { places } = readings[index]!;
-  const since = stayingSince(readings[index]!);
-  for (let before = index - 1; readings[before] && readings[before]!.at >= since; before -= 1) {
-    const isThere = sharedPlace(readings[before]!.places, places) !== null;
-    // A newer copy stands beside a record that was processed again.
-    if (isThere && refusals[before] !== PASSING_STATUS.RE_PROCESSED) return refusals[before] === null;
-  }
-  return false;
 }
 
 /** A reading of nobody: its chip or bib is unknown. */

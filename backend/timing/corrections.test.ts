@@ -146,6 +146,18 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.invalidate('10:42:05'),
       ],
       [
+        'the chip taken away that was read beside a typed bib',
+        async (day) => {
+          await day.type('2', '10:40:59');
+          await day.invalidate('10:41:00');
+        },
+        ['1 1 1795000', '3 2 2513000', '2 3 2579000'],
+        async (day) => {
+          await day.remove('10:40:59');
+          await day.validate('10:41:00');
+        },
+      ],
+      [
         'a bib typed by mistake',
         (day) => day.type('2', '10:30:30'),
         ['1 1 1795000', '2 2 1950000', '3 3 2513000'],

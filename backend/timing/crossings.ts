@@ -18,32 +18,33 @@ type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
   Math.max(1, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
 
-/** Since when somebody must have been read who has not left the mat until this reading. */
-export const stayingSince = ({ passing, at }: Pick<Reading, 'passing' | 'at'>): number =>
-  at - CROSSING_MS - (passing.is_staying ? STAY_KEPT_EVERY_MS : 0);
+type Sighting = Pick<Reading, 'passing' | 'places' | 'at'>;
+
+/** The index of the reading since which somebody has not left the mat; -1: he has come anew. */
+export function seenJustBefore(readings: readonly Sighting[], index: number): number {
+  const { passing, places, at } = readings[index]!;
+  const since = at - CROSSING_MS - (passing.is_staying ? STAY_KEPT_EVERY_MS : 0);
+  for (let before = index - 1; before >= 0 && readings[before]!.at >= since; before -= 1) {
+    const earlier = readings[before]!;
+    // A newer copy stands beside a record that was processed again.
+    if (earlier.passing.status === PASSING_STATUS.RE_PROCESSED) continue;
+    if (sharedPlace(earlier.places, places) !== null) return before;
+  }
+  return -1;
+}
 
 /**
- * The readings that the readers of a mat made of somebody without losing him, by their index. What comes later is one of
+ * The indexes of the readings that the readers of a mat made of somebody without losing him. What comes later is one of
  * its own, also within the bounce time.
  */
-export function readingsWithoutBreak(
-  readings: readonly Pick<Reading, 'passing' | 'places' | 'at'>[],
-  index: number,
-): number[] {
-  const found = [index];
-  for (const step of [-1, 1]) {
-    let last = readings[index]!;
-    for (let next = index + step; next in readings; next += step) {
-      const reading = readings[next]!;
-      const [earlier, later] = step < 0 ? [reading, last] : [last, reading];
-      if (Math.abs(reading.at - last.at) > CROSSING_MS + STAY_KEPT_EVERY_MS) break;
-      if (sharedPlace(reading.places, last.places) === null) continue;
-      if (earlier.at < stayingSince(later)) break;
-      found.push(next);
-      last = reading;
-    }
+export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] {
+  const groups: number[][] = [];
+  for (const index of readings.keys()) {
+    const before = seenJustBefore(readings, index);
+    groups[index] = before === -1 ? [] : groups[before]!;
+    groups[index].push(index);
   }
-  return found;
+  return [...new Set(groups)];
 }
 
 const IS_REPEAT = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);

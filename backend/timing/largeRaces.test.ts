@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
@@ -102,4 +103,25 @@ test('a race that is deleted while it is reset stays deleted', async () => {
   });
   await expect(day.control('ResetRace')).rejects.toThrow('The race was not found.');
   expect(day.store.races.has('R')).toBe(false);
+});
+
+test('thousands of readings of a chip that lay beside a mat are decided about together', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
+  const second = { ...day.store.devices.get('reader-F')!, device_token: 'reader-SECOND' };
+  day.store.save({ put: { devices: [second] } });
+  const readBy = (reader: string, later: number) => {
+    const timeOf = (index: number) =>
+      formatWallClock(wallClockMillis(at('10:30:00'))! + index * 1000 + later);
+    return day.read(...Array.from({ length: 5000 }, (_, index) => `E1 ${reader} ${timeOf(index).slice(11)}`));
+  };
+  await readBy('F', 0);
+  expect(await day.results()).toEqual(['1 1 1800000']);
+
+  const passing_tokens = [...day.store.passings.keys()];
+  await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'INVALIDATED_BY_USER' });
+  await day.call('ReprocessPassingsV2', { passing_tokens });
+  const swap_info = { mode: 'TIME', participant1_bib: '1', participant2_bib: '2' };
+  await day.call('SwapParticipantsBibs', { swap_info });
+  await readBy('SECOND', 300);
+  expect(await day.results()).toEqual([]);
 });

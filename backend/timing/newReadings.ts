@@ -9,7 +9,7 @@ import type { LapByHand } from '../storage/timingFacts';
 import { countsNowhere, isCounted, isDecidedByHand } from './course';
 import { passingsOfCrossing } from './crossings';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
-import { isOfEarlierRace, ownerAtTime, ownerOf, ownership } from './owners';
+import { isOfEarlierRace, ownerAtTime, ownerOf, ownership, type Owner } from './owners';
 import { nextValidation, undecided } from './passingStatus';
 import type { TimingDraft } from './timingDraft';
 
@@ -147,11 +147,7 @@ export function reprocess(
   const owner = ownerOf(draft, passing);
   const keepsOwner =
     passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
-  // The whole crossing goes to him, also what other readers have of it.
-  const former = keepsOwner || !passing.participant_token ? [] : draft.passingsOf(passing.participant_token);
-  for (const other of passingsOfCrossing(former, passing)) {
-    if (carrierOf(other) === carrierOf(passing)) draft.putPassing({ ...other, ...ownership(owner) });
-  }
+  if (!keepsOwner) moveCrossing(draft, passing, owner);
   if (isKept) return;
 
   draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.RE_PROCESSED });
@@ -169,6 +165,15 @@ export function reprocess(
     counted_as: isCounted(passing.status) ? (passing.counted_as ?? passing.passing_token) : undefined,
     closed_gates: throughGatesAgain(draft.store, passing, choice),
   });
+}
+
+/** A crossing goes to its owner as a whole, also what other readers have of it. */
+function moveCrossing(draft: TimingDraft, passing: StoredPassing, owner: Owner) {
+  const { participant_token: former } = passing;
+  if (former === owner.participant?.participant_token) return;
+  for (const other of former ? passingsOfCrossing(draft.passingsOf(former), passing) : [passing]) {
+    if (carrierOf(other) === carrierOf(passing)) draft.putPassing({ ...other, ...ownership(owner) });
+  }
 }
 
 const placeAmong = (choice: Choice) => ({

@@ -1,12 +1,11 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
-import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { carrierOf, isTyped } from '../storage/readingIndex';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { bounceMillis } from './crossings';
 import { choiceOfStored } from './gates';
 import { ownStart } from './ownStart';
-import type { TimingDraft } from './timingDraft';
+import type { TimedPassing, TimingDraft } from './timingDraft';
 
 export interface Owner {
   participant: StoredParticipant | undefined;
@@ -85,38 +84,45 @@ export function ownerAtTime(draft: TimingDraft, read: Read): Ownership {
   if (isTyped(read) || wearers.every(isOwn)) return ownership(owner);
 
   const at = timeOf(read);
-  const distance = (passing: StoredPassing) => Math.abs(timeOf(passing) - at);
-  const isWorn = (passing: StoredPassing) =>
-    carriers.includes(carrierOf(passing)) &&
-    !isTyped(passing) &&
-    passing.status !== PASSING_STATUS.RE_PROCESSED;
-  const worn = [...new Set(wearers)].flatMap((token) => draft.passingsOf(token)).filter(isWorn);
-  worn.sort((a, b) => distance(a) - distance(b));
-  const ofCrossing = worn.find((passing) => distance(passing) < bounceAtPlaceOf(draft, read, passing));
-  if (ofCrossing) return ofCrossing;
+  const worn = carriers.map((carrier) => draft.readingsBy(carrier));
+  for (const place of choiceOfStored(read) ?? []) {
+    const isThere = (passing: StoredPassing) => choiceOfStored(passing)?.includes(place) ?? false;
+    const ofCrossing = nearest(worn, at, isThere, bounceMillis(draft.checkpoints.get(place)));
+    if (ofCrossing) return ofCrossing;
+  }
   if (read.bib || hasStarted(draft, participant, at)) return ownership(owner);
-  return (
-    worn.find((passing) => !isOwn(passing.participant_token) && woreChip(draft, passing, read)) ??
-    ownership(owner)
-  );
+  const former = wearers.filter((token) => !isOwn(token) && woreChip(draft, token, read));
+  return nearest(worn, at, (passing) => former.includes(passing.participant_token!)) ?? ownership(owner);
 }
 
-/** Of the checkpoint that both serve; 0 without one. */
-function bounceAtPlaceOf(draft: TimingDraft, read: Read, passing: StoredPassing): number {
-  const place = choiceOfStored(read)?.find((token) => choiceOfStored(passing)?.includes(token));
-  return place === undefined ? 0 : bounceMillis(draft.checkpoints.get(place));
+function nearest(
+  worn: readonly (readonly TimedPassing[])[],
+  at: number,
+  isMeant: (passing: StoredPassing) => boolean,
+  within = Infinity,
+): StoredPassing | undefined {
+  let found: StoredPassing | undefined;
+  for (const readings of worn) {
+    for (const each of readings) {
+      const distance = Math.abs(each.at - at);
+      if (distance >= within || !isMeant(each.passing)) continue;
+      found = each.passing;
+      within = distance;
+    }
+  }
+  return found;
 }
 
 /**
- * Whether the owner of a passing still wore its chip at the time of a reading: he was racing, and if the chip was replaced,
- * he had not been read by the new one.
+ * Whether somebody still wore the chip at the time of a reading: he was racing, and if the chip was replaced, he had not
+ * been read by the new one.
  */
-function woreChip(draft: TimingDraft, { participant_token }: StoredPassing, read: Read): boolean {
-  const participant = draft.participant(participant_token);
+function woreChip(draft: TimingDraft, participantToken: string, read: Read): boolean {
+  const participant = draft.participant(participantToken);
   const at = timeOf(read);
   const isOfOther = (passing: StoredPassing) => !isTyped(passing) && carrierOf(passing) !== carrierOf(read);
   const isReplaced = draft
-    .passingsOf(participant_token!)
+    .passingsOf(participantToken)
     .some((passing) => isOfOther(passing) && timeOf(passing) <= at);
   // Who has no chip at all was not given another one: his was taken from him.
   const isTaken = !participant?.chip && !draft.participantByChip(read.chip ?? read.epc);

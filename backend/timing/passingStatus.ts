@@ -6,7 +6,6 @@ import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
 import { isCounted, isValidatedByHand } from './course';
 import { readingsWithoutBreak } from './crossings';
-import { choiceOfStored } from './gates';
 import type { TimingDraft } from './timingDraft';
 
 /** The number of the operator's next word on a participant's passings. */
@@ -32,37 +31,45 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
   }
 }
 
-/**
- * Takes their crossings away, whoever else has read them. What the operator himself has typed, or put in place of a
- * reading, goes alone, and so does a reading beside one that counts.
- */
+/** Takes their crossings away, whoever else has read them. */
 export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   const [newest] = draft.store.newestPassings();
-  const goesAlone = (passing: StoredPassing) => {
-    const { participant_token: owner } = passing;
-    const others = owner ? passingsWithoutBreak(draft.passingsOf(owner), passing) : [];
-    const isReplaced = ({ status, timestamp }: StoredPassing) =>
-      isValidatedByHand(passing) && status === PASSING_STATUS.EOTR && timestamp <= passing.timestamp;
-    const stays = (other: StoredPassing) => isCounted(other.status) && !passings.includes(other);
-    return isTyped(passing) || others.some((other) => isReplaced(other) || stays(other));
-  };
-  const refused = passings.map((passing) => ({
-    ...undecided(passing),
-    status: PASSING_STATUS.INVALIDATED_BY_USER,
-    crossing_refused_at: goesAlone(passing) ? undefined : newest?.passing_token,
-  }));
-  for (const passing of refused) draft.putPassing(passing);
+  const alone = goingAlone(draft, new Set(passings));
+  for (const passing of passings) {
+    draft.putPassing({
+      ...undecided(passing),
+      status: PASSING_STATUS.INVALIDATED_BY_USER,
+      crossing_refused_at: alone.has(passing) ? undefined : newest?.passing_token,
+    });
+  }
 }
 
-function passingsWithoutBreak(passings: readonly StoredPassing[], passing: StoredPassing): StoredPassing[] {
-  const readings = passings.map((each) => ({
-    passing: each,
-    at: wallClockMillis(each.timestamp) ?? NaN,
-    places: choiceOfStored(each) ?? [],
+/**
+ * What the operator himself has typed, or put in place of a reading, leaves the others of its crossing; so does what is
+ * chosen beside a passing that counts.
+ */
+function goingAlone(draft: TimingDraft, chosen: ReadonlySet<StoredPassing>): Set<StoredPassing> {
+  const alone = new Set([...chosen].filter(isTyped));
+  for (const owner of new Set([...chosen].map(({ participant_token }) => participant_token))) {
+    for (const passings of owner ? passingsWithoutBreak(draft.passingsOf(owner)) : []) {
+      const isLeft = passings.some((passing) => isCounted(passing.status) && !chosen.has(passing));
+      const replaced = passings.find(({ status }) => status === PASSING_STATUS.EOTR);
+      const isReplacement = (passing: StoredPassing) =>
+        isValidatedByHand(passing) && replaced !== undefined && replaced.timestamp <= passing.timestamp;
+      for (const passing of passings) if (isLeft || isReplacement(passing)) alone.add(passing);
+    }
+  }
+  return alone;
+}
+
+function passingsWithoutBreak(passings: readonly StoredPassing[]): StoredPassing[][] {
+  const readings = passings.map((passing) => ({
+    passing,
+    at: wallClockMillis(passing.timestamp) ?? NaN,
+    places: passing.checkpoint_token ?? [],
   }));
   readings.sort((a, b) => a.at - b.at);
-  const index = readings.findIndex((each) => each.passing.passing_token === passing.passing_token);
-  return readingsWithoutBreak(readings, index).map((other) => readings[other]!.passing);
+  return readingsWithoutBreak(readings).map((indexes) => indexes.map((index) => readings[index]!.passing));
 }
 
 /** A passing without what the operator has said of it. */

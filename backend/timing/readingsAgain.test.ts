@@ -331,10 +331,10 @@ test('what was decided by hand is decided anew only when it is chosen alone', as
 
 test('a decision by hand goes with its reading to the owner whom a corrected chip-to-bib table names', async () => {
   const day = await raceDay();
-  const lead = (bib: string) =>
+  const lead = (bib: string, chip_code = 'E1') =>
     day.call('ApplyChipBibReferenceMutation', {
       operation: 'REPLACE',
-      references: [{ chip_code: 'E1', bib }],
+      references: [{ chip_code, bib }],
       reprocess_affected_passings: true,
     });
   await day.decide('10:40:00', 'VALIDATED_BY_USER');
@@ -343,4 +343,9 @@ test('a decision by hand goes with its reading to the owner whom a corrected chi
   expect(await day.decided('4')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
   await lead('1');
   expect(await day.results()).toContain('1 1 2395000');
+
+  await day.read('E99 F 10:50:00');
+  await day.decide('10:50:00', 'VALIDATED_BY_USER');
+  await lead('4', 'E99');
+  expect(await day.decided('4')).toContain('F 10:50:00 VALIDATED_BY_USER 9999 3000000');
 });

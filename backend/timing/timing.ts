@@ -89,7 +89,7 @@ export class Timing {
   /** Sends stored readings down the road again: see `reprocess`. */
   async reprocess(store: EventStore, passings: readonly StoredPassing[], how: Reprocessing): Promise<void> {
     await this.#inSteps(store, passings, (draft, { passing_token }) => {
-      const passing = store.passings.get(passing_token);
+      const passing = draft.passing(passing_token);
       if (passing) reprocess(draft, passing, how);
     });
   }

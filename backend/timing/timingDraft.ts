@@ -1,3 +1,4 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import {
   DEVICE_TOKEN,
@@ -7,7 +8,7 @@ import {
 } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
-import { ReadingIndex, readingKeys } from '../storage/readingIndex';
+import { carrierOf, isTyped, ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
   FormerDevice,
   StoredCheckpoint,
@@ -68,6 +69,17 @@ export const DECIDED_BY = 'decided_by_rules';
 /** So many participants are decided about in one go, before a reading has waited long. */
 const MANY = 500;
 
+export interface TimedPassing {
+  passing: StoredPassing;
+  /** Wall-clock milliseconds. */
+  at: number;
+}
+
+const timed = (passing: StoredPassing): TimedPassing => ({
+  passing,
+  at: wallClockMillis(passing.timestamp) ?? NaN,
+});
+
 const nothing = (): TimingOutcome => ({
   added: [],
   changed: [],
@@ -90,6 +102,8 @@ export class TimingDraft implements DraftedEvent {
   readonly #passingsByOwner = new Map<string, Map<string, StoredPassing>>();
   /** Of the passings in the draft. */
   readonly #readings = new ReadingIndex();
+  /** See `readingsBy`. */
+  readonly #readingsBy = new Map<string, TimedPassing[]>();
   readonly #participants = new Map<string, StoredParticipant>();
   /** Who carries a bib or chip since this draft. */
   readonly #bibs = new Map<string, string>();
@@ -184,6 +198,21 @@ export class TimingDraft implements DraftedEvent {
     return passings.filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED);
   }
 
+  /**
+   * What readers have of a chip, whoever owns it by now. Kept, since the file of a chip that lay beside a mat asks for it
+   * with thousands of readings.
+   */
+  readingsBy(carrier: string): readonly TimedPassing[] {
+    const known = this.#readingsBy.get(carrier);
+    if (known) return known;
+    const passings = this.store.wearersOf(carrier).flatMap((token) => this.passingsOf(token));
+    const isReading = (passing: StoredPassing) =>
+      carrierOf(passing) === carrier && !isTyped(passing) && passing.status !== PASSING_STATUS.RE_PROCESSED;
+    const readings = passings.filter(isReading).map(timed);
+    this.#readingsBy.set(carrier, readings);
+    return readings;
+  }
+
   *participantsOf(raceToken: string): Generator<StoredParticipant> {
     for (const participant of this.store.participants.values()) {
       const { participant_token, race_token } = participant;
@@ -204,6 +233,7 @@ export class TimingDraft implements DraftedEvent {
 
   addPassing(passing: StoredPassing): void {
     if (!this.store.mayHoldPassing(passing.passing_token)) this.#readings.add(passing);
+    this.#readingsBy.get(carrierOf(passing))?.push(timed(passing));
     if (passing.participant_token) {
       this.#write(passing);
       this.#concerned.add(passing.participant_token);
@@ -334,6 +364,7 @@ export class TimingDraft implements DraftedEvent {
   }
 
   #forget(passingToken: string) {
+    this.#readingsBy.clear();
     const owner = this.passing(passingToken)?.participant_token;
     if (!owner) return;
     this.#concerned.add(owner);
