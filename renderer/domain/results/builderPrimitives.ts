@@ -27,19 +27,27 @@ export interface InitialSection {
 
 export type ResultParticipant = Participant & { initial_section?: InitialSection | null };
 
-/** What every result row takes from its participant. */
-export interface ParticipantFields extends Pick<
-  Participant,
-  | 'participant_token'
-  | 'bib'
-  | 'chip'
-  | 'name'
-  | 'lastname'
-  | 'gender'
-  | 'age_group'
-  | 'group_id'
-  | 'custom_fields'
-> {
+/** Unlike in a `Pick`, none may be missing. */
+type FieldsOfRows = {
+  [
+    Field in
+      | 'participant_token'
+      | 'bib'
+      | 'chip'
+      | 'name'
+      | 'lastname'
+      | 'gender'
+      | 'age_group'
+      | 'group_id'
+      | 'custom_fields'
+  ]: Participant[Field];
+};
+
+/**
+ * What every result row takes from its participant. The builders write it out field by field, and the compiler asks each
+ * of them for all: put together from a shared object, the results of a large race take twice as long.
+ */
+export interface ParticipantFields extends FieldsOfRows {
   /** These three only where the participant has them. */
   group_ids?: string[];
   initial_section?: InitialSection;
@@ -48,37 +56,12 @@ export interface ParticipantFields extends Pick<
   individual_start_time: string | null;
 }
 
-export type OriginFields = Pick<Participant, 'club' | 'city' | 'country' | 'team'>;
+export type OriginFields = { [Field in 'club' | 'city' | 'country' | 'team']: Participant[Field] };
 
-/**
- * A new record for each row. The builders add to it by `Object.assign`: spread into a literal, it makes the results of a
- * large race three times as slow.
- */
-export function participantFields(participant: ResultParticipant): ParticipantFields {
-  return {
-    participant_token: participant.participant_token,
-    bib: participant.bib,
-    chip: participant.chip,
-    name: participant.name,
-    lastname: participant.lastname,
-    gender: participant.gender,
-    age_group: participant.age_group,
-    group_id: participant.group_id,
-    group_ids: participant.group_ids == null ? undefined : getParticipantGroupIds(participant),
-    initial_section: participant.initial_section ?? undefined,
-    tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
-    custom_fields: participant.custom_fields,
-    participant_status: participant.status,
-    individual_start_time: participant.individual_start_time ?? null,
-  };
+/** The groups of a participant who is in several; undefined for records that know only the primary one. */
+export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
+  return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);
 }
-
-export const originFields = ({ club, city, country, team }: Participant): OriginFields => ({
-  club,
-  city,
-  country,
-  team,
-});
 
 /** Gun time of a race, or null when the event has no such race or its start cannot be read. */
 export function getRaceStartDate(event: EventForRace | null | undefined, raceToken: unknown): number | null {

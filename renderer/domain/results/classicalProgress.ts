@@ -4,8 +4,7 @@ import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import { toFiniteNumberOrNull } from '../rules/recordValues';
 import {
   addPenaltyOrReward,
-  originFields,
-  participantFields,
+  groupIdsOf,
   participantStartMillis,
   raceOrderOverrideGroupIds,
   type EventForRace,
@@ -243,7 +242,24 @@ class RaceProgress {
     const official = this.timeSegment(settings.raceOrderSegment, contender, participant, timing);
     const ownSegment = timing.isOverride ? timing.rankingSegment : undefined;
     const group = this.timeSegment(ownSegment, contender, participant, timing);
-    return Object.assign(participantFields(participant), originFields(participant), {
+    return {
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
+      gender: participant.gender,
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
+      initial_section: participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      club: participant.club,
+      city: participant.city,
+      country: participant.country,
+      team: participant.team,
+      custom_fields: participant.custom_fields,
+      participant_token: participant.participant_token,
+      participant_status: participant.status,
       penalty_or_reward_time_seconds: participant.penalty_or_reward_time_seconds,
       penalty_or_reward_reason: participant.penalty_or_reward_reason,
       current_race_time_millis: addPenaltyOrReward(
@@ -253,6 +269,7 @@ class RaceProgress {
       position: 0,
       gap_millis: null,
       checkpoints,
+      individual_start_time: participant.individual_start_time ?? null,
       official_time_millis: official,
       official_pace: formatSegmentPace(settings.raceOrderSegment, official),
       race_order_segment_name: settings.raceOrderSegment?.name ?? null,
@@ -262,7 +279,7 @@ class RaceProgress {
       group_race_order_segment_name: ownSegment?.name ?? null,
       race_order_override_applied: timing.isOverride,
       position_change: null,
-    });
+    };
   }
 
   private timeSplit(

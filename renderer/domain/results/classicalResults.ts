@@ -3,8 +3,7 @@ import { OUT_OF_RACE_STATUSES } from '../rules/statuses';
 import {
   addPenaltyOrReward,
   createGenderNormalizer,
-  originFields,
-  participantFields,
+  groupIdsOf,
   type EventForRace,
   type OriginFields,
   type ParticipantFields,
@@ -255,8 +254,24 @@ class ClassicalResults {
     const pace = formatSegmentPace(settings.raceOrderSegment, raceTime);
     const groupTime = timeOver(timing.rankingSegment);
 
-    return Object.assign(participantFields(participant), originFields(participant), {
+    return {
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
       gender: this.normalizeGender(participant.gender),
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
+      initial_section: participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      club: participant.club,
+      city: participant.city,
+      country: participant.country,
+      team: participant.team,
+      custom_fields: participant.custom_fields,
+      participant_status: participant.status,
+      participant_token: participant.participant_token,
       race_time_millis: raceTime,
       pace,
       group_race_time_millis: groupTime ?? raceTime,
@@ -266,7 +281,8 @@ class ClassicalResults {
       race_order_override_applied: timing.isOverride,
       rankings: NO_RANKINGS,
       segments,
-    });
+      individual_start_time: participant.individual_start_time ?? null,
+    };
   }
 }
 

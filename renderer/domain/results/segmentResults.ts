@@ -4,8 +4,8 @@ import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import {
   getRaceStartDate,
+  groupIdsOf,
   groupTimeDifferenceSeconds,
-  participantFields,
   participantStartMillis,
   sortByInstant,
   type EventForRace,
@@ -139,12 +139,26 @@ class SegmentTimes {
     if (!participant || !passings) return undefined;
 
     const time = this.timeBetween(participant, sortByInstant([...passings]));
-    const row: RaceSegmentPassing = Object.assign(participantFields(participant), {
-      __typename: 'RaceSegmentPassing' as const,
+    const row: RaceSegmentPassing = {
+      __typename: 'RaceSegmentPassing',
+      participant_token: participant.participant_token,
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
+      gender: participant.gender,
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
+      initial_section: participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      custom_fields: participant.custom_fields,
+      participant_status: participant.status,
+      individual_start_time: participant.individual_start_time ?? null,
       segment_time_millis: time,
       pace: null,
       rank: null,
-    });
+    };
     return isFinisher(row) ? { ...row, pace: formatSegmentPace(this.segment, time) } : row;
   }
 

@@ -5,9 +5,8 @@ import { createTimeTrialClock, type TimeTrialClock } from '../rules/raceTimeCalc
 import {
   createGenderNormalizer,
   getRaceStartDate,
+  groupIdsOf,
   groupTimeDifferenceSeconds,
-  originFields,
-  participantFields,
   type EventForRace,
   type OriginFields,
   type ParticipantFields,
@@ -309,9 +308,25 @@ class TimeTrialStandings {
     });
     if (!timed) return undefined;
     const highestLap = Math.max(...passingsByLap.keys()) || null;
-    const row: TimeTrialResultRow = Object.assign(participantFields(participant), originFields(participant), {
+    const row: TimeTrialResultRow = {
+      participant_token: participant.participant_token,
+      bib: participant.bib,
+      chip: participant.chip,
+      name: participant.name,
+      lastname: participant.lastname,
       gender: this.normalizeGender(participant.gender),
+      age_group: participant.age_group,
+      group_id: participant.group_id,
+      group_ids: groupIdsOf(participant),
       initial_section: timed.initialSection ?? participant.initial_section ?? undefined,
+      tt_initial_section_missing: participant.tt_initial_section_missing ?? undefined,
+      city: participant.city,
+      team: participant.team,
+      club: participant.club,
+      country: participant.country,
+      participant_status: participant.status,
+      custom_fields: participant.custom_fields,
+      individual_start_time: participant.individual_start_time ?? null,
       target_laps: isPositive(this.race.target_laps) ? Number(this.race.target_laps) : null,
       completed_laps_count: timed.completedLapsCount,
       current_lap: highestLap,
@@ -328,7 +343,7 @@ class TimeTrialStandings {
       tt_gap_millis: null,
       tt_interval_laps: null,
       tt_interval_millis: null,
-    });
+    };
     return {
       contender,
       row,
