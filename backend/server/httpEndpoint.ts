@@ -115,10 +115,13 @@ function endWhenLate(response: ServerResponse): void {
   response.once('close', () => clearTimeout(end));
 }
 
+/** As small as the usual ones for such answers, with an eighth of their memory: hundreds may be read at once. */
+const GZIP = { level: constants.Z_BEST_SPEED, windowBits: 12, memLevel: 5 };
+
 /** Where to write an answer so that it leaves compressed, if the client can read that. It takes no time of this thread. */
 function compressed(response: ServerResponse): Writable {
   if (!/\bgzip\s*(,|$)/.test(response.req.headers['accept-encoding'] ?? '')) return response;
-  const gzip = createGzip({ level: constants.Z_BEST_SPEED });
+  const gzip = createGzip(GZIP);
   response.setHeader('Content-Encoding', 'gzip');
   response.on('close', () => gzip.destroy());
   gzip.on('error', () => response.destroy()).pipe(response);
