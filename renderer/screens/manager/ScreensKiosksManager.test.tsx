@@ -7,7 +7,9 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { NEW_SCREEN_FORM, newScreenInput, withPinWinner } from './screenFormModel';
 import { ScreensKiosksManager } from './ScreensKiosksManager';
-import { ServerLine } from './ServerLine';
+
+const bridge = vi.hoisted(() => ({ getScreensServerInfo: vi.fn(async () => null as object | null) }));
+vi.mock('../../data/desktopBridge', () => ({ desktopBridge: bridge }));
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -111,12 +113,21 @@ test('a click copies the details, and says so only when they were copied', async
   );
 });
 
-test('a display finds the server in each network of this computer', () => {
+test('a display finds the server in each network that this computer has joined', async () => {
   const lanUrls = ['http://192.168.1.5:3721', 'http://10.0.0.5:3721', 'http://172.17.0.1:3721'];
-  const server = { port: 3721, host: '0.0.0.0', running: true, localUrl: null, lanUrls, rootDir: null };
-  renderInPage(<ServerLine eventToken="E" server={server} />);
-  const links = screen.getAllByRole('link').map((link) => link.getAttribute('href'));
-  expect(links).toEqual(lanUrls.map((url) => `${url}/E/`));
+  const join = (count: number) =>
+    bridge.getScreensServerInfo.mockResolvedValue({ running: true, lanUrls: lanUrls.slice(0, count) });
+  const manager = (open: boolean) => <ScreensKiosksManager open={open} onClose={() => {}} eventToken="E" />;
+  const links = () => screen.getAllByRole('link').map((link) => link.getAttribute('href'));
+  const expected = lanUrls.map((url) => `${url}/E/`);
+
+  join(1);
+  const { rerender } = renderInPage(manager(true));
+  await vi.waitFor(() => expect(links()).toEqual(expected.slice(0, 1)));
+  join(3);
+  rerender(manager(false));
+  rerender(manager(true));
+  await vi.waitFor(() => expect(links()).toEqual(expected));
 });
 
 test.each([

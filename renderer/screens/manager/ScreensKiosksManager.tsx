@@ -44,7 +44,7 @@ export function ScreensKiosksManager({ open, onClose, eventToken }: ScreensKiosk
   const { t } = useTranslation();
   const manager = useScreensManager(eventToken, open);
   const form = useScreenForm(manager.event, manager.create);
-  const server = useScreensServerInfo();
+  const server = useScreensServerInfo(open);
   if (!open) return null;
 
   const title = t('Screens & kiosks manager');

@@ -70,11 +70,14 @@ export function useScreensManager(event_token: string, open: boolean) {
   };
 }
 
-/** Null in a web browser, and until the main process has answered. */
-export function useScreensServerInfo(): ScreensServerInfo | null {
+/**
+ * Null in a web browser, and until the main process has answered. Asked again at each opening: the laptop may have joined
+ * another network since.
+ */
+export function useScreensServerInfo(open: boolean): ScreensServerInfo | null {
   const [info, setInfo] = useState<ScreensServerInfo | null>(null);
   useEffect(() => {
-    desktopBridge?.getScreensServerInfo().then(setInfo, () => setInfo(null));
-  }, []);
+    if (open) desktopBridge?.getScreensServerInfo().then(setInfo, () => setInfo(null));
+  }, [open]);
   return info;
 }
