@@ -36,6 +36,8 @@ export async function askScreenView(
   return view.version === knownVersion ? UNCHANGED : view.text;
 }
 
+type Ask = (knownVersion: string | undefined) => Promise<Answer>;
+
 /** One text for all displays: that of a large field takes megabytes, and hundreds may ask together. */
 class FinishedView {
   askedAt = 0;
@@ -46,13 +48,16 @@ class FinishedView {
   #last: Promise<void> = Promise.resolve();
   /** Not sent yet, so that it can still answer whoever asks now. */
   #next: Promise<void> | null = null;
+  /** Of whoever came last: he brings the screen as it is now. */
+  #ask: Ask | undefined;
 
-  renew(ask: (knownVersion: string | undefined) => Promise<Answer>): Promise<void> {
+  renew(ask: Ask): Promise<void> {
+    this.#ask = ask;
     this.#next ??= this.#last = this.#last
       .catch(() => undefined)
       .then(async () => {
         this.#next = null;
-        const { answer, revision } = await ask(this.version);
+        const { answer, revision } = await this.#ask!(this.version);
         this.revision = revision;
         if (answer === UNCHANGED) return;
         this.text = answer;

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import type { EventScreen } from '../../renderer/domain/generated/records';
+import type { EventStore } from '../storage/eventStore';
+import { askScreenView } from './askScreenView';
+import type { ReadModels } from './readModels';
+
+test('whoever waited with others is shown the screen as it was saved meanwhile', async () => {
+  const store = { token: 'E', revision: 1, ageGroups: new Map() };
+  const answers: (() => void)[] = [];
+  const answerTo = (_store: EventStore, _question: string, { screen }: { screen: EventScreen }) =>
+    new Promise((resolve) => {
+      const answer = JSON.stringify({ version: screen.screen_type });
+      answers.push(() => resolve({ answer, revision: store.revision }));
+    });
+  const readModels = { answerTo } as unknown as ReadModels;
+  const ask = (screen_type: string) =>
+    askScreenView(
+      readModels,
+      store as unknown as EventStore,
+      { screen_token: 'S', screen_type } as EventScreen,
+    );
+  const answerNext = async () => {
+    await expect.poll(() => answers).toHaveLength(1);
+    answers.shift()!();
+  };
+
+  const first = ask('old');
+  await expect.poll(() => answers).toHaveLength(1);
+  const others = [ask('old')];
+  store.revision = 2;
+  others.push(ask('new'));
+  await answerNext();
+  await first;
+  await answerNext();
+  expect(await Promise.all(others)).toEqual(['{"version":"new"}', '{"version":"new"}']);
+});
