@@ -22,7 +22,7 @@ import { wasOpenSince } from '../storage/switches';
 import { wallClockNow } from '../storage/wallClockNow';
 import type { Timing } from '../timing/timing';
 import { letReadingsIn } from '../turns';
-import { lastHeard, withOnLine, withTurnedAway } from './callers';
+import { lastHeard, withOnLine, withTurnedAway } from './heardReaders';
 import { LingeringChips, type KeptReading } from './lingeringChips';
 import { ReaderLine } from './readerLine';
 import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
