@@ -221,9 +221,11 @@ test('a guest that does not wait for his answer, or does not read it in time, is
     { put: { participants } },
   );
   const { answerMs } = BUDGET;
-  BUDGET.answerMs = 100;
+  BUDGET.answerMs = 2000;
   const socket = askBlindly('{ getParticipantsList(event_token: "LARGE") { team } }');
-  await new Promise((resolve) => setTimeout(resolve, 2000));
+  // His time began before the answer did.
+  await once(socket, 'readable');
+  await new Promise((resolve) => setTimeout(resolve, BUDGET.answerMs));
   BUDGET.answerMs = answerMs;
   const received = await readToItsEnd(socket);
   expect(received).toBeGreaterThan(0);
