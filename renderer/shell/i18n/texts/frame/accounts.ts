@@ -83,7 +83,7 @@ export const texts: Texts = {
   },
   'This account already exists. Sign in or use Forgot your password to choose a password.': {
     es: 'Esta cuenta ya existe. Inicia sesión o usa "¿Has olvidado tu contraseña?" para elegir una.',
-    pt: 'Esta conta já existe. Entre ou use “Esqueceu sua senha?” para escolher uma.',
+    pt: 'Esta conta já existe. Entre ou use "Esqueceu sua senha?" para escolher uma.',
   },
   'This account needs an identity review. Contact TAVIK support before creating another account.': {
     es: 'Esta cuenta necesita una revisión de identidad. Contacta con el soporte de TAVIK antes de crear otra cuenta.',
@@ -152,9 +152,9 @@ export const texts: Texts = {
   },
   'User does not exist.': { es: 'El usuario no existe.', pt: 'O usuário não existe.' },
   'User is not confirmed.': {
-    en: 'This email is not verified yet. Choose “Create new account” with the same email to get a new code.',
+    en: 'This email is not verified yet. Choose "Create new account" with the same email to get a new code.',
     es: 'Este correo aún no está verificado. Elige "Crear cuenta" con el mismo correo para recibir un código nuevo.',
-    pt: 'Este e-mail ainda não foi verificado. Escolha “Criar conta” com o mesmo e-mail para receber um novo código.',
+    pt: 'Este e-mail ainda não foi verificado. Escolha "Criar conta" com o mesmo e-mail para receber um novo código.',
   },
   'Invalid email address format.': {
     es: 'Esto no es una dirección de correo.',
