@@ -854,6 +854,30 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'nor does he when a second reader sees him now and then, until he comes again',
+    {
+      bounce: 20,
+      reads: [
+        ...['G 10:10:00', stay('G')('10:10:05'), stay('G')('10:10:20')],
+        ['G 10:10:35', { device_token: 'second' }],
+        ...[stay('G')('10:10:40'), 'G 10:11:10'],
+        ['G 10:11:09.900', { device_token: 'second' }],
+        stay('G')('10:11:10.500'),
+      ],
+    },
+    [
+      '10:10:00 G VALID 1',
+      '10:10:05 G BOUNCED_BY_DEVICE',
+      '10:10:20 G BOUNCED_BY_CHECKPOINT',
+      '10:10:35 G BOUNCED_BY_CHECKPOINT',
+      '10:10:40 G BOUNCED_BY_CHECKPOINT',
+      '10:11:09.900 G VALID 2',
+      '10:11:10 G BOUNCED_BY_CHECKPOINT',
+      '10:11:10.500 G BOUNCED_BY_CHECKPOINT',
+      'IN_RACE',
+    ],
+  ],
+  [
     'a stray reading between two crossings hides none',
     { reads: ['G 10:10:00', 'G 10:10:50', 'G 10:11:15', 'G 10:12:30'] },
     [
@@ -878,6 +902,18 @@ test.each<[string, Case, string[]]>([
       ],
       'IN_RACE',
     ],
+  ],
+  [
+    'without a bounce time a bib typed beside the chip is still the same crossing',
+    {
+      bounce: 0,
+      reads: [
+        'G 10:10:00',
+        ['- 10:10:01', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
+        'G 10:10:20',
+      ],
+    },
+    ['10:10:00 G VALID 1', '10:10:01 G BOUNCED_BY_CHECKPOINT', '10:10:20 G VALID 2', 'IN_RACE'],
   ],
   [
     'who comes while the gate is closed and stays there until it opens has crossed it then',

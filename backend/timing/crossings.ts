@@ -14,16 +14,35 @@ const CHECKPOINT_BOUNCE_SECONDS = 60;
 
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 
-/** At the very same time it is the same crossing, whatever bounce time is set. */
+/** What two readers see of one crossing is one, whatever bounce time is set. */
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
-  Math.max(1, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
+  Math.max(CROSSING_MS, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
 
 type Sighting = Pick<Reading, 'passing' | 'places' | 'at'>;
+
+/**
+ * Whether a reader had somebody in sight from before this reading until after it: so a second reader, which sees him only
+ * now and then, makes no new crossing of it.
+ */
+function isAmidStay(readings: readonly Sighting[], index: number): boolean {
+  const { places, at } = readings[index]!;
+  for (let next = index + 1; next < readings.length; next += 1) {
+    const later = readings[next]!;
+    if (later.at > at + CROSSING_MS + STAY_KEPT_EVERY_MS) return false;
+    if (!later.passing.is_staying || sharedPlace(later.places, places) === null) continue;
+    const isFirstSince = !readings
+      .slice(index, next)
+      .some(({ passing }) => passing.device_token === later.passing.device_token);
+    if (isFirstSince) return true;
+  }
+  return false;
+}
 
 /** The index of the reading since which somebody has not left the mat; -1: he has come anew. */
 export function seenJustBefore(readings: readonly Sighting[], index: number): number {
   const { passing, places, at } = readings[index]!;
-  const since = at - CROSSING_MS - (passing.is_staying ? STAY_KEPT_EVERY_MS : 0);
+  const isThinned = passing.is_staying || isAmidStay(readings, index);
+  const since = at - CROSSING_MS - (isThinned ? STAY_KEPT_EVERY_MS : 0);
   for (let before = index - 1; before >= 0 && readings[before]!.at >= since; before -= 1) {
     const earlier = readings[before]!;
     // A newer copy stands beside a record that was processed again.
