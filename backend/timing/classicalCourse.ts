@@ -93,7 +93,10 @@ export class ClassicalCourse implements Course {
   decide(readings: readonly Reading[]): Decision[] {
     const validated = new ValidatedCrossings(readings, this.#input.checkpoints, this.#hasNoRoom);
     this.#candidates = this.#crossingsOf(readings, validated);
-    this.#fill(bestRow(this.#candidates, this.#rules));
+    const row = bestRow(this.#candidates, this.#rules);
+    const closed = this.#closedIn(row, readings);
+    if (closed.size > 0) return this.#decideWithout(closed, readings);
+    this.#fill(row);
     for (const { reading, byHand } of this.#candidates) if (byHand) this.#fillByHand(reading, byHand);
     const entryOf = new Map([...this.#filled].map(([entry, reading]) => [reading, entry]));
     const decisions = new Map<Reading, Decision>();
@@ -107,6 +110,31 @@ export class ClassicalCourse implements Course {
       } else decisions.set(reading, this.#refuse(reading, validated));
     }
     return [...decisions.values()];
+  }
+
+  /** Readings that may count at several checkpoints, at the one that was closed to them. */
+  #closedIn(last: Row, readings: readonly Reading[]): Map<Reading, string> {
+    const closed = new Map<Reading, string>();
+    const mayBeClosed = readings.filter(({ passing }) => passing.closed_gates && !isValidatedByHand(passing));
+    for (let row: Row | null = last; row?.crossing && mayBeClosed.length > 0; row = row.before) {
+      const place = this.#tokenAt(row.entry)!;
+      for (const reading of mayBeClosed) {
+        const first = this.#repeats.get(reading)?.first ?? reading;
+        if (first === row.crossing.reading && isClosed(reading.passing, place)) closed.set(reading, place);
+      }
+    }
+    return closed;
+  }
+
+  /** What a closed gate refused hides no other crossing. */
+  #decideWithout(closed: ReadonlyMap<Reading, string>, readings: readonly Reading[]): Decision[] {
+    const open = this.decide(readings.filter((reading) => !closed.has(reading)));
+    let next = 0;
+    return readings.map((reading) => {
+      const checkpointToken = closed.get(reading);
+      if (checkpointToken === undefined) return open[next++]!;
+      return { checkpointToken, verdict: { status: PASSING_STATUS.CHECKPOINT_CLOSED } };
+    });
   }
 
   participantStatus(): string {
@@ -137,6 +165,7 @@ export class ClassicalCourse implements Course {
   #crossingsOf(readings: readonly Reading[], validated: ValidatedCrossings): Crossing[] {
     const crossings = new Crossings(this.#input.checkpoints, this.#input.devices);
     const candidates: Crossing[] = [];
+    this.#repeats.clear();
     let hasWaveStarted = false;
     for (const reading of readings) {
       // Whoever waited on the mat crosses it only when his wave has started.
@@ -231,8 +260,7 @@ export class ClassicalCourse implements Course {
       const { reading } = row.crossing;
       // The start of who left too early is made from the gun.
       const isCounted = this.#isSinceStart(reading) || isValidatedByHand(reading.passing);
-      if (isCounted && !isClosed(reading.passing, this.#tokenAt(row.entry)!))
-        this.#filled.set(row.entry, reading);
+      if (isCounted) this.#filled.set(row.entry, reading);
     }
   }
 
@@ -281,8 +309,8 @@ export class ClassicalCourse implements Course {
     if (!this.#isSinceStart(reading)) return refuse(PASSING_STATUS.TIME_INVALID);
     if (replacement) return refuse(PASSING_STATUS.EOTR);
     if (this.#isStartBefore(reading, start)) return refuse(PASSING_STATUS.INVALIDATED_BY_POLICY, 0);
-    const hasStarted = reading.at >= (start?.at ?? this.#rules.waveStart);
-    if (!hasStarted && reading.at < this.#rules.waveStart) return refuse(PASSING_STATUS.TIME_INVALID);
+    const hasStarted = reading.at >= Math.min(start?.at ?? Infinity, this.#rules.waveStart);
+    if (!hasStarted) return refuse(PASSING_STATUS.TIME_INVALID);
     const isBlocked = !start && !this.#rules.isStartOptional;
     return refuse(isBlocked ? PASSING_STATUS.BLOCKED_MISSING_START : PASSING_STATUS.EOTR);
   }

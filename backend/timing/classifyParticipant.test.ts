@@ -676,6 +676,24 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'one reader for start and finish: what came while the finish was closed hides no finish',
+    {
+      reads: [
+        ['- 10:00:05', { checkpoint_choice: ['S', 'F'] }],
+        ['- 10:40:00', { checkpoint_choice: ['S', 'F'], closed_gates: ['F'] }],
+        ['- 10:40:01', { checkpoint_choice: ['S', 'F'], closed_gates: ['F'] }],
+        ['- 10:40:30', { checkpoint_choice: ['S', 'F'] }],
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:40:00 F CHECKPOINT_CLOSED',
+      '10:40:01 F CHECKPOINT_CLOSED',
+      '10:40:30 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
     'who was set to not started stays so when only a start was created since',
     {
       participant: { not_started_since: '9999' },
