@@ -11,6 +11,8 @@ const ENTRY = 2;
 const START_THAT_WAS_READ = 3;
 /** Before his wave's start: he ran with an earlier one, or he waits on the mat. */
 const START_BEFORE_WAVE = 2;
+/** After a split that is passed over: he was missed at the start, and is home. */
+const START_AFTER_SPLIT = 1;
 const FINISH_PASSED_OVER = 3;
 const NAMED_LAP = 1;
 /** Decides only between rows that are else equal. */
@@ -172,7 +174,7 @@ class RowSearch {
       if (mayFollow(way.row, crossing, entry, this.#rules)) best = way;
     }
     if (!best) return null;
-    const value = best.value + this.#worthOf(entry, crossing);
+    const value = best.value + this.#worthOf(entry, crossing, best);
     const row = extended(best.row, crossing, entry, value, this.#rules);
     return { row, value, hasPassedFinish: best.hasPassedFinish };
   }
@@ -185,9 +187,11 @@ class RowSearch {
     return !present.byHand && (isLastStart || present.reading.at < waveStart);
   }
 
-  #worthOf(entry: number, { reading, byHand }: Crossing): number {
+  #worthOf(entry: number, { reading, byHand }: Crossing, before: Way): number {
     if (entry !== this.#rules.start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
-    return reading.at < this.#rules.waveStart && !byHand ? START_BEFORE_WAVE : START_THAT_WAS_READ;
+    if (byHand) return START_THAT_WAS_READ;
+    if (before.value < 0 && !before.hasPassedFinish) return START_AFTER_SPLIT;
+    return reading.at < this.#rules.waveStart ? START_BEFORE_WAVE : START_THAT_WAS_READ;
   }
 
   #passOver(way: Way, reading: Reading) {

@@ -542,6 +542,20 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:00:07 S BOUNCED_BY_DEVICE', '10:25:00 S VALID 9999', 'FINISH'],
   ],
   [
+    'nor has he started at the finish who was missed at the start, and walks back over the one line',
+    {
+      race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
+      reads: ['M 10:20:00', 'S 10:40:00', 'S 10:50:00'],
+    },
+    [
+      '10:00:00 S SYNTHETIC_START_CREATED 0 new',
+      '10:20:00 M VALID 1',
+      '10:40:00 S VALID 9999',
+      '10:50:00 S EOTR',
+      'FINISH',
+    ],
+  ],
+  [
     'who crosses a finish beside the start on his way out has not finished',
     { reads: ['S 10:00:05', 'F 10:00:10', 'M 10:20:00', 'F 10:40:00'] },
     ['10:00:05 S VALID 0', '10:00:10 F EOTR', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', 'FINISH'],
