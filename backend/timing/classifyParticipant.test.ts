@@ -833,6 +833,11 @@ test.each<[string, Case, string[]]>([
     ['10:19:50 G VALID 1', '10:39:00 G EOTR', 'FINISH'],
   ],
   [
+    'who is lapped just before the flag goes up races on, though a reader sees him once more after it',
+    { race: FIXED_LAPS, reads: ['G 10:19:29', 'G 10:19:30.400'] },
+    ['10:19:29 G VALID 1', '10:19:30.400 G BOUNCED_BY_DEVICE', 'IN_RACE'],
+  ],
+  [
     'who crosses the line together with the winner has finished too',
     { race: FIXED_LAPS, reads: ['G 10:10:00', 'G 10:19:30', 'G 10:30:00'] },
     ['10:10:00 G VALID 1', '10:19:30 G VALID 2', '10:30:00 G EOTR', 'FINISH'],

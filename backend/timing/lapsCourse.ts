@@ -166,7 +166,12 @@ export function lapsCourse(input: LapsInput): Course {
         const reading = place === places ? given : { ...given, places: place };
         const verdict = judge(reading, byHand, repeated?.status);
         if (isCounted(verdict.status)) crossings.begin(reading);
-        else if (reading.at - (lapEnds.at(-1) ?? -Infinity) <= CROSSING_MS) lapEnds.splice(-1, 1, reading.at);
+        // Another reader may see him cross the line only after the flag went up.
+        else if (
+          verdict.status === PASSING_STATUS.BOUNCED_BY_CHECKPOINT &&
+          reading.at <= (lapEnds.at(-1) ?? NaN) + CROSSING_MS
+        )
+          lapEnds.splice(-1, 1, reading.at);
         return { checkpointToken: place || null, verdict };
       });
     },
