@@ -17,6 +17,8 @@ export interface Audience {
 export interface Guest {
   /** To be awaited before each step of work for it. */
   turn(): Promise<void>;
+  /** To be awaited before an answer is made. Answers how to tell that it has been read. */
+  beginAnswer(): Promise<() => void>;
   /** Answers how to give it back. `lose` ends it when others need it more. */
   takeSubscription(lose: () => void): () => void;
   /** In messages of one subscription. */

@@ -3,6 +3,7 @@ import type { Duplex } from 'node:stream';
 import { FairShares } from '../../renderer/domain/rules/fairShares';
 import type { Guest } from '../messages/publisher';
 import { isLoopbackAddress } from './addresses';
+import { AnswersAtOnce } from './answersAtOnce';
 import { GuestConnection } from './guestConnection';
 import { GuestTurns } from './guestTurns';
 
@@ -29,6 +30,7 @@ export const BUDGET = {
 /** Keeps the accounts of the guests, each by its address. */
 export class Budget {
   readonly #turns = new GuestTurns();
+  readonly #answers = new AnswersAtOnce();
   readonly #connections = new FairShares(BUDGET.connections);
   readonly #subscriptions = new FairShares(BUDGET.subscriptions.ofAll);
 
@@ -45,6 +47,7 @@ export class Budget {
   guestAt(address = ''): Guest {
     return {
       turn: () => this.#turns.take(address),
+      beginAnswer: () => this.#answers.begin(address),
       takeSubscription: (lose) => this.#subscriptions.take(address, lose),
       mostUnread: BUDGET.unread,
     };

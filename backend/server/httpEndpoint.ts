@@ -64,6 +64,9 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     const { guest } = backendContext;
     const context: AnswerContext = { backendContext };
     if (guest) {
+      const end = await guest.beginAnswer();
+      if (response.destroyed) return end();
+      response.once('close', end);
       endWhenLate(response);
       await guest.turn();
       if (response.destroyed) return;
