@@ -35,6 +35,13 @@ export interface Subscriber {
   disconnect(): void;
 }
 
+/**
+ * A page reads first, and its subscriptions stand a moment later: on a busy computer after seconds. These only tell it to
+ * read again, so whoever subscribes also gets the latest ones, and no change between the two stays unseen.
+ */
+const RETOLD: ReadonlySet<SubscriptionName> = new Set(['eventConfigurationUpdated', 'raceUpdated']);
+const RETOLD_MS = 10_000;
+
 /** In passings or other messages. A client that leaves so many unread has stopped; it comes back and catches up. */
 const LONGEST_QUEUE = 50_000;
 /** With so many unread a client is behind, and who can wait gives it time. */
@@ -58,9 +65,17 @@ interface Feed {
   isBehind(): boolean;
 }
 
+interface Told {
+  name: SubscriptionName;
+  payload: unknown;
+  audience: Audience;
+  at: number;
+}
+
 /** Hands what happened to the subscriptions that are open now. */
 export class Publisher {
   readonly #feeds = new Map<SubscriptionName, Set<Feed>>();
+  #told: Told[] = [];
 
   /** Call it only after what is told stands on the disk. */
   publish = <Name extends SubscriptionName>(
@@ -73,7 +88,13 @@ export class Publisher {
     for (const feed of this.#feeds.get(name) ?? []) {
       if (concerns(audience, feed.subscriber)) feed.push(message, weight);
     }
+    if (RETOLD.has(name))
+      this.#told = [...this.#lately(), { name, payload, audience, at: performance.now() }];
   };
+
+  #lately(): Told[] {
+    return this.#told.filter(({ at }) => performance.now() - at < RETOLD_MS);
+  }
 
   /** Whether anyone gets such a message; else it need not be made. */
   isHeard(name: SubscriptionName, audience: Audience): boolean {
@@ -92,7 +113,7 @@ export class Publisher {
     return this.#feeds.get(name)?.size ?? 0;
   }
 
-  /** The messages for one subscriber, from now on, after the first ones given. */
+  /** The messages for one subscriber, after the first ones given and those that are told again. */
   subscribe<Name extends SubscriptionName>(
     name: Name,
     subscriber: Subscriber,
@@ -100,8 +121,11 @@ export class Publisher {
   ): AsyncIterableIterator<Message<Name>> {
     const { guest } = subscriber;
     const release = guest?.takeSubscription(() => subscriber.disconnect());
+    const retold = this.#lately().filter((told) => told.name === name && concerns(told.audience, subscriber));
     const queue = new MessageQueue<Message<Name>>(
-      first.map((payload) => ({ [name]: payload }) as Message<Name>),
+      [...first, ...retold.map((told) => told.payload)].map(
+        (payload) => ({ [name]: payload }) as Message<Name>,
+      ),
       () => {
         if (this.#feeds.get(name)?.delete(feed)) release?.();
       },

@@ -72,7 +72,13 @@ test('a change of settings tells the pages what to read again', async () => {
     affected_race_tokens: [race_token],
     structural: true,
   });
-  expect(await races.next()).toMatchObject({ race_token, start_timestamp: '2025-06-01T10:00:00.000' });
+  const isStarted = ({ start_timestamp }: { start_timestamp?: string | null }) =>
+    start_timestamp === '2025-06-01T10:00:00.000';
+  expect(await races.next(isStarted)).toMatchObject({ race_token });
+
+  // A page that read the settings just before the change may subscribe just after it.
+  const late = await backend.subscribe('RaceUpdated', { event_token });
+  expect(await late.next(isStarted)).toMatchObject({ race_token });
 });
 
 test('a race is created closed, with ids, and changes only where it is told to', async () => {
