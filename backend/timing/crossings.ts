@@ -66,7 +66,10 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
   return [...new Set(groups)];
 }
 
-const IS_REPEAT = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);
+const REPEATS = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);
+
+/** Another reading told of its crossing before. */
+export const isRepeat = (status: string | undefined): boolean => REPEATS.has(status ?? '');
 
 /** All that is stored of the crossing to which one of a participant's passings belongs; none if a gate refused it. */
 export function passingsOfCrossing(
@@ -77,12 +80,11 @@ export function passingsOfCrossing(
     (other) => other.checkpoint_token === checkpoint_token && !countsNowhere(other.status),
   );
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
-  const isRepeat = (index: number) => IS_REPEAT.has(there[index]?.status ?? '');
   let first = there.findIndex((other) => other.passing_token === passing_token);
   if (first === -1) return [];
   let next = first + 1;
-  while (isRepeat(first)) first -= 1;
-  while (isRepeat(next)) next += 1;
+  while (isRepeat(there[first]?.status)) first -= 1;
+  while (isRepeat(there[next]?.status)) next += 1;
   return there.slice(Math.max(0, first), next);
 }
 

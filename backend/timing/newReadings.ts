@@ -7,7 +7,7 @@ import { carrierOf, isSameSource } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
 import { countsNowhere, isCounted, isDecidedByHand } from './course';
-import { passingsOfCrossing } from './crossings';
+import { isRepeat, passingsOfCrossing } from './crossings';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
 import { isOfEarlierRace, ownerAtTime, ownerOf, ownership, type Owner } from './owners';
 import { nextValidation, undecided } from './passingStatus';
@@ -162,7 +162,10 @@ export function reprocess(
     status: '',
     lap_by_hand: undefined,
     copy_of: passing.copy_of ?? passing.passing_token,
-    counted_as: isCounted(passing.status) ? (passing.counted_as ?? passing.passing_token) : undefined,
+    counted_as:
+      isCounted(passing.status) || isRepeat(passing.status)
+        ? (passing.counted_as ?? passing.passing_token)
+        : undefined,
     closed_gates: throughGatesAgain(draft.store, passing, choice),
   });
 }

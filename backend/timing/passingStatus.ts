@@ -4,7 +4,7 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
-import { isCounted, isValidatedByHand } from './course';
+import { countsNowhere, isCounted, isDecidedByHand, isValidatedByHand } from './course';
 import { readingsWithoutBreak } from './crossings';
 import type { TimingDraft } from './timingDraft';
 
@@ -70,6 +70,30 @@ function passingsWithoutBreak(passings: readonly StoredPassing[]): StoredPassing
   }));
   readings.sort((a, b) => a.at - b.at);
   return readingsWithoutBreak(readings).map((indexes) => indexes.map((index) => readings[index]!.passing));
+}
+
+/**
+ * Before passings are deleted: what the operator decided about their crossings holds for what is left of them. Who deletes
+ * a passing that he has validated takes that back: then only what he took away stays so.
+ */
+export function handOnDecisions(
+  draft: TimingDraft,
+  leaving: ReadonlySet<StoredPassing>,
+  isValidationTakenBack = false,
+): void {
+  const isHeld = (passing: StoredPassing) =>
+    Boolean(passing.crossing_refused_at) ||
+    (!isValidationTakenBack && isValidatedByHand(passing) && !isTyped(passing));
+  const held = new Set([...leaving].filter(isHeld));
+  for (const owner of new Set([...held].map(({ participant_token }) => participant_token))) {
+    for (const passings of owner ? passingsWithoutBreak(draft.passingsOf(owner)) : []) {
+      const decided = passings.find((passing) => held.has(passing));
+      const left = passings.filter((passing) => !leaving.has(passing) && !countsNowhere(passing.status));
+      if (!decided || !left[0] || left.some(isDecidedByHand)) continue;
+      const { status, validation, lap_by_hand, crossing_refused_at } = decided;
+      draft.putPassing({ ...left[0], status, validation, lap_by_hand, crossing_refused_at });
+    }
+  }
 }
 
 /** A passing without what the operator has said of it. */

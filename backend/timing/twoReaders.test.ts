@@ -10,6 +10,8 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
+const MATS = ['S', 'M', 'F', 'G'];
+
 /** The first is read at the finish ten minutes too early; the chips of the third and the fourth stand exchanged. */
 const TEN_KILOMETRES = [
   ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E4 S 10:00:08', 'E5 S 10:00:09'],
@@ -61,6 +63,12 @@ async function raceDay(race: Partial<StoredRace>) {
     decide: (new_status: string, ...times: string[]) =>
       day.call('ChangePassingsStatus', { new_status, ...tokensAt(times) }),
     processAgain: (...times: string[]) => day.call('ReprocessPassingsV2', tokensAt(times)),
+    processAllAgain: () =>
+      day.call('ReprocessPassingsV2', { passing_tokens: [...day.store.passings.keys()] }),
+    async purge(device: string) {
+      for (const checkpoint of MATS)
+        await day.call('PurgeLocalDevicePassings', { device_token: `${device}-${checkpoint}` });
+    },
     remove: (...times: string[]) =>
       day.call('DeletePassings', { participant_token: '-', ...tokensAt(times) }),
     add: (bib: string, passing: string, lap: object) => {
@@ -92,19 +100,32 @@ type Correction = [name: string, correct: (day: Day) => unknown, takeBack: (day:
 /** Everybody is read for some seconds. */
 const READ_AGAIN = [0, 2500, 5000];
 
-/** How the second reader comes in, before the correction or after it. */
-const SECOND_READER: [string, { before?: string; after?: string; later: number }][] = [
+interface SecondReader {
+  /** Its devices, where they read before the correction or after it. */
+  before?: string;
+  after?: string;
+  later: number;
+  /** What follows, and changes nothing. */
+  then?: (day: Day) => Promise<unknown>;
+}
+
+const SECOND_READER: [string, SecondReader][] = [
   ['live, a little later', { before: 'second', later: 300 }],
   ['live, a little earlier', { before: 'second', later: -300 }],
   ['in a file that comes later', { after: 'file', later: 300 }],
   ['in a file with earlier times', { after: 'file', later: -300 }],
+  [
+    'in such a file, and all are processed again',
+    { after: 'file', later: -300, then: (day) => day.processAllAgain() },
+  ],
+  ['live, and is purged', { before: 'second', later: -300, then: (day) => day.purge('second') }],
 ];
 
 async function outcomes(
   race: Partial<StoredRace>,
   reads: string[],
   [, correct, takeBack]: Correction,
-  { before, after, later }: { before?: string; after?: string; later: number },
+  { before, after, later, then }: SecondReader,
 ) {
   const day = await raceDay(race);
   const bySecond = READ_AGAIN.map((millis) => millis + later);
@@ -112,12 +133,13 @@ async function outcomes(
   if (before) await day.readBy(before, reads, ...bySecond);
   await correct(day);
   if (after) {
-    for (const checkpoint of ['S', 'M', 'F', 'G']) {
+    for (const checkpoint of MATS) {
       const device = { device_interface: 'FILE', checkpoints: [checkpoint] };
       await day.call('AddFileDevice', { device_token: `${after}-${checkpoint}`, device });
     }
     await day.readBy(after, reads, ...bySecond);
   }
+  await then?.(day);
   const corrected = await day.outcome();
   await takeBack(day);
   return { corrected, takenBack: await day.outcome() };
@@ -245,4 +267,12 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
     'F 10:40:00 VALID 9999 2400000',
     'FINISH',
   ]);
+});
+
+test('a crossing that was taken away does not come back when its record is deleted', async () => {
+  const day = await raceDay(CLASSICAL);
+  await day.readBy('reader', ['E1 S 10:00:05', 'E1 F 10:30:00'], 0, 2500);
+  await day.decide('INVALIDATED_BY_USER', '10:30:00');
+  await day.remove('10:30:00');
+  expect(day.store.participants.get('1')!.status).toBe('IN_RACE');
 });
