@@ -63,15 +63,19 @@ it('takes a list, a table of chips and a backup file, and has the results right'
   await page.getByText('Unique BIBs ready: 4 | Duplicate BIB rows skipped: 1').waitFor();
   await importAndSee('Imported new: 3', 'Their chip belongs to somebody else: 4 (own3)');
   const people = async () =>
-    (await call('GetParticipantsList', { event_token })).map(({ name, lastname, dob }) => [
+    (await call('GetParticipantsList', { event_token })).map(({ name, lastname, dob, group_ids }) => [
       name,
       lastname,
       dob,
+      group_ids,
     ]);
+  const { participant_token } = (await call('GetParticipantInfo', { event_token, bib: '3' }))!;
+  const byHand = { lastname: 'McBerg', group_id: 'B', group_ids: ['A', 'B'] };
+  await call('SaveParticipantInfo', { event_token, participant: { participant_token, ...byHand } });
   const imported = [
-    ['José', 'Muñoz', '1990-02-13'],
-    ['Zoë', 'Smith; Jr', '1985-02-01'],
-    ['Ida', 'Berg', null],
+    ['José', 'Muñoz', '1990-02-13', null],
+    ['Zoë', 'Smith; Jr', '1985-02-01', null],
+    ['Ida', 'McBerg', null, ['A', 'B']],
   ];
   expect(await people()).toEqual(imported);
 

@@ -5,7 +5,7 @@ import { getParticipantGroupIds } from '../../renderer/domain/rules/participantG
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings, mayOwnMore } from '../timing/ownership';
 import type { TimingDraft } from '../timing/timingDraft';
-import { newParticipant, withSentFields } from './participantRecord';
+import { newParticipant, STYLED_FIELDS, withSentFields } from './participantRecord';
 
 interface RefusedRow {
   bib: string;
@@ -101,11 +101,25 @@ function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredPar
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
+  for (const field of STYLED_FIELDS) {
+    const [known, sent] = [old[field], filled[field]];
+    if (known !== sent && hasSameLetters(known, sent) && isWrittenByHand(known)) delete filled[field];
+  }
   const next = withSentFields(old, { ...filled, ...namesOf(old, filled.name, row.lastname) });
   next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);
-  if (filled.group_id && !filled.group_ids) next.group_ids = withPrimaryGroup(old, filled.group_id);
+  // Without a list of groups, nobody needs to define the one group for its ranking.
+  if (filled.group_id && !filled.group_ids && old.group_ids) {
+    next.group_ids = withPrimaryGroup(old, filled.group_id);
+  }
   return next;
 }
+
+const hasSameLetters = (known: unknown, sent: unknown) =>
+  applyNameCase(known, 'LOWERCASE') === applyNameCase(sent, 'LOWERCASE');
+
+/** No style writes "McDonald" or "Riverside AC": somebody chose this letter case, and a list does not know better. */
+const isWrittenByHand = (text: unknown) =>
+  ['CAPITALIZE', 'LOWERCASE', 'UPPERCASE'].every((style) => applyNameCase(text, style) !== text);
 
 /**
  * The names after a row's news. Many lists have both in one column, exported ones too: they send the empty text for the
@@ -116,11 +130,9 @@ function namesOf(
   sentName: string | null | undefined,
   sentLastname: string | null | undefined,
 ): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
-  const isSent = (known: string) =>
-    applyNameCase(known, 'LOWERCASE') === applyNameCase(sentName, 'LOWERCASE');
   if (!sentName || !lastname || sentLastname) return {};
-  if (isSent(`${name ?? ''} ${lastname}`)) return { name };
-  const isWholeName = sentLastname === '' && /\S\s+\S/.test(sentName) && !isSent(name ?? '');
+  if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) return { name };
+  const isWholeName = sentLastname === '' && /\S\s+\S/.test(sentName) && !hasSameLetters(name, sentName);
   return isWholeName ? { lastname: null } : {};
 }
 

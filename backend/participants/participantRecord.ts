@@ -48,7 +48,7 @@ export async function changeParticipants(
   }
 }
 
-const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
+export const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
 /** The participant's texts as the event writes them; absent ones stay absent. */
 export function inStyle<Styled extends NewParticipantInfoInput>(

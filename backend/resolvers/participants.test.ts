@@ -102,7 +102,21 @@ test('an import creates and updates by bib and never blanks a field', async () =
     chip: 'E1',
     race_token,
     group_id: 'W2',
-    group_ids: ['W2'],
+    group_ids: null,
+  });
+});
+
+test('an import leaves the letter case that somebody chose, and the other groups', async () => {
+  const known = { name: 'Ronald McDonald', club: 'Riverside AC', city: 'VIGO', group_id: 'A' };
+  const participant_token = await add({ bib: '1' });
+  await call('SaveParticipantInfo', { participant: { participant_token, ...known, group_ids: ['A', 'B'] } });
+  const news = { name: 'Ronald Mcdonald', lastname: '', club: 'Riverside Ac', city: 'Vigo', group_id: 'C' };
+  await importList([{ bib: '1', ...news }]);
+  expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({
+    ...known,
+    city: 'Vigo',
+    group_id: 'C',
+    group_ids: ['C', 'B'],
   });
 });
 

@@ -9,6 +9,18 @@ export function formatParticipantGroups(row: ParticipantFields, label = 'primary
   return groupIds.map((id) => (id === primary ? `${id} (${label})` : id)).join(', ');
 }
 
+/** Reads the groups of an exported list back. A text without the mark names a single group, commas and all. */
+export function readParticipantGroups(
+  text: string,
+  label = 'primary',
+): Pick<ParticipantFields, 'group_id' | 'group_ids'> {
+  const mark = ` (${label})`;
+  const labels = text.split(', ');
+  const primary = labels.find((each) => each.endsWith(mark))?.slice(0, -mark.length);
+  if (!primary || labels.length < 2) return { group_id: text };
+  return { group_id: primary, group_ids: labels.map((each) => (each === primary + mark ? primary : each)) };
+}
+
 /** The ranks of a result within its groups: "A #2, B #1". */
 export function formatGroupRanks(row: ResultFields): string {
   return getGroupRankEntries(row)

@@ -24,7 +24,8 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const chips = useMemo(() => repeatedChips(unique), [unique]);
   const genderMapping = useAppConfiguration().eventConfig?.gender_mapping;
   const genders = useMemo(() => unknownGenders(unique, genderMapping), [unique, genderMapping]);
-  const { emailCount, phoneCount, normalizedPhones, unreadBirths, unreadStarts, withoutRace } = figures;
+  const { emailCount, phoneCount, normalizedPhones, unreadBirths, unreadYears, unreadStarts, withoutRace } =
+    figures;
   const needsAttention = emailCount + phoneCount + normalizedPhones > 0;
   const columns = useReviewColumns(targets, matching, needsAttention);
   const matched = new Set(matching.values());
@@ -67,6 +68,11 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
             format: wizard.dateFormat,
             count: unreadBirths,
           })}
+        </Alert>
+      )}
+      {unreadYears > 0 && (
+        <Alert severity="warning">
+          {t('Years of birth that are no year and are left out: {{count}}', { count: unreadYears })}
         </Alert>
       )}
       {unreadStarts > 0 && (

@@ -42,11 +42,22 @@ it.each([
 });
 
 it('writes the rows as the event does, and counts what needs attention', async () => {
-  const columns = ['bib', 'name', 'gender', 'dob', 'yob', 'telephone', 'race', 'city', 'custom:city'];
+  const columns = [
+    'bib',
+    'name',
+    'gender',
+    'dob',
+    'yob',
+    'telephone',
+    'race',
+    'city',
+    'custom:city',
+    'age_group',
+  ];
   const rows = [
-    [' 12', "'=ana  MARÍA", 'woman', '1990-02-13', '1990', '34 600 111 222', '10K', 'vigo', 'own'],
-    ['12', 'Twice', '', '13/02/1990', '19900213', '600111222', 'Other', '', ''],
-    ['  ', 'Nobody', '', '', '', '', '', '', ''],
+    [' 12', "'=ana  MARÍA", 'woman', '1990-02-13', '1990', '34 600 111 222', '10K', 'vigo', 'own', 'W40  '],
+    ['12', 'Twice', '', '13/02/1990', '19900213', '600111222', 'Other', '', '', ''],
+    ['  ', 'Nobody', '', '', '', '', '', '', '', ''],
   ];
   const list = await buildImportParticipants(tableOf(columns, rows), {
     matching: new Map(columns.map((column) => [column, column])),
@@ -64,6 +75,7 @@ it('writes the rows as the event does, and counts what needs attention', async (
       telephone: '+34600111222',
       race_token: 'R',
       city: 'Vigo',
+      age_group: 'W40',
       custom_fields: [{ field_name: 'city', value: 'own' }],
     },
   ]);
@@ -73,6 +85,7 @@ it('writes the rows as the event does, and counts what needs attention', async (
     phoneCount: 1,
     normalizedPhones: 1,
     unreadBirths: 1,
+    unreadYears: 1,
     withoutRace: 1,
   });
 });
@@ -89,12 +102,17 @@ it('gives each race its own runners, and nobody to a race that he may not mean',
     'Half',
     'Relay 5',
     'Relay-5',
+    'Walk',
   ];
   const races = names.map((name) => ({
     race_token: name,
     name,
-    aliases: name === 'Half' ? 'media, 21-K' : '',
+    aliases: name === 'Half' ? 'media, 21-K, Walk, kids' : name === '10K' ? 'kids' : '',
   }));
+  races.push(
+    { race_token: 'Twin', name: 'Twin', aliases: '' },
+    { race_token: 'Other', name: 'Twin', aliases: '' },
+  );
   const cells: [string, string | null][] = [
     ...names.map((name): [string, string] => [name, name]),
     [' 4,2 k', '4.2K'],
@@ -104,6 +122,8 @@ it('gives each race its own runners, and nobody to a race that he may not mean',
     ['10K дети', null],
     ['2.1K', null],
     ['relay_5', null],
+    ['kids', null],
+    ['Twin', null],
     ['', null],
   ];
   const list = await buildImportParticipants(
@@ -122,6 +142,25 @@ it('gives each race its own runners, and nobody to a race that he may not mean',
     },
   );
   expect(list.participants.map(({ raceName }, index) => [cells[index]![0], raceName])).toEqual(cells);
+});
+
+it('reads years of two digits, and the groups of an exported list', async () => {
+  const columns = ['bib', 'yob', 'group_id'];
+  const rows = [
+    ['1', '85', 'A, B (primary), C'],
+    ['2', '05', ' Elite, women '],
+    ['3', '0', 'B (primary)'],
+    ['4', '1985', ''],
+  ];
+  const matching = new Map(columns.map((column) => [column, column]));
+  const settings = { matching, dateFormat: null, races: [], event: null };
+  const { unique } = await buildImportParticipants(tableOf(columns, rows), settings);
+  expect(unique.map(({ yob, group_id, group_ids }) => [yob, group_id, group_ids])).toEqual([
+    [1985, 'B', ['A', 'B', 'C']],
+    [2005, 'Elite, women', undefined],
+    [0, 'B (primary)', undefined],
+    [1985, undefined, undefined],
+  ]);
 });
 
 it('tells an empty last name from a list without last names', async () => {

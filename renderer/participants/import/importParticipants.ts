@@ -1,3 +1,4 @@
+import { t } from 'i18next';
 import { dateReader } from '../../domain/formats/datePatterns';
 import { readTimeOfDay } from '../../domain/formats/dates';
 import { applyNameCase } from '../../domain/formats/nameCase';
@@ -6,6 +7,7 @@ import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
 import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
+import { readParticipantGroups } from '../../grids/columns/groupTexts';
 import { targetPositions, type ColumnMatching, type FileTable } from '../../ui/files/fileTable';
 import { forEachInSlices } from '../../ui/files/inSlices';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
@@ -20,6 +22,7 @@ export interface ImportParticipant {
   hasInvalidPhone: boolean;
   hasNormalizedPhone: boolean;
   hasUnreadBirth: boolean;
+  hasUnreadYear: boolean;
   hasUnreadStart: boolean;
 }
 
@@ -47,9 +50,11 @@ interface ImportSettings {
 
 const LATEST_YEAR = 9999;
 
-function yearOf(cell = ''): number | null {
+/** A year of two digits is the last one that has been: many lists write 85 for 1985. */
+function yearOf(cell: string, thisYear: number): number | null {
   const year = Number(cell);
-  return cell.trim() !== '' && Number.isInteger(year) && year >= 0 && year <= LATEST_YEAR ? year : null;
+  if (/^\d\d$/.test(cell)) return thisYear - ((thisYear - year) % 100);
+  return cell !== '' && Number.isInteger(year) && year >= 0 && year <= LATEST_YEAR ? year : null;
 }
 
 /** Without letter case, blanks and punctuation, but for what parts two numbers: "4.2K" is not "42K". */
@@ -60,20 +65,20 @@ const looseName = (name: string) =>
     .replace(/[\p{P}\s]+/gu, ' ')
     .replace(/(?<!\d) | (?!\d)/g, '');
 
-/** Finds the race that a cell names: the one with this very name or alias, else the only one with nearly this name. */
+/** Finds the race that a cell names: by its very name, else by an alias, else by nearly one of them. Two are none. */
 function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) => ImportRace | undefined {
-  const names = races.map((race) => ({ race, name: race.name ?? '' }));
-  const aliases = races.flatMap((race) => (race.aliases ?? '').split(',').map((name) => ({ race, name })));
-  const known = [...names, ...aliases]
-    .map(({ race, name }) => ({ race, name: name.trim(), loose: looseName(name) }))
-    .filter(({ loose }) => loose !== '');
+  const known = (race: ImportRace, name: string) => ({ race, name: name.trim(), loose: looseName(name) });
+  const names = races.map((race) => known(race, race.name ?? ''));
+  const aliases = races.flatMap((race) => (race.aliases ?? '').split(',').map((alias) => known(race, alias)));
 
   return (cell = '') => {
-    const exact = known.find(({ name }) => name === cell.trim());
-    if (exact) return exact.race;
-    const looseCell = looseName(cell);
-    const similar = new Set(known.filter(({ loose }) => loose === looseCell).map(({ race }) => race));
-    return similar.size === 1 ? [...similar][0] : undefined;
+    const { name, loose } = known({}, cell);
+    if (loose === '') return undefined;
+    const isExact = (each: { name: string }) => each.name === name;
+    const similar = [...names, ...aliases].filter((each) => each.loose === loose);
+    const found = [names.filter(isExact), aliases.filter(isExact), similar].find(({ length }) => length > 0);
+    const [race, ...others] = new Set(found?.map((each) => each.race));
+    return others.length === 0 ? race : undefined;
   };
 }
 
@@ -101,6 +106,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   const readDate = dateFormat ? dateReader(dateFormat) : () => null;
   const raceOf = onceForEach(raceFinder(races));
   const countryOf = onceForEach(resolveCountryCode);
+  const groupsOf = onceForEach((cell) => (cell ? readParticipantGroups(cell, t('primary')) : {}));
+  const thisYear = new Date().getFullYear();
   const genderOf = onceForEach(
     (cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell),
   );
@@ -121,6 +128,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
     const phone = normalizePhoneInput(cell('telephone'));
     const race = raceOf(cell('race'));
     const [start = '', birth = ''] = [cell('individual_start_time'), cell('dob')];
+    const year = cell('yob')?.trim() ?? '';
     const input: NewParticipantInfoInput = {
       bib: cell('bib')?.trim(),
       chip: readChip(cell('chip')),
@@ -131,11 +139,12 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       club: club(cell('club')),
       team: team(cell('team')),
       gender: genderOf(cell('gender')),
-      age_group: cell('age_group'),
-      group_id: cell('group_id'),
+      // Databases fill their columns up with blanks.
+      age_group: cell('age_group')?.trim(),
+      ...groupsOf(cell('group_id')?.trim()),
       individual_start_time: readTimeOfDay(start),
       dob: readDate(birth),
-      yob: yearOf(cell('yob')),
+      yob: yearOf(year, thisYear),
       country: countryOf(cell('country')),
     };
     if (positions.has('email')) input.email = email.normalized;
@@ -154,6 +163,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       hasInvalidPhone: !phone.isValid,
       hasNormalizedPhone: phone.hasValue && phone.isValid && phone.changed,
       hasUnreadBirth: birth.trim() !== '' && input.dob === null,
+      hasUnreadYear: year !== '' && input.yob === null,
       hasUnreadStart: start.trim() !== '' && input.individual_start_time === null,
     };
   };
@@ -214,6 +224,7 @@ export function reviewFigures(participants: readonly ImportParticipant[]) {
     phoneCount: count(({ hasInvalidPhone }) => hasInvalidPhone),
     normalizedPhones: count(({ hasNormalizedPhone }) => hasNormalizedPhone),
     unreadBirths: count(({ hasUnreadBirth }) => hasUnreadBirth),
+    unreadYears: count(({ hasUnreadYear }) => hasUnreadYear),
     unreadStarts: count(({ hasUnreadStart }) => hasUnreadStart),
     withoutRace: count(({ raceName }) => raceName === null),
     byRace,

@@ -6,6 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import type { ParticipantFields } from '../../grids/columns/columnRows';
+import { formatParticipantGroups } from '../../grids/columns/groupTexts';
 import { countryColumn, genderColumn } from '../../grids/columns/participantColumns';
 import type { PreviewColumn } from '../../grids/import/ImportPreviewGrid';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
@@ -70,6 +71,7 @@ export function useReviewColumns(
       ['gender', { renderCell: drawnAs(genderColumn(options)) }],
       ['country', { renderCell: drawnAs(countryColumn(options)) }],
       ['age_group', { headerName: t('Age group') }],
+      ['group_id', { valueOf: ({ input }) => formatParticipantGroups(input, t('primary')) }],
     ]);
     const matched = new Set(matching.values());
     const columns = targets

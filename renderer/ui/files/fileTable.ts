@@ -13,7 +13,8 @@ export interface FileTable {
 
 export const NO_TABLE: FileTable = { columns: [], rows: [], problems: [] };
 
-export const LIST_SEPARATORS = [',', ';', '|'];
+/** Of two that fit alike the first counts: the one that texts hold less often. */
+export const LIST_SEPARATORS = ['|', ';', ','];
 const SAMPLE = { characters: 65_536, rows: 20 };
 const CHUNK_CHARACTERS = 262_144;
 const MOST_COLUMNS = 500;
@@ -84,7 +85,9 @@ function columnNames(header: readonly string[]): string[] {
 async function readTable(file: File, hasHeaders: boolean, separators: readonly string[]): Promise<FileTable> {
   const text = await readFileText(file);
   if (typeof text !== 'string') return { ...NO_TABLE, problems: [text] };
-  const { lines, badQuoteRow } = await parseLines(text, guessSeparator(text, separators));
+  // Some programs tell spreadsheets the separator in a line of its own.
+  const [told = '', separator = guessSeparator(text, separators)] = /^sep=(.)\n/i.exec(text) ?? [];
+  const { lines, badQuoteRow } = await parseLines(text.slice(told.length), separator);
   const problems: FileProblem[] = [];
   const tell = (problem: FileProblem) => problems.push({ ...problem, file: file.name });
 

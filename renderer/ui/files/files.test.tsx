@@ -54,6 +54,14 @@ it.each([
   expect([columns[0], rows[0]?.slice(0, 2)]).toEqual(['Apellidos, Nombre', ['Ruiz, Ana', '12']]);
 });
 
+it.each(['Nombre,Club;Dorsal\nAna,Sol;12', 'sep=;\r\nNombre,Club;Dorsal,Talla,Sexo\r\nAna,Sol;12,M,F'])(
+  'prefers the separator that is rarer in texts, and takes the one that the file tells: %j',
+  async (text) => {
+    const { columns, rows } = await readFileTable([file(text)], true);
+    expect([columns[0], rows[0]?.[0], rows.length]).toEqual(['Nombre,Club', 'Ana,Sol', 1]);
+  },
+);
+
 it('loses nothing where a long file is cut into parts', async () => {
   const rows = Array.from({ length: 40_000 }, (_, index) => [String(index), 'a;\r\nb']);
   const table = await readFileTable(

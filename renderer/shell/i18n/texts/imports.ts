@@ -139,6 +139,10 @@ export const texts: Texts = {
     es: 'Fechas de nacimiento que no tienen el formato {{format}} y se omiten: {{count}}',
     pt: 'Datas de nascimento que não têm o formato {{format}} e são omitidas: {{count}}',
   },
+  'Years of birth that are no year and are left out: {{count}}': {
+    es: 'Años de nacimiento que no son un año y se omiten: {{count}}',
+    pt: 'Anos de nascimento que não são um ano e são omitidos: {{count}}',
+  },
   'Start times that are no time of day (HH:MM:SS) and are left out: {{count}}': {
     es: 'Horas de salida que no son una hora del día (HH:MM:SS) y se omiten: {{count}}',
     pt: 'Horários de largada que não são uma hora do dia (HH:MM:SS) e são omitidos: {{count}}',
