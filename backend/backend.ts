@@ -38,12 +38,13 @@ const backend = await startBackend({
   log,
   // The application tells the operator.
   tellDamage: (damage) => process.send?.({ type: 'tvk-damaged-data', ...damage }),
-  tellPortTaken: () => {
+  tellPortTaken: (isTaken) => {
     const port = settings.backendPort;
+    process.send?.({ type: 'tvk-port-taken', port, isTaken });
+    if (!isTaken) return console.log(`Port ${port} is free, and the timing begins.`);
     console.error(
       `Another program uses port ${port}, so there is no timing: end it, or choose another port with TVK_PAGE_BACKEND_PORT.`,
     );
-    process.send?.({ type: 'tvk-port-taken', port });
   },
   developmentOrigins: settings.developmentOrigins,
 });

@@ -87,9 +87,9 @@ it('tells that another program holds the backend’s port, and times once that h
   application = await startApplication({ profileFolder });
   const taken = await application.dialog('TVK cannot time yet');
   expect(await taken.innerText('main')).toContain(`uses port ${settings.backendPort}`);
-  await choose(taken, 'Not now');
   const isAway = application.page.getByText('Timing backend does not answer');
   await isAway.waitFor();
   other.close().closeAllConnections();
   await isAway.waitFor({ state: 'detached' });
+  await expect.poll(() => taken.isClosed()).toBe(true);
 });

@@ -44,14 +44,15 @@ export function backendEnvironment(env: Environment, place: BackendPlace): Envir
   };
 }
 
-type BackendNotice = ({ type: 'tvk-damaged-data' } & DamagedData) | { type: 'tvk-port-taken'; port: number };
+type BackendNotice =
+  ({ type: 'tvk-damaged-data' } & DamagedData) | { type: 'tvk-port-taken'; port: number; isTaken: boolean };
 
 interface BackendWatch {
   state: MainProcessState;
   diagnostics: Diagnostics;
   showStopped(failure: BackendFailure): Promise<void>;
   tellDamage(damage: DamagedData): Promise<void>;
-  tellPortTaken(port: number): Promise<void>;
+  tellPortTaken(port: number, isTaken: boolean): Promise<void>;
 }
 
 /** Starts the local timing backend and reports when it stops. It is never started again. */
@@ -88,7 +89,7 @@ export function startBackend(
     const logFailure = (error: unknown) =>
       diagnostics.log.error(`[diagnostics] failed to show ${notice?.type}`, error);
     if (notice?.type === 'tvk-damaged-data') tellDamage(notice).catch(logFailure);
-    if (notice?.type === 'tvk-port-taken') tellPortTaken(notice.port).catch(logFailure);
+    if (notice?.type === 'tvk-port-taken') tellPortTaken(notice.port, notice.isTaken).catch(logFailure);
   });
   diagnostics.mergeSessionContext({ backend: { alive: true, pid: backend.pid ?? null } });
   return backend;

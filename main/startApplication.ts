@@ -89,7 +89,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     diagnostics,
     showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
     tellDamage: (damage) => dialogs.tellDamagedData(damage),
-    tellPortTaken: (port) => dialogs.tellPortTaken(port),
+    tellPortTaken: (port, isTaken) => dialogs.tellPortTaken(port, isTaken),
   });
   if (settings.usesStandIn) {
     const standIn = shell.startScript(places.cloudScript, {

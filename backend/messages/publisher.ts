@@ -36,10 +36,15 @@ export interface Subscriber {
 }
 
 /**
- * A page reads first, and its subscriptions stand a moment later: on a busy computer after seconds. These only tell it to
- * read again, so whoever subscribes also gets the latest ones, and no change between the two stays unseen.
+ * A page reads first, and its subscriptions stand a moment later: on a busy computer after seconds. Whoever subscribes also
+ * gets what was lately told of these, so no change between the two stays unseen. It does no harm to hear them twice.
  */
-const RETOLD: ReadonlySet<SubscriptionName> = new Set(['eventConfigurationUpdated', 'raceUpdated']);
+const RETOLD: ReadonlySet<SubscriptionName> = new Set([
+  'eventConfigurationUpdated',
+  'localDeviceUpdated',
+  'raceUpdated',
+  'realmChanged',
+]);
 const RETOLD_MS = 10_000;
 
 /** In passings or other messages. A client that leaves so many unread has stopped; it comes back and catches up. */
@@ -88,8 +93,13 @@ export class Publisher {
     for (const feed of this.#feeds.get(name) ?? []) {
       if (concerns(audience, feed.subscriber)) feed.push(message, weight);
     }
-    if (RETOLD.has(name))
-      this.#told = [...this.#lately(), { name, payload, audience, at: performance.now() }];
+    if (!RETOLD.has(name)) return;
+    // An older state of a device would be shown and announced once more.
+    const { device_token } = audience;
+    const others = this.#lately().filter(
+      (told) => !device_token || told.audience.device_token !== device_token,
+    );
+    this.#told = [...others, { name, payload, audience, at: performance.now() }];
   };
 
   #lately(): Told[] {

@@ -23,6 +23,8 @@ const FOREIGN = 'The device does not speak the reader protocol of TVK.';
 const NO_PORT = 'The port cannot be opened. Another program may be using it.';
 const twoCallers = (reader: string, rival: string) =>
   `Two addresses call as this reader: "${reader}, ${rival}". Only the first is let in. If the second is the reader, choose Connect.`;
+const otherCaller = (rival: string) =>
+  `Another address calls as this reader: "${rival}". If the reader has a new address, choose Connect.`;
 
 export interface LineState {
   device_status: string;
@@ -76,13 +78,13 @@ export class ReaderLine {
   }
 
   get state(): LineState {
-    const rivalry = this.#owner && this.#rival ? twoCallers(this.#owner, this.#rival) : null;
     if (!this.#reader) {
       const { device_status, error } = this.#withoutReader;
-      return { device_status, error: rivalry ?? error, status: null };
+      return { device_status, error: this.#rival ? otherCaller(this.#rival) : error, status: null };
     }
     const { status } = this.#reader;
-    return { device_status: status.reading ? 'READING' : 'CONNECTED', error: rivalry, status };
+    const error = this.#rival ? twoCallers(this.#owner!, this.#rival) : null;
+    return { device_status: status.reading ? 'READING' : 'CONNECTED', error, status };
   }
 
   /** The address that calls in vain. */
@@ -96,8 +98,9 @@ export class ReaderLine {
     this.#reader.socket.write(bytes);
   }
 
-  /** The rival, or else anybody, may call, and takes the line over when he tells a status. */
+  /** The rival may call, and takes the line over when he tells a status. Nobody else gets in while there is a reader. */
   release(): void {
+    if (!this.#rival) return;
     this.#owner = this.#rival;
     this.#forgetRival();
   }

@@ -49,6 +49,8 @@ export interface ReaderServices {
   spied: ReadonlySet<string>;
 }
 
+/** How far this computer's clock is ahead of one that nobody sets. */
+const clockAheadOfSteady = () => Math.round(Date.now() - performance.now());
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
 const clockAhead = (wallClock: string, here: number) => millisOf(wallClock) - wallClockMillis(here)!;
 const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
@@ -66,6 +68,7 @@ export class ReaderSession {
   #startedAt = 0;
   /** On a clock that nobody sets. */
   #rewoundAt = -Infinity;
+  #clockAhead = clockAheadOfSteady();
   #isClockWrong = false;
   #hasLostReadings = false;
   #isClosed = false;
@@ -172,6 +175,7 @@ export class ReaderSession {
   }
 
   #meet(status: ReaderStatus, address: string) {
+    this.#followClock();
     this.#start.meet(status);
     const heard = lastHeard(this.#callers, address);
     if (!heard) {
@@ -207,6 +211,7 @@ export class ReaderSession {
   }
 
   #hear({ time }: ReaderStatus, address = this.#callers.at(-1)!.address) {
+    this.#followClock();
     const heard = { address, heard_at: time ?? wallClockNow(), heard_here_at: Date.now() };
     this.#callers = withOnLine(this.#callers, heard);
   }
@@ -248,7 +253,7 @@ export class ReaderSession {
   #check(units: readonly TrafficUnit[]) {
     this.#hasLostReadings ||= units.some((unit) => unit.isLostReading);
     const status = units.findLast((unit) => unit.status)?.status;
-    if (status) this.#start.hear(status);
+    if (status) this.#follow(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
     // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
     const tellsClock = this.#line.state.status?.time;
@@ -257,7 +262,28 @@ export class ReaderSession {
     this.#isClockWrong = Math.abs(millisOf(shown) - millisOf(wallClockNow())) > CLOCK_TOLERANCE_MS;
   }
 
+  /** A reader that was not ready to obey its first START has not sent either what was missed. */
+  #follow(status: ReaderStatus) {
+    const hasStoodStill = this.#start.standsStill;
+    this.#start.hear(status);
+    const isBack = hasStoodStill && !this.#start.standsStill;
+    if (isBack && performance.now() - this.#rewoundAt >= START_AGAIN_MS)
+      this.#fetchMissed(status, this.#callers.at(-1)!);
+  }
+
+  /** When this computer's clock is set back, the moments told by it go along, or a gap would look shorter than it is. */
+  #followClock() {
+    const setBack = this.#clockAhead - clockAheadOfSteady();
+    this.#clockAhead -= setBack;
+    if (setBack < CLOCK_TOLERANCE_MS) return;
+    this.#callers = this.#callers.map((caller) => ({
+      ...caller,
+      heard_here_at: caller.heard_here_at - setBack,
+    }));
+  }
+
   #sweep() {
+    this.#followClock();
     this.#store(this.#lingering.takeDeparted(performance.now()));
     const isStartDue = performance.now() - this.#startedAt >= START_AGAIN_MS;
     const { status } = this.#line.state;
@@ -301,7 +327,7 @@ export class ReaderSession {
     const update = { event_token, device_token, device_name, ...this.telemetry };
     if (isSameValue(update, this.#told)) return;
     this.#told = update;
-    this.services.publisher.publish('localDeviceUpdated', update, { event_token });
+    this.services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });
   }
 
   #showInSpy(direction: 'RX' | 'TX', units: TrafficUnit[]) {

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { DAY, HOUR } from '../../renderer/domain/formats/calendar';
+import { DAY, HOUR, MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
@@ -80,6 +80,10 @@ test('finds a lost line again, and after a rewind each reading is there once', a
 
   await line.close();
   await reader.becomes('DISCONNECTED');
+  // A page that read the list just before that may subscribe just after it.
+  const late = await backend.subscribe('LocalDeviceUpdated');
+  expect(await late.next()).toMatchObject({ device_status: 'DISCONNECTED' });
+  late.close();
   await expect(reader.send(REWIND)).rejects.toThrow('The reader is not connected.');
   practice.read('E2', at('10:41:00'));
   const again = await serveReader(practice, line.port);
@@ -198,14 +202,42 @@ test.each([
   await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E1', 'E2']);
 });
 
+test('fetches the whole gap of a reader that tells no time when this computer is set back in it', async () => {
+  const practice = new PracticeReader();
+  practice.obeyLine('{"command":"START"}');
+  vi.spyOn(practice, 'statusLine', 'get').mockReturnValue('{"type":"status","reading":true}');
+  const line = await serveReader(practice);
+  const reader = await addReader(line.port);
+  await reader.send('CONNECT');
+  await reader.becomes('READING');
+  await line.close();
+  await reader.becomes('DISCONNECTED');
+  practice.read('E1', formatWallClock(wallClockMillis(Date.now())! + 10 * MINUTE));
+
+  const passed = performance.now() + 20 * MINUTE;
+  const steadyClock = vi.spyOn(performance, 'now').mockReturnValue(passed);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20 * MINUTE - HOUR });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    steadyClock.mockRestore();
+  });
+  const again = await serveReader(practice, line.port);
+  onTestFinished(() => again.close());
+  await expect.poll(reader.stored).toHaveLength(1);
+});
+
 test('starts a reader again that has lost its power, unless it was stopped', async () => {
   const { line, reader } = await startedPracticeReader();
-  /** Without power a reader forgets that it was started, and the time. */
+  const lastRead = formatWallClock(wallClockMillis(Date.now())!);
+  /** Without power a reader forgets that it was started, and the time, but not what it has read. */
   const losePower = async (old: typeof line, meanwhile?: () => Promise<void>) => {
     await old.close();
     await reader.becomes('DISCONNECTED');
     await meanwhile?.();
     const practice = new PracticeReader();
+    practice.obeyLine('{"command":"START"}');
+    practice.read('E1', lastRead);
+    practice.obeyLine('{"command":"STOP"}');
     practice.obeyLine('{"command":"SYNC_CLOCK","time":"2000-01-01;00:00:00.000"}');
     const obeying = vi.spyOn(practice, 'obeyLine');
     const next = await serveReader(practice, line.port);
@@ -223,6 +255,7 @@ test('starts a reader again that has lost its power, unless it was stopped', asy
   second.obeying.mockRestore();
   await reader.becomes('READING');
   await expect.poll(reader.row).toMatchObject({ error: null, missing_since: null });
+  await expect.poll(reader.stored).toHaveLength(1);
 
   const third = await losePower(second, backend.restart);
   await reader.becomes('READING');
@@ -331,6 +364,7 @@ test.skipIf(process.platform === 'darwin')('a port belongs to the one reader tha
   await reader.becomes('CONNECTED');
   await reader.send('START');
   await reader.becomes('READING');
+  await reader.send('CONNECT');
   await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
   await tells('"127.0.0.1, 127.0.0.2"');
   practice.read('E2', at('10:41:00'));
@@ -339,6 +373,7 @@ test.skipIf(process.platform === 'darwin')('a port belongs to the one reader tha
   hangUp();
   await reader.becomes('DISCONNECTED');
   await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+  await tells('"127.0.0.2". If the reader has a new address');
   await reader.send('CONNECT');
   await reader.becomes('LISTENING');
   callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));

@@ -1,4 +1,5 @@
 import { GraphQLError } from 'graphql';
+import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { Duplex } from 'node:stream';
@@ -55,8 +56,8 @@ export interface BackendOptions {
   log: Log;
   /** Hears of stored data that cannot be read. */
   tellDamage?: TellDamage;
-  /** Hears that the port has long been taken. It is tried on. */
-  tellPortTaken?: () => void;
+  /** Hears that the port has long been taken, and when that is over. It is tried on. */
+  tellPortTaken?: (isTaken: boolean) => void;
   /** Further pages that may call, such as one served by a development server. */
   developmentOrigins?: readonly string[];
 }
@@ -315,19 +316,14 @@ const TRIES_WITHOUT_A_WORD = 20;
 async function listen(server: Server, { port, tellPortTaken }: BackendOptions, log: Log): Promise<number> {
   for (let tries = 1; ; tries++) {
     try {
-      await new Promise<void>((resolve, reject) => {
-        server.once('error', reject);
-        server.listen(port, () => {
-          server.off('error', reject);
-          resolve();
-        });
-      });
+      await once(server.listen(port), 'listening');
+      if (tries > TRIES_WITHOUT_A_WORD) tellPortTaken?.(false);
       const address = server.address();
       return typeof address === 'object' && address ? address.port : port;
     } catch (error) {
       if (!isPortTaken(error)) throw error;
       if (tries === 1) log.info(`port ${port} is taken, trying again`);
-      if (tries === TRIES_WITHOUT_A_WORD) tellPortTaken?.();
+      if (tries === TRIES_WITHOUT_A_WORD) tellPortTaken?.(true);
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }

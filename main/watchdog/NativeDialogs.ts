@@ -27,6 +27,8 @@ export interface DamagedData {
 
 /** The main process's own questions to the operator, and the two things that several of them offer. */
 export class NativeDialogs {
+  private readonly portFreed = new AbortController();
+
   constructor(
     private readonly shell: DesktopShell,
     private readonly state: MainProcessState,
@@ -77,8 +79,9 @@ export class NativeDialogs {
     if (choice === 'save') await this.saveReport(incidentId);
   }
 
-  /** The backend tries on, and begins once the port is free. */
-  async tellPortTaken(port: number): Promise<void> {
+  /** The backend tries on, and begins once the port is free: then the dialog goes by itself. */
+  async tellPortTaken(port: number, isTaken: boolean): Promise<void> {
+    if (!isTaken) return this.portFreed.abort();
     this.diagnostics.recordIncident('backend-port-taken', { port });
     const choice = await this.ask({
       type: 'error',
@@ -88,6 +91,7 @@ export class NativeDialogs {
       incidentId: null,
       buttons: ['dismiss', 'close'],
       cancel: 'dismiss',
+      signal: this.portFreed.signal,
     });
     if (choice === 'close') this.closeApplication();
   }

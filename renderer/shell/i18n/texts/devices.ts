@@ -312,6 +312,10 @@ export const texts: Texts = {
       es: 'Dos direcciones llaman como este lector: "{{name}}". Solo se admite la primera. Si el lector es la segunda, elige Conectar.',
       pt: 'Dois endereços estão chamando como este leitor: "{{name}}". Só o primeiro é aceito. Se o leitor for o segundo, escolha Conectar.',
     },
+  'Another address calls as this reader: "{{name}}". If the reader has a new address, choose Connect.': {
+    es: 'Otra dirección llama como este lector: "{{name}}". Si el lector tiene una dirección nueva, elige Conectar.',
+    pt: 'Outro endereço está chamando como este leitor: "{{name}}". Se o leitor tiver um novo endereço, escolha Conectar.',
+  },
   'The reader is back, but does not read. TVK is starting it.': {
     es: 'El lector ha vuelto, pero no lee. TVK lo está iniciando.',
     pt: 'O leitor voltou, mas não lê. O TVK está iniciando-o.',
