@@ -91,12 +91,12 @@ function onceForEach<Value>(read: (cell: string | undefined) => Value): (cell: s
   };
 }
 
-/** Exported lists mark texts that a spreadsheet would take for a formula. */
-const withoutTextMark = (cell: string | undefined) => cell?.replace(/^'(?=[=+@-])/, '');
+/** Databases fill their columns up with blanks, and exported lists mark texts that a spreadsheet would run. */
+const textOf = (cell = '') => cell.trim().replace(/^'(?=[=+@-])/, '');
 
 /** People without a chip often have a dash there. */
 function readChip(cell: string | undefined): string | undefined {
-  return cell && !/[\p{L}\p{N}]/u.test(cell) ? '' : cell?.trim();
+  return cell && !/[\p{L}\p{N}]/u.test(cell) ? '' : cell;
 }
 
 function rowReader(columns: readonly string[], { matching, dateFormat, races, event }: ImportSettings) {
@@ -123,14 +123,13 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   return (row: readonly string[]): ImportParticipant => {
     /** Undefined where no column was matched: such a field is not sent. */
     const cell = (target: string) =>
-      positions.has(target) ? withoutTextMark(row[positions.get(target)!]) : undefined;
+      positions.has(target) ? textOf(row[positions.get(target)!]) : undefined;
     const email = normalizeEmailInput(cell('email'));
     const phone = normalizePhoneInput(cell('telephone'));
     const race = raceOf(cell('race'));
-    const [start = '', birth = ''] = [cell('individual_start_time'), cell('dob')];
-    const year = cell('yob')?.trim() ?? '';
+    const [start = '', birth = '', year = ''] = [cell('individual_start_time'), cell('dob'), cell('yob')];
     const input: NewParticipantInfoInput = {
-      bib: cell('bib')?.trim(),
+      bib: cell('bib'),
       chip: readChip(cell('chip')),
       name: name(cell('name')),
       // An empty cell leaves the stored one. The empty text tells that no column has it, so the name may hold both.
@@ -139,9 +138,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       club: club(cell('club')),
       team: team(cell('team')),
       gender: genderOf(cell('gender')),
-      // Databases fill their columns up with blanks.
-      age_group: cell('age_group')?.trim(),
-      ...groupsOf(cell('group_id')?.trim()),
+      age_group: cell('age_group'),
+      ...groupsOf(cell('group_id')),
       individual_start_time: readTimeOfDay(start),
       dob: readDate(birth),
       yob: yearOf(year, thisYear),
@@ -153,7 +151,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
     if (custom.length > 0) {
       input.custom_fields = custom.map(([target, position]) => ({
         field_name: target.slice(CUSTOM_PREFIX.length),
-        value: withoutTextMark(row[position]),
+        value: textOf(row[position]),
       }));
     }
     return {
@@ -162,9 +160,9 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       hasInvalidEmail: !email.isValid,
       hasInvalidPhone: !phone.isValid,
       hasNormalizedPhone: phone.hasValue && phone.isValid && phone.changed,
-      hasUnreadBirth: birth.trim() !== '' && input.dob === null,
+      hasUnreadBirth: birth !== '' && input.dob === null,
       hasUnreadYear: year !== '' && input.yob === null,
-      hasUnreadStart: start.trim() !== '' && input.individual_start_time === null,
+      hasUnreadStart: start !== '' && input.individual_start_time === null,
     };
   };
 }
