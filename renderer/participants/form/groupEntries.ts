@@ -1,4 +1,4 @@
-import type { Group, Participant } from '../../domain/generated/records';
+import type { Group } from '../../domain/generated/records';
 import {
   getParticipantGroupIds,
   getParticipantRankingExclusions,
@@ -27,7 +27,7 @@ export function buildGroupMembershipPatch(
   participant: GroupMember | null | undefined,
   selected: readonly GroupEntry[],
   primary: GroupEntry | null | undefined,
-): Pick<Participant, 'group_id'> & { group_ids?: string[] } {
+): { group_id: string | null; group_ids?: string[] } {
   const groupIds = [...new Set(selected.map(groupEntryKey))].filter((key) => key !== '');
   const group_id = groupEntryKey(primary) || null;
   const keepsPrimaryOnly =

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { detectDateFormat, FROM_FILE, matchColumns, matchingProblem } from './columnTargets';
+import { columnTargets, detectDateFormat, FROM_FILE, matchColumns, matchingProblem } from './columnTargets';
 import { buildImportParticipants, repeatedChips, reviewFigures, unknownGenders } from './importParticipants';
 
 const tableOf = (columns: string[], rows: string[][]) => ({ columns, rows, problems: [] });
@@ -88,6 +88,29 @@ it('writes the rows as the event does, and counts what needs attention', async (
     unreadYears: 1,
     withoutRace: 1,
   });
+});
+
+it('reads every column that the operator can match', async () => {
+  const targets = columnTargets(FROM_FILE, [], String).map(({ value }) => value);
+  const special: Record<string, string> = {
+    individual_start_time: '10:00:00',
+    dob: '1990-02-13',
+    yob: '1990',
+    country: 'ES',
+    email: 'ana@example.org',
+    telephone: '+34600111222',
+  };
+  const list = await buildImportParticipants(
+    tableOf(targets, [targets.map((target) => special[target] ?? 'Ten')]),
+    {
+      matching: new Map(targets.map((target) => [target, target])),
+      dateFormat: 'yyyy-MM-dd',
+      races: [{ race_token: 'R', name: 'Ten' }],
+      event: null,
+    },
+  );
+  const read: Record<string, unknown> = { ...list.unique[0], race: list.unique[0]?.race_token };
+  expect(targets.filter((target) => !read[target])).toEqual([]);
 });
 
 it('gives each race its own runners, and nobody to a race that he may not mean', async () => {

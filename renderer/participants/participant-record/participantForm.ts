@@ -1,3 +1,4 @@
+import type { GetParticipantInfoQuery } from '../../data/generated/graphql';
 import {
   ddmmyyyyToIsoDate,
   formatDateValue,
@@ -79,6 +80,9 @@ export const emptyParticipantForm: Readonly<ParticipantForm> = {
 /** The fields that the operator changed; custom fields among them one by one. */
 export type ParticipantEdits = Partial<ParticipantForm>;
 
+/** With those fields alone that the page asks for: another one would always look empty in the form. */
+type LoadedParticipant = NonNullable<GetParticipantInfoQuery['getParticipantInfo']>;
+
 interface EventLists {
   races: readonly Race[];
   ageGroups: readonly AgeGroup[];
@@ -86,7 +90,7 @@ interface EventLists {
 
 /** The form of a stored participant. */
 export function buildParticipantForm(
-  participant: Participant,
+  participant: LoadedParticipant,
   { races, ageGroups }: EventLists,
 ): ParticipantForm {
   const stored = (participant.custom_fields ?? []).flatMap((field): [string, string][] =>
@@ -240,11 +244,15 @@ export function toSavedParticipant(
   return { participant_token: stored.participant_token, ...Object.fromEntries(edited) };
 }
 
+type SentWhenNeeded = 'email' | 'telephone' | 'group_ids' | 'custom_fields';
+/** The compiler asks for every other field, or what is typed in it would go nowhere. */
+type Registration = NewParticipantInfoInput & Required<Omit<NewParticipantInfoInput, SentWhenNeeded>>;
+
 function registrationOf(
   form: ParticipantForm,
   { genderMapping, customFields }: EventSettings,
   stored: Participant | null,
-): NewParticipantInfoInput {
+): Registration {
   const email = normalizeEmailInput(form.email).normalized;
   const telephone = normalizePhoneInput(form.telephone).normalized;
   return {
