@@ -55,14 +55,33 @@ it('holds each key once, and the same placeholders in every language', () => {
   }
 });
 
+/** The texts that follow the pattern in a source. */
+function textsAfter(pattern: string, source: string): string[] {
+  const text = String.raw`(?:'((?:\\'|[^'\n])+)'|"([^"\n]+)")`;
+  return [...source.matchAll(new RegExp(pattern + text, 'g'))].map(
+    ([, single, double]) => double ?? single!.replaceAll("\\'", "'"),
+  );
+}
+
 it('holds every text that the code names', () => {
   const named = Object.values(sources).flatMap((source) =>
-    [...source.matchAll(/\b(?:t|show\w*Toast)\(\s*(?:'((?:\\'|[^'\n])+)'|"([^"\n]+)")/g)].map(
-      ([, single, double]) => double ?? single!.replaceAll("\\'", "'"),
-    ),
+    textsAfter(String.raw`\b(?:t|show\w*Toast)\(\s*`, source),
   );
   expect(named.length).toBeGreaterThan(keys.size / 2);
   expect(named.filter((key) => !keys.has(key) && key !== 'TAVIK Korvel')).toEqual([]);
+});
+
+it('holds the labels, titles and other texts that come out of tables and properties', () => {
+  // Live screens speak English, and a page that failed has texts of its own.
+  const isElsewhere = (file: string) => /\/(domain|screens\/(?!manager)|failureTexts)/.test(file);
+  const told = Object.entries(sources).flatMap(([file, source]) =>
+    isElsewhere(file)
+      ? []
+      : textsAfter(String.raw`\b(?:\w*[lL]abel|\w*[tT]itle|text|description|message)(?:: |=)`, source),
+  );
+  const texts = told.filter((text) => /^[A-Z][a-z]/.test(text));
+  expect(texts.length).toBeGreaterThan(200);
+  expect(texts.filter((text) => !keys.has(text))).toEqual([]);
 });
 
 it('holds the explanation of every status of a passing', () => {
