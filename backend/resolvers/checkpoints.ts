@@ -20,8 +20,8 @@ const NEW_CHECKPOINT = {
   time_correction_seconds: 0,
 };
 
-/** Stored readings are decided about again when one of these changes. */
-const TIMING_FIELDS = ['bounce_time', 'time_correction_seconds'];
+/** Stored readings are decided about again when any other field changes. Opening and closing counts for those to come. */
+const NOT_CLASSIFIED_AGAIN = ['name', 'latitude', 'longitude', 'show_notifications', 'process_passings'];
 
 function racesUsing(store: EventStore, checkpointToken: string): CheckpointRaceAssignation[] {
   return [...store.races.values()].flatMap(({ race_token, name: race_name, checkpoints }) =>
@@ -112,7 +112,7 @@ export const checkpointResolvers: Resolvers = {
       const changed = changedFields(old, next);
       if (changed.length === 0) return 'NothingToSave';
 
-      if (changed.some((field) => TIMING_FIELDS.includes(field))) {
+      if (changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field))) {
         const draft = new TimingDraft(store);
         draft.putCheckpoint(next);
         await context.backend.timing.saveSettings(draft);

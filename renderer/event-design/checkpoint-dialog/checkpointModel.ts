@@ -1,4 +1,6 @@
-import type { Checkpoint, NewCheckpointInput } from '../../domain/generated/records';
+import type { CheckpointFieldsFragment } from '../../data/generated/graphql';
+import type { FormInput } from '../../domain/contracts/formInput';
+import type { NewCheckpointInput } from '../../domain/generated/records';
 
 export interface CheckpointDetails {
   checkpointName: string;
@@ -27,7 +29,7 @@ export const noCheckpointProblems: Readonly<CheckpointProblems> = {
   longitude: '',
 };
 
-export function checkpointDetails(checkpoint: Checkpoint | null): CheckpointDetails {
+export function checkpointDetails(checkpoint: CheckpointFieldsFragment | null): CheckpointDetails {
   if (!checkpoint) return newCheckpointDetails;
   return {
     checkpointName: checkpoint.name ?? '',
@@ -65,7 +67,9 @@ function isCoordinate(text: string): boolean {
   return /^([+-]?(\d+(\.\d*)?|\.\d+))?$/.test(text.trim());
 }
 
-export function toCheckpointInput(details: CheckpointDetails): NewCheckpointInput {
+export function toCheckpointInput(
+  details: CheckpointDetails,
+): FormInput<NewCheckpointInput, 'process_passings' | 'time_correction_seconds'> {
   return {
     name: details.checkpointName,
     bounce_time: Number.parseInt(details.bounce_time, 10),

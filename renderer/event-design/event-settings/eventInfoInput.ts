@@ -1,3 +1,4 @@
+import type { FormInput } from '../../domain/contracts/formInput';
 import { ddmmyyyyToIsoDate } from '../../domain/formats/dates';
 import type { SaveEventInfoInput } from '../../domain/generated/records';
 import { normalizeParticipantDataStyle, type CasingRule } from '../../domain/rules/participantDataStyle';
@@ -32,7 +33,9 @@ export interface EventSettingsForm {
 }
 
 /** Everything that the settings form saves at once. */
-export function buildEventInfoInput(form: EventSettingsForm): SaveEventInfoInput {
+export function buildEventInfoInput(
+  form: EventSettingsForm,
+): FormInput<SaveEventInfoInput, 'hide_chip_column' | 'welcome_guide'> {
   return {
     name: form.name,
     edition: form.edition,

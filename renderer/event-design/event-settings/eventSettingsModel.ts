@@ -1,10 +1,10 @@
 import { differenceInCalendarDays, parse } from 'date-fns';
+import type { GetEventConfigurationQuery } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { readAutoPublication } from '../../data/publication/publication';
 import { formatDateValue, isValidDdmmyyyy } from '../../domain/formats/dates';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
-import type { EventConfiguration } from '../../domain/generated/records';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
 import { dateProblem, validateNewEventDetails } from '../create-event/createEventModel';
 import type { EventSettingsForm } from './eventInfoInput';
@@ -27,11 +27,13 @@ export const LONGEST_GENDER_VALUES = 30;
 export type SettingsEdits = Partial<EventSettingsForm>;
 export type SettingsErrors = Partial<Record<keyof EventSettingsForm, string>>;
 
+type StoredSettings = NonNullable<GetEventConfigurationQuery['getEventConfiguration']>;
+
 const shownDate = (date: string | null | undefined) =>
   (date && formatDateValue(stripTimeZone(date.trim()), 'DD.MM.YYYY')) || '';
 
 /** The form of the stored settings, before any edit. */
-export function settingsFormOf(event: Partial<EventConfiguration> | null): EventSettingsForm {
+export function settingsFormOf(event: StoredSettings | null): EventSettingsForm {
   const style = normalizeParticipantDataStyle(event?.participant_data_style);
   const automatic = readAutoPublication(event?.publication_auto_update);
   const notices = event?.notifications;
@@ -64,7 +66,7 @@ export function settingsFormOf(event: Partial<EventConfiguration> | null): Event
 
 /** Publishing locks name, edition and start date as they are stored, whatever was typed into them before. */
 export function editedSettingsForm(
-  event: Partial<EventConfiguration> | null,
+  event: StoredSettings | null,
   edits: SettingsEdits,
   isPublished: boolean,
 ): EventSettingsForm {

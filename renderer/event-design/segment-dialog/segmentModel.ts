@@ -1,3 +1,5 @@
+import type { SegmentFieldsFragment } from '../../data/generated/graphql';
+import type { FormInput } from '../../domain/contracts/formInput';
 import type { Checkpoint, Group, NewSegmentInput, Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
 import { CFG, CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
@@ -101,7 +103,7 @@ export function segmentEndOptions(race: Race | undefined, checkpoints: readonly 
 }
 
 /** The form of a segment as it is stored. */
-export function segmentDetails(segment: Segment | null): SegmentDetails {
+export function segmentDetails(segment: SegmentFieldsFragment | null): SegmentDetails {
   if (!segment) return newSegmentDetails;
   const hasNoDistance = isNoDistanceDiscipline(segment.discipline);
   const race_order = segment.race_order_segment === true;
@@ -190,7 +192,7 @@ function isWholeNumber(value: unknown, min: number, max: number): boolean {
   return Number.isInteger(number) && number >= min && number <= max;
 }
 
-export function toSegmentInput(details: SegmentDetails): NewSegmentInput {
+export function toSegmentInput(details: SegmentDetails): FormInput<NewSegmentInput> {
   const [checkpoint_from, lap_from] = passOf(details.from);
   const [checkpoint_to, lap_to] = passOf(details.to);
   const hasNoDistance = isNoDistanceDiscipline(details.discipline);

@@ -1,4 +1,5 @@
 import type { GetParticipantInfoQuery } from '../../data/generated/graphql';
+import type { FormInput } from '../../domain/contracts/formInput';
 import {
   ddmmyyyyToIsoDate,
   formatDateValue,
@@ -244,15 +245,11 @@ export function toSavedParticipant(
   return { participant_token: stored.participant_token, ...Object.fromEntries(edited) };
 }
 
-type SentWhenNeeded = 'email' | 'telephone' | 'group_ids' | 'custom_fields';
-/** The compiler asks for every other field, or what is typed in it would go nowhere. */
-type Registration = NewParticipantInfoInput & Required<Omit<NewParticipantInfoInput, SentWhenNeeded>>;
-
 function registrationOf(
   form: ParticipantForm,
   { genderMapping, customFields }: EventSettings,
   stored: Participant | null,
-): Registration {
+): FormInput<NewParticipantInfoInput, 'email' | 'telephone' | 'group_ids' | 'custom_fields'> {
   const email = normalizeEmailInput(form.email).normalized;
   const telephone = normalizePhoneInput(form.telephone).normalized;
   return {
