@@ -1,36 +1,16 @@
 import { GraphQLError } from 'graphql';
 import { once } from 'node:events';
-import { mkdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { isPortTaken } from '../../settings/portTaken';
 import { DOOR_HEADER } from '../../settings/settings';
-import { Accounts, type LoadAccount } from '../accounts/accounts';
-import { IdTokens, type UserPool } from '../accounts/idTokens';
-import { Archives } from '../archives/archives';
-import { loadCloudAccount } from '../cloud/cloudAccount';
-import { CloudClient } from '../cloud/cloudClient';
-import { sendConfigurationNotices } from '../cloud/configurationNotices';
-import { MissedRaceActions } from '../cloud/missedRaceActions';
-import { Publications } from '../cloud/publication/publications';
-import { CloudScreens } from '../cloud/screens/cloudScreens';
 import type { Log } from '../log';
-import { Publisher } from '../messages/publisher';
-import { CloudBoxes } from '../readers/cloudBoxes';
-import { Readers } from '../readers/readers';
-import { ReadModels } from '../readmodels/readModels';
-import { Refusal, type RefusalReason } from '../refusals';
+import type { RefusalReason } from '../refusals';
 import type { Backend, BackendContext } from '../resolvers/backendContext';
 import { backendResolvers } from '../resolvers/backendResolvers';
 import { syncStatus } from '../resolvers/cloudSync';
-import { RaceSimulator } from '../simulation/raceSimulator';
-import type { TellDamage } from '../storage/damage';
-import type { EventStore, SaveListener } from '../storage/eventStore';
-import { KeptRecords } from '../storage/keptRecords';
-import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
-import type { StartThread } from '../threads';
-import { Timing } from '../timing/timing';
 import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
+import { createParts, type PartsOptions } from './backendParts';
 import { Budget } from './budget';
 import { Documents } from './documents';
 import { validateForGuest } from './guestDocuments';
@@ -38,24 +18,11 @@ import { createHttpEndpoint, reply } from './httpEndpoint';
 import { buildBackendSchema } from './schema';
 import { createSocketEndpoint } from './socketEndpoint';
 
-export interface BackendOptions {
-  /** The account profile's `data` folder. */
-  dataFolder: string;
+export interface BackendOptions extends PartsOptions {
   /** 0 takes any free port. */
   port: number;
   /** The first of the ports on which the live screens may be served. */
   screensPort: number;
-  userPool: UserPool;
-  cloudGraphqlUrl: string;
-  /** In place of asking the cloud. */
-  loadAccount?: LoadAccount;
-  /** Starts `serveReadModels` for a database, in a thread of its own. */
-  startReadModels: StartThread;
-  /** The same for `serveArchiveWork`. */
-  startArchiveWork: StartThread;
-  log: Log;
-  /** Hears of stored data that cannot be read. */
-  tellDamage?: TellDamage;
   /** Hears that the port has long been taken, and when that is over. It is tried on. */
   tellPortTaken?: (isTaken: boolean) => void;
   /** Further pages that may call, such as one served by a development server. */
@@ -73,76 +40,9 @@ const SIGN_OF_LIFE_MS = 2000;
 const KEEP_ALIVE_MS = 120_000;
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
-  const { dataFolder, screensPort, userPool, log, developmentOrigins = [] } = options;
-  mkdirSync(dataFolder, { recursive: true });
-  const tellDamage: TellDamage = (damage) => {
-    log.info(`damaged data in ${damage.file}: ${damage.records ?? 'the whole file'}`);
-    options.tellDamage?.(damage);
-  };
-  const records = new KeptRecords(dataFolder, tellDamage);
-  const cloud: CloudClient = new CloudClient(options.cloudGraphqlUrl, () => accounts.ownerToken);
-  const loadAccount = options.loadAccount ?? loadCloudAccount(cloud);
-  const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
-  const publisher = new Publisher();
-  const timing = new Timing(publisher);
-  const simulator = new RaceSimulator();
-  const readModels = new ReadModels(() => options.startReadModels(databaseFile(dataFolder)), publisher, log);
-  const archives = new Archives(
-    () => options.startArchiveWork(databaseFile(dataFolder)),
-    () => backend.database,
-  );
-  const cloudParts = {
-    accounts,
-    cloud,
-    records,
-    publisher,
-    timing,
-    readModels,
-    log,
-    database: () => backend.database,
-  };
-  const publications = new Publications(cloudParts);
-  const missedRaceActions = new MissedRaceActions(cloudParts);
-  const cloudScreens = new CloudScreens(cloudParts);
-  const stopNotices = sendConfigurationNotices(cloudParts);
-  const onSave: SaveListener = (store, changes, formerParticipants) => {
-    readModels.onSave(store, changes);
-    publications.onSave(store, changes, formerParticipants);
-    cloudScreens.onSave(store, changes, formerParticipants);
-    if (changes.put?.races) readers.callAgain(store);
-  };
-  const onOpen = (store: EventStore) => {
-    cloudScreens.onOpen(store);
-    timing.onOpen(store);
-  };
-  let database: TimingDatabase | null = null;
-  const flushed = async () => database?.flushed();
-  const readers = new Readers({ publisher, timing, log });
-  const cloudBoxes = new CloudBoxes({ cloud, publisher, timing, log, flushed });
-  const backend: Backend = {
-    accounts,
-    cloud,
-    publications,
-    missedRaceActions,
-    cloudScreens,
-    records,
-    publisher,
-    timing,
-    readModels,
-    archives,
-    readers,
-    cloudBoxes,
-    simulator,
-    get database() {
-      // Nothing may be written to a profile before it has its owner.
-      if (!accounts.stored) throw new Refusal('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage, onOpen));
-    },
-  };
-  if (accounts.stored) {
-    log.info(`storage open, ${backend.database.eventCount()} events`);
-    publications.resume(accounts.stored.company_api_token);
-  }
+  const { screensPort, log, developmentOrigins = [] } = options;
+  const { backend, flushed, stop, closeStorage } = createParts(options);
+  const { accounts, publisher, timing, readers, simulator } = backend;
 
   const budget = new Budget();
   const contextOf = async (
@@ -253,41 +153,16 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   port = await listen(server, options, log);
   log.info(`listening on port ${port}`);
 
-  return {
-    accounts,
-    cloud,
-    publications,
-    missedRaceActions,
-    cloudScreens,
-    records,
-    publisher,
-    timing,
-    readModels,
-    archives,
-    readers,
-    cloudBoxes,
-    simulator,
-    port,
-    isTimingActive: () => timing.isBusy || simulator.isRunning || readers.isAnyConnected,
-    get database() {
-      return backend.database;
-    },
-    close: async () => {
-      clearInterval(signsOfLife);
-      // A disk that refuses must be known of while the backend can still go on.
-      await flushed();
-      simulator.cancelAll();
-      readers.leave();
-      cloudBoxes.close();
-      publications.close();
-      missedRaceActions.close();
-      cloudScreens.close();
-      stopNotices();
-      await Promise.all([sockets.close(), closeServer(server)]);
-      await readModels.close();
-      database?.close();
-    },
+  const close = async () => {
+    clearInterval(signsOfLife);
+    // A disk that refuses must be known of while the backend can still go on.
+    await flushed();
+    stop();
+    await Promise.all([sockets.close(), closeServer(server)]);
+    await closeStorage();
   };
+  const isTimingActive = () => timing.isBusy || simulator.isRunning || readers.isAnyConnected;
+  return Object.assign(backend, { port, isTimingActive, close });
 }
 
 /** What the operator is told: only he can make room on a full disk. */

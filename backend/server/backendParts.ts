@@ -1,0 +1,141 @@
+import { mkdirSync } from 'node:fs';
+import { Accounts, type LoadAccount } from '../accounts/accounts';
+import { IdTokens, type UserPool } from '../accounts/idTokens';
+import { Archives } from '../archives/archives';
+import { loadCloudAccount } from '../cloud/cloudAccount';
+import { CloudClient } from '../cloud/cloudClient';
+import { sendConfigurationNotices } from '../cloud/configurationNotices';
+import { MissedRaceActions } from '../cloud/missedRaceActions';
+import { Publications } from '../cloud/publication/publications';
+import { CloudScreens } from '../cloud/screens/cloudScreens';
+import type { Log } from '../log';
+import { Publisher } from '../messages/publisher';
+import { CloudBoxes } from '../readers/cloudBoxes';
+import { Readers } from '../readers/readers';
+import { ReadModels } from '../readmodels/readModels';
+import { Refusal } from '../refusals';
+import type { Backend } from '../resolvers/backendContext';
+import { RaceSimulator } from '../simulation/raceSimulator';
+import type { TellDamage } from '../storage/damage';
+import type { EventStore, SaveListener } from '../storage/eventStore';
+import { KeptRecords } from '../storage/keptRecords';
+import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
+import type { StartThread } from '../threads';
+import { Timing } from '../timing/timing';
+
+export interface PartsOptions {
+  /** The account profile's `data` folder. */
+  dataFolder: string;
+  userPool: UserPool;
+  cloudGraphqlUrl: string;
+  /** In place of asking the cloud. */
+  loadAccount?: LoadAccount;
+  /** Starts `serveReadModels` for a database, in a thread of its own. */
+  startReadModels: StartThread;
+  /** The same for `serveArchiveWork`. */
+  startArchiveWork: StartThread;
+  log: Log;
+  /** Hears of stored data that cannot be read. */
+  tellDamage?: TellDamage;
+}
+
+interface BackendParts {
+  backend: Backend;
+  /** Resolves when what was stored is on the disk. */
+  flushed(): Promise<void>;
+  /** Ends what goes on by itself. Requests can still be answered. */
+  stop(): void;
+  closeStorage(): Promise<void>;
+}
+
+/** Makes the parts of the backend and tells them of each other. */
+export function createParts(options: PartsOptions): BackendParts {
+  const { dataFolder, userPool, log } = options;
+  mkdirSync(dataFolder, { recursive: true });
+  const tellDamage: TellDamage = (damage) => {
+    log.info(`damaged data in ${damage.file}: ${damage.records ?? 'the whole file'}`);
+    options.tellDamage?.(damage);
+  };
+  const records = new KeptRecords(dataFolder, tellDamage);
+  const cloud: CloudClient = new CloudClient(options.cloudGraphqlUrl, () => accounts.ownerToken);
+  const loadAccount = options.loadAccount ?? loadCloudAccount(cloud);
+  const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
+  const publisher = new Publisher();
+  const timing = new Timing(publisher);
+  const simulator = new RaceSimulator();
+  const readModels = new ReadModels(() => options.startReadModels(databaseFile(dataFolder)), publisher, log);
+  const archives = new Archives(
+    () => options.startArchiveWork(databaseFile(dataFolder)),
+    () => backend.database,
+  );
+  const cloudParts = {
+    accounts,
+    cloud,
+    records,
+    publisher,
+    timing,
+    readModels,
+    log,
+    database: () => backend.database,
+  };
+  const publications = new Publications(cloudParts);
+  const missedRaceActions = new MissedRaceActions(cloudParts);
+  const cloudScreens = new CloudScreens(cloudParts);
+  const stopNotices = sendConfigurationNotices(cloudParts);
+  const onSave: SaveListener = (store, changes, formerParticipants) => {
+    readModels.onSave(store, changes);
+    publications.onSave(store, changes, formerParticipants);
+    cloudScreens.onSave(store, changes, formerParticipants);
+    if (changes.put?.races) readers.callAgain(store);
+  };
+  const onOpen = (store: EventStore) => {
+    cloudScreens.onOpen(store);
+    timing.onOpen(store);
+  };
+  let database: TimingDatabase | null = null;
+  const flushed = async () => database?.flushed();
+  const readers = new Readers({ publisher, timing, log });
+  const cloudBoxes = new CloudBoxes({ cloud, publisher, timing, log, flushed });
+  const backend: Backend = {
+    accounts,
+    cloud,
+    publications,
+    missedRaceActions,
+    cloudScreens,
+    records,
+    publisher,
+    timing,
+    readModels,
+    archives,
+    readers,
+    cloudBoxes,
+    simulator,
+    get database() {
+      // Nothing may be written to a profile before it has its owner.
+      if (!accounts.stored) throw new Refusal('EventNotFound');
+      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage, onOpen));
+    },
+  };
+  if (accounts.stored) {
+    log.info(`storage open, ${backend.database.eventCount()} events`);
+    publications.resume(accounts.stored.company_api_token);
+  }
+
+  return {
+    backend,
+    flushed,
+    stop: () => {
+      simulator.cancelAll();
+      readers.leave();
+      cloudBoxes.close();
+      publications.close();
+      missedRaceActions.close();
+      cloudScreens.close();
+      stopNotices();
+    },
+    closeStorage: async () => {
+      await readModels.close();
+      database?.close();
+    },
+  };
+}
