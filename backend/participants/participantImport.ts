@@ -103,7 +103,8 @@ function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredPar
   ) as NewParticipantInfoInput;
   for (const field of STYLED_FIELDS) {
     const [known, sent] = [old[field], filled[field]];
-    if (known !== sent && hasSameLetters(known, sent) && isWrittenByHand(known)) delete filled[field];
+    if (!known || known === sent) continue;
+    if (hasSameLetters(known, sent) && isWrittenByHand(known)) delete filled[field];
   }
   const next = withSentFields(old, { ...filled, ...namesOf(old, filled.name, row.lastname) });
   next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);

@@ -18,7 +18,7 @@ const named = (texts: readonly string[]) =>
 /** What will be stored, and what the operator should know before. */
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
-  const { list, progress, targets, matching, raceChoice } = wizard;
+  const { list, progress, targets, matching, raceChoice, otherRacesBibs } = wizard;
   const { participants, unique, withoutBib } = list;
   const figures = useMemo(() => reviewFigures(participants), [participants]);
   const chips = useMemo(() => repeatedChips(unique), [unique]);
@@ -48,6 +48,13 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           </Typography>
         )}
       </div>
+      {otherRacesBibs.length > 0 && (
+        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
+          {t('Bibs of another race, whose participants the import moves and overwrites: {{bibs}}', {
+            bibs: named(otherRacesBibs),
+          })}
+        </Alert>
+      )}
       {needsAttention && (
         <Alert severity="warning">
           {emailCount + phoneCount > 0 && (

@@ -2,7 +2,12 @@ import { t } from 'i18next';
 import { dateReader } from '../../domain/formats/datePatterns';
 import { readTimeOfDay } from '../../domain/formats/dates';
 import { applyNameCase } from '../../domain/formats/nameCase';
-import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/generated/records';
+import type {
+  GenderMapping,
+  NewParticipantInfoInput,
+  Participant,
+  Race,
+} from '../../domain/generated/records';
 import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
@@ -200,6 +205,19 @@ export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[
     seen.add(chip);
   }
   return [...repeated];
+}
+
+/** Bibs of other races: whoever wears them is moved, and may be somebody else where each race counts from 1. */
+export function bibsOfOtherRaces(
+  rows: readonly NewParticipantInfoInput[],
+  race_token: string | null,
+  stored: readonly Pick<Participant, 'bib' | 'race_token'>[],
+): string[] {
+  const races = new Map(stored.map((participant) => [participant.bib, participant.race_token]));
+  return rows.flatMap((row) => {
+    const [from, to] = [races.get(row.bib), race_token ?? row.race_token];
+    return row.bib && from && to && from !== to ? [row.bib] : [];
+  });
 }
 
 /** Words for a gender by which the event counts their people neither as men nor as women. */

@@ -1,6 +1,8 @@
+import { useQuery } from '@apollo/client/react';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { GetRacesOfBibsDocument } from '../../data/generated/graphql';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { FileKind } from '../../ui/files/ImportFileDropzone';
 import { STEP } from '../../ui/files/ImportWizard';
@@ -17,7 +19,7 @@ import {
   NO_DATE_FORMAT,
   offeredOnly,
 } from './columnTargets';
-import { buildImportParticipants, NO_IMPORT_LIST } from './importParticipants';
+import { bibsOfOtherRaces, buildImportParticipants, NO_IMPORT_LIST } from './importParticipants';
 import { useSendParticipants } from './useSendParticipants';
 
 export type ParticipantsImport = ReturnType<typeof useParticipantsImport>;
@@ -37,6 +39,11 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   const list = useNewestRead(NO_IMPORT_LIST);
   const { send, progress } = useSendParticipants(event_token);
   const close = useCloseIfOpen(onClose);
+  const stored = useQuery(GetRacesOfBibsDocument, {
+    variables: { event_token },
+    skip: step !== STEP.review,
+    fetchPolicy: 'no-cache',
+  });
 
   const { table, chosen, hasHeaders } = source;
   const customFields = event?.custom_fields;
@@ -63,8 +70,14 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
     setStep(STEP.review);
   }
 
+  const race_token = raceChoice === FROM_FILE ? null : raceChoice;
+  const otherRacesBibs = useMemo(
+    () => bibsOfOtherRaces(list.value.unique, race_token, stored.data?.getParticipantsList ?? []),
+    [list.value, race_token, stored.data],
+  );
+
   async function sendList() {
-    if (await send(list.value, raceChoice === FROM_FILE ? null : raceChoice)) close();
+    if (await send(list.value, race_token)) close();
   }
 
   const raceOptions = races.map(({ race_token, name }) => ({ value: race_token ?? '', label: name ?? '' }));
@@ -99,5 +112,6 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
     dateFormatError: missedDateFormat && !dateFormat ? t(NO_DATE_FORMAT) : '',
     list: list.value,
     isBuilding: list.isReading,
+    otherRacesBibs,
   };
 }

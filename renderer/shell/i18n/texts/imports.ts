@@ -156,6 +156,10 @@ export const texts: Texts = {
       es: 'Géneros que este evento no conoce: {{words}}. Escribe las palabras de tu lista para hombres y mujeres en "Asignación de géneros", en Configuración.',
       pt: 'Gêneros que este evento não conhece: {{words}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
     },
+  'Bibs of another race, whose participants the import moves and overwrites: {{bibs}}': {
+    es: 'Dorsales de otra carrera, cuyos participantes la importación cambia de carrera y sobrescribe: {{bibs}}',
+    pt: 'Números de peito de outra corrida, cujos participantes a importação muda de corrida e substitui: {{bibs}}',
+  },
   'Rows without a bib, which are left out: {{count}}': {
     es: 'Filas sin dorsal, que se omiten: {{count}}',
     pt: 'Linhas sem número de peito, que são omitidas: {{count}}',
