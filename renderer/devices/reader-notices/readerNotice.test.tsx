@@ -22,7 +22,7 @@ const lost = {
 test.each([
   [
     lost,
-    'Finish mat (Finish): The line to the reader was lost. What it reads since 10:41:07 is fetched when the line is back.',
+    'Finish mat (Finish): The line to the reader was lost. What it has read since 10:41:07 is fetched when the line is back.',
   ],
   [
     {

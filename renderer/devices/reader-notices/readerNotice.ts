@@ -15,7 +15,7 @@ export function readerNotice(device: EventDevice, options: readonly Choice[], t:
   const isFetchable = device_status !== 'STAND_BY';
   return [
     `${name.filter(Boolean).join(' ')}: ${errorText(error)}`,
-    time && isFetchable && t('What it reads since {{time}} is fetched when the line is back.', { time }),
+    time && isFetchable && t('What it has read since {{time}} is fetched when the line is back.', { time }),
     time && !isFetchable && t('Whoever has passed it since {{time}} may be missing.', { time }),
   ]
     .filter(Boolean)

@@ -61,6 +61,13 @@ export function ParticipantSwapDialog({ loading = false, onClose, ...props }: Pa
           <ToggleButton value="BIB">{t('Bib/chip swap')}</ToggleButton>
           <ToggleButton value="TIME">{t('Time swap')}</ToggleButton>
         </ToggleButtonGroup>
+        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+          {swap.mode === 'BIB'
+            ? t("For two who wear each other's bib and chip, also for what is still to come.")
+            : t(
+                "For two who wear only each other's chip: exchanges what was read. Wait until both have finished.",
+              )}
+        </Typography>
         <Stack direction="row" spacing={1.5}>
           <TextField
             autoFocus

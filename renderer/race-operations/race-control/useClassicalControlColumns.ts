@@ -2,6 +2,7 @@ import { useTheme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { GenderMapping } from '../../domain/generated/records';
+import { widthOfHeader } from '../../grids/columns/cellParts';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import { lapGapColumn } from '../../grids/columns/lapColumns';
 import {
@@ -42,14 +43,14 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
     const checkpointDefinitions = JSON.parse(course) as ControlCheckpoint[];
     const officialTimeLabel = officialSegment ? t('{{name}} official', { name: officialSegment }) : undefined;
     const options = { t, theme, timekeeping, genderMapping, checkpointDefinitions, officialTimeLabel };
+    const officialTime = officialTimeColumn(options);
     const columns: GridColumn<ControlRow>[] = [
       participantTokenColumn(options),
       positionColumn(options),
       bibColumn(options),
       lapsRaceFullNameColumn(options),
       raceTimeColumn(options),
-      // Wide enough for the segment's name.
-      { ...officialTimeColumn(options), minWidth: 150, flex: 0.5 },
+      { ...officialTime, minWidth: Math.min(200, widthOfHeader(officialTime.headerName ?? '')), flex: 0.5 },
       paceColumn(options),
       lapGapColumn(options),
       ...checkpointColumns(options),

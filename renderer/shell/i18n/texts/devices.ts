@@ -144,6 +144,12 @@ export const texts: Texts = {
     },
   Assigned: { es: 'Asignados', pt: 'Atribuídos' },
   '{{count}} timing devices are currently processing passings': {
+    en: '{{count}} timing device is currently processing passings',
+    es: '{{count}} dispositivo de cronometraje está procesando pasadas',
+    pt: '{{count}} dispositivo de cronometragem está processando passagens',
+  },
+  '{{count}} timing devices are currently processing passings_plural': {
+    en: '{{count}} timing devices are currently processing passings',
     es: '{{count}} dispositivos de cronometraje están procesando pasadas',
     pt: '{{count}} dispositivos de cronometragem estão processando passagens',
   },
@@ -332,7 +338,7 @@ export const texts: Texts = {
     es: 'El reloj del lector difiere en más de 5 segundos del de este ordenador.',
     pt: 'O relógio do leitor difere em mais de 5 segundos do relógio deste computador.',
   },
-  'What it reads since {{time}} is fetched when the line is back.': {
+  'What it has read since {{time}} is fetched when the line is back.': {
     es: 'Lo que lea desde las {{time}} se recuperará cuando vuelva la conexión.',
     pt: 'O que ele ler desde as {{time}} será buscado quando a conexão voltar.',
   },

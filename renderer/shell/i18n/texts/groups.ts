@@ -178,7 +178,16 @@ export const texts: Texts = {
     es: 'Asignación de grupos de edad terminada',
     pt: 'Atribuição de faixas etárias concluída',
   },
-  '{{count}} need attention': { es: '{{count}} requieren atención', pt: '{{count}} precisam de atenção' },
+  '{{count}} need attention': {
+    en: '{{count}} needs attention',
+    es: '{{count}} requiere atención',
+    pt: '{{count}} precisa de atenção',
+  },
+  '{{count}} need attention_plural': {
+    en: '{{count}} need attention',
+    es: '{{count}} requieren atención',
+    pt: '{{count}} precisam de atenção',
+  },
   Season: { es: 'Temporada', pt: 'Temporada' },
   'See report': { es: 'Ver informe', pt: 'Ver relatório' },
   'Age groups assignment report': {
@@ -189,6 +198,12 @@ export const texts: Texts = {
   Changed: { es: 'Cambiados', pt: 'Alterados' },
   'Already correct': { es: 'Ya correctos', pt: 'Já corretos' },
   '{{count}} birth years corrected': {
+    en: '{{count}} birth year corrected',
+    es: '{{count}} año de nacimiento corregido',
+    pt: '{{count}} ano de nascimento corrigido',
+  },
+  '{{count}} birth years corrected_plural': {
+    en: '{{count}} birth years corrected',
     es: '{{count}} años de nacimiento corregidos',
     pt: '{{count}} anos de nascimento corrigidos',
   },
@@ -217,6 +232,12 @@ export const texts: Texts = {
   },
   'And 1 more participant': { es: 'Y 1 participante más', pt: 'E mais 1 participante' },
   'And {{count}} more participants': {
+    en: 'And {{count}} more participant',
+    es: 'Y {{count}} participante más',
+    pt: 'E mais {{count}} participante',
+  },
+  'And {{count}} more participants_plural': {
+    en: 'And {{count}} more participants',
     es: 'Y {{count}} participantes más',
     pt: 'E mais {{count}} participantes',
   },

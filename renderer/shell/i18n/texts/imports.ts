@@ -107,14 +107,32 @@ export const texts: Texts = {
     pt: 'Você precisa selecionar o formato da data de nascimento',
   },
   'There are {{count}} participants ready to import.': {
+    en: 'There is {{count}} participant ready to import.',
+    es: 'Hay {{count}} participante listo para importar.',
+    pt: 'Há {{count}} participante pronto para importar.',
+  },
+  'There are {{count}} participants ready to import._plural': {
+    en: 'There are {{count}} participants ready to import.',
     es: 'Hay {{count}} participantes listos para importar.',
     pt: 'Há {{count}} participantes prontos para importar.',
   },
   'There are {{count}} participants ready to import to race:': {
+    en: 'There is {{count}} participant ready to import to race:',
+    es: 'Hay {{count}} participante listo para importar a la carrera:',
+    pt: 'Há {{count}} participante pronto para importar para a corrida:',
+  },
+  'There are {{count}} participants ready to import to race:_plural': {
+    en: 'There are {{count}} participants ready to import to race:',
     es: 'Hay {{count}} participantes listos para importar a la carrera:',
     pt: 'Há {{count}} participantes prontos para importar para a corrida:',
   },
   'There are {{count}} participants ready to import. No race selected.': {
+    en: 'There is {{count}} participant ready to import. No race selected.',
+    es: 'Hay {{count}} participante listo para importar. Sin carrera seleccionada.',
+    pt: 'Há {{count}} participante pronto para importar. Nenhuma corrida selecionada.',
+  },
+  'There are {{count}} participants ready to import. No race selected._plural': {
+    en: 'There are {{count}} participants ready to import. No race selected.',
     es: 'Hay {{count}} participantes listos para importar. Sin carrera seleccionada.',
     pt: 'Há {{count}} participantes prontos para importar. Nenhuma corrida selecionada.',
   },
@@ -234,6 +252,12 @@ export const texts: Texts = {
   '[Date]T[Time]': { es: '[Fecha]T[Hora]', pt: '[Data]T[Hora]' },
   '[Date] [Time]': { es: '[Fecha] [Hora]', pt: '[Data] [Hora]' },
   '{{count}} invalid backup rows were skipped': {
+    en: '{{count}} invalid backup row was skipped',
+    es: 'Se omitió {{count}} fila de respaldo no válida',
+    pt: '{{count}} linha de backup inválida foi omitida',
+  },
+  '{{count}} invalid backup rows were skipped_plural': {
+    en: '{{count}} invalid backup rows were skipped',
     es: 'Se omitieron {{count}} filas de respaldo no válidas',
     pt: '{{count}} linhas de backup inválidas foram omitidas',
   },
@@ -270,6 +294,12 @@ export const texts: Texts = {
     pt: 'Você precisa selecionar o formato de hora dos seus dados',
   },
   'There are {{count}} passings ready to process for checkpoint/s:': {
+    en: 'There is {{count}} passing ready to process for checkpoint/s:',
+    es: 'Hay {{count}} pasada lista para procesar en:',
+    pt: 'Há {{count}} passagem pronta para processar em:',
+  },
+  'There are {{count}} passings ready to process for checkpoint/s:_plural': {
+    en: 'There are {{count}} passings ready to process for checkpoint/s:',
     es: 'Hay {{count}} pasadas listas para procesar en:',
     pt: 'Há {{count}} passagens prontas para processar em:',
   },

@@ -112,6 +112,14 @@ export const texts: Texts = {
     pt: 'Escolha com quem o participante atual será trocado.',
   },
   'Bib/chip swap': { es: 'Dorsal y chip', pt: 'Número e chip' },
+  "For two who wear each other's bib and chip, also for what is still to come.": {
+    es: 'Para dos que llevan el dorsal y el chip del otro; vale también para lo que está por venir.',
+    pt: 'Para dois que usam o número e o chip um do outro; vale também para o que ainda está por vir.',
+  },
+  "For two who wear only each other's chip: exchanges what was read. Wait until both have finished.": {
+    es: 'Para dos que solo llevan el chip del otro: intercambia lo leído. Espera a que ambos hayan llegado.',
+    pt: 'Para dois que só usam o chip um do outro: troca o que foi lido. Espere até que ambos tenham chegado.',
+  },
   'Time swap': { es: 'Tiempos', pt: 'Tempos' },
   'Target bib': { es: 'Dorsal del otro participante', pt: 'Número do outro participante' },
   Preview: { es: 'Vista previa', pt: 'Pré-visualizar' },

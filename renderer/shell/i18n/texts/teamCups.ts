@@ -184,7 +184,16 @@ export const texts: Texts = {
     es: 'Todavía no hay copas. Crea copas para premiar a clubes, empresas o federaciones',
     pt: 'Ainda não há copas. Crie copas para premiar clubes, empresas ou federações',
   },
-  '{{count}} teams eligible': { es: 'Equipos elegibles: {{count}}', pt: 'Equipes elegíveis: {{count}}' },
+  '{{count}} teams eligible': {
+    en: '{{count}} team eligible',
+    es: 'Equipos elegibles: {{count}}',
+    pt: 'Equipes elegíveis: {{count}}',
+  },
+  '{{count}} teams eligible_plural': {
+    en: '{{count}} teams eligible',
+    es: 'Equipos elegibles: {{count}}',
+    pt: 'Equipes elegíveis: {{count}}',
+  },
   'Below minimum roster size': { es: 'Plantel por debajo del mínimo', pt: 'Elenco abaixo do mínimo' },
   'Above maximum roster size': { es: 'Plantel por encima del máximo', pt: 'Elenco acima do máximo' },
   'Mixed teams must include at least one male and one female': {
