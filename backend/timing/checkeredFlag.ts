@@ -4,7 +4,7 @@ import { raisesFlagItself } from '../../renderer/domain/rules/checkeredFlag';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isCounted } from './course';
-import { CROSSING_MS } from './crossings';
+import { bounceMillis, CROSSING_MS } from './crossings';
 import { flagShownAt } from './lapsCourse';
 
 export interface CheckeredFlag {
@@ -79,9 +79,6 @@ export function flagAtLastLap(winner: Lapper): CheckeredFlag | null {
   return last ? flagAt(last) : null;
 }
 
-/** Two moments at which readers of the gate may have seen one crossing. */
-const isOneCrossing = (a: number, b: number): boolean => Math.abs(a - b) <= CROSSING_MS;
-
 /**
  * Where a flag that was set by hand stands after its winner's laps have changed: where his race ended. A race that was
  * ended early keeps the crossing that the operator chose, whichever reading of it counts, unless it turns out to have
@@ -91,10 +88,12 @@ export function keptFlag(race: StoredRace, winner: Lapper, checkpoints: Checkpoi
   const { flag_chosen_at: chosen } = race;
   const chosenAt = wallClockMillis(chosen)!;
   const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
+  if (final && (race.flag_is_final || final.at <= chosenAt)) return flagAt(final);
   const closings = closingsOf(winner);
-  const isEnd = final && (race.flag_is_final || final.at <= chosenAt + CROSSING_MS);
-  const closing = isEnd ? final : closings.find(({ at }) => isOneCrossing(at, chosenAt));
-  if (closing) return flagAt(closing);
+  const distance = ({ at }: Closing) => Math.abs(at - chosenAt);
+  const [nearest] = closings.toSorted((a, b) => distance(a) - distance(b));
+  const bounce = bounceMillis(checkpoints.get(nearest?.passing.checkpoint_token ?? ''));
+  if (nearest && distance(nearest) < bounce) return flagAt(nearest);
   const closed = closings.filter(({ at }) => at < chosenAt).map(({ lap }) => lap);
   return {
     checkered_by: winner.participant.participant_token,
@@ -129,7 +128,7 @@ export function findCheckeredFlag(
   const ignoredUntil = wallClockMillis(race.flag_ignored_until) ?? -Infinity;
   const isIgnored = ({ at, participant }: Closing) =>
     at <= ignoredUntil ||
-    (participant.participant_token === race.cleared_winner && isOneCrossing(at, ignoredUntil));
+    (participant.participant_token === race.cleared_winner && at <= ignoredUntil + CROSSING_MS);
   const closings = lappers.flatMap((lapper) => finalClosings(race, lapper, checkpoints));
   const wasClosedBefore = earlierClosings(everyone, race.target_laps ? isIgnored : () => false);
   const first = closings

@@ -160,6 +160,24 @@ describe('who crossed the line under the old flag and stopped keeps his finish w
   });
 });
 
+test('a race that was ended early at a false reading ends with the true one that it had hidden', async () => {
+  const reads = ['EB G 10:10:10', 'EA G 10:10:00', 'EA G 10:19:30', 'EA G 10:20:00', 'EB G 10:20:10'];
+  const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, reads);
+  await day.control('SetParticipantAsWinner', { participant_token: 'A' });
+  await day.takeBack('10:19:30');
+  expect(day.flag()).toBe('A 10:20 lap 2');
+  expect(await day.results()).toEqual(['A 1 1200000 600000+600000', 'B 2 1210000 610000+600000']);
+});
+
+test('a flag that was found by other rules is found again when the event is opened', async () => {
+  const day = await raceDay(THREE_LAPS, READS);
+  const race = { ...day.store.races.get('R')!, checkered_by: 'B', checkered_at_ts: at('10:33:00') };
+  day.store.save({ put: { races: [race] }, values: { decided_by_rules: 1 } });
+  await backend.restart();
+  const raceNow = () => backend.backend.database.openEvent(day.event_token)!.races.get('R')!;
+  await expect.poll(() => raceNow().checkered_by).toBe('A');
+});
+
 /** Three sprint to the line, C a lap behind. No reader sees everybody after the same time. */
 const SPRINT: Record<string, (day: Day) => Promise<unknown>> = {
   read: (day) => day.read('EA G 10:20:00.500', 'EB G 10:20:00.550', 'EC G 10:20:00.900'),

@@ -146,15 +146,12 @@ export class Timing {
         const race = store.races.get(store.participants.get(token)?.race_token ?? '');
         return race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
       };
-      const classify = (draft: TimingDraft, token: string) => draft.classifyAgain(token);
       // A laps race is decided as a whole: its flag depends on everybody.
       const lappers = tokens.filter(isLapper);
-      await this.#inSteps(store, lappers, classify, false, lappers.length);
-      await this.#inSteps(
-        store,
-        tokens.filter((token) => !isLapper(token)),
-        classify,
-      );
+      const others = tokens.filter((token) => !isLapper(token));
+      const decideLapper = (draft: TimingDraft, token: string) => draft.classifyAgain(token, true);
+      await this.#inSteps(store, lappers, decideLapper, false, lappers.length);
+      await this.#inSteps(store, others, (draft, token) => draft.classifyAgain(token));
       if (this.#decisions.get(store) !== decided) return;
       store.save({ values: { [UNDECIDED]: false, [DECIDED_BY]: RULES_VERSION } });
     };
