@@ -18,7 +18,7 @@ const named = (texts: readonly string[]) =>
 /** What will be stored, and what the operator should know before. */
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
-  const { list, progress, targets, matching, raceChoice, otherRacesBibs } = wizard;
+  const { list, progress, targets, matching, raceChoice, doubtful } = wizard;
   const { participants, unique, withoutBib } = list;
   const figures = useMemo(() => reviewFigures(participants), [participants]);
   const chips = useMemo(() => repeatedChips(unique), [unique]);
@@ -48,10 +48,17 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           </Typography>
         )}
       </div>
-      {otherRacesBibs.length > 0 && (
+      {doubtful.ofOtherRaces.length > 0 && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
           {t('Bibs of another race, whose participants the import moves and overwrites: {{bibs}}', {
-            bibs: named(otherRacesBibs),
+            bibs: named(doubtful.ofOtherRaces),
+          })}
+        </Alert>
+      )}
+      {doubtful.withOtherZeros.length > 0 && (
+        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
+          {t('New bibs that the event has with other leading zeros: {{bibs}}', {
+            bibs: named(doubtful.withOtherZeros),
           })}
         </Alert>
       )}

@@ -207,17 +207,28 @@ export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[
   return [...repeated];
 }
 
-/** Bibs of other races: whoever wears them is moved, and may be somebody else where each race counts from 1. */
-export function bibsOfOtherRaces(
+/** Spreadsheets take leading zeros away. */
+const withoutZeros = (bib: string | null | undefined) => bib?.replace(/^0+(?=.)/, '');
+
+/** Bibs that may mean somebody else than the list does. */
+export function doubtfulBibs(
   rows: readonly NewParticipantInfoInput[],
   race_token: string | null,
   stored: readonly Pick<Participant, 'bib' | 'race_token'>[],
-): string[] {
+) {
   const races = new Map(stored.map((participant) => [participant.bib, participant.race_token]));
-  return rows.flatMap((row) => {
-    const [from, to] = [races.get(row.bib), race_token ?? row.race_token];
-    return row.bib && from && to && from !== to ? [row.bib] : [];
-  });
+  const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
+  const bibsOf = (isMeant: (row: NewParticipantInfoInput) => boolean) =>
+    rows.filter(isMeant).map(({ bib }) => bib ?? '');
+  return {
+    /** Their wearers are moved, and are others where each race counts from 1. */
+    ofOtherRaces: bibsOf((row) => {
+      const [from, to] = [races.get(row.bib), race_token ?? row.race_token];
+      return Boolean(from && to) && from !== to;
+    }),
+    /** Their wearers would stand twice in the event. */
+    withOtherZeros: bibsOf(({ bib }) => !races.has(bib) && numbers.has(withoutZeros(bib))),
+  };
 }
 
 /** Words for a gender by which the event counts their people neither as men nor as women. */

@@ -29,20 +29,22 @@ async function beginImport(rows: number, answer: (count: number, bibs: string[])
   return { result, unmount, onClose, backend };
 }
 
-it('names the bibs that it would take out of another race', async () => {
-  const stored = { 7: 'A', 8: 'B', 9: null };
+it('names the bibs that it would take out of another race, and those that would stand twice', async () => {
+  const stored = { 7: 'A', 8: 'B', 9: null, '0010': 'B' };
   const getParticipantsList = () => Object.entries(stored).map(([bib, race_token]) => ({ bib, race_token }));
   const backend = new FakeBackend({ getParticipantsList });
   const { result } = renderHookInPage(() => useParticipantsImport('E', vi.fn()), { backend });
   act(() => {
     result.current.setRaceChoice('B');
-    result.current.setFiles([new File(['Bib;Name\n7;Ana\n8;Bo\n9;Cy\n10;Di'], 'list.csv')]);
+    result.current.setFiles([new File(['Bib;Name\n7;Ana\n8;Bo\n9;Cy\n10;Di\n0;Ed'], 'list.csv')]);
   });
   for (let step = 0; step < 2; step += 1) {
     act(() => result.current.next());
     await waitFor(() => expect(result.current.canGoOn).toBe(true));
   }
-  await waitFor(() => expect(result.current.otherRacesBibs).toEqual(['7']));
+  await waitFor(() =>
+    expect(result.current.doubtful).toEqual({ ofOtherRaces: ['7'], withOtherZeros: ['10'] }),
+  );
 });
 
 it('says how much was stored when a slice fails, and stays open', async () => {

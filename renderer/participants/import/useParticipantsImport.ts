@@ -19,7 +19,7 @@ import {
   NO_DATE_FORMAT,
   offeredOnly,
 } from './columnTargets';
-import { bibsOfOtherRaces, buildImportParticipants, NO_IMPORT_LIST } from './importParticipants';
+import { buildImportParticipants, doubtfulBibs, NO_IMPORT_LIST } from './importParticipants';
 import { useSendParticipants } from './useSendParticipants';
 
 export type ParticipantsImport = ReturnType<typeof useParticipantsImport>;
@@ -71,8 +71,8 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   }
 
   const race_token = raceChoice === FROM_FILE ? null : raceChoice;
-  const otherRacesBibs = useMemo(
-    () => bibsOfOtherRaces(list.value.unique, race_token, stored.data?.getParticipantsList ?? []),
+  const doubtful = useMemo(
+    () => doubtfulBibs(list.value.unique, race_token, stored.data?.getParticipantsList ?? []),
     [list.value, race_token, stored.data],
   );
 
@@ -112,6 +112,6 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
     dateFormatError: missedDateFormat && !dateFormat ? t(NO_DATE_FORMAT) : '',
     list: list.value,
     isBuilding: list.isReading,
-    otherRacesBibs,
+    doubtful,
   };
 }

@@ -178,6 +178,10 @@ export const texts: Texts = {
     es: 'Dorsales de otra carrera, cuyos participantes la importación cambia de carrera y sobrescribe: {{bibs}}',
     pt: 'Números de peito de outra corrida, cujos participantes a importação muda de corrida e substitui: {{bibs}}',
   },
+  'New bibs that the event has with other leading zeros: {{bibs}}': {
+    es: 'Dorsales nuevos que el evento ya tiene con otros ceros delante: {{bibs}}',
+    pt: 'Números de peito novos que o evento já tem com outros zeros à esquerda: {{bibs}}',
+  },
   'Rows without a bib, which are left out: {{count}}': {
     es: 'Filas sin dorsal, que se omiten: {{count}}',
     pt: 'Linhas sem número de peito, que são omitidas: {{count}}',
