@@ -23,12 +23,14 @@ import {
 } from '../../renderer/domain/results/competitionRanking';
 import {
   buildGenderLeader,
-  buildRaceProgressSummary,
   type ProgressParticipantRow,
   type RaceLeader,
+} from '../../renderer/domain/results/raceLeaders';
+import {
+  buildRaceProgressSummary,
   type RaceProgressCounts,
   type StatusCounts,
-} from '../../renderer/domain/results/raceProgress';
+} from '../../renderer/domain/results/statusCounts';
 import { createRankingEngine, type RankingEngine } from '../../renderer/domain/results/rankingEngine';
 import { SegmentResultsBuilder, type RaceSegmentPassing } from '../../renderer/domain/results/segmentResults';
 import {

@@ -1,7 +1,6 @@
-type Fields = Record<string, unknown>;
+import { isRecord } from '../../renderer/domain/formats/isRecord';
 
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+type Fields = Record<string, unknown>;
 
 /** Whether two values mean the same; a missing field is the same as null. */
 export function isSameValue(a: unknown, b: unknown): boolean {

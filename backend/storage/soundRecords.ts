@@ -9,6 +9,7 @@ import {
   type GraphQLObjectType,
   type GraphQLOutputType,
 } from 'graphql';
+import { isRecord } from '../../renderer/domain/formats/isRecord';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { rangeProblem } from './ranges';
 import { RECORD_KEYS, type RecordKind } from './records';
@@ -49,9 +50,6 @@ const FACTS = `
 `;
 
 type Fields = Record<string, unknown>;
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Whether an event and its lists, as they came from outside, can be stored, timed and answered. */
 export function isSoundEvent(content: unknown): boolean {

@@ -1,3 +1,5 @@
+import { isRecord } from '../../renderer/domain/formats/isRecord';
+
 const MOST_LEVELS = 5;
 const LONGEST_TEXT = 8_000;
 const MOST_ITEMS = 100;
@@ -42,8 +44,7 @@ function sanitizeFields(record: object, depth: number, met: WeakSet<object>): Re
 export function sanitizeDiagnosticDetails(value: unknown): Record<string, unknown> {
   try {
     const sanitized = sanitizeDiagnosticValue(value);
-    const isRecord = typeof sanitized === 'object' && sanitized !== null && !Array.isArray(sanitized);
-    return isRecord ? (sanitized as Record<string, unknown>) : { value: sanitized };
+    return isRecord(sanitized) ? sanitized : { value: sanitized };
   } catch (error) {
     return { serializationError: String(error) };
   }

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { initialUiState, uiStateVar, type UiState, type WorkspaceTabData } from '../data/reactiveVars';
+import { isRecord } from '../domain/formats/isRecord';
 import { closeParticipantDrawer, openParticipantDrawer } from './participantDrawerSlots';
 import { TAB_TYPE, type NewTab } from './tabTypes';
 
@@ -167,7 +168,7 @@ function subscribeToUiState(listener: () => void): () => void {
 
 /** A grid's open column or filter panel is never stored with its state. */
 function stripGridPreferencePanel(gridState: unknown): unknown {
-  if (typeof gridState !== 'object' || gridState === null || Array.isArray(gridState)) return gridState;
-  const { preferencePanel: _panel, ...kept } = gridState as Record<string, unknown>;
+  if (!isRecord(gridState)) return gridState;
+  const { preferencePanel: _panel, ...kept } = gridState;
   return kept;
 }

@@ -1,3 +1,4 @@
+import { isRecord } from '../formats/isRecord';
 import { readLimitedText } from '../formats/limitedText';
 
 /* What is asked of the service that links an AI assistant to an account, by the main process or by the web page. */
@@ -46,9 +47,8 @@ export const connectionContextKey = (context: ConnectionContext | null | undefin
   context ? JSON.stringify(CONTEXT_FIELDS.map((name) => context[name])) : '';
 
 export function requireObject(value: unknown): Record<string, unknown> {
-  if (typeof value !== 'object' || value === null || Array.isArray(value))
-    throw new ConnectorError('MCP_INVALID_RESPONSE');
-  return value as Record<string, unknown>;
+  if (!isRecord(value)) throw new ConnectorError('MCP_INVALID_RESPONSE');
+  return value;
 }
 
 export function requireText(value: unknown, longest = 2048): string {

@@ -3,6 +3,7 @@
  * answer can be unfinished, or older than the one on screen.
  */
 
+import { isRecord } from '../formats/isRecord';
 import { parseJsonText } from '../formats/parseJsonText';
 
 type JsonRecord = Record<string, unknown>;
@@ -32,7 +33,7 @@ export type ResultsPage = {
 /** Answers arrive as JSON text or as records; null for anything else. */
 export function normalizePage<Page extends object = ResultsPage>(value: unknown): Page | null {
   const page = parseJsonText(value);
-  return typeof page === 'object' && page !== null && !Array.isArray(page) ? (page as Page) : null;
+  return isRecord(page) ? (page as Page) : null;
 }
 
 export function isResultsPagePending(page: ResultsPage | null | undefined): boolean {

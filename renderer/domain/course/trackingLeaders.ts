@@ -5,10 +5,10 @@ import { clamp } from '../rules/clamp';
 import { normalizeRacePauses } from '../rules/raceClock';
 import { effectiveStartUTC_V2 } from '../rules/raceTimeCalculation';
 import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
+import { hasSetOut } from '../rules/statuses';
 import { pointAtCourseDistance, type RoutePoint } from './route';
 import type { LiveTrackingCheckpoint, MeasuredRoute } from './trackingCheckpoints';
 
-const LEADER_STATUSES = ['IN_RACE', 'FINISH'];
 export const MISSING_TEXT = '—';
 
 interface Split {
@@ -122,7 +122,7 @@ function waveStartOf({ checkpoints }: TrackingRow): number | undefined {
 function selectTrackingLeaders(sources: LeaderSources): TrackingRow[] {
   const { classicalProgress = [], topLeaderCount = 3, includeExcludedParticipants } = sources;
   const isShown = (status: string) =>
-    LEADER_STATUSES.includes(status) || (includeExcludedParticipants && isOutOfRaceStatus(status));
+    hasSetOut(status) || (includeExcludedParticipants && isOutOfRaceStatus(status));
   return classicalProgress
     .filter((row) => isShown(statusOf(row)))
     .sort(

@@ -1,3 +1,4 @@
+import { isRecord } from './isRecord';
 import { stripTimeZone } from './stripTimeZone';
 import { formatWallClock, wallClockMillis } from './wallClock';
 
@@ -19,8 +20,7 @@ const DATE_AND_TIME = /^(\d{4}-\d\d-\d\d);(\d\d:\d\d:\d\d\.\d{3})$/;
 export function parseJsonLine(line: string): Record<string, unknown> | null {
   try {
     const value: unknown = JSON.parse(line);
-    const isObject = typeof value === 'object' && value !== null && !Array.isArray(value);
-    return isObject ? (value as Record<string, unknown>) : null;
+    return isRecord(value) ? value : null;
   } catch {
     return null;
   }

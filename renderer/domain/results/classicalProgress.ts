@@ -2,6 +2,7 @@ import type { Passing, Race, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN, PASSING_STATUS } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import { toFiniteNumberOrNull } from '../rules/recordValues';
+import { hasSetOut } from '../rules/statuses';
 import {
   addPenaltyOrReward,
   groupIdsOf,
@@ -219,9 +220,8 @@ class RaceProgress {
     });
     if (!row) return;
 
-    const status = normalizeStatusKey(row.participant_status);
     this.advances[contender] = {
-      isInRace: status === 'IN_RACE' || status === 'FINISH',
+      isInRace: hasSetOut(normalizeStatusKey(row.participant_status)),
       isRanked: isInScope && !lacksResult(row),
       lapId: furthestSplit(row.checkpoints)?.lap_id ?? -1,
       lacksResult: lacksResult(row),

@@ -1,18 +1,19 @@
 import { describe, expect, it } from 'vitest';
 import {
   buildGenderLeader,
-  buildRaceProgressSummary,
   findLatestCheckpointCrossing,
   normalizeLeader,
-  normalizeProgressStatus,
   parsePositionChange,
-  parseStatusCounts,
   positionChangeOfRow,
-  refreshCheckpointGroupsFromEvent,
-  refreshCheckpointRowsFromEvent,
   resolveGenderLeaders,
+} from './raceLeaders';
+import { refreshCheckpointGroupsFromEvent, refreshCheckpointRowsFromEvent } from './raceProgress';
+import {
+  buildRaceProgressSummary,
+  normalizeProgressStatus,
+  parseStatusCounts,
   selectStatusCounts,
-} from './raceProgress';
+} from './statusCounts';
 
 describe('status counts', () => {
   it('are those of the read model, as far as it has any', () => {

@@ -34,3 +34,8 @@ export const OUT_OF_RACE_STATUSES = Object.freeze(ALL_PARTICIPANT_STATUSES.filte
 function takesOutOfRace(status: ParticipantStatus): status is OutOfRaceStatus {
   return !(RACE_STAGES as readonly ParticipantStatus[]).includes(status);
 }
+
+/** He is on the way or home, and not out of the race. */
+export function hasSetOut(status: unknown): boolean {
+  return status === PARTICIPANT_STATUS.IN_RACE || status === PARTICIPANT_STATUS.FINISH;
+}

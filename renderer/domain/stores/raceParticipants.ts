@@ -3,7 +3,7 @@ import type { Participant, Passing } from '../generated/records';
 import { differenceBetween } from '../results/listDifference';
 import { isOutOfRaceStatus, projectParticipantsFromPassings, statusKeyOf } from '../results/resultRows';
 import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS } from '../rules/domainConstants';
-import type { ParticipantStatus } from '../rules/statuses';
+import { hasSetOut, type ParticipantStatus } from '../rules/statuses';
 import { comparePassingTokens } from './passingTokens';
 
 export type StatusCounts = Record<ParticipantStatus | 'OTHER' | 'total', number>;
@@ -118,9 +118,7 @@ function compareTimestamps(first: string, second: string): number {
 function mergeParticipant(listed: Participant, projected: Participant | undefined): Participant {
   const listedStatus = listed.participant_status ?? listed.status;
   const passingStatus = projected && statusKeyOf(projected);
-  const isRunning =
-    passingStatus === PARTICIPANT_STATUS.IN_RACE || passingStatus === PARTICIPANT_STATUS.FINISH;
-  const status = isRunning && !isOutOfRaceStatus(listedStatus) ? passingStatus : listedStatus;
+  const status = hasSetOut(passingStatus) && !isOutOfRaceStatus(listedStatus) ? passingStatus : listedStatus;
   return { ...projected, ...listed, participant_status: status, status: status ?? listed.status };
 }
 

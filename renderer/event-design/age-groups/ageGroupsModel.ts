@@ -1,4 +1,5 @@
-import type { AgeGroup } from '../../domain/generated/records';
+import type { FormInput } from '../../domain/contracts/formInput';
+import type { AgeGroup, AgeGroupInput } from '../../domain/generated/records';
 import {
   calculateAgeGroupBirthBounds,
   independentAgeGroup,
@@ -61,7 +62,7 @@ export function withBirthDateBounds(row: AgeGroupRow, dates: ReferenceDates): Ag
 }
 
 /** What is sent of an age group; the backend derives its birth dates. */
-export function stripAgeGroupDisplayFields(group: AgeGroup): AgeGroup {
+export function stripAgeGroupDisplayFields(group: AgeGroup): FormInput<AgeGroupInput, 'min_dob' | 'max_dob'> {
   const {
     code,
     label,

@@ -1,4 +1,5 @@
 import type { Theme } from '@mui/material/styles';
+import type { FormInput } from '../../domain/contracts/formInput';
 import type { Group, SaveGroupInput } from '../../domain/generated/records';
 import { getGroupRankingExclusions } from '../../domain/rules/participantGroupRules';
 import { NO_GROUP } from '../../domain/rules/participantStatistics';
@@ -27,7 +28,11 @@ export function normalizeGroupRow(row: GroupRow): GroupRow {
 }
 
 /** A group that never stored whether it has a ranking of its own goes on without. */
-export function toGroupInput({ time_difference, ranking_exclusions, is_rankable }: GroupRow): SaveGroupInput {
+export function toGroupInput({
+  time_difference,
+  ranking_exclusions,
+  is_rankable,
+}: GroupRow): FormInput<SaveGroupInput, 'label'> {
   return { time_difference, ranking_exclusions, is_rankable: is_rankable ?? undefined };
 }
 

@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGroupOverrideNote, getRaceOrderOverride } from '../../domain/results/competitionRanking';
+import { hasSetOut } from '../../domain/rules/statuses';
 import { DownIcon, FlagIcon, RaceIcon, RankIcon, UnchangedIcon, UpIcon } from './cellIcons';
 import {
   CellChip,
@@ -332,7 +333,7 @@ export function positionColumn({ t, theme }: ColumnFactoryOptions): GridColumn<R
     headerAlign: 'center',
     renderCell: ({ row }) => {
       const { participant_status: status, position } = row;
-      if (status && status !== 'IN_RACE' && status !== 'FINISH') {
+      if (status && !hasSetOut(status)) {
         return <CellChip color={participantStatusColor(status, theme)}>{t(String(status))}</CellChip>;
       }
       if (!(Number(position) > 0)) return <MissingValue theme={theme} />;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { CheckpointProgressRow } from '../../domain/results/checkpointProgress';
-import { buildRaceProgressSummary } from '../../domain/results/raceProgress';
+import { buildRaceProgressSummary } from '../../domain/results/statusCounts';
 import {
   buildEventRaceProgressRows,
   buildEventSplitCheckpointGroups,

@@ -1,14 +1,13 @@
 import type { Checkpoint, Passing, Race } from '../../domain/generated/records';
 import { groupCheckpointRows } from '../../domain/results/checkpointGroups';
 import type { CheckpointProgressGroup } from '../../domain/results/checkpointProgress';
+import { normalizeLeader } from '../../domain/results/raceLeaders';
+import { refreshCheckpointGroupsFromEvent, type RaceProgressRow } from '../../domain/results/raceProgress';
 import {
   buildRaceProgressSummary,
-  normalizeLeader,
   parseStatusCounts,
-  refreshCheckpointGroupsFromEvent,
   type RaceProgressCounts,
-  type RaceProgressRow,
-} from '../../domain/results/raceProgress';
+} from '../../domain/results/statusCounts';
 import type { EventPassingsSummary } from '../../domain/rules/passingClassification';
 import { normalizeEnumToken, trimToNull } from '../../domain/rules/recordValues';
 import {

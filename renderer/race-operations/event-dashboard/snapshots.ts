@@ -1,5 +1,5 @@
 import type { Passing } from '../../domain/generated/records';
-import { sumOfCounts, type RaceProgressCounts } from '../../domain/results/raceProgress';
+import { sumOfCounts, type RaceProgressCounts } from '../../domain/results/statusCounts';
 import { ALL_PARTICIPANT_STATUSES } from '../../domain/rules/domainConstants';
 import {
   adjustPassingsSummary,

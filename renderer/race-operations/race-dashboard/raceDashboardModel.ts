@@ -6,15 +6,13 @@ import type {
   Race,
 } from '../../domain/generated/records';
 import type { CheckpointProgressRow } from '../../domain/results/checkpointProgress';
+import { resolveGenderLeaders, type ProgressParticipantRow } from '../../domain/results/raceLeaders';
+import { buildRaceCheckpointProgressRows, type RaceProgressRow } from '../../domain/results/raceProgress';
 import {
-  buildRaceCheckpointProgressRows,
   buildRaceProgressSummary,
   parseStatusCounts,
-  resolveGenderLeaders,
   selectStatusCounts,
-  type ProgressParticipantRow,
-  type RaceProgressRow,
-} from '../../domain/results/raceProgress';
+} from '../../domain/results/statusCounts';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import { isStatusCountsCurrent, normalizePage, readModelVersion } from '../../domain/contracts/readModels';
 import type { ParticipantStatus } from '../../domain/rules/statuses';

@@ -8,7 +8,7 @@ import { useState } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
 import type { GenderMapping } from '../../domain/generated/records';
-import type { RaceLeader } from '../../domain/results/raceProgress';
+import type { RaceLeader } from '../../domain/results/raceLeaders';
 import { getParticipantGenderColor } from '../../grids/columns/colors';
 import { PositionChangeBadge } from './PositionChangeBadge';
 
