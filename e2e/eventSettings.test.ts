@@ -68,7 +68,7 @@ it('makes age groups for the genders H and M, and ranks 2,000 participants by th
   await expect.poll(() => cell(0, 'birthDateFrom').innerText()).toBe('02/05/1926');
 
   await button('Apply to participants').click();
-  await page.getByText('Age group assignment finished · 1 need attention').waitFor();
+  await page.getByText('Age group assignment finished · 1 needs attention').waitFor();
   await button('See report').click();
   await expect
     .poll(() => page.getByRole('dialog').innerText())

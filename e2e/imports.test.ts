@@ -128,7 +128,7 @@ it('takes a list, a table of chips and a backup file, and has the results right'
   await chooseFile('backup.txt', [...lines, '{"tagStr":"A'].join('\n'));
   await page.getByText('backup.txt').waitFor();
   await button('Next').click();
-  await page.getByText('1 invalid backup rows were skipped').waitFor();
+  await page.getByText('1 invalid backup row was skipped').waitFor();
   await button('Import').click();
   await dialogsClosed();
 
