@@ -252,7 +252,10 @@ describe('failures while running', () => {
 
   it('notes that the stand-in for the cloud ended, and names data that the backend cannot read', async () => {
     const { backend } = await start();
+    const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
     shell.scripts[1]!.end(1);
+    expect(terminal).toHaveBeenCalledWith(expect.stringContaining('Timing goes on'));
+    terminal.mockRestore();
     backend.emit('message', { type: 'tvk-damaged-data', file: '/data/events.damaged.sqlite' });
     const { box, answer } = await nextBox('TVK found damaged data');
     expect(box.detail).toContain('/data/events.damaged.sqlite');
