@@ -1,5 +1,5 @@
 import { ApolloLink, gql, InMemoryCache } from '@apollo/client';
-import { of } from 'rxjs';
+import { NEVER, of } from 'rxjs';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { PageClient } from './PageClient';
 
@@ -38,4 +38,13 @@ it.each<[string, (client: PageClient) => Promise<unknown>]>([
 
   expect(asked).toEqual(['Races', 'Races']);
   expect(warn).not.toHaveBeenCalled();
+});
+
+it('asks again after a change while an earlier request still waits for its answer', async () => {
+  const answers = [NEVER, of({ data: { races: 2 } })];
+  const client = new PageClient({ link: new ApolloLink(() => answers.shift()!), cache: new InMemoryCache() });
+  const shown = client.watchQuery({ query: races });
+  shown.subscribe(() => {});
+  await client.refetchQueries({ include: [races] });
+  expect(shown.getCurrentResult().data).toEqual({ races: 2 });
 });

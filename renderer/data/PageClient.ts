@@ -10,12 +10,13 @@ export type OperationName = NameOf<keyof typeof documents>;
 type NameOf<Export> = Export extends `${infer Name}Document` ? Name : never;
 
 /**
- * Apollo's client, but a document in a refetch list stands for every query of its name. Apollo compares the whole
- * text, so it would miss an operation's second document (`operations/variants/`) and warn of those not in use.
+ * Apollo's client, with two differences. A request from before a change never answers for one after it. And a document
+ * in a refetch list stands for every query of its name: Apollo compares the whole text, so it would miss an operation's
+ * second document (`operations/variants/`) and warn of those not in use.
  */
 export class PageClient extends ApolloClient {
   constructor(options: ApolloClient.Options) {
-    super(options);
+    super({ queryDeduplication: false, ...options });
     const mutate = this.mutate as (options: ApolloClient.MutateOptions) => unknown;
     this.mutate = ((mutation: ApolloClient.MutateOptions) => {
       const { refetchQueries: list } = mutation;

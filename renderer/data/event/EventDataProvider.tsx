@@ -48,8 +48,6 @@ function useRaces(eventToken: EventToken): void {
       ? {
           variables: { event_token: eventToken, include_all: true },
           fetchPolicy: 'cache-and-network',
-          // A request from before a change must not answer for one after it.
-          context: { queryDeduplication: false },
         }
       : skipToken,
   );

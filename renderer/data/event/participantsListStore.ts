@@ -56,8 +56,6 @@ class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
         query: GetParticipantsListDocument,
         variables: { event_token, filter: [{ field_name: 'race_token', value: race_token }] },
         fetchPolicy: 'no-cache',
-        // A request from before a reset must not answer for one after it.
-        context: { queryDeduplication: false },
       });
       if (isCurrent()) this.#take(data?.getParticipantsList ?? []);
     } finally {

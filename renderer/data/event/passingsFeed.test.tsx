@@ -1,10 +1,11 @@
-import { ApolloClient, ApolloLink, Observable } from '@apollo/client';
+import { ApolloLink, Observable } from '@apollo/client';
 import { act } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Passing } from '../../domain/generated/records';
 import { EventPassingsStore, getPassingsStore } from '../../domain/stores/passingsStore';
 import { renderHookInPage, renderInPage } from '../../testing/renderInPage';
 import { graphqlCache } from '../cache';
+import { PageClient } from '../PageClient';
 import { clearPassingsFeedCursors, PassingsFeed } from './passingsFeed';
 import { PassingsProvider, usePassingsActions, usePassingsScope } from './PassingsProvider';
 
@@ -21,7 +22,7 @@ class FakeBackend {
   readonly requests: { cursor: string | null; second: number }[] = [];
   readonly #start = Date.now();
 
-  readonly client = new ApolloClient({
+  readonly client = new PageClient({
     cache: graphqlCache,
     link: new ApolloLink(
       ({ variables }) =>

@@ -134,8 +134,6 @@ export class PassingsFeed {
         checkpoint_token: null,
       },
       fetchPolicy: 'no-cache',
-      // A request from before a reset must not answer for one after it.
-      context: { queryDeduplication: false },
     });
     return data?.getPassingsFeed ?? [];
   }

@@ -172,8 +172,6 @@ function useRaceInfo(eventToken: string | null, raceToken: string | null) {
       ? {
           variables,
           fetchPolicy: 'cache-and-network',
-          // A request from before a change must not answer for one after it.
-          context: { queryDeduplication: false },
         }
       : skipToken,
   );

@@ -24,8 +24,6 @@ export function useScopedRead<Data, Variables extends OperationVariables>(read: 
       query: read.query as TypedDocumentNode<Data>,
       variables: read.variables,
       fetchPolicy: 'no-cache',
-      // A request from before a change must not answer for one after it.
-      context: { queryDeduplication: false },
     }),
   );
 

@@ -22,7 +22,6 @@ export function useDeviceList(
       query: GetEventDevicesListDocument,
       variables: { event_token },
       fetchPolicy: 'no-cache',
-      context: { queryDeduplication: false },
     } as const;
     let newestRead = 0;
     const take = (read: number, data: Partial<GetEventDevicesListQuery> | undefined) => {

@@ -1,4 +1,3 @@
-import { ApolloClient } from '@apollo/client';
 import { ApolloProvider } from '@apollo/client/react';
 import '@fontsource/bebas-neue/400.css';
 import '@fontsource/space-grotesk/400.css';
@@ -8,6 +7,7 @@ import '@fontsource/space-grotesk/700.css';
 import { ThemeProvider } from '@mui/material/styles';
 import { Suspense, type ComponentType, type ReactNode } from 'react';
 import { graphqlCache } from '../../data/cache';
+import { PageClient } from '../../data/PageClient';
 import { settings } from '../../settings';
 import { lazyPart } from '../../ui/lazyPart';
 import { darkTheme } from '../../ui/theme/darkTheme';
@@ -21,7 +21,7 @@ import { createScreensLink, isPublicScreenHost } from './screensLink';
 
 const CloudScreenPage = lazyPart(() => import('../cloud/CloudScreenPage'), 'CloudScreenPage');
 
-const screensClient = new ApolloClient({
+const screensClient = new PageClient({
   cache: graphqlCache,
   link: createScreensLink(location.hostname, settings),
 });

@@ -77,7 +77,6 @@ export class LocalPreparation implements PreparationFollower {
         query: GetEventCompactPrewarmStatusDocument,
         variables: { event_token: this.notices.eventToken },
         fetchPolicy: 'no-cache',
-        context: { queryDeduplication: false },
       });
       return parseJsonAnswer(data?.getEventCompactPrewarmStatus) ?? IDLE;
     } catch {

@@ -53,8 +53,6 @@ function useCompanyEvents({
     variables: { company_api_token: companyApiToken },
     skip: !companyApiToken || isWaiting,
     fetchPolicy: 'network-only',
-    // A request from before a change must not answer for one after it.
-    context: { queryDeduplication: false },
   });
 
   // The backend may still be starting: the list goes on asking until it has an answer.
