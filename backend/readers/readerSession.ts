@@ -33,7 +33,7 @@ const SWEEP_MS = 1000;
 const REMEMBER_MS = 10_000;
 /** Readers may hold a reading back for a moment before they send it. */
 const MARGIN_MS = 10_000;
-/** A line that has stood so long after a rewind has brought all of it. */
+/** A line that has brought nothing old for so long after a rewind has brought all of it. */
 const REWIND_MS = 30_000;
 const CLOCK_TOLERANCE_MS = 5000;
 /** A reader that has just got its power back may not obey yet. */
@@ -53,6 +53,10 @@ export interface ReaderServices {
 const clockAheadOfSteady = () => Math.round(Date.now() - performance.now());
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
 const clockAhead = (wallClock: string, here: number) => millisOf(wallClock) - wallClockMillis(here)!;
+function isAnyOlder(units: readonly TrafficUnit[], millis: number): boolean {
+  const limit = formatWallClock(millis);
+  return units.some(({ reading }) => reading && reading.timestamp < limit);
+}
 const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
 
 /** One reader from "Connect" on: stores what it reads, and tells the pages its state and its traffic. */
@@ -66,7 +70,7 @@ export class ReaderSession {
   #callers: readonly HeardReader[];
   readonly #start: ReaderStart;
   #startedAt = 0;
-  /** On a clock that nobody sets. */
+  /** When a rewind was asked for or last brought a reading, on a clock that nobody sets. */
   #rewoundAt = -Infinity;
   #clockAhead = clockAheadOfSteady();
   #isClockWrong = false;
@@ -255,8 +259,12 @@ export class ReaderSession {
     const status = units.findLast((unit) => unit.status)?.status;
     if (status) this.#follow(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
-    // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
     const tellsClock = this.#line.state.status?.time;
+    if (tellsClock && this.#isRewinding && isAnyOlder(units, millisOf(tellsClock) - MARGIN_MS))
+      this.#rewoundAt = performance.now();
+    // Behind thousands of readings that are sent again a status waits, and tells an old time.
+    if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
+    // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
     const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
     if (!shown) return;
     this.#isClockWrong = Math.abs(millisOf(shown) - millisOf(wallClockNow())) > CLOCK_TOLERANCE_MS;

@@ -459,6 +459,33 @@ test('tells of a reader whose clock is wrong, by its status or else by its readi
   }
 });
 
+test('a rewind lasts as long as it brings old readings, and what waits behind them is no wrong clock', async () => {
+  const { socket, reader } = await muteDevice();
+  const timeIn = (millis: number) => formatWallClock(wallClockMillis(Date.now() + millis)!);
+  const status = (millis: number) =>
+    `{"type":"status","reading":true,"time":"${timeIn(millis).replace('T', ';')}"}\n`;
+  socket.write(status(0));
+  await reader.becomes('READING');
+  const begun = timeIn(0);
+  await reader.send(REWIND);
+
+  const now = performance.now.bind(performance);
+  const steadyClock = vi.spyOn(performance, 'now');
+  onTestFinished(() => steadyClock.mockRestore());
+  for (const [seconds, time] of [
+    [25, '10:40:00'],
+    [50, '10:50:00'],
+  ] as const) {
+    steadyClock.mockImplementation(() => now() + seconds * 1000);
+    socket.write(lineOf('E1', time) + status(-20_000));
+    await expect.poll(reader.stored).toContain(`E1 ${time}.000`);
+    expect(await reader.row()).toMatchObject({ error: null });
+  }
+  socket.destroy();
+  await reader.becomes('DISCONNECTED');
+  expect((await reader.row())!.missing_since! <= begun).toBe(true);
+});
+
 test('refuses settings and commands that make no sense, and waits for a pending address', async () => {
   const sound = { ip_address: '10.0.0.1', port: 1, checkpoints: ['F'] };
   for (const wrong of [
