@@ -22,7 +22,7 @@ export interface PassingFacts {
   validation?: number;
   /** Of a reading that was processed again: its first record, whose place among the others of that time it takes. */
   copy_of?: string;
-  /** Of a reading that was processed again: the record that counted before, if one did. */
+  /** Of a reading that was processed again: its first record that was of a crossing which counted, if one was. */
   counted_as?: string;
   /** The participant got this reading in a time swap and keeps it, whoever carries the chip. */
   has_fixed_owner?: boolean;

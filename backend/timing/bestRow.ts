@@ -190,7 +190,8 @@ class RowSearch {
   #worthOf(entry: number, { reading, byHand }: Crossing, before: Way): number {
     if (entry !== this.#rules.start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
     if (byHand) return START_THAT_WAS_READ;
-    if (before.value < 0 && !before.hasPassedFinish) return START_AFTER_SPLIT;
+    const hasPassedSplit = before.value < 0 && !before.hasPassedFinish;
+    if (hasPassedSplit) return START_AFTER_SPLIT;
     return reading.at < this.#rules.waveStart ? START_BEFORE_WAVE : START_THAT_WAS_READ;
   }
 
@@ -214,6 +215,7 @@ class RowSearch {
     const { row } = way;
     const index = this.#ways.findIndex((other) => other.row.entry === row.entry);
     const present = this.#ways[index];
+    // It is open only to a start that takes the place of the one before: see `#isStartOpen`.
     const isNewStart = row.entry === this.#rules.start;
     if (!present) this.#ways.push(way);
     else if (isNewStart || way.value > present.value) this.#ways[index] = way;

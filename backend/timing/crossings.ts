@@ -88,8 +88,8 @@ export function passingsOfCrossing(
   return there.slice(Math.max(0, first), next);
 }
 
-/** One person passing one place once, whatever is read of him there. */
-interface Crossing {
+/** One person passing one place once, as far as it was read. */
+interface BegunCrossing {
   /** The first of its readings. */
   reading: Reading;
   /** When he was last read there, as long as he was so without a long pause. */
@@ -101,7 +101,7 @@ interface Crossing {
 /** Tells a participant's readings that are of a crossing which began before them. */
 export class Crossings {
   /** In the order of time. */
-  #begun: Crossing[] = [];
+  #begun: BegunCrossing[] = [];
   readonly #checkpoints: Checkpoints;
   readonly #devices: ReadonlyMap<string, FormerDevice>;
 
@@ -122,13 +122,14 @@ export class Crossings {
   repeated(reading: Reading): { first: Reading; status: PassingStatus } | null {
     const { passing, at } = reading;
     const crossing = this.#lastWhere(reading);
-    const isSame = crossing !== undefined && this.#isSame(crossing, reading);
+    const isSame = crossing !== undefined && this.#continues(crossing, reading);
     const byDevice = this.#lastOfDevice(passing, at);
     if (byDevice) return { first: byDevice.reading, status: PASSING_STATUS.BOUNCED_BY_DEVICE };
     return isSame ? { first: crossing.reading, status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT } : null;
   }
 
-  #isSame(crossing: Crossing, { passing, places, at, isStaying }: Reading): boolean {
+  /** Notes in the crossing that he was read there again, and tells whether this is still a part of it. */
+  #continues(crossing: BegunCrossing, { passing, places, at, isStaying }: Reading): boolean {
     const place = sharedPlace(crossing.reading.places, places);
     const bounce = bounceMillis(this.#checkpoints.get(place ?? ''));
     const isWithoutPause =
@@ -138,13 +139,13 @@ export class Crossings {
     return at < crossing.reading.at + bounce || (!isTyped(passing) && (isWithoutPause || isStaying));
   }
 
-  #lastWhere(reading: Reading): Crossing | undefined {
+  #lastWhere(reading: Reading): BegunCrossing | undefined {
     // Who types a bib, wherever that is, has seen the passing that was just read.
     if (isAnywhere(reading)) return this.#begun.at(-1);
     return this.#begun.findLast((crossing) => sharedPlace(crossing.reading.places, reading.places) !== null);
   }
 
-  #lastOfDevice({ device_token }: StoredPassing, at: number): Crossing | undefined {
+  #lastOfDevice({ device_token }: StoredPassing, at: number): BegunCrossing | undefined {
     if (device_token === null) return undefined;
     const last = this.#begun.findLast(({ reading }) => reading.passing.device_token === device_token);
     const seconds = this.#devices.get(device_token)?.bounce_time ?? DEVICE_BOUNCE_SECONDS;
