@@ -6,8 +6,9 @@ import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
 /** Opens the map, or tells what the course still lacks. */
 export function LiveMapButton({ course, onOpen }: { course: RaceLiveTrackingModel; onOpen: () => void }) {
   const { t } = useTranslation();
+  const obstacle = course.validationDetails[0] ?? t('This race is not ready for predictive tracking yet.');
   return (
-    <Tooltip describeChild title={course.validationDetails[0] ?? t('Open predictive live map')}>
+    <Tooltip describeChild title={course.isTrackable ? t('Open predictive live map') : obstacle}>
       <Box sx={{ justifySelf: 'end', my: -1 }}>
         <Button
           size="small"

@@ -99,7 +99,6 @@ export const texts: Texts = {
   Male: { es: 'Hombre', pt: 'Masculino' },
   'No age group available': { es: 'Sin grupo de edad', pt: 'Sem faixa etária' },
   'No group available': { es: 'Sin grupo', pt: 'Sem grupo' },
-  'Participants demographics': { es: 'Demografía de participantes', pt: 'Demografia dos participantes' },
   /** Short enough for the middle of a donut. */
   'donut.participants': { en: 'Participants', es: 'Inscritos', pt: 'Inscritos' },
   'Race time unknown': { es: 'Tiempo de carrera desconocido', pt: 'Tempo de corrida desconhecido' },
