@@ -1,4 +1,6 @@
-import type { Checkpoint, NewRaceInput, Race } from '../../domain/generated/records';
+import type { RaceFieldsFragment } from '../../data/generated/graphql';
+import type { FormInput } from '../../domain/contracts/formInput';
+import type { Checkpoint, NewRaceInput } from '../../domain/generated/records';
 import { CFG, CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { startCheckpointReusedOnOtherLap } from '../../domain/rules/raceRecord';
 import {
@@ -31,7 +33,7 @@ const CLASSICAL_DEFAULT_START_POLICY: Readonly<StartPolicy> = {
 export const newRaceDraft: Readonly<RaceDraft> = { ...raceBasics(null), ...CLASSICAL_DEFAULT_START_POLICY };
 
 /** The form of a race as it is stored; an empty one without a race. */
-export function raceDraft(race: Race | null): RaceDraft {
+export function raceDraft(race: RaceFieldsFragment | null): RaceDraft {
   if (!race) return newRaceDraft;
   const draft = {
     ...raceBasics(race),
@@ -141,8 +143,20 @@ export function hasFinish({ entries }: RaceDraft): boolean {
   return entries.some((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.FINISH);
 }
 
+type OnlyInLapsRaces =
+  | 'allow_first_loop_as_start'
+  | 'target_laps'
+  | 'duration_limit_ms'
+  | 'cutoff_enforced'
+  | 'cutoff_policy'
+  | 'cutoff_marks_finish'
+  | 'fixed_laps_checkered_on_winner'
+  | 'lap_length_meters'
+  | 'initial_finish_crossing'
+  | 'initial_section_distance_meters';
+
 /** The whole definition, the same for a new race and a changed one. */
-export function toRaceInput(draft: RaceDraft): NewRaceInput {
+export function toRaceInput(draft: RaceDraft): FormInput<NewRaceInput, OnlyInLapsRaces> {
   const selectsLastStart =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(draft.entries);
   return {

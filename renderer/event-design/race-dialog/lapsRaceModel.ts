@@ -1,3 +1,5 @@
+import type { RaceFieldsFragment } from '../../data/generated/graphql';
+import type { FormInput } from '../../domain/contracts/formInput';
 import { MINUTE } from '../../domain/formats/calendar';
 import type { Checkpoint, NewRaceInput, Race } from '../../domain/generated/records';
 import { CHECKPOINT_TYPE, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
@@ -37,7 +39,7 @@ export interface LapsDraft extends RaceBasics {
   initial_section_distance_meters: string;
 }
 
-function draftOf(race: Race | null): LapsDraft {
+function draftOf(race: RaceFieldsFragment | null): LapsDraft {
   const basics = raceBasics(race);
   const limit = race?.duration_limit_ms ?? 0;
   const isTimed = !(Number(race?.target_laps) > 0) && limit > 0;
@@ -145,7 +147,10 @@ export const LAPS_FORMAT: RaceFormat<LapsDraft, LapsRole> = {
 };
 
 /** The whole definition. Of the two objectives only the chosen one is sent, with its switches. */
-export function toLapsRaceInput(draft: LapsDraft, edited: Race | null): NewRaceInput {
+export function toLapsRaceInput(
+  draft: LapsDraft,
+  edited: Race | null,
+): FormInput<NewRaceInput, 'initial_finish_crossing' | 'initial_section_distance_meters'> {
   const target = draft.objective_type === 'TARGET_LAPS' ? positiveWhole(draft.target_laps) : null;
   const minutes = draft.objective_type === 'TARGET_MINUTES' ? positiveWhole(draft.duration_minutes) : null;
   const cutoff_enforced = minutes !== null && draft.cutoff_enforced;

@@ -1,4 +1,5 @@
-import type { Checkpoint, NewRaceInput, Race, RaceCheckpoint } from '../../domain/generated/records';
+import type { RaceFieldsFragment } from '../../data/generated/graphql';
+import type { Checkpoint, RaceCheckpoint } from '../../domain/generated/records';
 import { toRaceCheckpointInput } from '../../domain/rules/raceRecord';
 
 /** A pass of an event checkpoint, with what names the row while the dialog is open. */
@@ -22,7 +23,7 @@ export type Problems<Draft> = Partial<Record<keyof Draft, string>>;
 /** The rules in which the dialogs of the two formats differ. */
 export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
   /** The form of a race as it is stored; an empty one without a race. */
-  draftOf: (race: Race | null) => Draft;
+  draftOf: (race: RaceFieldsFragment | null) => Draft;
   firstRole: Role;
   /** Why a checkpoint cannot be added in this role, or "" when it can. */
   entryRefusal: (entries: readonly RaceEntry[], checkpoint: Checkpoint | undefined, role: Role) => string;
@@ -33,7 +34,7 @@ export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
 
 export const NO_CHECKPOINT_PICKED = 'You have to select one checkpoint from the list';
 
-export function raceBasics(race: Race | null): RaceBasics {
+export function raceBasics(race: RaceFieldsFragment | null): RaceBasics {
   return {
     name: race?.name ?? '',
     aliases: race?.aliases ?? '',
@@ -71,7 +72,7 @@ function nameProblem(name: string, longest: number): string {
   return name.length > longest ? `Race name cannot exceed ${longest} letters` : '';
 }
 
-export function basicInput({ name, aliases, type, entries }: RaceBasics): NewRaceInput {
+export function basicInput({ name, aliases, type, entries }: RaceBasics) {
   const checkpoints = entries.map(toRaceCheckpointInput);
   return { name, aliases, type, race_duration: null, checkpoints, start_mode: 'INDIVIDUAL' };
 }
