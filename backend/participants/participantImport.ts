@@ -106,6 +106,8 @@ function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredPar
     if (!known || known === sent) continue;
     if (hasSameLetters(known, sent) && isWrittenByHand(known)) delete filled[field];
   }
+  // Exported lists have "sui" for the stored "SUI".
+  if (hasSameLetters(old.country, filled.country)) delete filled.country;
   const next = withSentFields(old, { ...filled, ...namesOf(old, filled.name, row.lastname) });
   next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);
   // Without a list of groups, nobody needs to define the one group for its ranking.

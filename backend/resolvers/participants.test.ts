@@ -107,10 +107,23 @@ test('an import creates and updates by bib and never blanks a field', async () =
 });
 
 test('an import leaves the letter case that somebody chose, and the other groups', async () => {
-  const known = { name: 'Ronald McDonald', club: 'Riverside AC', city: 'VIGO', group_id: 'A' };
+  const known = {
+    name: 'Ronald McDonald',
+    club: 'Riverside AC',
+    city: 'VIGO',
+    country: 'SUI',
+    group_id: 'A',
+  };
   const participant_token = await add({ bib: '1' });
   await call('SaveParticipantInfo', { participant: { participant_token, ...known, group_ids: ['A', 'B'] } });
-  const news = { name: 'Ronald Mcdonald', lastname: '', club: 'Riverside Ac', city: 'Vigo', group_id: 'C' };
+  const news = {
+    name: 'Ronald Mcdonald',
+    lastname: '',
+    club: 'Riverside Ac',
+    city: 'Vigo',
+    country: 'sui',
+    group_id: 'C',
+  };
   await importList([{ bib: '1', ...news }]);
   expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({
     ...known,
