@@ -88,10 +88,11 @@ export function handOnDecisions(
   for (const owner of new Set([...held].map(({ participant_token }) => participant_token))) {
     for (const passings of owner ? passingsWithoutBreak(draft.passingsOf(owner)) : []) {
       const decided = passings.find((passing) => held.has(passing));
-      const left = passings.filter((passing) => !leaving.has(passing) && !countsNowhere(passing.status));
-      if (!decided || !left[0] || left.some(isDecidedByHand)) continue;
+      const left = passings.filter((passing) => !leaving.has(passing));
+      const heir = left.find((passing) => !isTyped(passing) && !countsNowhere(passing.status));
+      if (!decided || !heir || left.some(isDecidedByHand)) continue;
       const { status, validation, lap_by_hand, crossing_refused_at } = decided;
-      draft.putPassing({ ...left[0], status, validation, lap_by_hand, crossing_refused_at });
+      draft.putPassing({ ...heir, status, validation, lap_by_hand, crossing_refused_at });
     }
   }
 }

@@ -273,6 +273,15 @@ test('a crossing that was taken away does not come back when its record is delet
   const day = await raceDay(CLASSICAL);
   await day.readBy('reader', ['E1 S 10:00:05', 'E1 F 10:30:00'], 0, 2500);
   await day.decide('INVALIDATED_BY_USER', '10:30:00');
-  await day.remove('10:30:00');
-  expect(day.store.participants.get('1')!.status).toBe('IN_RACE');
+  const [refused] = [...day.store.passings.values()].filter(({ status }) => status.startsWith('INVALIDATED'));
+  const isFinished = () => day.store.participants.get('1')!.status === 'FINISH';
+  expect(isFinished()).toBe(false);
+  // Somebody has seen him there after all.
+  const passing = { bib: '1', timestamp: at('10:30:01') };
+  await day.call('AddManualPassingV2', { checkpoint_token: 'F', passing });
+  expect(isFinished()).toBe(true);
+  await day.call('DeletePassings', { participant_token: '-', passing_tokens: [refused!.passing_token] });
+  expect(isFinished()).toBe(true);
+  await day.remove('10:30:01');
+  expect(isFinished()).toBe(false);
 });
