@@ -214,8 +214,10 @@ export class ReaderLine {
       for await (const packet of socket as AsyncIterable<Buffer>) {
         clearTimeout(silence);
         const isUnderstood = await this.#take(socket, decoder.take(packet));
-        if (!this.#sockets.has(socket)) break;
         if (isUnderstood) deadline = performance.now() + SILENCE_MS;
+        // Garbage without a pause leaves no moment for the last look.
+        else if (performance.now() > deadline + SILENCE_MS) hangUp();
+        if (!this.#sockets.has(socket)) break;
         waitUntil(deadline);
       }
     } catch {

@@ -310,6 +310,21 @@ test('a silent device is no connected reader', async () => {
   await reader.becomes('READER_ERROR');
 });
 
+test('a reader that sends nothing but garbage is lost, also when it never pauses', async () => {
+  const { socket, reader } = await muteDevice();
+  socket.write(STATUS);
+  await reader.becomes('READING');
+  const now = performance.now.bind(performance);
+  const steadyClock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 15_000);
+  const garbage = setInterval(() => socket.write(`${'x'.repeat(5000)}\n`), 20);
+  onTestFinished(() => {
+    clearInterval(garbage);
+    steadyClock.mockRestore();
+  });
+  socket.on('error', () => clearInterval(garbage));
+  await reader.becomes('DISCONNECTED');
+});
+
 test('listens at 0.0.0.0 once the port is free, until the event is left', async () => {
   const other = createServer().listen(0, '0.0.0.0');
   await once(other, 'listening');
