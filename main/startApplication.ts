@@ -91,18 +91,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     tellDamage: (damage) => dialogs.tellDamagedData(damage),
     tellPortTaken: (port, isTaken) => dialogs.tellPortTaken(port, isTaken),
   });
-  if (settings.usesStandIn) {
-    const standIn = shell.startScript(places.cloudScript, {
-      heapLimitMb: SMALL_SCRIPT_HEAP_MB,
-      workingFolder: userData,
-      env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
-    });
-    standIn.on('exit', (code, signal) => {
-      if (state.shuttingDown) return;
-      diagnostics.recordIncident('cloud-process-exit', { code, signal });
-      process.stdout.write(CLOUD_ENDED);
-    });
-  }
+  if (settings.usesStandIn) startStandIn(start, userData, state, diagnostics);
   reportFaults(start.process, diagnostics);
 
   state.pendingCallbackUrl = findCallbackUrl(launchArguments);
@@ -189,6 +178,24 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     .then(() => openLiveScreens(start, state, diagnostics))
     .then(() => shell.on('activate', () => state.mainWindow ?? openWindow()));
   return { state, end };
+}
+
+function startStandIn(
+  { shell, env, places }: ApplicationStart,
+  userData: string,
+  state: MainProcessState,
+  diagnostics: Diagnostics,
+): void {
+  const standIn = shell.startScript(places.cloudScript, {
+    heapLimitMb: SMALL_SCRIPT_HEAP_MB,
+    workingFolder: userData,
+    env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
+  });
+  standIn.on('exit', (code, signal) => {
+    if (state.shuttingDown) return;
+    diagnostics.recordIncident('cloud-process-exit', { code, signal });
+    process.stdout.write(CLOUD_ENDED);
+  });
 }
 
 interface EarlierFailures {

@@ -15,6 +15,7 @@ const VALID_PASSING_STATUSES: ReadonlySet<unknown> = new Set<PassingStatus>([
 
 /** Only these passings enter times, laps and ranks. */
 export function isValidPassingStatus(status: unknown): boolean {
+  // Nearly all are: a comparison takes half the time.
   return status === PASSING_STATUS.VALID || VALID_PASSING_STATUSES.has(status);
 }
 
