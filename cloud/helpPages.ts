@@ -19,8 +19,11 @@ const OTHER_NAMES: Record<string, string> = {
   'viewing-race-results': 'race-results',
 };
 
-const STYLE =
-  '<style>main { width: min(640px, 86vw); overflow-wrap: anywhere; } h2 { font-size: 17px; }</style>';
+const STYLE = `<style>
+  main { width: min(640px, 86vw); overflow-wrap: anywhere; }
+  h2 { font-size: 17px; }
+  h3 { margin-bottom: 0; font-size: 15px; }
+</style>`;
 
 /** The Markdown behind an address: its last step names the file, the steps before it only a chapter. */
 export function findHelpPage(path: string): string | undefined {

@@ -1,7 +1,7 @@
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { toFiniteNumberOrNull } from '../../domain/rules/recordValues';
 import { FlagIcon } from './cellIcons';
-import { CellChip, chipBackground, MissingValue, rankChip, trimmedText } from './cellParts';
+import { CellChip, chipBackground, MissingValue, rankChip, trimmedText, widthOfTime } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { SegmentFields } from './columnRows';
 
@@ -71,8 +71,9 @@ export function participantSegmentTimeColumn({
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
-    minWidth: 105,
-    flex: 0.95,
+    // What it doesn't need goes to the name.
+    minWidth: Math.min(105, 12 + widthOfTime(timekeeping)),
+    flex: 0.6,
     align: 'center',
     headerAlign: 'center',
     renderCell: ({ value }) => {
