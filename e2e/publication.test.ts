@@ -74,7 +74,7 @@ it('publishes a team cup from its tab', async () => {
   const publicPage = await publishEvent();
   await page.keyboard.press('Escape');
   await button('Team Cups').click();
-  await page.getByText('teams eligible').click();
+  await page.getByText('1 team eligible').click();
   await page.keyboard.press('Escape');
   await button('Publish').click();
   await page.getByText('Leaderboard results published to Cloud').waitFor();
