@@ -185,11 +185,11 @@ describe('order, ranks and gaps', () => {
     ]);
     expect(places).toEqual([
       ['guest', null, null, 0, null],
-      ['a', 1, 1, 0, 2],
-      ['b', 2, null, 0, 3],
-      ['c', 2, null, 0, 3],
-      ['lapped', 4, 2, 1, 5],
-      ['out', null, null, 0, 1],
+      ['a', 1, 1, 0, 1],
+      ['b', 2, null, 0, 2],
+      ['c', 2, null, 0, 2],
+      ['lapped', 4, 2, 1, 4],
+      ['out', null, null, 0, null],
     ]);
   });
 
@@ -260,10 +260,17 @@ describe('order, ranks and gaps', () => {
     expect(podium.get(rows[1]!)).toMatchObject({ gapLaps: 1, intervalLaps: 1 });
   });
 
-  it('keeps the gaps to those who are in the race', () => {
+  it('measures gaps and places on laps between those who are in the race', () => {
     const participants = [rider('out', { status: 'DSQ' }), rider('a', { status: 'IN_RACE' }), rider('b')];
     const passings = [...laps('out', 10, 20, 30), ...laps('a', 100, 200), ...laps('b', 110)];
-    expect(summary(timeTrial(participants, passings))).toEqual(['a 2 - 0 0', 'b 1 1 1 -', 'out 3 - 0 -']);
+    const inputs = timeTrial(participants, passings);
+    expect(summary(inputs)).toEqual(['a 2 - 0 0', 'b 1 1 1 -', 'out 3 - 0 -']);
+    const onFirstLap = rowsOf(inputs).map(({ laps: [lap] }) => [lap!.lap_rank, lap!.interval_millis]);
+    expect(onFirstLap).toEqual([
+      [1, null],
+      [2, 10_000],
+      [null, null],
+    ]);
   });
 
   it('tells times apart however many laps the leader is ahead', () => {

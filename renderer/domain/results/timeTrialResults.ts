@@ -174,13 +174,14 @@ class TimeTrialStandings {
 
   private placeOnLaps(contender: number, before: readonly TimeTrialLap[], now: Standing | undefined): void {
     const laps = now?.row.laps ?? [];
+    const hasPlaces = now?.isRanked && !now.isOut;
     const lapNumbers = new Set(laps.map((lap) => lap.lap_no));
     for (const { lap_no } of before)
       if (!lapNumbers.has(lap_no)) this.laps.get(lap_no)!.place(contender, null);
     for (const { lap_no, accumulated_time_millis: time, close_timestamp } of laps) {
       const lap = this.laps.get(lap_no) ?? new LapStanding();
       const standstill = standstillAt(this.clock, wallClockMillis(close_timestamp));
-      lap.place(contender, now?.isRanked && time !== null && time > 0 ? time : null, standstill);
+      lap.place(contender, hasPlaces && time !== null && time > 0 ? time : null, standstill);
       this.laps.set(lap_no, lap);
     }
   }
