@@ -160,7 +160,7 @@ it('goes on timing with a reader that lost its power, also after a restart, with
   await turnOff(reader);
   await page.getByText('Finish mat (Finish): The line to the reader was lost.').waitFor();
   reader = turnOn();
-  await page.getByText('Finish mat reads again.').waitFor();
+  await page.getByText('Finish mat (Finish) reads again.').waitFor();
   await shows('Reading');
   reader.stdin.write('E1\n');
   await expect.poll(timed).toEqual({ read: ['E1'], finished: 1 });

@@ -331,8 +331,9 @@ export class ReaderSession {
   #tell() {
     const event_token = this.store.token;
     const { device_token } = this.device;
-    const device_name = this.store.devices.get(device_token)?.device_name;
-    const update = { event_token, device_token, device_name, ...this.telemetry };
+    const { device_name, checkpoints } = this.store.devices.get(device_token) ?? {};
+    const checkpoint_names = checkpoints?.flatMap((token) => this.store.checkpoints.get(token)?.name ?? []);
+    const update = { event_token, device_token, device_name, checkpoint_names, ...this.telemetry };
     if (isSameValue(update, this.#told)) return;
     this.#told = update;
     this.services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });

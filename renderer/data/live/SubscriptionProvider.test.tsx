@@ -72,7 +72,12 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   const tell = (update: object) =>
     act(() =>
       backend.send('LocalDeviceUpdated', {
-        localDeviceUpdated: { device_token: 'R62E3', device_name: 'Finish mat', ...update },
+        localDeviceUpdated: {
+          device_token: 'R62E3',
+          device_name: 'Mat',
+          checkpoint_names: ['Finish'],
+          ...update,
+        },
       }),
     );
   const lost = {
@@ -82,15 +87,15 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   };
   tell(lost);
   tell({ ...lost, voltage: 12 });
-  expect(toasts()).toEqual(['Device Finish mat | The line to the reader was lost.']);
+  expect(toasts()).toEqual(['Device Mat (Finish) | The line to the reader was lost.']);
   tell({ device_status: 'READING', error: null, missing_since: null });
-  expect(toasts()).toContain('Finish mat is back. What it read since 10:41:07 is being fetched.');
+  expect(toasts()).toContain('Mat (Finish) is back. What it read since 10:41:07 is being fetched.');
   expect(toasts()).toHaveLength(2);
 
   act(() => closeSnackbar());
   tell({ ...lost, device_status: 'STAND_BY' });
   tell({ device_status: 'READING', error: null, missing_since: null });
-  expect(toasts().join()).toContain('Finish mat reads again. Whoever passed it from 10:41:07 to ');
+  expect(toasts().join()).toContain('Mat (Finish) reads again. Whoever passed it from 10:41:07 to ');
 });
 
 it('forgets the latest change to the data with the event', () => {

@@ -2,6 +2,7 @@ import { useSubscription } from '@apollo/client/react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
+import { nameWithPlaces } from '../../domain/rules/deviceRecord';
 import {
   errorText,
   showErrorToast,
@@ -20,7 +21,7 @@ export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['loca
 
 const GOOD_STATES = ['CONNECTED', 'READING'];
 
-function tellReturn(reader: { name: string | null | undefined; time: string }, hasStoodStill: boolean) {
+function tellReturn(reader: { name: string; time: string }, hasStoodStill: boolean) {
   if (!hasStoodStill) {
     showSuccessToast('{{name}} is back. What it read since {{time}} is being fetched.', null, reader);
     return;
@@ -40,7 +41,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
 
   function tellChange(update: LocalDeviceUpdate, old: LocalDeviceUpdate | undefined) {
     const { device_token, device_name, device_status, error } = update;
-    const name = device_name || device_token;
+    const name = nameWithPlaces(device_name || String(device_token), update.checkpoint_names);
     const time = !update.missing_since && old?.missing_since?.slice(11, 19);
     const isGood = GOOD_STATES.includes(device_status ?? '');
     if (error && error !== old?.error) showErrorToast(t('DEVICE_ERROR', { name, error: errorText(error) }));

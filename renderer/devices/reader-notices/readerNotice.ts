@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { isLocalReader } from '../../domain/rules/deviceRecord';
+import { isLocalReader, nameWithPlaces } from '../../domain/rules/deviceRecord';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 import { errorText } from '../../ui/toasts/toasts';
 import { deviceTitle } from '../device-cards/deviceCardModel';
@@ -10,11 +10,10 @@ export function readerNotice(device: EventDevice, options: readonly Choice[], t:
   const { device_status, error, missing_since, checkpoints } = device;
   if (!isLocalReader(device) || !error) return null;
   const places = options.filter(({ value }) => checkpoints?.includes(value)).map(({ label }) => label);
-  const name = [deviceTitle(device, t), places.length > 0 && `(${places.join(', ')})`];
   const time = missing_since?.slice(11, 19);
   const isFetchable = device_status !== 'STAND_BY';
   return [
-    `${name.filter(Boolean).join(' ')}: ${errorText(error)}`,
+    `${nameWithPlaces(deviceTitle(device, t), places)}: ${errorText(error)}`,
     time && isFetchable && t('What it has read since {{time}} is fetched when the line is back.', { time }),
     time && !isFetchable && t('Whoever has passed it since {{time}} may be missing.', { time }),
   ]

@@ -10,6 +10,11 @@ export function deviceCode(value: string | null | undefined): string {
   return (value ?? '').trim().toUpperCase();
 }
 
+/** At most events all readers are of one model, and so have one name. */
+export function nameWithPlaces(name: string, places: readonly string[] | null | undefined): string {
+  return places?.length ? `${name} (${places.join(', ')})` : name;
+}
+
 export const isLocalReader = (device: Device) => deviceCode(device.device_interface) === 'TCPSOCKET';
 export const isCloudDevice = (device: Device) => deviceCode(device.device_interface) === 'CLOUD';
 export const isFileDevice = (device: Device) => deviceCode(device.device_interface) === 'FILE';
