@@ -94,6 +94,10 @@ describe('participant cells', () => {
     expect(textOf(bib, { bib: '007' })).toBe('007');
   });
 
+  it('exports the name of a team or a club, which has no last name, as it stands', () => {
+    expect(columnText(name, { name: 'Sharks', lastname: null })).toBe('Sharks');
+  });
+
   it('writes the finish as such where its flag is not drawn', () => {
     const laps = [0, 1, 9999, null].map((lap_id) => columnText(passing.lapIdColumn(options), { lap_id }));
     expect(laps).toEqual(['0', '1', 'Finish', '']);

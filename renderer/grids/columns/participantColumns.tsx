@@ -78,7 +78,7 @@ export function fullNameColumn(options: ColumnFactoryOptions): GridColumn<Partic
     minWidth: 200,
     hideable: false,
     groupable: false,
-    valueGetter: (_, row) => `${row.name ?? ''} ${row.lastname ?? ''}`,
+    valueGetter: (_, row) => fullName(row),
     renderCell: ({ row }) => (
       <NameLine row={row} color={getParticipantGenderColor(genderMapping, row, theme)}>
         {statusReasonIcon(row, theme)}
