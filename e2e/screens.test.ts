@@ -69,6 +69,9 @@ async function openDisplay(url: string): Promise<Page> {
     timezoneId: 'Pacific/Chatham',
   });
   display.on('pageerror', (error) => failures.push(error.message));
+  display.on('response', (response) => {
+    if (response.status() >= 400) failures.push(`${response.status()} for ${response.url()}`);
+  });
   display.on('request', (request) => {
     if (new URL(request.url()).hostname !== address) failures.push(`asked for ${request.url()}`);
   });
