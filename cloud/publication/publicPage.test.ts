@@ -17,8 +17,11 @@ const results: PublicTable = {
 };
 const podiums: PublicTable = {
   title: 'Podiums',
-  columns: ['Podium', 'Place', 'Bib', 'Name', 'Time'],
-  rows: [['Overall', '1', 'W450', 'Runner 1', '1:00:00']],
+  columns: ['Podium', 'Place', 'Bib', 'Name', 'Laps', 'Time', 'Penalty'],
+  rows: [
+    ['Overall', '1', 'W450', 'Runner 1', '3', '1:00:00', '+60 s'],
+    ['Overall', '2', 'W451', 'Runner 2', '3', '1:00:01', ''],
+  ],
 };
 
 /** The places in the list that a visitor gets, with what stands before it. */
@@ -37,6 +40,7 @@ it('shows the podiums above the list, and the list in pages', () => {
   const { page, places } = visit('');
   expect(page).toContain('26 December 2026');
   expect(page.indexOf('Overall')).toBeLessThan(page.indexOf('<table>'));
+  expect(page).toContain('<b>3 laps 1:00:00 (+60 s)</b>');
   expect([places.length, places.at(-1)]).toEqual([200, 200]);
   expect(visit('page=3').places).toHaveLength(53);
 });

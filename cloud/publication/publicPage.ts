@@ -125,11 +125,14 @@ const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
 
 /** A card for each podium; those of the age groups can be opened. */
 function podiumsMarkup({ columns, rows }: PublicTable): string {
-  const [place, name, laps] = ['Place', 'Name', 'Laps'].map((title) => columns.indexOf(title));
+  const [place, name] = ['Place', 'Name'].map((title) => columns.indexOf(title));
+  const figureOf = (cell: string, title: string | undefined) => {
+    if (title === 'Laps') return `${cell} laps`;
+    // It is in the time already: a bare "+60 s" beside that asks to be added.
+    return title === 'Penalty' && cell ? `(${cell})` : cell;
+  };
   const lineOf = (row: string[]) => {
-    const figures = row
-      .slice(name! + 1)
-      .map((cell, index) => (name! + 1 + index === laps ? `${cell} laps` : cell));
+    const figures = row.slice(name! + 1).map((cell, index) => figureOf(cell, columns[name! + 1 + index]));
     const texts = [row[place!]!, row[name!]!, figures.join(' ')].map(escapeHtml);
     return `<p><b>${texts[0]}</b><span>${texts[1]}</span><b>${texts[2]}</b></p>`;
   };
