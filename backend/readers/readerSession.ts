@@ -39,6 +39,10 @@ const CLOCK_TOLERANCE_MS = 5000;
 /** A reader that has just got its power back may not obey yet. */
 const START_AGAIN_MS = 5000;
 
+/** A reader that was there before TVK was restarted may call again at any moment. */
+const CALL_PATIENCE_MS = 6000;
+
+const NOT_CALLING = 'The reader does not call this computer.';
 const NOT_READING = 'The reader is back, but does not read. TVK is starting it.';
 
 export interface ReaderServices {
@@ -69,6 +73,7 @@ export class ReaderSession {
   /** Each address that has called, the one that has the line last. */
   #callers: readonly HeardReader[];
   readonly #start: ReaderStart;
+  readonly #openedAt = performance.now();
   #startedAt = 0;
   /** When a rewind was asked for or last brought a reading, on a clock that nobody sets. */
   #rewoundAt = -Infinity;
@@ -131,6 +136,8 @@ export class ReaderSession {
     if (this.#unstored.length > 0) return 'Readings cannot be stored. The disk may be full.';
     const { status, error } = this.#line.state;
     if (status && this.#start.standsStill) return NOT_READING;
+    if (!status && !error && performance.now() - this.#openedAt > CALL_PATIENCE_MS)
+      return this.#gapSince && NOT_CALLING;
     if (!status || error) return error;
     if (this.#hasLostReadings)
       return 'Some readings cannot be read: the chip or the time is not as it should be.';

@@ -387,6 +387,13 @@ test.skipIf(process.platform === 'darwin')('a port belongs to the one reader tha
 
   hangUp();
   await reader.becomes('DISCONNECTED');
+  await backend.restart();
+  day.store = backend.backend.database.openEvent(day.event_token)!;
+  const now = performance.now.bind(performance);
+  await reader.becomes('LISTENING');
+  const steadyClock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 10_000);
+  onTestFinished(() => steadyClock.mockRestore());
+  await tells('does not call');
   await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
   await tells('"127.0.0.2". If the reader has a new address');
   await reader.send('CONNECT');

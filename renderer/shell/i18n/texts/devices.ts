@@ -297,6 +297,10 @@ export const texts: Texts = {
     es: 'Nada responde en la dirección del lector.',
     pt: 'Nada responde no endereço do leitor.',
   },
+  'The reader does not call this computer.': {
+    es: 'El lector no llama a este ordenador.',
+    pt: 'O leitor não está chamando este computador.',
+  },
   'The line to the reader was lost.': {
     es: 'Se ha perdido la conexión con el lector.',
     pt: 'A conexão com o leitor foi perdida.',
