@@ -57,11 +57,12 @@ export interface ReaderServices {
 const clockAheadOfSteady = () => Math.round(Date.now() - performance.now());
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
 const clockAhead = (wallClock: string, here: number) => millisOf(wallClock) - wallClockMillis(here)!;
-function isAnyOlder(units: readonly TrafficUnit[], millis: number): boolean {
+const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
+
+function bringsOlder(units: readonly TrafficUnit[], millis: number): boolean {
   const limit = formatWallClock(millis);
   return units.some(({ reading }) => reading && reading.timestamp < limit);
 }
-const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
 
 /** One reader from "Connect" on: stores what it reads, and tells the pages its state and its traffic. */
 export class ReaderSession {
@@ -267,7 +268,7 @@ export class ReaderSession {
     if (status) this.#follow(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
     const tellsClock = this.#line.state.status?.time;
-    if (tellsClock && this.#isRewinding && isAnyOlder(units, millisOf(tellsClock) - MARGIN_MS))
+    if (tellsClock && this.#isRewinding && bringsOlder(units, millisOf(tellsClock) - MARGIN_MS))
       this.#rewoundAt = performance.now();
     // Behind thousands of readings that are sent again a status waits, and tells an old time.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
