@@ -20,7 +20,7 @@ const podiums: PublicTable = {
   columns: ['Podium', 'Place', 'Bib', 'Name', 'Laps', 'Time', 'Penalty'],
   rows: [
     ['Overall', '1', 'W450', 'Runner 1', '3', '1:00:00', '+60 s'],
-    ['Overall', '2', 'W451', 'Runner 2', '3', '1:00:01', ''],
+    ['Overall', '2', 'W451', 'Runner 2', '1', '1:00:01', ''],
   ],
 };
 
@@ -41,6 +41,7 @@ it('shows the podiums above the list, and the list in pages', () => {
   expect(page).toContain('26 December 2026');
   expect(page.indexOf('Overall')).toBeLessThan(page.indexOf('<table>'));
   expect(page).toContain('<b>3 laps 1:00:00 (+60 s)</b>');
+  expect(page).toContain('<b>1 lap 1:00:01');
   expect([places.length, places.at(-1)]).toEqual([200, 200]);
   expect(visit('page=3').places).toHaveLength(53);
 });

@@ -127,7 +127,7 @@ const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
 function podiumsMarkup({ columns, rows }: PublicTable): string {
   const [place, name] = ['Place', 'Name'].map((title) => columns.indexOf(title));
   const figureOf = (cell: string, title: string | undefined) => {
-    if (title === 'Laps') return `${cell} laps`;
+    if (title === 'Laps') return cell === '1' ? '1 lap' : `${cell} laps`;
     // It is in the time already: a bare "+60 s" beside that asks to be added.
     return title === 'Penalty' && cell ? `(${cell})` : cell;
   };

@@ -120,7 +120,6 @@ function ReportIssues({ report, onOpenParticipant }: ReportProps) {
   const entries = report[issue]?.slice(0, MOST_LISTED) ?? [];
   const total = countReportItems(report, issue);
   const count = total - entries.length;
-  const more = count === 1 ? t('And 1 more participant') : t('And {{count}} more participants', { count });
   const heads = [t('Participant'), t('DOB'), t('Calculated ages'), t('Explanation'), t('Retained')];
 
   return (
@@ -158,7 +157,9 @@ function ReportIssues({ report, onOpenParticipant }: ReportProps) {
             {(total === 0 || count > 0) && (
               <TableRow>
                 <TableCell colSpan={heads.length} sx={{ color: 'text.secondary', textAlign: 'center' }}>
-                  {total === 0 ? t('No participants in this category') : more}
+                  {total === 0
+                    ? t('No participants in this category')
+                    : t('And {{count}} more participants', { count })}
                 </TableCell>
               </TableRow>
             )}

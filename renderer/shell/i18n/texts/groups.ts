@@ -230,7 +230,6 @@ export const texts: Texts = {
     es: 'No hay participantes en esta categoría',
     pt: 'Nenhum participante nesta categoria',
   },
-  'And 1 more participant': { es: 'Y 1 participante más', pt: 'E mais 1 participante' },
   'And {{count}} more participants': {
     en: 'And {{count}} more participant',
     es: 'Y {{count}} participante más',
