@@ -343,8 +343,8 @@ export const texts: Texts = {
     pt: 'O relógio do leitor difere em mais de 5 segundos do relógio deste computador.',
   },
   'What it has read since {{time}} is fetched when the line is back.': {
-    es: 'Lo que lea desde las {{time}} se recuperará cuando vuelva la conexión.',
-    pt: 'O que ele ler desde as {{time}} será buscado quando a conexão voltar.',
+    es: 'Lo que haya leído desde las {{time}} se recuperará cuando vuelva la conexión.',
+    pt: 'O que ele leu desde as {{time}} será buscado quando a conexão voltar.',
   },
   'Readings cannot be stored. The disk may be full.': {
     es: 'No se pueden guardar las lecturas. Puede que el disco esté lleno.',
