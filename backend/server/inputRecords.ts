@@ -7,6 +7,7 @@ import {
   type GraphQLInputField,
   type GraphQLInputObjectType,
 } from 'graphql';
+import { isRecord } from '../../renderer/domain/formats/isRecord';
 
 /** Types that want more than a text. */
 const CHECKED = ['Int', 'Float', 'Boolean'];
@@ -23,12 +24,11 @@ export function inputRecord(type: GraphQLInputObjectType): GraphQLScalarType {
 
   /** With every required field, and no other than texts. */
   function holdsOnlyTexts(value: unknown): boolean {
-    if (typeof value !== 'object' || value === null || Array.isArray(value)) return false;
-    const record = value as Record<string, unknown>;
-    for (const name in record) {
-      if (!texts.has(name) || (typeof record[name] !== 'string' && record[name] !== null)) return false;
+    if (!isRecord(value)) return false;
+    for (const name in value) {
+      if (!texts.has(name) || (typeof value[name] !== 'string' && value[name] !== null)) return false;
     }
-    return required.every((name) => typeof record[name] === 'string');
+    return required.every((name) => typeof value[name] === 'string');
   }
 
   return new GraphQLScalarType({
