@@ -85,6 +85,7 @@ export type WordedRefusal =
   | 'The race is not paused.'
   | 'The race is paused already.'
   | 'The race was not found.'
+  | 'The reader "{{name}}" has this address already. Disconnect it first.'
   | 'The reader is not connected.'
   | 'The start time cannot be read.'
   | 'The team cup was not found.'

@@ -99,6 +99,26 @@ test('finds a lost line again, and after a rewind each reading is there once', a
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
+test('gives a reader one line: not two devices, nor an event that a page left without a word', async () => {
+  const { practice, line, reader } = await startedPracticeReader();
+  const twin = await addReader(line.port);
+  await expect(twin.send('CONNECT')).rejects.toThrow('has this address already. Disconnect it first.');
+  await reader.send('DISCONNECT');
+  await twin.send('CONNECT');
+  await twin.becomes('READING');
+
+  const left = twin;
+  day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  const next = await addReader(line.port);
+  await next.row();
+  await next.send('CONNECT');
+  await next.becomes('READING');
+  practice.read('E1', at('10:40:00'));
+  await expect.poll(next.stored).toEqual(['E1 10:40:00.000']);
+  expect(practice.listeners.size).toBe(1);
+  expect(left.stored()).toEqual([]);
+});
+
 /** A cable that can be pulled: then no end hears of the other, and what was sent is on its way for ever. */
 async function cableTo(port: number) {
   const ends = new Set<Socket>();

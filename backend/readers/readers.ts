@@ -11,8 +11,8 @@ const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${devi
 /** The readers on the local network. Their states live only here; who was called is remembered with the event. */
 export class Readers {
   readonly #sessions = new Map<string, ReaderSession>();
-  /** Events that are open in a page. */
-  readonly #opened = new Set<string>();
+  /** The event that is open in the page. */
+  #opened: string | null = null;
   readonly #spied = new Set<string>();
   readonly #services: ReaderServices;
 
@@ -33,27 +33,45 @@ export class Readers {
     const { device_token } = device;
     const session = this.#sessions.get(keyOf(store, device_token));
     if (session?.isConnected) return session.connectAgain();
+    const holder = this.#holderOfAddress(device);
+    if (holder)
+      throw new Refusal(
+        'The reader "{{name}}" has this address already. Disconnect it first.',
+        holder.device_name ?? holder.device_token,
+      );
     this.#call(store, device, session?.rival);
     if (!memoryOf(store, device_token).is_called) remember(store, device_token, { is_called: true });
   }
 
-  /** A page has opened the event. */
+  /** The page has opened the event. It could not tell that it left another one when it was loaded anew. */
   open(store: EventStore): void {
-    this.#opened.add(store.token);
+    for (const { store: left } of this.#sessions.values())
+      if (left.token !== store.token) this.leave(left.token);
+    this.#opened = store.token;
     this.callAgain(store);
   }
 
   /** Calls the readers that were connected before the event was left or this computer failed, while a race is open. */
   callAgain(store: EventStore): void {
     const isRaceOpen = [...store.races.values()].some((race) => race.process_passings);
-    if (!isRaceOpen || !this.#opened.has(store.token)) return;
+    if (!isRaceOpen || this.#opened !== store.token) return;
     for (const device of store.devices.values()) {
       const { device_token } = device;
       const isMissing =
         memoryOf(store, device_token).is_called && !this.#sessions.has(keyOf(store, device_token));
       const last = memoryOf(store, device_token).heard.findLast(isHeardLately);
-      if (isMissing && !isDeviceConfigPending(device)) this.#call(store, device, last?.address);
+      if (isMissing && !isDeviceConfigPending(device) && !this.#holderOfAddress(device))
+        this.#call(store, device, last?.address);
     }
+  }
+
+  /** The other device that has a line to the address. A reader obeys its newest line only, so both would lose readings. */
+  #holderOfAddress({ device_token, ip_address, port }: StoredDevice): StoredDevice | undefined {
+    const devices = [...this.#sessions.values()].map((session) => session.device);
+    return devices.find(
+      (other) =>
+        other.device_token !== device_token && other.ip_address === ip_address && other.port === port,
+    );
   }
 
   /** Without an owner the place is open to whoever calls first. */
@@ -81,7 +99,8 @@ export class Readers {
   reconfigure(store: EventStore, device: StoredDevice): void {
     const old = this.#sessions.get(keyOf(store, device.device_token))?.device;
     if (!old || (old.ip_address === device.ip_address && old.port === device.port)) return;
-    if (isDeviceConfigPending(device)) this.disconnect(store, device.device_token);
+    if (isDeviceConfigPending(device) || this.#holderOfAddress(device))
+      this.disconnect(store, device.device_token);
     else this.#call(store, device);
   }
 
@@ -95,7 +114,7 @@ export class Readers {
     for (const { store, device } of [...this.#sessions.values()]) {
       if (eventToken === undefined || store.token === eventToken) this.#hangUp(store, device.device_token);
     }
-    if (eventToken) this.#opened.delete(eventToken);
+    if (eventToken === this.#opened) this.#opened = null;
   }
 
   setSpied(deviceToken: string, isSpied: boolean): void {

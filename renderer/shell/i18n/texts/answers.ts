@@ -111,6 +111,10 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     pt: 'O dispositivo não conhece este comando.',
   },
   'The reader is not connected.': { es: 'El lector no está conectado.', pt: 'O leitor não está conectado.' },
+  'The reader "{{name}}" has this address already. Disconnect it first.': {
+    es: 'El lector "{{name}}" ya tiene esta dirección. Desconéctelo primero.',
+    pt: 'O leitor "{{name}}" já tem este endereço. Desconecte-o primeiro.',
+  },
   DeviceNotFound: {
     en: 'Device not found!',
     es: '¡Dispositivo no encontrado!',
