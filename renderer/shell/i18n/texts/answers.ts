@@ -112,7 +112,7 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
   },
   'The reader is not connected.': { es: 'El lector no está conectado.', pt: 'O leitor não está conectado.' },
   'The reader "{{name}}" has this address already. Disconnect it first.': {
-    es: 'El lector "{{name}}" ya tiene esta dirección. Desconéctelo primero.',
+    es: 'El lector "{{name}}" ya tiene esta dirección. Desconéctalo primero.',
     pt: 'O leitor "{{name}}" já tem este endereço. Desconecte-o primeiro.',
   },
   DeviceNotFound: {
