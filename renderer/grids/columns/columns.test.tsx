@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import { drawPlainContent } from '../library/plainContent';
@@ -25,6 +25,8 @@ const options: ColumnFactoryOptions = {
   participantChip: 'abc',
   checkpointDefinitions: [{ field: 'checkpoint_0', label: 'Km 10' }],
 };
+
+afterEach(() => void vi.unstubAllEnvs());
 
 /** The cell as the grid draws it. */
 function drawn(column: AnyColumn, row: GridRow): HTMLElement {
@@ -161,6 +163,15 @@ describe('passing cells', () => {
     ['a device without name', passing.deviceNameColumn(options), { device_name: ' ' }, '—'],
     ['no time of day', passing.timestampColumn(options), { timestamp: 'soon' }, '-'],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
+
+  it.each([undefined, true])(
+    'shows the hour that summer time leaves out, without its day: %s',
+    (hidesDay) => {
+      vi.stubEnv('TZ', 'Europe/Madrid');
+      const column = passing.timestampColumn({ ...options, hidesDay });
+      expect(textOf(column, { timestamp: '2026-03-29T02:25:08.000' })).toContain('2:25:08');
+    },
+  );
 
   it('shows the chip through which a passing was matched, unless it is the own one', () => {
     const checkpoint = passing.checkpointNameColumn(options);

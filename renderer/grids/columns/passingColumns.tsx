@@ -4,7 +4,7 @@ import { Fragment, type ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { pageLocale } from '../../domain/formats/pageLocale';
-import { stripTimeZone } from '../../domain/formats/stripTimeZone';
+import { wallClockMillis } from '../../domain/formats/wallClock';
 import { CFG } from '../../domain/rules/domainConstants';
 import { plainText } from '../rows/columnValue';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
@@ -23,6 +23,8 @@ const SHORT_MOMENT = {
   minute: '2-digit',
   second: '2-digit',
 } as const;
+/** Wall-clock values are shown as they are written, also an hour that this computer's time zone leaves out. */
+const AS_WRITTEN = { timeZone: 'UTC' } as const;
 
 const ROOM_FOR_EXPLANATION = 24;
 
@@ -98,8 +100,8 @@ function raceTimeText(
 }
 
 export function timestampColumn({ t, hidesDay }: ColumnFactoryOptions): GridColumn<PassingFields> {
-  const dateAndTime = new Intl.DateTimeFormat(pageLocale(), SHORT_MOMENT);
-  const timeOnly = new Intl.DateTimeFormat(pageLocale(), { timeStyle: 'medium' });
+  const dateAndTime = new Intl.DateTimeFormat(pageLocale(), { ...SHORT_MOMENT, ...AS_WRITTEN });
+  const timeOnly = new Intl.DateTimeFormat(pageLocale(), { timeStyle: 'medium', ...AS_WRITTEN });
   return {
     field: 'timestamp',
     headerName: t('Time of the day'),
@@ -108,13 +110,13 @@ export function timestampColumn({ t, hidesDay }: ColumnFactoryOptions): GridColu
     minWidth: 200,
     groupable: false,
     renderCell: ({ row }) => {
-      const instant = new Date(stripTimeZone(row.timestamp));
-      if (Number.isNaN(instant.getTime())) return NO_NUMBER;
-      if (hidesDay) return <span data-tooltip={dateAndTime.format(instant)}>{timeOnly.format(instant)}</span>;
+      const moment = wallClockMillis(row.timestamp);
+      if (moment === null) return NO_NUMBER;
+      if (hidesDay) return <span data-tooltip={dateAndTime.format(moment)}>{timeOnly.format(moment)}</span>;
       return (
         <span className="tvk-line" style={{ verticalAlign: 'middle' }}>
           <ClockIcon size={14} />
-          <span className="tvk-two-lines">{dateAndTime.format(instant)}</span>
+          <span className="tvk-two-lines">{dateAndTime.format(moment)}</span>
         </span>
       );
     },

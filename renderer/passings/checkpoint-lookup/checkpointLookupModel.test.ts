@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { CheckpointCrossingEntry } from '../../domain/results/checkpointProgress';
 import { crossingSummary, lookUpEntries, pageRange, readLookupPage } from './checkpointLookupModel';
 
@@ -68,4 +68,9 @@ it('tells everything about a participant in one line', () => {
   expect(crossingSummary(t, entry(null, null), now)).toBe('Ana • 10K • Pending');
   const laps = { ...entry('12', 5), status: 'PARTIAL', crossingCount: 2, expectedCrossingCount: 4 } as const;
   expect(crossingSummary(t, laps, now)).toBe('#12 • Ana • 10K • 10:05:00 • 2/4 • 2m ago');
+
+  vi.stubEnv('TZ', 'Europe/Madrid');
+  const inLeftOutHour = { ...entry('12', 5), lastCrossingTimestamp: '2026-03-29T02:25:08.000' };
+  expect(crossingSummary(t, inLeftOutHour, now)).toContain(' 2:25:08 ');
+  vi.unstubAllEnvs();
 });

@@ -1,5 +1,4 @@
-import { format } from 'date-fns';
-import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
+import { formatDateValue } from '../../domain/formats/dates';
 import { bibCloseness } from '../../domain/formats/searchText';
 import {
   formatCrossingCount,
@@ -119,13 +118,12 @@ export function crossingDetail(t: Translate, entry: CheckpointCrossingEntry, now
 /** Everything about a participant at the split, for the chip's tooltip. */
 export function crossingSummary(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
   const { bib, participantName, raceName, lastCrossingTimestamp, expectedCrossingCount } = entry;
-  const crossedAt = parseTolerantDate(lastCrossingTimestamp);
   const isCounted = entry.status === 'NOT_CROSSED' || (expectedCrossingCount ?? 0) > 1;
   const parts = [
     bib && `#${bib}`,
     participantName,
     raceName,
-    crossedAt && format(crossedAt, 'H:mm:ss'),
+    formatDateValue(lastCrossingTimestamp, 'H:mm:ss'),
     isCounted && formatCrossingCount(t, entry),
     entry.status !== 'NOT_CROSSED' && formatCrossingTimeAgo(t, lastCrossingTimestamp, now),
   ];
