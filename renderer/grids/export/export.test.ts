@@ -92,6 +92,7 @@ describe('the rows of all pages', () => {
     return rows.map(({ id }) => id);
   };
   const ids = Array.from({ length: 2500 }, (_, index) => String(index));
+  const arrivals = Array.from({ length: 600 }, (_, index) => `new ${index}`);
 
   it.each([
     ['stay as they are', () => ids, () => 1, ids],
@@ -102,6 +103,7 @@ describe('the rows of all pages', () => {
       ids.toReversed(),
     ],
     ['get fewer', (at: number) => (at === 0 ? ids : ids.slice(1)), () => 1, ids.slice(1)],
+    ['get more on top', (at: number) => (at === 0 ? ids : [...arrivals, ...ids]), () => 1, ids],
   ])('are there, each once, when they %s', async (_what, listAt, version, expected) => {
     expect(await read(listAt, version)).toEqual(expected);
   });

@@ -14,8 +14,9 @@ export type ReadPart<Row> = (part: { offset: number; limit: number }) => Promise
 const ROWS_AT_ONCE = 1000;
 
 /**
- * Every row of a list that the backend pages, part after part, so that the window works in between. Rows that move
- * meanwhile may fall between two parts: then the list is read again in one piece.
+ * Every row of a list that the backend pages, part after part, so that window and backend work in between. What comes
+ * on top meanwhile only moves the others towards the end. Rows that move otherwise may fall between two parts: then the
+ * list is read again in one piece.
  */
 export async function readAllRows(
   readPart: ReadPart<GridRow>,
@@ -26,8 +27,8 @@ export async function readAllRows(
   const first = await readPart({ offset: 0, limit: ROWS_AT_ONCE });
   let last = first;
   for (const row of first.rows) rows.set(idOf(row), row);
-  for (let offset = ROWS_AT_ONCE; offset < first.total; offset += ROWS_AT_ONCE) {
-    onProgress(offset / first.total);
+  for (let offset = ROWS_AT_ONCE; offset < last.total; offset += ROWS_AT_ONCE) {
+    onProgress(offset / last.total);
     last = await readPart({ offset, limit: ROWS_AT_ONCE });
     if (last.version !== first.version) break;
     for (const row of last.rows) rows.set(idOf(row), row);
