@@ -103,6 +103,12 @@ describe('the rows of all pages', () => {
       ids.toReversed(),
     ],
     ['get fewer', (at: number) => (at === 0 ? ids : ids.slice(1)), () => 1, ids.slice(1)],
+    [
+      'get fewer and others at the end',
+      (at: number) => (at === 0 ? ids : [...ids.slice(2), 'late', 'later']),
+      () => 1,
+      [...ids.slice(2), 'late', 'later'],
+    ],
     ['get more on top', (at: number) => (at === 0 ? ids : [...arrivals, ...ids]), () => 1, ids],
   ])('are there, each once, when they %s', async (_what, listAt, version, expected) => {
     expect(await read(listAt, version)).toEqual(expected);

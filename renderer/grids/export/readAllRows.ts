@@ -15,8 +15,8 @@ const ROWS_AT_ONCE = 1000;
 
 /**
  * Every row of a list that the backend pages, part after part, so that window and backend work in between. What comes
- * on top meanwhile only moves the others towards the end. Rows that move otherwise may fall between two parts: then the
- * list is read again in one piece.
+ * on top meanwhile only moves the others towards the end. Rows that move otherwise may fall between two parts, which then
+ * have no row in common: so the list is read again in one piece.
  */
 export async function readAllRows(
   readPart: ReadPart<GridRow>,
@@ -27,12 +27,14 @@ export async function readAllRows(
   const first = await readPart({ offset: 0, limit: ROWS_AT_ONCE });
   let last = first;
   for (const row of first.rows) rows.set(idOf(row), row);
-  for (let offset = ROWS_AT_ONCE; offset < last.total; offset += ROWS_AT_ONCE) {
+  let isWhole = true;
+  for (let offset = ROWS_AT_ONCE; isWhole && offset < last.total; offset += ROWS_AT_ONCE) {
     onProgress(offset / last.total);
-    last = await readPart({ offset, limit: ROWS_AT_ONCE });
-    if (last.version !== first.version) break;
+    last = await readPart({ offset: offset - 1, limit: ROWS_AT_ONCE + 1 });
+    const [joint] = last.rows;
+    isWhole = last.version === first.version && joint !== undefined && rows.has(idOf(joint));
     for (const row of last.rows) rows.set(idOf(row), row);
   }
-  if (last.version === first.version && rows.size >= first.total) return [...rows.values()];
+  if (isWhole && rows.size >= first.total) return [...rows.values()];
   return (await readPart({ offset: 0, limit: last.total + ROWS_AT_ONCE })).rows;
 }
