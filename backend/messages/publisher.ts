@@ -94,10 +94,10 @@ export class Publisher {
       if (concerns(audience, feed.subscriber)) feed.push(message, weight);
     }
     if (!RETOLD.has(name)) return;
-    // An older state of a device would be shown and announced once more.
-    const { device_token } = audience;
+    // Only the latest: an older state of a device would be announced once more, and pages read a race again for each.
+    const subject = audience.device_token ?? audience.race_token;
     const others = this.#lately().filter(
-      (told) => !device_token || told.audience.device_token !== device_token,
+      (told) => !subject || (told.audience.device_token ?? told.audience.race_token) !== subject,
     );
     this.#told = [...others, { name, payload, audience, at: performance.now() }];
   };

@@ -76,9 +76,10 @@ test('a change of settings tells the pages what to read again', async () => {
     start_timestamp === '2025-06-01T10:00:00.000';
   expect(await races.next(isStarted)).toMatchObject({ race_token });
 
-  // A page that read the settings just before the change may subscribe just after it.
+  // A page that read the settings just before the change may subscribe just after it. One message is enough.
   const late = await backend.subscribe('RaceUpdated', { event_token });
   expect(await late.next(isStarted)).toMatchObject({ race_token });
+  expect(late.received.map((race) => race.race_token)).not.toContain(race_token);
 });
 
 test('a race is created closed, with ids, and changes only where it is told to', async () => {
