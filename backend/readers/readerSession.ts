@@ -38,7 +38,6 @@ const REWIND_MS = 30_000;
 const CLOCK_TOLERANCE_MS = 5000;
 /** A reader that has just got its power back may not obey yet. */
 const START_AGAIN_MS = 5000;
-
 /** A reader that was there before TVK was restarted may call again at any moment. */
 const CALL_PATIENCE_MS = 6000;
 

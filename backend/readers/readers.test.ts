@@ -57,6 +57,18 @@ async function startedPracticeReader() {
   return { practice, line, reader };
 }
 
+/** It was reading until its line was lost. */
+async function lostReader(practice: PracticeReader) {
+  practice.obeyLine('{"command":"START"}');
+  const line = await serveReader(practice);
+  const reader = await addReader(line.port);
+  await reader.send('CONNECT');
+  await reader.becomes('READING');
+  await line.close();
+  await reader.becomes('DISCONNECTED');
+  return { reader, port: line.port };
+}
+
 /** A connected device that says only what the test writes. */
 async function muteDevice() {
   const server = createServer().listen(0, '127.0.0.1');
@@ -205,33 +217,21 @@ test.each([
     practice.obeyLine(JSON.stringify({ command: 'SYNC_CLOCK', time: time.replace('T', ';') }));
   };
   setClock(clocks.aheadAtFirst);
-  practice.obeyLine('{"command":"START"}');
-  const line = await serveReader(practice);
-  const reader = await addReader(line.port);
-  await reader.send('CONNECT');
-  await reader.becomes('READING');
-  await line.close();
-  await reader.becomes('DISCONNECTED');
+  const { reader, port } = await lostReader(practice);
   practice.read('E1');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - clocks.setBack });
   onTestFinished(() => void vi.useRealTimers());
   setClock(clocks.ahead);
   practice.read('E2');
-  const again = await serveReader(practice, line.port);
+  const again = await serveReader(practice, port);
   onTestFinished(() => again.close());
   await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E1', 'E2']);
 });
 
 test('fetches the whole gap of a reader that tells no time when this computer is set back in it', async () => {
   const practice = new PracticeReader();
-  practice.obeyLine('{"command":"START"}');
   vi.spyOn(practice, 'statusLine', 'get').mockReturnValue('{"type":"status","reading":true}');
-  const line = await serveReader(practice);
-  const reader = await addReader(line.port);
-  await reader.send('CONNECT');
-  await reader.becomes('READING');
-  await line.close();
-  await reader.becomes('DISCONNECTED');
+  const { reader, port } = await lostReader(practice);
   practice.read('E1', formatWallClock(wallClockMillis(Date.now())! + 10 * MINUTE));
 
   const passed = performance.now() + 20 * MINUTE;
@@ -241,7 +241,7 @@ test('fetches the whole gap of a reader that tells no time when this computer is
     vi.useRealTimers();
     steadyClock.mockRestore();
   });
-  const again = await serveReader(practice, line.port);
+  const again = await serveReader(practice, port);
   onTestFinished(() => again.close());
   await expect.poll(reader.stored).toHaveLength(1);
 });

@@ -9,7 +9,7 @@ import type { StoredPassing } from '../storage/records';
 import { isDecidedByHand } from '../timing/course';
 import { wasReadElsewhere, type NewReading } from '../timing/newReadings';
 import { passingRecord } from '../timing/passingRecord';
-import { handOnDecisions, invalidatePassings, validatePassings } from '../timing/passingStatus';
+import { invalidatePassings, validatePassings } from '../timing/passingStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 import { madeOneByOne } from './longLists';
@@ -182,9 +182,7 @@ export const passingResolvers: Resolvers = {
       const isMeant = (passing: StoredPassing) =>
         participant_token === '-' || passing.participant_token === participant_token;
       if (!passings.every(isMeant)) throw new Refusal('The passing belongs to another participant.');
-      const decisions = new TimingDraft(store);
-      handOnDecisions(decisions, new Set(passings), true);
-      context.backend.timing.save(decisions);
+      context.backend.timing.handOnDecisions(store, passings, true);
       await context.backend.timing.changeEach(store, passings, (draft, { passing_token }) =>
         draft.removePassing(passing_token),
       );

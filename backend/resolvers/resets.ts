@@ -4,7 +4,6 @@ import { Refusal, type RefusalReason } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing, StoredRace } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
-import { handOnDecisions } from '../timing/passingStatus';
 import { resetEvent, resetRace } from '../timing/resets';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
@@ -46,9 +45,7 @@ async function removePassings(
 ) {
   // What follows from their removal may bring others there, and these stay.
   const meant = [...store.passings.values()].filter(isMeant);
-  const decisions = new TimingDraft(store);
-  handOnDecisions(decisions, new Set(meant));
-  context.backend.timing.save(decisions);
+  context.backend.timing.handOnDecisions(store, meant);
   await removeInSteps(context, store, isMeant);
   const draft = new TimingDraft(store);
   changeSettings(draft);

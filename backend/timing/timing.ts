@@ -7,6 +7,7 @@ import type { StoredPassing, StoredRace } from '../storage/records';
 import { letReadingsIn } from '../turns';
 import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
 import { passingRecord } from './passingRecord';
+import { handOnDecisions } from './passingStatus';
 import { Preparation } from './preparation';
 import {
   DECIDED_BY,
@@ -84,6 +85,13 @@ export class Timing {
   importedPassings(store: EventStore, deviceToken: string): StoredPassing[] {
     const { device_token, passings } = this.#imported;
     return device_token === deviceToken ? passings.flatMap((token) => store.passings.get(token) ?? []) : [];
+  }
+
+  /** Before passings are deleted: see `handOnDecisions`. */
+  handOnDecisions(store: EventStore, leaving: readonly StoredPassing[], isValidationTakenBack = false): void {
+    const draft = new TimingDraft(store);
+    handOnDecisions(draft, new Set(leaving), isValidationTakenBack);
+    this.save(draft);
   }
 
   /** Sends stored readings down the road again: see `reprocess`. */
