@@ -2,6 +2,7 @@
 import Database from 'better-sqlite3';
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
+import { Agent, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -82,6 +83,22 @@ async function measureImport() {
   judge('import, readings a second', text(perSecond), perSecond >= 20_000, '20,000');
 }
 
+const keptConnections = new Agent({ keepAlive: true });
+
+/** With as little work here as can be: by `fetch` this process takes longer than the backend, and measures itself. */
+const sendReading = (bib: string, timestamp: string): Promise<void> =>
+  new Promise((resolve, reject) => {
+    const variables = { event_token: EVENT, checkpoint_token: 'F', passing: { bib, timestamp } };
+    const { url, init } = backend.requestOf('AddManualPassingV2', variables);
+    const { method, headers, body } = init;
+    const sent = request(url, { method, headers, agent: keptConnections }, (response) => {
+      let answer = '';
+      response.setEncoding('utf8').on('data', (part: string) => (answer += part));
+      response.on('end', () => (answer.includes('"SUCCESS"') ? resolve() : reject(new Error(answer))));
+    });
+    sent.on('error', reject).end(body);
+  });
+
 /** Readings that come one by one from several senders, each waiting for its answer before it sends the next. */
 async function sendSingleReadings(senders: number, begin: number): Promise<number> {
   const each = SINGLE_READINGS / senders;
@@ -89,8 +106,7 @@ async function sendSingleReadings(senders: number, begin: number): Promise<numbe
   const send = async (sender: number) => {
     for (let index = 0; index < each; index += 1) {
       const bib = String(begin + sender * each + index + 1);
-      const passing = { bib, timestamp: formatWallClock(GUN + 20_000_000 + index * 1000) };
-      await backend.call('AddManualPassingV2', { event_token: EVENT, checkpoint_token: 'F', passing });
+      await sendReading(bib, formatWallClock(GUN + 20_000_000 + index * 1000));
     }
   };
   await Promise.all(Array.from({ length: senders }, (_, sender) => send(sender)));

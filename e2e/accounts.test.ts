@@ -35,7 +35,7 @@ async function fillAccount(email = EMAIL) {
 }
 
 async function createAccount(email = EMAIL) {
-  await cloudStarted();
+  await cloudStarted(application);
   await button('Create new account').first().click();
   await fillAccount(email);
   await page.keyboard.press('Enter');
@@ -45,7 +45,7 @@ async function createAccount(email = EMAIL) {
 }
 
 async function signIn(email = EMAIL) {
-  await cloudStarted();
+  await cloudStarted(application);
   await fillAccount(email);
   await page.keyboard.press('Enter');
 }

@@ -18,9 +18,18 @@ async function until(isSo: () => unknown): Promise<void> {
 }
 
 /** The stand-in for the cloud may need a moment longer than the page, and a test types faster than anybody. */
-export async function cloudStarted(): Promise<void> {
-  const isCloudThere = () => fetch(`${settings.cloudAccountUrl}/forgot`).then(Boolean, () => false);
-  await until(isCloudThere);
+export async function cloudStarted({ output }: RunningApplication): Promise<void> {
+  let failure: unknown;
+  const isCloudThere = () =>
+    fetch(`${settings.cloudAccountUrl}/forgot`).then(Boolean, ({ cause }: Error) => {
+      failure = cause;
+      return false;
+    });
+  await until(isCloudThere).catch(() => {
+    throw new Error(`The stand-in for the cloud does not answer. The application wrote:\n${output()}`, {
+      cause: failure,
+    });
+  });
 }
 
 /** Sends an operation to the local backend as the operator who is signed in. */
@@ -34,8 +43,9 @@ export async function signIn(form: Page): Promise<void> {
 }
 
 /** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. Answers his way to the backend. */
-export async function signUp({ page, output }: RunningApplication) {
-  await cloudStarted();
+export async function signUp(application: RunningApplication) {
+  const { page, output } = application;
+  await cloudStarted(application);
   const codeSent = () => /code is (\d{6})/.exec(output())?.[1] ?? '';
 
   await page.getByRole('button', { name: 'Create new account', exact: true }).first().click();
