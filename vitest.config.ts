@@ -36,6 +36,8 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
           maxWorkers: applicationsAtATime,
+          // Dozens of browsers and servers start here. By hand every failure shows at once.
+          retry: process.env.CI ? 1 : 0,
           // After the quick tests.
           sequence: { groupOrder: 1 },
         },

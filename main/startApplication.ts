@@ -191,11 +191,14 @@ function startStandIn(
     workingFolder: userData,
     env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
   });
-  standIn.on('exit', (code, signal) => {
+  const tellEnd = (details: Record<string, unknown>) => {
     if (state.shuttingDown) return;
-    diagnostics.recordIncident('cloud-process-exit', { code, signal });
+    diagnostics.recordIncident('cloud-process-exit', details);
     process.stdout.write(CLOUD_ENDED);
-  });
+  };
+  standIn.on('exit', (code, signal) => tellEnd({ code, signal }));
+  // The system could not start it: then it has no end either.
+  standIn.on('error', (error) => tellEnd({ error }));
 }
 
 interface EarlierFailures {

@@ -1,8 +1,10 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { createTestClient } from '../../backend/testing/testClient';
 import type { NewEventMutationVariables } from '../../renderer/data/generated/graphql';
-import type { RunningApplication } from './application';
+import { processesOf, type RunningApplication } from './application';
 import { settings } from './ports';
 
 const PASSWORD = 'correct horse';
@@ -18,7 +20,7 @@ async function until(isSo: () => unknown): Promise<void> {
 }
 
 /** The stand-in for the cloud may need a moment longer than the page, and a test types faster than anybody. */
-export async function cloudStarted({ output }: RunningApplication): Promise<void> {
+export async function cloudStarted({ profileFolder, output }: RunningApplication): Promise<void> {
   let failure: unknown;
   const isCloudThere = () =>
     fetch(`${settings.cloudAccountUrl}/forgot`).then(Boolean, ({ cause }: Error) => {
@@ -26,9 +28,13 @@ export async function cloudStarted({ output }: RunningApplication): Promise<void
       return false;
     });
   await until(isCloudThere).catch(() => {
-    throw new Error(`The stand-in for the cloud does not answer. The application wrote:\n${output()}`, {
-      cause: failure,
-    });
+    const journal = join(profileFolder, 'diagnostics/incidents.jsonl');
+    const incidents = existsSync(journal) ? readFileSync(journal, 'utf8') : '';
+    const running = `${processesOf(profileFolder).length} of its processes run`;
+    throw new Error(
+      `The stand-in for the cloud does not answer; ${running}. The application wrote:\n${output()}\n${incidents}`,
+      { cause: failure },
+    );
   });
 }
 
