@@ -35,7 +35,8 @@ it('opens the window with the page, closes it through the guard, and leaves noth
 
   void page.evaluate(() => desktopBridge.confirmAppClose()).catch(() => {});
   expect(await ended).toBe(0);
-  expect(processesOf(profileFolder)).toEqual([]);
+  // The browser's own helpers end a moment after it.
+  await expect.poll(() => processesOf(profileFolder)).toEqual([]);
   expect(readdirSync(temporary)).toEqual([]);
   rmdirSync(temporary);
 });
