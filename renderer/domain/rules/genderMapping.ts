@@ -22,6 +22,12 @@ export function mapGenderValue(
   return { isMale, isFemale, mappedValue: matching[0] ?? gender };
 }
 
+/** Whether a word would count as male and as female at once. */
+export function hasWordForBoth(mapping: GenderMapping): boolean {
+  const female = mappedValues(mapping.value_for_female);
+  return mappedValues(mapping.value_for_male).some((word) => female.includes(word));
+}
+
 /** The entries of a comma-separated list as they are compared; each list is split once. */
 function mappedValues(list: string | null | undefined): readonly string[] {
   const text = list ?? '';

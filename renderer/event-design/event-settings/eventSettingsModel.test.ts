@@ -15,6 +15,9 @@ it('shows the stored day whatever its zone, and marks every wrong field in the o
   expect(
     Object.values(settingsErrors({ ...form, season_date: '31.02.2025', start_date: '01.05', name: ' ' })),
   ).toEqual(['Event name is required', 'Invalid date format. Use dd.mm.yyyy', 'Invalid date']);
+
+  const genders = { value_for_male: 'M, H', value_for_female: 'F,m' };
+  expect(Object.keys(settingsErrors({ ...form, ...genders }))).toEqual(['value_for_female']);
 });
 
 it.each([

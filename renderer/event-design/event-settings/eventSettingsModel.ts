@@ -5,6 +5,7 @@ import { readAutoPublication } from '../../data/publication/publication';
 import { formatDateValue, isValidDdmmyyyy } from '../../domain/formats/dates';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
+import { hasWordForBoth } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
 import { dateProblem, validateNewEventDetails } from '../create-event/createEventModel';
 import type { EventSettingsForm } from './eventInfoInput';
@@ -85,12 +86,15 @@ export function settingsErrors(form: EventSettingsForm): SettingsErrors {
   };
   const { messages } = validateNewEventDetails(details);
   const isLong = (values: string) => values.length > LONGEST_GENDER_VALUES;
+  const ambiguous = hasWordForBoth(form) ? 'Each word stands for men or for women, not for both' : '';
   const problems = {
     name: messages.eventName,
     edition: messages.eventEdition,
     start_date: messages.eventDate,
     value_for_male: isLong(form.value_for_male) ? 'Values for male cannot exceed 30 letters' : '',
-    value_for_female: isLong(form.value_for_female) ? 'Values for female cannot exceed 30 letters' : '',
+    value_for_female: isLong(form.value_for_female)
+      ? 'Values for female cannot exceed 30 letters'
+      : ambiguous,
     season_date: form.season_date.trim() && dateProblem(form.season_date),
   };
   return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));

@@ -8,7 +8,7 @@ it.each([
   ['Dorsal,EPC-ID', 'EPC-ID', 'Dorsal'],
   ['Chip Number,Bib', 'Chip Number', 'Bib'],
   ['Phone number,Bib,Chip', 'Chip', 'Phone number'],
-  ['Chip Number', 'Chip Number', 'Chip Number'],
+  ['Chip Number,Startnummer', 'Chip Number', null],
   ['Name,Bib', null, 'Bib'],
 ])('finds chip and bib among %s', async (header, chipHeader, bibHeader) => {
   expect(await readReferenceCsv(new File([header], 'chips.csv'))).toMatchObject({

@@ -41,10 +41,9 @@ function findAliasedColumn(headers: readonly string[], aliases: readonly string[
 export async function readReferenceCsv(file: File): Promise<ReferenceCsvPreview> {
   const { columns, rows, problems } = await readFileTable([file], true, SEPARATORS);
   const chipHeader = findAliasedColumn(columns, CHIP_COLUMN_ALIASES);
-  // "Chip Number" sounds like both: it is the bib only where nothing else is.
+  // "Chip Number" sounds like both. Taken for both, it would replace the bibs of the stored table by chips.
   const others = columns.filter((column) => column !== chipHeader);
-  const bibHeader =
-    findAliasedColumn(others, BIB_COLUMN_ALIASES) ?? findAliasedColumn(columns, BIB_COLUMN_ALIASES);
+  const bibHeader = findAliasedColumn(others, BIB_COLUMN_ALIASES);
 
   const errors = [...problems];
   if (!chipHeader) errors.push({ text: 'Unable to auto-detect a chip/EPC column in the uploaded CSV' });

@@ -9,16 +9,22 @@ export function formatParticipantGroups(row: ParticipantFields, label = 'primary
   return groupIds.map((id) => (id === primary ? `${id} (${label})` : id)).join(', ');
 }
 
-/** Reads the groups of an exported list back. A text without the mark names a single group, commas and all. */
+/**
+ * Reads the groups of an exported list back; it has one of these labels, by the page's language then. A text without
+ * the mark names a single group, commas and all.
+ */
 export function readParticipantGroups(
   text: string,
-  label = 'primary',
+  labels: readonly string[],
 ): Pick<ParticipantFields, 'group_id' | 'group_ids'> {
-  const mark = ` (${label})`;
-  const labels = text.split(', ');
-  const primary = labels.find((each) => each.endsWith(mark))?.slice(0, -mark.length);
-  if (!primary || labels.length < 2) return { group_id: text };
-  return { group_id: primary, group_ids: labels.map((each) => (each === primary + mark ? primary : each)) };
+  const groups = text.split(', ');
+  const mark = labels
+    .map((label) => ` (${label})`)
+    .find((each) => groups.some((group) => group.endsWith(each)));
+  if (!mark || groups.length < 2) return { group_id: text };
+  const isPrimary = (group: string) => group.endsWith(mark);
+  const nameOf = (group: string) => (isPrimary(group) ? group.slice(0, -mark.length) : group);
+  return { group_id: nameOf(groups.find(isPrimary)!), group_ids: groups.map(nameOf) };
 }
 
 /** The ranks of a result within its groups: "A #2, B #1". */

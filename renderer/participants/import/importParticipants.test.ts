@@ -1,6 +1,12 @@
-import { expect, it } from 'vitest';
+import i18next from 'i18next';
+import { beforeAll, expect, it } from 'vitest';
+import { loadTranslationResources } from '../../shell/i18n/translationResources';
 import { columnTargets, detectDateFormat, FROM_FILE, matchColumns, matchingProblem } from './columnTargets';
 import { buildImportParticipants, repeatedChips, reviewFigures, unknownGenders } from './importParticipants';
+
+beforeAll(async () => {
+  await i18next.init({ lng: 'en', resources: await loadTranslationResources(), showSupportNotice: false });
+});
 
 const tableOf = (columns: string[], rows: string[][]) => ({ columns, rows, problems: [] });
 
@@ -174,6 +180,7 @@ it('reads years of two digits, and the groups of an exported list', async () => 
     ['2', '05', ' Elite, women '],
     ['3', '0', 'B (primary)'],
     ['4', '1985', ''],
+    ['5', '', 'A (principal), B'],
   ];
   const matching = new Map(columns.map((column) => [column, column]));
   const settings = { matching, dateFormat: null, races: [], event: null };
@@ -183,6 +190,7 @@ it('reads years of two digits, and the groups of an exported list', async () => 
     [2005, 'Elite, women', undefined],
     [0, 'B (primary)', undefined],
     [1985, undefined, undefined],
+    [null, 'A', ['A', 'B']],
   ]);
 });
 

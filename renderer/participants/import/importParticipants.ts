@@ -1,4 +1,4 @@
-import { t } from 'i18next';
+import i18next, { t } from 'i18next';
 import { dateReader } from '../../domain/formats/datePatterns';
 import { readTimeOfDay } from '../../domain/formats/dates';
 import { applyNameCase } from '../../domain/formats/nameCase';
@@ -111,7 +111,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   const readDate = dateFormat ? dateReader(dateFormat) : () => null;
   const raceOf = onceForEach(raceFinder(races));
   const countryOf = onceForEach(resolveCountryCode);
-  const groupsOf = onceForEach((cell) => (cell ? readParticipantGroups(cell, t('primary')) : {}));
+  const primaryLabels = Object.keys(i18next.store.data).map((lng) => t('primary', { lng }));
+  const groupsOf = onceForEach((cell) => (cell ? readParticipantGroups(cell, primaryLabels) : {}));
   const thisYear = new Date().getFullYear();
   const genderOf = onceForEach(
     (cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell),

@@ -58,6 +58,10 @@ export const texts: Texts = {
     es: 'Los valores para femenino no pueden superar 30 letras',
     pt: 'Os valores para feminino não podem passar de 30 letras',
   },
+  'Each word stands for men or for women, not for both': {
+    es: 'Cada palabra vale para hombres o para mujeres, no para ambos',
+    pt: 'Cada palavra vale para homens ou para mulheres, não para ambos',
+  },
   'Control how TVK displays time information across al the views reports and exports.': {
     en: 'Control how TVK displays time information across all the views, reports and exports.',
     es: 'Decide cómo muestra TVK los tiempos en todas las vistas, informes y exportaciones.',
