@@ -45,7 +45,7 @@ const FACTS = `
   extend type Passing {
     checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand validation: Int source_token: String
     was_let_in: Boolean has_fixed_owner: Boolean copy_of: String counted_as: String
-    is_staying: Boolean crossing_refused_at: String
+    is_staying: Boolean crossing_refused_at: String owner_fixed_at: String stands_for_other: Boolean
   }
 `;
 

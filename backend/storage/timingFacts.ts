@@ -22,10 +22,14 @@ export interface PassingFacts {
   validation?: number;
   /** Of a reading that was processed again: its first record, whose place among the others of that time it takes. */
   copy_of?: string;
-  /** Of a reading that was processed again: its first record that was of a crossing which counted, if one was. */
+  /** Of a reading that was processed again: its first record that no gate refused, if one was. */
   counted_as?: string;
   /** The participant got this reading in a time swap and keeps it, whoever carries the chip. */
   has_fixed_owner?: boolean;
+  /** When that was, by the local wall clock: what was read before it and comes later goes the same way. */
+  owner_fixed_at?: string;
+  /** The operator validated it where another reading of its crossing counted: that one returns when this is taken back. */
+  stands_for_other?: boolean;
   /** Token of a passing in the service that sent it. */
   source_token?: string;
 }

@@ -1,3 +1,4 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
@@ -80,11 +81,15 @@ export function passingsOfCrossing(
     (other) => other.checkpoint_token === checkpoint_token && !countsNowhere(other.status),
   );
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
+  const timeAt = (index: number) => wallClockMillis(there[index]?.timestamp) ?? NaN;
+  // What follows at once may have another reason not to count than to be a repeat.
+  const goesOn = (index: number) =>
+    isRepeat(there[index]?.status) || timeAt(index) - timeAt(index - 1) <= CROSSING_MS;
   let first = there.findIndex((other) => other.passing_token === passing_token);
   if (first === -1) return [];
   let next = first + 1;
-  while (isRepeat(there[first]?.status)) first -= 1;
-  while (isRepeat(there[next]?.status)) next += 1;
+  while (goesOn(first)) first -= 1;
+  while (goesOn(next)) next += 1;
   return there.slice(Math.max(0, first), next);
 }
 

@@ -6,8 +6,8 @@ import type { EventStore } from '../storage/eventStore';
 import { carrierOf, isSameSource } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import type { LapByHand } from '../storage/timingFacts';
-import { countsNowhere, isCounted, isDecidedByHand } from './course';
-import { isRepeat, passingsOfCrossing } from './crossings';
+import { countsNowhere, isDecidedByHand } from './course';
+import { passingsOfCrossing } from './crossings';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
 import { isOfEarlierRace, ownerAtTime, ownerOf, ownership, type Owner } from './owners';
 import { nextValidation, undecided } from './passingStatus';
@@ -162,10 +162,7 @@ export function reprocess(
     status: '',
     lap_by_hand: undefined,
     copy_of: passing.copy_of ?? passing.passing_token,
-    counted_as:
-      isCounted(passing.status) || isRepeat(passing.status)
-        ? (passing.counted_as ?? passing.passing_token)
-        : undefined,
+    counted_as: countsNowhere(passing.status) ? undefined : (passing.counted_as ?? passing.passing_token),
     closed_gates: throughGatesAgain(draft.store, passing, choice),
   });
 }
@@ -218,6 +215,7 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     validation: byHand && nextValidation(draft.store, byHand.participant.participant_token),
     is_staying: reading.is_staying,
     has_fixed_owner: owner.has_fixed_owner,
+    owner_fixed_at: owner.owner_fixed_at,
     checkpoint_choice: read.checkpoint_choice,
     epc: read.epc,
     device_name: reading.device_name ?? device?.device_name ?? undefined,

@@ -16,7 +16,11 @@ export interface Owner {
 /** The fields in which a passing keeps its owner. */
 type Ownership = Pick<
   StoredPassing,
-  'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code' | 'has_fixed_owner'
+  | 'participant_token'
+  | 'resolved_via_chip_bib_reference'
+  | 'reference_chip_code'
+  | 'has_fixed_owner'
+  | 'owner_fixed_at'
 >;
 
 export const ownership = (owner: Owner): Ownership => ({
@@ -73,7 +77,8 @@ function carriersOf(read: Read, participant: StoredParticipant | undefined): str
 
 /**
  * The owner of a new reading, which may come long after its time. Where readings of its chip have gone to others since, by
- * a swap or a mended table, it follows those of its crossing. Where the chip itself has, they tell who wore it then.
+ * a swap or a mended table, it follows those of its crossing, and what was swapped after its time. Where the chip itself
+ * has, they tell who wore it then.
  */
 export function ownerAtTime(draft: TimingDraft, read: Read): Ownership {
   const owner = ownerOf(draft, read);
@@ -90,6 +95,9 @@ export function ownerAtTime(draft: TimingDraft, read: Read): Ownership {
     const ofCrossing = nearest(worn, at, isThere, bounceMillis(draft.checkpoints.get(place)));
     if (ofCrossing) return ofCrossing;
   }
+  const wasSwapped = ({ owner_fixed_at = '' }: StoredPassing) => owner_fixed_at > read.timestamp;
+  const swapped = nearest(worn, at, wasSwapped);
+  if (swapped) return swapped;
   if (read.bib || hasStarted(draft, participant, at)) return ownership(owner);
   const former = wearers.filter((token) => !isOwn(token) && woreChip(draft, token, read));
   return nearest(worn, at, (passing) => former.includes(passing.participant_token!)) ?? ownership(owner);

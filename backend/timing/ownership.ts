@@ -1,6 +1,7 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
+import { wallClockNow } from '../storage/wallClockNow';
 import { isOfEarlierRace, ownerOf, ownership } from './owners';
 import type { TimingDraft } from './timingDraft';
 
@@ -39,38 +40,40 @@ export function claimReadings(draft: TimingDraft, participants: readonly StoredP
 export function deleteParticipant(draft: TimingDraft, participantToken: string): void {
   for (const passing of draft.passingsOf(participantToken)) {
     if (passing.type === PASSING_TYPE.SYSTEM) draft.removePassing(passing.passing_token);
-    else draft.putPassing({ ...passing, participant_token: null, has_fixed_owner: undefined });
+    else
+      draft.putPassing({
+        ...passing,
+        participant_token: null,
+        has_fixed_owner: undefined,
+        owner_fixed_at: undefined,
+      });
   }
   draft.removeParticipant(participantToken);
 }
 
 /** Bib and chip change hands, and the readings go with them; each stays in his race. */
 export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
-  exchangeReadings(draft, first, second, false);
+  exchangeReadings(draft, first, second, {});
   draft.putParticipant({ ...first, bib: second.bib, chip: second.chip });
   draft.putParticipant({ ...second, bib: first.bib, chip: first.chip });
 }
 
 /** Each gets the other's readings for good; bibs and chips stay. */
 export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
-  exchangeReadings(draft, first, second, true);
+  exchangeReadings(draft, first, second, { has_fixed_owner: true, owner_fixed_at: wallClockNow() });
 }
 
 function exchangeReadings(
   draft: TimingDraft,
   first: StoredParticipant,
   second: StoredParticipant,
-  isForGood: boolean,
+  fixed: Pick<StoredPassing, 'has_fixed_owner' | 'owner_fixed_at'>,
 ) {
   const readings = [first, second].map(({ participant_token }) => draft.passingsOf(participant_token));
   for (const [index, owner] of [second, first].entries()) {
     for (const passing of readings[index] ?? []) {
       const { participant_token } = owner;
-      draft.putPassing({
-        ...passing,
-        participant_token,
-        has_fixed_owner: isForGood || passing.has_fixed_owner,
-      });
+      draft.putPassing({ ...passing, participant_token, ...fixed });
     }
   }
 

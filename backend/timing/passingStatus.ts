@@ -1,5 +1,9 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import {
+  PARTICIPANT_STATUS,
+  PASSING_STATUS,
+  PASSING_TYPE,
+} from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
@@ -20,46 +24,47 @@ export function nextValidation(store: EventStore, participantToken: string | nul
 export function validatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   if (passings.every(isReplacedStart))
     throw new Refusal('A start that was read counts in place of this one. Invalidate that one first.');
+  const beside = besideCounted(draft, new Set(passings));
   const validations = new Map<string | null, number>();
   for (const passing of passings) {
     const { participant_token: owner } = passing;
     const validation = validations.get(owner) ?? nextValidation(draft.store, owner);
     validations.set(owner, validation);
+    const stands_for_other = passing.stands_for_other || beside.has(passing) || undefined;
+    const word = { status: PASSING_STATUS.VALIDATED_BY_USER, validation, stands_for_other };
     // A start that was made for a participant carries his group's time difference only as what it is.
-    if (passing.type === PASSING_TYPE.SYSTEM) draft.putPassing({ ...passing, status: '' });
-    else draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.VALIDATED_BY_USER, validation });
-  }
-}
-
-/** Takes their crossings away, whoever else has read them. */
-export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
-  const [newest] = draft.store.newestPassings();
-  const alone = goingAlone(draft, new Set(passings));
-  for (const passing of passings) {
-    draft.putPassing({
-      ...undecided(passing),
-      status: PASSING_STATUS.INVALIDATED_BY_USER,
-      crossing_refused_at: alone.has(passing) ? undefined : newest?.passing_token,
-    });
+    const isMade = passing.type === PASSING_TYPE.SYSTEM;
+    draft.putPassing(isMade ? { ...passing, status: '' } : { ...undecided(passing), ...word });
   }
 }
 
 /**
- * What the operator himself has typed, or put in place of a reading, leaves the others of its crossing; so does what is
- * chosen beside a passing that counts.
+ * Takes their crossings away, whoever else has read them. What the operator himself has typed, or put in place of a
+ * reading, leaves the others of its crossing; so does what is chosen beside a passing that counts.
  */
-function goingAlone(draft: TimingDraft, chosen: ReadonlySet<StoredPassing>): Set<StoredPassing> {
-  const alone = new Set([...chosen].filter(isTyped));
+export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
+  const [newest] = draft.store.newestPassings();
+  const beside = besideCounted(draft, new Set(passings));
+  for (const passing of passings) {
+    const goesAlone = isTyped(passing) || passing.stands_for_other || beside.has(passing);
+    draft.putPassing({
+      ...undecided(passing),
+      status: PASSING_STATUS.INVALIDATED_BY_USER,
+      crossing_refused_at: goesAlone ? undefined : newest?.passing_token,
+    });
+  }
+}
+
+/** Those passings of whose crossing another one counts. */
+function besideCounted(draft: TimingDraft, chosen: ReadonlySet<StoredPassing>): Set<StoredPassing> {
+  const found = new Set<StoredPassing>();
   for (const owner of new Set([...chosen].map(({ participant_token }) => participant_token))) {
     for (const passings of owner ? passingsWithoutBreak(draft.passingsOf(owner)) : []) {
-      const isLeft = passings.some((passing) => isCounted(passing.status) && !chosen.has(passing));
-      const replaced = passings.find(({ status }) => status === PASSING_STATUS.EOTR);
-      const isReplacement = (passing: StoredPassing) =>
-        isValidatedByHand(passing) && replaced !== undefined && replaced.timestamp <= passing.timestamp;
-      for (const passing of passings) if (isLeft || isReplacement(passing)) alone.add(passing);
+      const isBeside = passings.some((passing) => isCounted(passing.status) && !chosen.has(passing));
+      for (const passing of isBeside ? passings : []) if (chosen.has(passing)) found.add(passing);
     }
   }
-  return alone;
+  return found;
 }
 
 function passingsWithoutBreak(passings: readonly StoredPassing[]): StoredPassing[][] {
@@ -95,12 +100,21 @@ export function handOnDecisions(
       draft.putPassing({ ...heir, status, validation, lap_by_hand, crossing_refused_at });
     }
   }
+
+  // Nobody starts by losing passings, though what is left of a crossing may have come after he was set to not started.
+  const [newest] = draft.store.newestPassings();
+  for (const owner of new Set([...leaving].map(({ participant_token }) => participant_token))) {
+    const participant = draft.participant(owner);
+    if (participant?.not_started_since && participant.status === PARTICIPANT_STATUS.NOT_STARTED)
+      draft.putParticipant({ ...participant, not_started_since: newest?.passing_token });
+  }
 }
 
 /** A passing without what the operator has said of it. */
 export const undecided = (passing: StoredPassing): StoredPassing => ({
   ...passing,
   validation: undefined,
+  stands_for_other: undefined,
   crossing_refused_at: undefined,
 });
 

@@ -342,9 +342,9 @@ test.each(['BIB', 'TIME'])('two participants swap: %s', async (mode) => {
   expect(day.store.participants.get('12')).toMatchObject(
     mode === 'BIB' ? { bib: '40', chip: 'E40' } : { bib: '12', chip: 'E12' },
   );
-  // A rewind brings the old readings again and a new one: only the new one is stored, and its chip decides whose it is.
+  // A rewind brings the old readings again and a new one: only the new one is stored, and goes where those of its chip went.
   await day.read('E12 F 10:40:00', 'E12 M 10:20:00');
-  expect(await day.decided(mode === 'BIB' ? '40' : '12')).toContain('M 10:20:00 VALID 1 1200000');
+  expect(await day.decided('40')).toContain('M 10:20:00 VALID 1 1200000');
   expect(day.store.passings.size).toBe(5);
 });
 

@@ -97,6 +97,21 @@ async function raceDay(race: Partial<StoredRace>) {
 type Day = Awaited<ReturnType<typeof raceDay>>;
 type Correction = [name: string, correct: (day: Day) => unknown, takeBack: (day: Day) => unknown];
 
+const MENDED_TABLE: Correction = [
+  'a table of chips mended, and what counted processed again',
+  async (day) => {
+    await day.lead({ chip_code: 'E3', bib: '4' }, { chip_code: 'E4', bib: '3' });
+    const counted = ['10:00:07', '10:00:08', '10:22:00', '10:23:00', '10:42:00', '10:43:00'];
+    await day.processAgain(...counted);
+  },
+  () => undefined,
+];
+const NOT_STARTED: Correction = [
+  'a finisher set to not started',
+  (day) => day.setStatus('2', 'NOT_STARTED'),
+  (day) => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['2'] }),
+];
+
 /** Everybody is read for some seconds. */
 const READ_AGAIN = [0, 2500, 5000];
 
@@ -119,6 +134,7 @@ const SECOND_READER: [string, SecondReader][] = [
     { after: 'file', later: -300, then: (day) => day.processAllAgain() },
   ],
   ['live, and is purged', { before: 'second', later: -300, then: (day) => day.purge('second') }],
+  ['in a file, and the first is purged', { after: 'file', later: -300, then: (day) => day.purge('reader') }],
 ];
 
 async function outcomes(
@@ -163,6 +179,14 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.decide('INVALIDATED_BY_USER', '10:40:00'),
       ],
       [
+        'a finish taken away and validated after all',
+        async (day) => {
+          await day.decide('INVALIDATED_BY_USER', '10:41:00');
+          await day.decide('VALIDATED_BY_USER', '10:41:00');
+        },
+        (day) => day.decide('INVALIDATED_BY_USER', '10:41:00'),
+      ],
+      [
         'a finish added by hand',
         (day) => day.add('2', 'F 10:40:50', { lap_id: 9999 }),
         (day) => day.remove('10:40:50'),
@@ -188,21 +212,15 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
           await day.save('2', { chip: 'E2' });
         },
       ],
-      [
-        'a table of chips mended, and what counted processed again',
-        async (day) => {
-          await day.lead({ chip_code: 'E3', bib: '4' }, { chip_code: 'E4', bib: '3' });
-          const counted = ['10:00:07', '10:00:08', '10:22:00', '10:23:00', '10:42:00', '10:43:00'];
-          await day.processAgain(...counted);
-        },
-        () => undefined,
-      ],
-      [
-        'a finisher set to not started',
-        (day) => day.setStatus('2', 'NOT_STARTED'),
-        (day) => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['2'] }),
-      ],
+      MENDED_TABLE,
+      NOT_STARTED,
     ],
+  ],
+  [
+    'a race that counts from the last start',
+    { ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
+    TEN_KILOMETRES,
+    [MENDED_TABLE, NOT_STARTED],
   ],
   [
     'a race over three laps',
