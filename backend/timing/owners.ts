@@ -95,7 +95,9 @@ export function ownerAtTime(draft: TimingDraft, read: Read): Ownership {
     const ofCrossing = nearest(worn, at, isThere, bounceMillis(draft.checkpoints.get(place)));
     if (ofCrossing) return ofCrossing;
   }
-  const wasSwapped = ({ owner_fixed_at = '' }: StoredPassing) => owner_fixed_at > read.timestamp;
+  // Chips of one race are used again in the next.
+  const wasSwapped = ({ owner_fixed_at = '', race_token }: StoredPassing) =>
+    owner_fixed_at > read.timestamp && race_token === participant?.race_token;
   const swapped = nearest(worn, at, wasSwapped);
   if (swapped) return swapped;
   if (read.bib || hasStarted(draft, participant, at)) return ownership(owner);
