@@ -55,16 +55,34 @@ export function hashOf(paths, salt = '') {
   return hash.digest('hex');
 }
 
+function isAtWork(runningFile) {
+  try {
+    return process.kill(Number(readFileSync(runningFile, 'utf8')), 0);
+  } catch {
+    return false;
+  }
+}
+
 /** Does the work only when its inputs changed since it was last done, or its result is missing. */
 export function whenChanged({ name, inputs, result, salt }, work) {
   const stampFile = join(projectRoot, '.cache', 'stamps', name);
+  const runningFile = `${stampFile}.running`;
   const hash = hashOf(inputs, salt);
-  const isDone = existsSync(join(projectRoot, result)) && existsSync(stampFile);
-  if (isDone && readFileSync(stampFile, 'utf8') === hash) return false;
+  const isDone = () =>
+    existsSync(join(projectRoot, result)) &&
+    existsSync(stampFile) &&
+    readFileSync(stampFile, 'utf8') === hash;
+  // Another command may be doing the same.
+  const patience = Date.now() + 120_000;
+  while (!isDone() && isAtWork(runningFile) && Date.now() < patience)
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200);
+  if (isDone()) return false;
   // Work that is broken off must be done again, even if its inputs change back.
   rmSync(stampFile, { force: true });
-  work();
   mkdirSync(dirname(stampFile), { recursive: true });
+  writeFileSync(runningFile, String(process.pid));
+  work();
+  rmSync(runningFile, { force: true });
   writeFileSync(stampFile, hash);
   return true;
 }

@@ -8,8 +8,9 @@ import { projectRoot, succeeds } from './run.mjs';
 /** The browser keeps the sign-in and the open tabs by address, so it stays the same while it is free. */
 const PORT = 5173;
 
-/** What the programs beside the page and the live screens are built from, once at the start. */
-const BUILT_ONCE = ['backend', 'cloud', 'docs/help', 'main', 'renderer/domain', 'screens', 'settings'];
+/** What is built once, at the start: the programs beside the page, and the live screens. */
+const PROGRAMS = ['backend', 'cloud', 'docs/help', 'main', 'renderer/domain', 'settings'];
+const BUILT_ONCE = [...PROGRAMS, 'renderer/screens', 'screens'];
 
 build(['programs', 'screens']);
 await ensureBrowser();

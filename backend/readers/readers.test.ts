@@ -407,6 +407,9 @@ test.skipIf(process.platform === 'darwin')('a port belongs to the one reader tha
 
   hangUp();
   await reader.becomes('DISCONNECTED');
+  await reader.send('DISCONNECT');
+  await reader.send('CONNECT');
+  await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
   await backend.restart();
   day.store = backend.backend.database.openEvent(day.event_token)!;
   const now = performance.now.bind(performance);

@@ -8,6 +8,10 @@ import { ReaderSession, type ReaderServices } from './readerSession';
 
 const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${deviceToken}`;
 
+/** Where a reader called from that is still in use: the place is kept for it. */
+const addressOfReader = (store: EventStore, deviceToken: string) =>
+  memoryOf(store, deviceToken).heard.findLast(isHeardLately)?.address;
+
 /** The readers on the local network. Their states live only here; who was called is remembered with the event. */
 export class Readers {
   readonly #sessions = new Map<string, ReaderSession>();
@@ -39,7 +43,7 @@ export class Readers {
         'The reader "{{name}}" has this address already. Disconnect it first.',
         holder.device_name ?? holder.device_token,
       );
-    this.#call(store, device, session?.rival);
+    this.#call(store, device, session?.rival ?? addressOfReader(store, device_token));
     if (!memoryOf(store, device_token).is_called) remember(store, device_token, { is_called: true });
   }
 
@@ -59,9 +63,8 @@ export class Readers {
       const { device_token } = device;
       const isMissing =
         memoryOf(store, device_token).is_called && !this.#sessions.has(keyOf(store, device_token));
-      const last = memoryOf(store, device_token).heard.findLast(isHeardLately);
       if (isMissing && !isDeviceConfigPending(device) && !this.#holderOfAddress(device))
-        this.#call(store, device, last?.address);
+        this.#call(store, device, addressOfReader(store, device_token));
     }
   }
 

@@ -73,15 +73,15 @@ it('holds every text that the code names', () => {
 
 it('holds the labels, titles and other texts that come out of tables and properties', () => {
   // Live screens speak English, and a page that failed has texts of its own.
-  const isElsewhere = (file: string) => /\/(domain|screens\/(?!manager)|failureTexts)/.test(file);
+  const isElsewhere = (file: string) => /\/(screens\/(?!manager)|failureTexts)/.test(file);
   const told = Object.entries(sources).flatMap(([file, source]) =>
     isElsewhere(file)
       ? []
       : textsAfter(String.raw`\b(?:\w*[lL]abel|\w*[tT]itle|text|description|message)(?:: |=)`, source),
   );
-  const texts = told.filter((text) => /^[A-Z][a-z]/.test(text));
-  expect(texts.length).toBeGreaterThan(200);
-  expect(texts.filter((text) => !keys.has(text))).toEqual([]);
+  expect(told.length).toBeGreaterThan(200);
+  const isCode = (text: string) => /^[A-Z]+$|^[A-Z][a-z]+[A-Z]\w+$/.test(text);
+  expect(told.filter((text) => !isCode(text) && !keys.has(text))).toEqual([]);
 });
 
 it('holds the explanation of every status of a passing', () => {
