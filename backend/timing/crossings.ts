@@ -70,7 +70,7 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
 const REPEATS = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);
 
 /** Another reading told of its crossing before. */
-export const isRepeat = (status: string | undefined): boolean => REPEATS.has(status ?? '');
+const isRepeat = (status: string | undefined): boolean => REPEATS.has(status ?? '');
 
 /** All that is stored of the crossing to which one of a participant's passings belongs; none if a gate refused it. */
 export function passingsOfCrossing(
