@@ -61,12 +61,16 @@ export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 't
 
 const timeOfMark = (mark: string) => mark.slice(mark.lastIndexOf(' ') + 1);
 
-function withoutOld(memory: ReaderMemory): ReaderMemory {
-  if (memory.heard.length === 0) return { ...memory, deleted: [] };
+function withoutOld(memory: ReaderMemory): StoredMemory {
+  const last = memory.heard.at(-1);
+  if (!last) return { ...memory, deleted: [] };
   // A reader whose clock is set meanwhile sends the gap by either clock.
   const clocks = memory.heard.flatMap(({ heard_at, heard_here_at }) => [heard_at, heard_here_at]);
   const oldest = formatWallClock(Math.min(...clocks.map((clock) => wallClockMillis(clock)!)) - MARGIN);
-  return { ...memory, deleted: memory.deleted.filter((mark) => timeOfMark(mark) >= oldest) };
+  // The version released before knows only these: whoever goes back to it in a race gets what was missed.
+  const { heard_at, heard_here_at } = last;
+  const deleted = memory.deleted.filter((mark) => timeOfMark(mark) >= oldest);
+  return { ...memory, heard_at, heard_here_at, deleted };
 }
 
 export function remember(store: EventStore, deviceToken: string, changes: Partial<ReaderMemory>): void {

@@ -18,8 +18,8 @@ const NAMED_LAP = 1;
 /** Decides only between rows that are else equal. */
 const PASSED_OVER = 2 ** -20;
 
-/** So long after his start somebody may still be about it. */
-const ABOUT_START_MS = 5 * MINUTE;
+/** So long after his start, or after a round, somebody may still be about the mat. */
+const ABOUT_MAT_MS = 5 * MINUTE;
 /** Nobody finishes sooner, nor within a minute where checkpoints lie between. */
 const SHORTEST_RACE_MS = 20_000;
 
@@ -62,6 +62,8 @@ interface Way {
 }
 
 const NOTHING_READ: Row = { entry: -1, crossing: null, before: null, start: null, value: 0 };
+/** Behind what the operator validated every row with it is better than none, whatever it has passed over. */
+const NOTHING_BY_HAND: Row = { ...NOTHING_READ, value: -Infinity };
 
 /**
  * The row that fits a participant's crossings best. They are taken in the order of time, and the best way to each entry
@@ -124,7 +126,7 @@ function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules:
   const bounce = bounceMillis(rules.checkpoints.get(checkpoint_token ?? ''));
   const legs = entry - rules.start;
   if (isAt(places, rules.entries[rules.start]!.checkpoint_token)) {
-    const leg = startedAt < rules.waveStart ? ABOUT_START_MS : Math.min(bounce, MINUTE);
+    const leg = startedAt < rules.waveStart ? ABOUT_MAT_MS : Math.min(bounce, MINUTE);
     return at - Math.max(startedAt, rules.waveStart) >= legs * leg;
   }
   if (checkpoint_type !== CHECKPOINT_TYPE.FINISH) return true;
@@ -197,10 +199,12 @@ class RowSearch {
 
   #passOver(way: Way, reading: Reading) {
     const { entries, waveStart, isStartOptional } = this.#rules;
-    const { entry, start } = way.row;
+    const { entry, start, crossing } = way.row;
     if (entry === entries.length - 1 || (!start && !isStartOptional)) return;
     const startedAt = Math.max(start?.crossing?.reading.at ?? waveStart, waveStart);
-    if (reading.at < startedAt + ABOUT_START_MS) return;
+    if (reading.at < startedAt + ABOUT_MAT_MS) return;
+    const isSameMat = crossing !== null && isAt(reading.places, entries[entry]!.checkpoint_token);
+    if (isSameMat && reading.at < crossing.reading.at + ABOUT_MAT_MS) return;
     const isFinish = entries.some(
       (each) =>
         each.checkpoint_type === CHECKPOINT_TYPE.FINISH && isAt(reading.places, each.checkpoint_token),
@@ -233,7 +237,7 @@ class RowSearch {
     const isLater = ({ row }: Way) =>
       row.entry > entries.at(-1)! && tokenOf(row.entry) !== tokenOf(entries[0]!);
     this.#ways = this.#ways.filter(isLater);
-    this.#best = NOTHING_READ;
+    this.#best = NOTHING_BY_HAND;
     for (const { row } of this.#ways) if (isWorthMore(row, this.#best)) this.#best = row;
   }
 }

@@ -260,6 +260,24 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:38:00 F EOTR', '10:40:00 F VALIDATED_BY_USER 9999', 'FINISH'],
   ],
   [
+    'a finish by hand keeps the start and the splits, however often he passed the finish before',
+    {
+      reads: [
+        ...['S 10:00:05', 'M 10:20:00', 'F 10:40:00', 'F 10:42:00', 'F 10:44:00'],
+        ['F 10:46:00', { status: 'VALIDATED_BY_USER' }],
+      ],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:20:00 M VALID 1',
+      '10:40:00 F EOTR',
+      '10:42:00 F EOTR',
+      '10:44:00 F EOTR',
+      '10:46:00 F VALIDATED_BY_USER 9999',
+      'FINISH',
+    ],
+  ],
+  [
     'the latest word on a finish holds, and the one before it counts again without it',
     {
       reads: [
@@ -445,6 +463,27 @@ test.each<[string, Case, string[]]>([
       reads: ['S 10:00:05', 'S 10:01:10', 'M 10:20:00', 'S 10:40:00'],
     },
     ['10:00:05 S VALID 0', '10:01:10 S EOTR', '10:20:00 M VALID 1', '10:40:00 S VALID 9999', 'FINISH'],
+  ],
+  [
+    'nor has who stands about there after a round',
+    {
+      race: {
+        checkpoints: [
+          ...[start, intermediate('M', 1), intermediate('S', 2), intermediate('M', 3)],
+          { ...finish, checkpoint_token: 'S' },
+        ],
+      },
+      reads: ['S 10:00:05', 'M 10:10:00', 'S 10:20:00', 'S 10:24:00', 'M 10:32:00', 'S 10:42:00'],
+    },
+    [
+      '10:00:05 S VALID 0',
+      '10:10:00 M VALID 1',
+      '10:20:00 S VALID 2',
+      '10:24:00 S EOTR',
+      '10:32:00 M VALID 3',
+      '10:42:00 S VALID 9999',
+      'FINISH',
+    ],
   ],
   [
     'and a finisher who walks back along the course keeps his finish',
