@@ -169,6 +169,29 @@ test('a race that was ended early at a false reading ends with the true one that
   expect(await day.results()).toEqual(['A 1 1200000 600000+600000', 'B 2 1210000 610000+600000']);
 });
 
+test.each<[string, (day: Day) => Promise<unknown>]>([
+  ['read', (day) => day.read('EA G 10:30:00')],
+  [
+    'typed',
+    (day) =>
+      day.call('AddManualPassingV2', {
+        checkpoint_token: 'G',
+        passing: { bib: 'A', timestamp: at('10:30:00') },
+      }),
+  ],
+])('who is made the winner once the time is over wins with his next crossing, %s later', async (_, cross) => {
+  const reads = READS.filter((read) => !/(3|4)\d:00$/.test(read));
+  const day = await raceDay({ ...LAPS, duration_limit_ms: 25 * 60_000 }, reads);
+  await day.control('SetParticipantAsWinner', { participant_token: 'A' });
+  await cross(day);
+  await day.read('EC G 10:31:00', 'EB G 10:33:00');
+  expect(day.flag()).toBe('A 10:30 lap 3');
+  expect((await day.results()).slice(0, 2)).toEqual([
+    'A 1 1800000 600000+600000+600000',
+    'B 2 1980000 660000+660000+660000',
+  ]);
+});
+
 test('a flag that was found by other rules is found again when the event is opened', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const race = { ...day.store.races.get('R')!, checkered_by: 'B', checkered_at_ts: at('10:33:00') };
