@@ -26,6 +26,12 @@ test.each([
   expect(legs.map(({ name }) => name)).toEqual(names);
 });
 
+test('a leg that the operator has named himself is one leg', () => {
+  const proposed = generateDefaultSegments({ race: course('swim', 'bike', 'finish') });
+  const named = legsOf(proposed).map((leg, index) => ({ ...leg, name: `Leg ${index + 1}` }));
+  expect(legsOf([...named, ...proposed])).toEqual(named);
+});
+
 test('of the 54 segments proposed for a marathon everybody is told nine legs and the official time', () => {
   const proposed = generateDefaultSegments({ race: course('start', ...splits, 'finish') });
   expect(proposed).toHaveLength(54);

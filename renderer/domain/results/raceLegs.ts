@@ -4,14 +4,18 @@ import { raceOrderOverrideGroupIds } from './builderPrimitives';
 
 type SegmentEnds = Pick<Segment, 'checkpoint_from' | 'lap_from' | 'checkpoint_to' | 'lap_to'>;
 
-/** The segments between neighbouring points of the course. The gun counts as one where nobody is read at the start. */
+/**
+ * The segments between neighbouring points of the course, each leg once. The gun counts as a point where nobody is read at
+ * the start.
+ */
 export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): Ends[] {
   const links = segments.map(linkOf);
   const points = new Set(links.flatMap(({ from, to }) => (from === GUN ? [to] : [from, to])));
   const course = [GUN, ...[...points].sort((a, b) => lapOf(a) - lapOf(b))];
   return segments.filter((_, index) => {
     const { from, to } = links[index]!;
-    return course.indexOf(to) === course.indexOf(from) + 1;
+    const first = links.findIndex((link) => link.from === from && link.to === to);
+    return index === first && course.indexOf(to) === course.indexOf(from) + 1;
   });
 }
 

@@ -45,8 +45,9 @@ const timeOrDashes = (millis: unknown, { timekeeping }: Wording) =>
 
 /** A stack of segments that overlap adds up to no time of anybody: at first only the legs are shown, if there are any. */
 export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
-  const legs = legsOf(segments);
-  return inSegmentOrder(segments).map((segment, index) => ({
+  const ordered = inSegmentOrder(segments);
+  const legs = legsOf(ordered);
+  return ordered.map((segment, index) => ({
     name: segment.name ?? '',
     color: colorAt(index),
     millisOf: (row) => segmentEntry(row, segment.name)?.segment_time_millis,
