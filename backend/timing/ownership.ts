@@ -2,7 +2,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
-import { isOfEarlierRace, ownerOf, ownership } from './owners';
+import { isOfEarlierRace, ownerOf, ownership, type Owner } from './owners';
 import type { TimingDraft } from './timingDraft';
 
 /** Whether readings may be a participant's by what changed about him: see `claimReadings`. */
@@ -12,7 +12,8 @@ export const mayOwnMore = (old: StoredParticipant, next: StoredParticipant): boo
 /**
  * After bibs or chips were given to these participants: moves the readings that are theirs now, by their own chip or by
  * the chip-to-bib table. A reading leaves its participant only when its chip has a new owner, so that replacing a broken
- * chip loses nothing; one that was typed by bib stays where it is.
+ * chip loses nothing; one that was typed by bib stays where it is. Chips are used again in the next race: so whoever only
+ * changes his race takes nothing from others, nor does the table's new bib from another race.
  */
 export function claimReadings(draft: TimingDraft, participants: readonly StoredParticipant[]): void {
   if (participants.length === 0) return;
@@ -30,10 +31,19 @@ export function claimReadings(draft: TimingDraft, participants: readonly StoredP
     const owner = ownerOf(draft, passing);
     const token = owner.participant?.participant_token;
     const isNew = token !== undefined && token !== passing.participant_token && tokens.has(token);
-    if (isNew && !isOfEarlierRace(draft, passing, owner)) {
+    if (isNew && (passing.participant_token === null || mayTake(draft, passing, owner))) {
       draft.putPassing({ ...passing, ...ownership(owner) });
     }
   }
+}
+
+/** Whether a reading that somebody has may go to the one who owns its chip now. */
+function mayTake(draft: TimingDraft, passing: StoredPassing, owner: Owner): boolean {
+  const next = owner.participant!;
+  const old = draft.store.participants.get(next.participant_token);
+  const hasOnlyMoved = old?.race_token && old.bib === next.bib && old.chip === next.chip;
+  if (hasOnlyMoved || isOfEarlierRace(draft, passing, owner)) return false;
+  return !owner.resolved_via_chip_bib_reference || next.race_token === passing.race_token;
 }
 
 /** A deleted participant's readings stay and belong to nobody; starts that were made for him go. */
