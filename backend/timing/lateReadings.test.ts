@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { StoredRace } from '../storage/records';
 import { at, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
@@ -190,6 +191,32 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
     'A 1 1800000 600000+600000+600000',
     'B 2 1980000 660000+660000+660000',
   ]);
+});
+
+test.each<[string, Partial<StoredRace>, string[]]>([
+  [
+    'with his next crossing after it',
+    {},
+    ['A 1 1800000 600000+600000+600000', 'B 2 1950000 660000+660000+630000', 'C 3 2520000 1260000+1260000'],
+  ],
+  [
+    'with the time, where it is enforced',
+    { cutoff_enforced: true, cutoff_marks_finish: true },
+    ['A 1 1800000 600000+600000+600000', 'B 2 1950000 660000+660000+630000', 'C 3 1260000 1260000'],
+  ],
+])('who races on after the winner went home before the time was over ends %s', async (_, end, results) => {
+  const reads = ['EA G 10:10:00', 'EA G 10:20:00', 'EA G 10:30:00', 'EB G 10:11:00', 'EB G 10:22:00'];
+  const race = { ...LAPS, duration_limit_ms: 33 * 60_000, ...end };
+  const day = await raceDay(race, [
+    ...reads,
+    'EC G 10:21:00',
+    'EB G 10:32:30',
+    'EC G 10:42:00',
+    'EC G 10:52:00',
+  ]);
+  await day.control('SetParticipantAsWinner', { participant_token: 'A' });
+  await day.control('FinishTTRace');
+  expect(await day.results()).toEqual(results);
 });
 
 test('a flag that was found by other rules is found again when the event is opened', async () => {
