@@ -51,21 +51,11 @@ const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
 /** The crossings that can end a participant's race: of the target lap, or after the time is over. */
 function finalClosings(race: StoredRace, lapper: Lapper, checkpoints: Checkpoints): Closing[] {
   if (race.target_laps) return closingsOf(lapper).filter(({ lap }) => lap === race.target_laps);
-  return closingsOf(lapper).filter(({ passing, at }) =>
-    isTimeOver(race, lapper.participant, at, checkpoints.get(passing.checkpoint_token ?? '')),
-  );
-}
-
-/** Whether a race for a time has lasted longer than that at a moment. */
-export function isTimeOver(
-  race: StoredRace,
-  participant: StoredParticipant,
-  moment: number | null,
-  checkpoint?: StoredCheckpoint,
-): boolean {
-  if (race.target_laps || !race.duration_limit_ms) return false;
-  const raced = createTimeTrialClock({ race, participant }).cutoffAt(moment, checkpoint);
-  return raced !== null && raced > race.duration_limit_ms;
+  const clock = createTimeTrialClock({ race, participant: lapper.participant });
+  return closingsOf(lapper).filter(({ passing, at }) => {
+    const raced = clock.cutoffAt(at, checkpoints.get(passing.checkpoint_token ?? ''));
+    return raced !== null && raced > (race.duration_limit_ms || Infinity);
+  });
 }
 
 /** Of two who cross the line together the first is who stands first in the results, whoever was read first. */

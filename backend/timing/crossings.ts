@@ -83,8 +83,11 @@ export function passingsOfCrossing(
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
   const timeAt = (index: number) => wallClockMillis(there[index]?.timestamp) ?? NaN;
   // What follows at once may have another reason not to count than to be a repeat.
-  const goesOn = (index: number) =>
-    isRepeat(there[index]?.status) || timeAt(index) - timeAt(index - 1) <= CROSSING_MS;
+  // But who waited on the mat crosses it only when his wave has started.
+  const isTooEarly = (index: number) => there[index]?.status === PASSING_STATUS.TIME_INVALID;
+  const followsAtOnce = (index: number) =>
+    timeAt(index) - timeAt(index - 1) <= CROSSING_MS && isTooEarly(index) === isTooEarly(index - 1);
+  const goesOn = (index: number) => isRepeat(there[index]?.status) || followsAtOnce(index);
   let first = there.findIndex((other) => other.passing_token === passing_token);
   if (first === -1) return [];
   let next = first + 1;

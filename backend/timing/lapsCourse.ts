@@ -36,24 +36,15 @@ export function flagShownAt(race: StoredRace): number | null {
   return isShown ? wallClockMillis(race.checkered_at_ts) : null;
 }
 
-/** A winner who was set once the time was over may have gone home before that: the others raced on until then. */
-function flagForOthers(race: StoredRace): number | null {
-  const shownAt = flagShownAt(race);
-  const isEndedByTime = race.flag_is_final && race.duration_limit_ms && !race.target_laps;
-  if (shownAt === null || !isEndedByTime) return shownAt;
-  return Math.max(shownAt, createTimeTrialClock({ race }).momentOf(race.duration_limit_ms!) ?? shownAt);
-}
-
 export function lapsCourse(input: LapsInput): Course {
   const { race, participant, checkpoints } = input;
   const entries = race.checkpoints ?? [];
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec: input.groupOffsetSeconds });
   // A wave starts as much after the gun as its time difference takes off.
   const startedAt = clock.startMs === null ? null : clock.startMs + Math.max(0, -clock.groupOffsetMs);
-  const shownAt = flagShownAt(race);
-  const isWinner = shownAt !== null && race.checkered_by === participant.participant_token;
-  const flagAt = isWinner ? shownAt : flagForOthers(race);
+  const flagAt = flagShownAt(race);
   const finishedAt = wallClockMillis(race.finished_at);
+  const isWinner = flagAt !== null && race.checkered_by === participant.participant_token;
   const endsAtTargetLap = Boolean(race.target_laps) && !race.fixed_laps_checkered_on_winner;
   const endsAtFlag = flagAt !== null && !endsAtTargetLap && !race.cutoff_enforced;
   const firstFlagAt = Math.min(flagAt ?? Infinity, wallClockMillis(race.flag_moved_from) ?? Infinity);

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import type { StoredRace } from '../storage/records';
 import { at, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
@@ -170,53 +169,12 @@ test('a race that was ended early at a false reading ends with the true one that
   expect(await day.results()).toEqual(['A 1 1200000 600000+600000', 'B 2 1210000 610000+600000']);
 });
 
-test.each<[string, (day: Day) => Promise<unknown>]>([
-  ['read', (day) => day.read('EA G 10:30:00')],
-  [
-    'typed',
-    (day) =>
-      day.call('AddManualPassingV2', {
-        checkpoint_token: 'G',
-        passing: { bib: 'A', timestamp: at('10:30:00') },
-      }),
-  ],
-])('who is made the winner once the time is over wins with his next crossing, %s later', async (_, cross) => {
-  const reads = READS.filter((read) => !/(3|4)\d:00$/.test(read));
+test('a leader who went home before the time was over stands first, though the last one to close a lap ends the race', async () => {
+  const reads = ['EA G 10:06:00', 'EA G 10:12:00', 'EA G 10:18:00', 'EB G 10:11:00', 'EB G 10:22:00'];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 25 * 60_000 }, reads);
-  await day.control('SetParticipantAsWinner', { participant_token: 'A' });
-  await cross(day);
-  await day.read('EC G 10:31:00', 'EB G 10:33:00');
-  expect(day.flag()).toBe('A 10:30 lap 3');
-  expect((await day.results()).slice(0, 2)).toEqual([
-    'A 1 1800000 600000+600000+600000',
-    'B 2 1980000 660000+660000+660000',
-  ]);
-});
-
-test.each<[string, Partial<StoredRace>, string[]]>([
-  [
-    'with his next crossing after it',
-    {},
-    ['A 1 1800000 600000+600000+600000', 'B 2 1950000 660000+660000+630000', 'C 3 2520000 1260000+1260000'],
-  ],
-  [
-    'with the time, where it is enforced',
-    { cutoff_enforced: true, cutoff_marks_finish: true },
-    ['A 1 1800000 600000+600000+600000', 'B 2 1950000 660000+660000+630000', 'C 3 1260000 1260000'],
-  ],
-])('who races on after the winner went home before the time was over ends %s', async (_, end, results) => {
-  const reads = ['EA G 10:10:00', 'EA G 10:20:00', 'EA G 10:30:00', 'EB G 10:11:00', 'EB G 10:22:00'];
-  const race = { ...LAPS, duration_limit_ms: 33 * 60_000, ...end };
-  const day = await raceDay(race, [
-    ...reads,
-    'EC G 10:21:00',
-    'EB G 10:32:30',
-    'EC G 10:42:00',
-    'EC G 10:52:00',
-  ]);
-  await day.control('SetParticipantAsWinner', { participant_token: 'A' });
+  await day.control('SetParticipantAsWinner', { participant_token: 'B' });
   await day.control('FinishTTRace');
-  expect(await day.results()).toEqual(results);
+  expect(await day.results()).toEqual(['A 1 1080000 360000+360000+360000', 'B 2 1320000 660000+660000']);
 });
 
 test('a flag that was found by other rules is found again when the event is opened', async () => {

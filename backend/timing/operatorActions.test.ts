@@ -244,3 +244,47 @@ test('a late entry of the next race takes nobody’s result, though that race wa
   await day.call('NewParticipant', { participant: { bib: '2', race_token: next } });
   expect(await day.decided('1')).toEqual(before);
 });
+
+test('a list of bibs means the persons, also after their times were swapped', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
+  await day.read('E1 S 10:00:05', 'E2 S 10:00:09');
+  await day.call('SwapParticipantsBibs', {
+    swap_info: { participant1_bib: '1', participant2_bib: '2', mode: 'TIME' },
+  });
+  const passings = [{ bib: '1', device_token: 'reader-M', timestamp: at('10:20:00') }];
+  await day.call('AddPassingsFromListV2', { passings });
+  expect(await day.decided('1')).toContain('M 10:20:00 VALID 1 1200000');
+});
+
+test('readings follow bibs that were exchanged between two races and are corrected', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [
+    { bib: '7', chip: null },
+    { bib: '8', chip: null },
+  ]);
+  await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
+  const next = { race_token: [...day.store.races.keys()].at(-1)! };
+  await day.call('SaveRace', {
+    ...next,
+    race: { start_timestamp: at('10:00:00'), process_passings: true },
+  });
+  await day.call('ChangeParticipantsRace', { ...next, participants_tokens: ['8'] });
+  const references = ['7', '8'].map((bib) => ({ chip_code: `T${bib}`, bib }));
+  await day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
+  await day.read('T7 F 10:40:00', 'T8 F 10:50:00');
+  await saveParticipant(day, '7', { bib: '70' });
+  await saveParticipant(day, '8', { bib: '7' });
+  await saveParticipant(day, '7', { bib: '8' });
+  expect(await day.decided('7')).toContain('F 10:50:00 VALID 9999 3000000');
+  expect(await day.decided('8')).toContain('F 10:40:00 VALID 9999 2400000');
+});
+
+test('who was set to not started while he waited on the mat has started when he crosses it after the gun', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  const set = (status: string) =>
+    day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status: { status } });
+  await set('DNS');
+  await day.read('E1 S 09:59:52', 'E1 S 09:59:54');
+  await set('NOT_STARTED');
+  await day.read('E1 S 09:59:56', 'E1 S 09:59:58', 'E1 S 10:00:00.500');
+  expect((await day.decided('1')).at(-1)).toBe('IN_RACE');
+});

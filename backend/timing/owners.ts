@@ -98,7 +98,7 @@ export function ownerAtTime(draft: TimingDraft, read: Read): Ownership {
   // Chips of one race are used again in the next.
   const wasSwapped = ({ owner_fixed_at = '', race_token }: StoredPassing) =>
     owner_fixed_at > read.timestamp && race_token === participant?.race_token;
-  const swapped = nearest(worn, at, wasSwapped);
+  const swapped = read.bib ? undefined : nearest(worn, at, wasSwapped);
   if (swapped) return swapped;
   if (read.bib || hasStarted(draft, participant, at)) return ownership(owner);
   const former = wearers.filter((token) => !isOwn(token) && woreChip(draft, token, read));

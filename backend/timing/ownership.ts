@@ -41,9 +41,11 @@ export function claimReadings(draft: TimingDraft, participants: readonly StoredP
 function mayTake(draft: TimingDraft, passing: StoredPassing, owner: Owner): boolean {
   const next = owner.participant!;
   const old = draft.store.participants.get(next.participant_token);
+  const isByTable = owner.resolved_via_chip_bib_reference;
   const hasOnlyMoved = old?.race_token && old.bib === next.bib && old.chip === next.chip;
-  if (hasOnlyMoved || isOfEarlierRace(draft, passing, owner)) return false;
-  return !owner.resolved_via_chip_bib_reference || next.race_token === passing.race_token;
+  if ((isByTable && hasOnlyMoved) || isOfEarlierRace(draft, passing, owner)) return false;
+  // Whose bib was corrected gets what the table led to the one who had it before.
+  return !isByTable || Boolean(old?.bib) || next.race_token === passing.race_token;
 }
 
 /** A deleted participant's readings stay and belong to nobody; starts that were made for him go. */

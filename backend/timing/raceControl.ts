@@ -2,7 +2,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
-import { firstFlagOf, flagAtEndOfRace, flagAtLastLap, isTimeOver, NO_FLAG } from './checkeredFlag';
+import { firstFlagOf, flagAtEndOfRace, flagAtLastLap, NO_FLAG } from './checkeredFlag';
 import { isCounted } from './course';
 import { lapperIn } from './flagReview';
 import { TimingDraft } from './timingDraft';
@@ -30,8 +30,7 @@ export function withWinner(
     };
   const facts = {
     flag_chosen_at: flag.checkered_at_ts,
-    // Once the time is over his race ends with his next crossing, though it may be read or typed only later.
-    flag_is_final: final !== null || isTimeOver(race, winner, wallClockMillis(now)),
+    flag_is_final: final !== null,
     flag_moved_from: firstFlagOf(race),
   };
   return { ...race, ...NO_FLAG, ...flag, ...facts };
