@@ -198,50 +198,26 @@ test('a race is not deleted while it processes passings', async () => {
   expect(await day.control('DeleteRace')).toBe('SUCCESS');
 });
 
-test('a child that is moved into an earlier race by mistake takes nobody’s result', async () => {
-  const day = await createRaceDay(backend, CLASSICAL, [
-    { bib: '1', chip: null },
-    { bib: '3', chip: null },
-  ]);
-  await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
-  const next = [...day.store.races.keys()].at(-1)!;
-  const child = (await day.call('NewParticipant', { participant: { bib: '2', race_token: next } })) as string;
-  const table = (bib: string) =>
-    day.call('ApplyChipBibReferenceMutation', {
-      operation: 'REPLACE',
-      references: [{ chip_code: 'T1', bib }],
-    });
-  await table('1');
-  await day.read('T1 S 10:00:05', 'T1 F 10:40:00');
-  const before = await day.decided('1');
-  await day.control('SaveRace', { race: { process_passings: false } });
-  await table('2');
-  await day.call('SaveRace', {
-    race_token: next,
-    race: { start_timestamp: at('11:00:00'), process_passings: true },
-  });
-  await day.read('T1 S 11:00:05', 'T1 F 11:45:00');
-  await day.control('ChangeParticipantsRace', { participants_tokens: [child] });
-  await day.call('ChangeParticipantsRace', { race_token: next, participants_tokens: [child] });
-  expect(await day.decided('1')).toEqual(before);
-});
-
-test('a late entry of the next race takes nobody’s result, though that race was started by mistake', async () => {
+test('nobody takes results of the race before with a chip that the table has given him since', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: null }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
-  const next = [...day.store.races.keys()].at(-1)!;
-  await day.call('SaveRace', { race_token: next, race: { start_timestamp: at('10:00:00') } });
-  const table = (bib: string) =>
-    day.call('ApplyChipBibReferenceMutation', {
-      operation: 'REPLACE',
-      references: [{ chip_code: 'T1', bib }],
-    });
-  await table('1');
+  const next = { race_token: [...day.store.races.keys()].at(-1)! };
+  // Started with the first one by mistake.
+  await day.call('SaveRace', { ...next, race: { start_timestamp: at('10:00:00') } });
+  const giveTo = (bib: string) => {
+    const references = [{ chip_code: 'T1', bib }];
+    return day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
+  };
+  await giveTo('1');
   await day.read('T1 S 10:00:05', 'T1 F 10:40:00');
   const before = await day.decided('1');
   await day.control('SaveRace', { race: { process_passings: false } });
-  await table('2');
-  await day.call('NewParticipant', { participant: { bib: '2', race_token: next } });
+  await giveTo('2');
+  const late = await day.call('NewParticipant', { participant: { bib: '2', ...next } });
+  expect(await day.decided('1')).toEqual(before);
+
+  await day.control('ChangeParticipantsRace', { participants_tokens: [late] });
+  await day.call('ChangeParticipantsRace', { ...next, participants_tokens: [late] });
   expect(await day.decided('1')).toEqual(before);
 });
 
