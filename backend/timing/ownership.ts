@@ -12,8 +12,7 @@ export const mayOwnMore = (old: StoredParticipant, next: StoredParticipant): boo
 /**
  * After bibs or chips were given to these participants: moves the readings that are theirs now, by their own chip or by
  * the chip-to-bib table. A reading leaves its participant only when its chip has a new owner, so that replacing a broken
- * chip loses nothing; one that was typed by bib stays where it is. Chips are used again in the next race: so whoever only
- * changes his race takes nothing from others, nor does the table's new bib from another race.
+ * chip loses nothing; one that was typed by bib stays where it is.
  */
 export function claimReadings(draft: TimingDraft, participants: readonly StoredParticipant[]): void {
   if (participants.length === 0) return;
@@ -37,15 +36,17 @@ export function claimReadings(draft: TimingDraft, participants: readonly StoredP
   }
 }
 
-/** Whether a reading that somebody has may go to the one who owns its chip now. */
+/**
+ * Whether a reading that somebody has may go to the one who owns its chip now. A new table gives chips to the next race:
+ * by it nobody takes results of the race before who has just been entered, or only changes his race.
+ */
 function mayTake(draft: TimingDraft, passing: StoredPassing, owner: Owner): boolean {
+  if (isOfEarlierRace(draft, passing, owner)) return false;
+  if (!owner.resolved_via_chip_bib_reference) return true;
   const next = owner.participant!;
   const old = draft.store.participants.get(next.participant_token);
-  const isByTable = owner.resolved_via_chip_bib_reference;
   const hasOnlyMoved = old?.race_token && old.bib === next.bib && old.chip === next.chip;
-  if ((isByTable && hasOnlyMoved) || isOfEarlierRace(draft, passing, owner)) return false;
-  // Whose bib was corrected gets what the table led to the one who had it before.
-  return !isByTable || Boolean(old?.bib) || next.race_token === passing.race_token;
+  return !hasOnlyMoved && (Boolean(old?.bib) || next.race_token === passing.race_token);
 }
 
 /** A deleted participant's readings stay and belong to nobody; starts that were made for him go. */
