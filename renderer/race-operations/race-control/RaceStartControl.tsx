@@ -104,18 +104,23 @@ export function RaceStartControl(props: RaceStartProps) {
   );
 }
 
-/** Small while the date is settled, since races nearly always start on the day they are timed. */
+/**
+ * Small while the race starts today, as nearly always. Any other date is in sight: a race may still have the start of
+ * its rehearsal when the operator types the time of the gun.
+ */
 function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
   const { t } = useTranslation();
   const [isHovered, setHovered] = useState(false);
   const [isFocused, setFocused] = useState(false);
   const { date } = start.entry;
   const error = start.errors.date;
-  const isWide =
-    !start.isLocked && (isHovered || isFocused || error !== '' || date === '' || start.isOtherDate);
+  const isSettled = start.isToday && !start.isOtherDate && error === '';
+  const isWide = !start.isLocked && (isHovered || isFocused || !isSettled);
+  const isOnlyTimeTyped = start.canSet && !start.isOtherDate;
+  const message = error ? t(error) : isOnlyTimeTyped && date && !start.isToday ? t('Not today') : '';
 
   // It would lie over the message below the field.
-  const tooltip = error ? '' : [t('Start date'), date].filter(Boolean).join(' - ');
+  const tooltip = message ? '' : [t('Start date'), date].filter(Boolean).join(' - ');
 
   return (
     <Tooltip describeChild title={tooltip}>
@@ -126,7 +131,7 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
         value={date}
         disabled={start.isLocked}
         error={error !== ''}
-        helperText={error && t(error)}
+        helperText={message}
         onChange={(event) => start.change('date', event.target.value)}
         onMouseEnter={() => setHovered(true)}
         onMouseLeave={() => setHovered(false)}
@@ -138,6 +143,7 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
           transition: 'width 150ms',
           '& input': { opacity: isWide ? 1 : 0, fontSize: 14.5, height: '1.4375rem' },
           '& .MuiInputBase-root': { pr: 0 },
+          '& .MuiFormHelperText-root:not(.Mui-error)': { color: 'warning.main' },
         }}
         slotProps={{
           htmlInput: { 'aria-label': t('Start date') },

@@ -24,6 +24,10 @@ export function isSameStart(a: StartFields, b: StartFields): boolean {
   return a.date === b.date && a.time === b.time;
 }
 
+export function isToday({ date }: StartFields): boolean {
+  return date === toStartFields(new Date()).date;
+}
+
 /** What is wrong with each field; empty texts when nothing is. */
 export function startErrors({ date, time }: StartFields): StartFields {
   return {

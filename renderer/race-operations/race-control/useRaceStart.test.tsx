@@ -1,8 +1,10 @@
-import { act } from '@testing-library/react';
+import { act, fireEvent } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
-import { renderHookInPage } from '../../testing/renderInPage';
+import { toLocalIsoString } from '../../domain/formats/dates';
+import { renderHookInPage, renderInPage } from '../../testing/renderInPage';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { RaceStartControl } from './RaceStartControl';
 import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
 vi.mock('../../ui/toasts/toasts', () => ({ showErrorToast: vi.fn(), showSuccessToast: vi.fn() }));
@@ -54,6 +56,16 @@ it('saves a typed start; a start from elsewhere replaces what is being typed', a
   expect(start.current.entry.time).toBe('10:07:00');
   rerender({ event_token: 'E', race: { ...stored, start_timestamp: '2026-05-01T11:00:00.000' } });
   expect(start.current.entry.time).toBe('11:00:00');
+});
+
+it.each([
+  ['of another day, such as that of a rehearsal, tells so beside the time', stored.start_timestamp, 1],
+  ['of today does not', toLocalIsoString(new Date()), 0],
+])('a start %s', (_name, start_timestamp, notices) => {
+  const view = renderInPage(<RaceStartControl event_token="E" race={{ race_token: 'R', start_timestamp }} />);
+  expect(view.queryAllByText('Not today')).toHaveLength(0);
+  fireEvent.input(view.getByLabelText('Start time'), { target: { value: '10:30:31' } });
+  expect(view.queryAllByText('Not today')).toHaveLength(notices);
 });
 
 it('a refused start stays in the field and can be sent again', async () => {

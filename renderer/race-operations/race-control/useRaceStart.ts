@@ -11,7 +11,14 @@ import { toLocalIsoString } from '../../domain/formats/dates';
 import type { Race } from '../../domain/generated/records';
 import { momentOf } from '../../ui/momentOf';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
-import { EMPTY_START, isSameStart, startErrors, startTimestamp, toStartFields } from './raceStartModel';
+import {
+  EMPTY_START,
+  isSameStart,
+  isToday,
+  startErrors,
+  startTimestamp,
+  toStartFields,
+} from './raceStartModel';
 
 export interface RaceStartProps {
   event_token: string;
@@ -134,6 +141,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
     isLocked: !isEnabled || isBusy || isNow,
     canSet: isEnabled && !isBusy && isReady,
     isOtherDate: entry.date !== committed.date,
+    isToday: isToday(entry),
     change,
     toggleNow,
     set,
