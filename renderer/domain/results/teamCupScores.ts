@@ -102,13 +102,15 @@ function bestFirst(cup: TeamCup, finishers: readonly CupResult[]): TeamCupContri
   const rankOf = (row: CupResult) => row.rankings[RANK_OF[source]] ?? null;
   const timeOf = (row: CupResult) => row.race_time_millis ?? row.total_elapsed_time_millis ?? null;
   const measureOf = (row: CupResult) => (mode === 'TIME' ? timeOf(row) : rankOf(row)) ?? 0;
+  // Such as a relay, whose time is no runner's. A cup for one group is the group's own ranking.
+  const isLeftOut = (row: CupResult) => mode === 'TIME' && !cup.eligibility_group_id?.trim() && !rankOf(row);
   const lapsOf = (row: CupResult) => row.completed_laps_count ?? 0;
   // Who was lapped has the shorter time, and is not the better for it.
   const compareTimes = (a: CupResult, b: CupResult) =>
     lapsOf(b) - lapsOf(a) || (timeOf(a) ?? 0) - (timeOf(b) ?? 0);
 
   return finishers
-    .filter((row) => isPositive(measureOf(row)))
+    .filter((row) => isPositive(measureOf(row)) && !isLeftOut(row))
     .sort((a, b) => (mode === 'TIME' ? 0 : measureOf(a) - measureOf(b)) || compareTimes(a, b))
     .map((row) => {
       const { participant_token, bib, name, lastname, gender } = row;

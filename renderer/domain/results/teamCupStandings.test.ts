@@ -17,12 +17,13 @@ const cupWith = (changes: TeamCup): TeamCup => ({
 
 /**
  * A letter for the team of each runner, in the order of the finish: a small one for a woman, "-" for no team, "!" after
- * one who is disqualified. The n-th takes n × n minutes.
+ * one who is disqualified, "*" after a relay, which is left out of the overall ranking. The n-th takes n × n minutes.
  */
 function race(order: string, index: number): CupRace {
   const runners = order.split(' ').map((word, place) => ({
     participant_token: `${index}-${place}`,
-    team: word.replace(/[-!]/, ''),
+    team: word.replace(/[-!*]/, ''),
+    group_id: word.endsWith('*') ? 'Relays' : null,
     gender: /[a-z]/.test(word) ? 'D' : 'H',
     participant_status: word.endsWith('!') ? 'DSQ' : 'FINISH',
   }));
@@ -30,7 +31,7 @@ function race(order: string, index: number): CupRace {
     ...runner,
     race_time_millis: (place + 1) ** 2 * MINUTE,
     rankings: {
-      global_rank: place + 1,
+      global_rank: runner.group_id ? null : place + 1,
       gender_rank: runners.slice(0, place + 1).filter(({ gender }) => gender === runner.gender).length,
       age_group_rank: place === 0 ? null : place,
     },
@@ -62,6 +63,13 @@ it.each<[string, TeamCup, string[], string]>([
   ['summed times', byTime('SUM'), ['A B B A'], '1 B -13, 2 A -17'],
   ['average times', { ...BEST_THREE, ...byTime('AVERAGE') }, ['A A A B B - B'], '1 A -4.67, 2 B -30'],
   ['median times', { ...ALL, ...byTime('MEDIAN') }, ['A A B B A'], '1 A -4, 2 B -12.5'],
+  ['a relay scores by time no more than by rank', byTime('SUM'), ['A* B* A A B B'], '1 A -25, 2 B -61'],
+  [
+    'but in a cup for relays it does',
+    { ...byTime('SUM'), eligibility_group_id: 'Relays' },
+    ['A* B* A A* B* B'],
+    '1 A -17, 2 B -29',
+  ],
   ['all score, and more scorers come first', ALL, ['A A B B B C C!'], '1 B -12, 2 A -3'],
   ['also where times are summed', { ...ALL, ...byTime('SUM') }, ['A A B B B'], '1 B -50, 2 A -5'],
   [

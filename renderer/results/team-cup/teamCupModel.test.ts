@@ -30,7 +30,8 @@ it('gives a row without any name the same id each time', () => {
 
 it('reports who scores, who does not yet, and why the others are not eligible', () => {
   const people = ['Owls', 'Ants', 'Foxes'].map((team) => ({ participant_token: team, team }));
-  const results = [{ ...people[0], participant_status: 'FINISH', race_time_millis: 3_600_000, rankings: {} }];
+  const finish = { participant_status: 'FINISH', race_time_millis: 3_600_000, rankings: { global_rank: 1 } };
+  const results = [{ ...people[0], ...finish }];
   const cup = { excludedTeamIds: ['Foxes'], scoringRules: { mode: 'TIME' } };
   const teams = teamListsOf(
     buildTeamCupStandings(cup, {}, [{ race_token: 'R', name: '', participants: people, results }]),
