@@ -55,6 +55,7 @@ const FIELD = [
   woman('2', { group_id: 'Half' }),
   woman('3', { group_id: 'Half' }),
   woman('4', { group_id: 'Half' }),
+  woman('5', { group_id: 'Half' }),
   ...['31', '32', '33', '34', '35'].map(rider),
 ];
 
@@ -74,6 +75,7 @@ const READINGS = [
   ['2', '10:18:00', '10:36:30'],
   ['3', '10:17:30', '10:38:30'],
   ['4', '10:16:30'],
+  ['5', '10:17:45'],
 ].flatMap(([bib, half, finish]) => [
   `E${bib} S 10:00:30`,
   `E${bib} M ${half}`,
@@ -186,9 +188,10 @@ test('the results: laps before time, equal times share a place, and only finishe
     '14 FINISH 32:20 6 -',
     '1 FINISH 34:00 7 -',
     '19 FINISH 35:00 8 1',
-    '2 FINISH 36:00 9 2',
+    '2 FINISH 36:00 9 3',
     '3 FINISH 38:00 10 1',
     '18 IN_RACE - - -',
+    '5 IN_RACE - - 2',
     '16 DSQ - - -',
     '17 DNF - - -',
     '4 DNF - - -',
@@ -366,7 +369,7 @@ test('the dashboard is led by those who lead the results', async () => {
 const PODIUMS: [RankingScope, string, string[]][] = [
   ['GENDER', 'gender', ['F 1 1', 'F 2 2', 'F 3 3', 'M 1 9', 'M 1 11', 'M 3 12', 'M 3 13']],
   ['AGE_GROUP', 'age-groups', ['M30 1 15', 'M40 1 14', 'M50 1 19']],
-  ['GROUP', 'groups', ['Half 1 3', 'Half 2 2', 'Pacers 1 20', 'W2 1 19']],
+  ['GROUP', 'groups', ['Half 1 3', 'Half 2 5', 'Half 3 2', 'Pacers 1 20', 'W2 1 19']],
 ];
 
 test.each(PODIUMS)(
@@ -384,8 +387,8 @@ test.each(PODIUMS)(
       }).map((row) => `${group.key} ${row.rank} ${row.bib}`),
     );
     expect(inResults.sort()).toEqual(expected.toSorted());
-    // Overall, both genders and both teams; the age groups have lost their winners.
-    expect(podiums.summary?.filledPodiumsCount).toBe(5);
+    // Overall, both genders, both teams and the group "Half"; the age groups have lost their winners.
+    expect(podiums.summary?.filledPodiumsCount).toBe(6);
 
     // A longer list leaves out no more winners.
     for (const top_limit of [3, 10]) {

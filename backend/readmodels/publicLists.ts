@@ -12,6 +12,7 @@ import {
   resultTimeOf,
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
 import type { PublicationKind, PublicList, PublicTable } from '../../renderer/domain/contracts/publicLists';
 import type { EventModel } from './eventModel';
@@ -134,7 +135,9 @@ function lapColumns(race: RaceModel): Column<ResultRow>[] {
 }
 
 function results(race: RaceModel): PublicTable {
-  return table<ResultRow>('Results', classifiedRows(race), [
+  // It tells nothing of groups: who has a place only there would stand in it without one.
+  const rows = classifiedRows(race).filter((row) => statusKeyOf(row) !== PARTICIPANT_STATUS.IN_RACE);
+  return table<ResultRow>('Results', rows, [
     ['Place', (row) => placeOf(row, row.rankings.global_rank)],
     ...PERSON,
     ['Gender place', (row) => row.rankings.gender_rank],

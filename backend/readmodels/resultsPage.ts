@@ -8,6 +8,7 @@ import {
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { getGroupRankEntries } from '../../renderer/domain/rules/participantGroupRules';
 import { OUT_OF_RACE_STATUSES } from '../../renderer/domain/rules/statuses';
 import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
@@ -61,18 +62,23 @@ function withChosenTimes(rows: ResultRow[], { latest_laps, include_segments }: R
   });
 }
 
-const CLASSIFIED = [PARTICIPANT_STATUS.FINISH, ...OUT_OF_RACE_STATUSES];
-
 function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPageOptions) {
   if (kind === 'LAST_ARRIVALS') return lastArrivalsFirst(race);
   return include_non_finishers ? race.results : classifiedRows(race);
 }
 
-/** Finishers, then those who left the race; not those who are still running. */
+/**
+ * Finishers, then who has only his group's own segment to cover and is through, last those who left the race; not those
+ * who are still running.
+ */
 export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   return race.live('classified', () => {
     const rowsWith = groupRowsByKey(race.results, statusKeyOf);
-    return CLASSIFIED.flatMap((status) => rowsWith.get(status) ?? []);
+    const rowsOf = (status: string) => rowsWith.get(status) ?? [];
+    const throughInGroup = rowsOf(PARTICIPANT_STATUS.IN_RACE).filter(
+      (row) => getGroupRankEntries(row).length > 0,
+    );
+    return [...rowsOf(PARTICIPANT_STATUS.FINISH), ...throughInGroup, ...OUT_OF_RACE_STATUSES.flatMap(rowsOf)];
   });
 }
 

@@ -253,20 +253,25 @@ describe('groups', () => {
     ]);
   });
 
-  it('gives no group rank to those who left the race or are still in it, wherever their group’s segment ends', () => {
+  it('ranks who has covered his group’s own segment, still in the race or not, but nobody who left it', () => {
     const participants = [
       runner('dsq', { group_id: 'A', status: 'DSQ' }),
       runner('winner', { group_id: 'A' }),
       runner('dnf', { group_id: 'A', status: 'DNF' }),
+      runner('racing', { group_id: 'A', status: 'IN_RACE' }),
       ...['DNF', 'IN_RACE', 'FINISH'].map((status) => runner(status, { group_id: 'Half', status })),
+      runner('before half way', { group_id: 'Half', status: 'IN_RACE' }),
     ];
     const passings = [
-      ...finishes(['dsq', 50], ['winner', 51], ['dnf', 40]),
+      ...finishes(['dsq', 50], ['winner', 51], ['dnf', 40], ['racing', 45]),
       ...['DNF', 'IN_RACE', 'FINISH'].map((token, index) => passing(token, 'km21@1', 50 + index)),
     ];
     const rows = buildRaceResults(race({ segments: [GUN_TIME, HALFWAY], participants, passings }));
     const ranks = Object.fromEntries(rows.map((row) => [row.participant_token, row.rankings.group_rank]));
-    expect(ranks).toEqual({ dsq: null, winner: 1, dnf: null, DNF: null, IN_RACE: null, FINISH: 1 });
+    expect(ranks).toEqual({
+      ...{ dsq: null, winner: 1, dnf: null, racing: null },
+      ...{ DNF: null, IN_RACE: 1, FINISH: 2, 'before half way': null },
+    });
   });
 
   it('ranks in every group once groups tell whether they are rankable', () => {

@@ -194,9 +194,9 @@ class ClassicalResults {
     this.segmentStandings.forEach((standing, index) => {
       standing.place(contender, onSegments?.[index]!.segment_time_millis ?? null);
     });
-    if (!finisher) return this.groupStanding.remove(contender);
-    this.groupStanding.place(contender, finisher, (isPrimary) =>
-      isPrimary ? finisher.group_race_time_millis : finisher.race_time_millis,
+    if (!row || !(finisher || isThroughInGroup(row))) return this.groupStanding.remove(contender);
+    this.groupStanding.place(contender, row, (isPrimary) =>
+      isPrimary ? row.group_race_time_millis : finisher?.race_time_millis,
     );
   }
 
@@ -306,6 +306,13 @@ function segmentTime(
     start_timestamp,
     end_timestamp,
   };
+}
+
+/** Whose group is ranked by a segment of its own is done at its end, such as after the ride of a triathlon. */
+function isThroughInGroup(row: ClassicalResultRow): boolean {
+  if (!row.race_order_override_applied || normalizeStatusKey(row.participant_status) !== 'IN_RACE')
+    return false;
+  return row.segments.some((segment) => segment.race_order_segment && segment.segment_time_millis !== null);
 }
 
 const OUT_OF_RACE: ReadonlySet<unknown> = new Set([...OUT_OF_RACE_STATUSES, 'NOT_STARTED']);

@@ -169,7 +169,8 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
   const scope = isGroupScope ? 'GROUP' : 'OVERALL';
   const finishers = (rows ?? []).flatMap((row) => {
     const rank = scopeRankOf(row, rankKeyOf(rankField));
-    if (rank === null || !isFinishStatus(row.participant_status)) return [];
+    // A group's own segment may end before the finish: who is ranked there is through.
+    if (rank === null || !(isGroupScope || isFinishStatus(row.participant_status))) return [];
     return [{ row, rank, bib: row.bib, time: getScopeRankingTime(row, scope) ?? null }];
   });
   const onPodium = topRowsByRank(finishers, ({ rank }) => rank, limit);

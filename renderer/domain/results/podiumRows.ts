@@ -3,7 +3,7 @@ import type { RaceRankings } from '../generated/records';
 import { getRaceOrderOverride, getScopeRankingPace, getScopeRankingTime } from './competitionRanking';
 import type { PodiumSourceRow } from './podiums';
 import { rankPathOfScope } from './rankingScopes';
-import { getRankAtPath, isFinisherWithTime, placesOnPodium } from './resultRows';
+import { getRankAtPath, placesOnPodium } from './resultRows';
 import { computeTimeTrialGaps, type TimeTrialGaps } from './timeTrialGaps';
 
 const NO_PACE = '—';
@@ -89,9 +89,7 @@ export function createPodiumRows(
   const times = candidates.map((row) => rankingTimeOf(row, scope));
   const places = placesOnPodium(candidates.map((row) => getRankAtPath(row, rankPathOfScope(scope))));
   const timeTrialGaps = isTimeTrial ? computeTimeTrialGaps(candidates, { keepOrder: true }) : null;
-  const gaps = timeTrialGaps
-    ? candidates.map((row) => timeTrialGaps.get(row)!)
-    : gapsBetween(candidates, times);
+  const gaps = timeTrialGaps ? candidates.map((row) => timeTrialGaps.get(row)!) : gapsBetween(times);
   return candidates.map((row, index) => {
     const id =
       row.participant_token || [scope, groupKey ?? 'overall', (row as PodiumDetails).bib ?? index].join('-');
@@ -109,20 +107,15 @@ function rankingTimeOf(row: PodiumDetails, scope: string): number | null {
   return times.map(timeOrNull).find((time) => time !== null) ?? null;
 }
 
-/** Gaps to the first finisher with a time, and intervals to the time before. */
-function gapsBetween(
-  candidates: readonly PodiumSourceRow[],
-  times: readonly (number | null)[],
-): TimeTrialGaps[] {
-  const leaderTime = times.find((time, index) => time && isFinisherWithTime(candidates[index]));
+/** Gaps to the first with a time, and intervals to the time before. */
+function gapsBetween(times: readonly (number | null)[]): TimeTrialGaps[] {
+  const leaderTime = times.find(Boolean);
   let previousTime: number | null = null;
-  return candidates.map((row, index) => {
-    const time = times[index]!;
-    const isTimed = time !== null && isFinisherWithTime(row);
+  return times.map((time) => {
     const gap = {
-      gapMillis: isTimed && leaderTime ? time - leaderTime : null,
+      gapMillis: time !== null && leaderTime ? time - leaderTime : null,
       gapLaps: null,
-      intervalMillis: isTimed && previousTime !== null ? time - previousTime : null,
+      intervalMillis: time !== null && previousTime !== null ? time - previousTime : null,
       intervalLaps: null,
     };
     previousTime = time ?? previousTime;

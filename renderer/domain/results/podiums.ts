@@ -47,7 +47,9 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
   }
 
   const isInGroup = (row: Row) => !field || groupKey == null || row[field] === groupKey;
-  const finishers = source.filter((row) => isFinisherWithTime(row) && isInGroup(row));
+  // A group's own segment may end before the finish: who is ranked there is through.
+  const isThrough = (row: Row) => scope === 'GROUP' || isFinisherWithTime(row);
+  const finishers = source.filter((row) => isThrough(row) && isInGroup(row));
   const partitions = field
     ? groupRowsByKey(withSubgroupRanks(finishers, field, rankPath), field)
     : ([[null, finishers]] as const);

@@ -45,9 +45,9 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   const finishers = rows.filter(isFinisherWithTime);
   const knownPodiums = new Map<string, Row[]>();
 
-  /** The value of each finisher in the scope's field, if any; in the group scope one for each of his groups. */
+  /** The value of each finisher in the scope's field, if any; in the group scope each group that ranks somebody. */
   function valuesIn(scope: string): unknown[] {
-    if (scope === 'GROUP') return finishers.flatMap(getGroupRankEntries).map((entry) => entry.group_id);
+    if (scope === 'GROUP') return rows.flatMap(getGroupRankEntries).map((entry) => entry.group_id);
     const field = fieldOfScope(scope);
     return field ? finishers.map((row) => row[field]).filter((value) => trimToNull(value) !== null) : [];
   }
@@ -55,7 +55,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   function getAvailableScopes(): RankingScope[] {
     return RANKING_SCOPES.filter((scope) => {
       if (scope === 'OVERALL') return finishers.some((row) => overallRankOf(row) !== null);
-      if (scope === 'GROUP' && finishers.some((row) => getGroupRankEntries(row).length > 0)) return true;
+      if (scope === 'GROUP' && rows.some((row) => getGroupRankEntries(row).length > 0)) return true;
       return finishers.some((row) => trimToNull(row[fieldOfScope(scope)!]) !== null);
     });
   }
@@ -85,7 +85,8 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
     const key = JSON.stringify([scope, groupKey ?? null, topN, excludedWinners]);
     const known = knownPodiums.get(key);
     if (known) return known;
-    const podium = computePodiumRows(finishers, { scope, groupKey, topN, excludedWinners }, isTimeTrial);
+    const candidates = scope === 'GROUP' ? rows : finishers;
+    const podium = computePodiumRows(candidates, { scope, groupKey, topN, excludedWinners }, isTimeTrial);
     knownPodiums.set(key, podium);
     return podium;
   }
