@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { isClosedTo } from './switches';
 
 const OPENED = { at: '2025-06-01T09:00:00.000', is_open: true };
+const OPENED_AHEAD = { ...OPENED, at: '2025-06-02T09:00:00.000' };
 const CLOSED = { at: '2025-06-01T12:00:00.000', is_open: false };
 
 test.each([
@@ -11,6 +12,7 @@ test.each([
   ['read while it was open', { switches: [OPENED, CLOSED] }, '09:00', false],
   ['read after it was closed', { switches: [OPENED, CLOSED] }, '12:00', true],
   ['open from the beginning', { switches: [CLOSED] }, '08:00', false],
+  ['opened by a clock that was a day ahead', { switches: [OPENED_AHEAD, CLOSED] }, '11:00', false],
   ['opened again after the clock was set back', { switches: [CLOSED, OPENED, CLOSED] }, '11:00', false],
 ])('a gate that is %s', (_, gate, time, isClosed) => {
   expect(isClosedTo(gate, `2025-06-01T${time}:00.000`)).toBe(isClosed);

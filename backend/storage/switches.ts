@@ -9,12 +9,17 @@ export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: K
   return { ...next, switches: [...(next.switches ?? []), { at: now, is_open: isOpen }] };
 }
 
+/** One that lay in the future when the next was noted is of a wrong clock. */
+const soundSwitches = ({ switches = [] }: SwitchFacts) =>
+  switches.filter(({ at }, index) => !switches.slice(index + 1).some((later) => later.at < at));
+
 /**
  * Whether a reading that is stored now comes too late or too early: closed now, and closed when it was read. So what
  * was read in open times counts, however late it is uploaded.
  */
-export function isClosedTo({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
-  if (process_passings) return false;
+export function isClosedTo(gate: Switched, timestamp: string): boolean {
+  if (gate.process_passings) return false;
+  const switches = soundSwitches(gate);
   const last = switches.findLast(({ at }) => at <= timestamp);
   if (last) return !last.is_open;
   // Before the first switch it was the other way round; what was never switched is closed all the time.
