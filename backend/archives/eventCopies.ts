@@ -59,5 +59,6 @@ export function pendingReadersOf({ devices }: Pick<WholeEvent, 'devices'>): Stor
     process_passings: false,
     ip_address: null,
     port: null,
+    stood: undefined,
   }));
 }

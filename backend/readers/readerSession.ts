@@ -22,6 +22,7 @@ import { wasOpenSince } from '../storage/switches';
 import { wallClockNow } from '../storage/wallClockNow';
 import type { Timing } from '../timing/timing';
 import { letReadingsIn } from '../turns';
+import { FormerPlace } from './formerPlace';
 import { lastHeard, withOnLine, withTurnedAway } from './heardReaders';
 import { LingeringChips, type KeptReading } from './lingeringChips';
 import { ReaderLine } from './readerLine';
@@ -50,6 +51,8 @@ export interface ReaderServices {
   log: Log;
   /** The tokens of the readers whose traffic is shown. */
   spied: ReadonlySet<string>;
+  /** Whether the reader of a device is there. */
+  isConnected(store: EventStore, deviceToken: string): boolean;
 }
 
 /** How far this computer's clock is ahead of one that nobody sets. */
@@ -73,6 +76,7 @@ export class ReaderSession {
   /** Each address that has called, the one that has the line last. */
   #callers: readonly HeardReader[];
   readonly #start: ReaderStart;
+  readonly #formerPlace: FormerPlace;
   readonly #openedAt = performance.now();
   #startedAt = 0;
   /** When a rewind was asked for or last brought a reading, on a clock that nobody sets. */
@@ -92,6 +96,9 @@ export class ReaderSession {
     const { heard, start_command } = memoryOf(store, device.device_token);
     this.#callers = heard.filter(isHeardLately);
     this.#start = new ReaderStart(this.#callers.length > 0 ? start_command : null);
+    this.#formerPlace = new FormerPlace(store, device.device_token, (deviceToken) =>
+      services.isConnected(store, deviceToken),
+    );
     this.#line = new ReaderLine({
       host: device.ip_address!,
       port: device.port!,
@@ -188,6 +195,7 @@ export class ReaderSession {
   #meet(status: ReaderStatus, address: string) {
     this.#followClock();
     this.#start.meet(status);
+    this.#formerPlace.meet(status.time ?? wallClockNow());
     const heard = lastHeard(this.#callers, address);
     if (!heard) {
       this.#hear(status, address);
@@ -323,9 +331,12 @@ export class ReaderSession {
 
   #store(readings: KeptReading[]) {
     const waiting = [...this.#unstored, ...readings];
-    const { device_token } = this.device;
     try {
-      const asLocal = waiting.map((reading) => ({ ...reading, device_token, type: PASSING_TYPE.LOCAL }));
+      const asLocal = waiting.map((reading) => ({
+        ...reading,
+        device_token: this.#formerPlace.deviceOf(reading),
+        type: PASSING_TYPE.LOCAL,
+      }));
       if (asLocal.length > 0) this.services.timing.addLiveReadings(this.store, asLocal);
       this.#unstored = [];
     } catch (error) {

@@ -20,8 +20,13 @@ export class Readers {
   readonly #spied = new Set<string>();
   readonly #services: ReaderServices;
 
-  constructor(services: Omit<ReaderServices, 'spied'>) {
-    this.#services = { ...services, spied: this.#spied };
+  constructor(services: Omit<ReaderServices, 'spied' | 'isConnected'>) {
+    this.#services = {
+      ...services,
+      spied: this.#spied,
+      isConnected: (store, deviceToken) =>
+        this.#sessions.get(keyOf(store, deviceToken))?.isConnected ?? false,
+    };
   }
 
   get isAnyConnected(): boolean {

@@ -6,6 +6,7 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields } from '../storage/recordChanges';
 import type { StoredDevice } from '../storage/records';
+import { withStays } from '../storage/stays';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
@@ -47,8 +48,9 @@ export function hasSoundSettings(store: EventStore, device: StoredDevice): boole
 }
 
 /** With another bounce time than before, the device's stored readings are decided about again. */
-async function storeDevice({ backend }: BackendContext, store: EventStore, device: StoredDevice) {
-  const old = store.devices.get(device.device_token) ?? store.formerDevices.get(device.device_token);
+async function storeDevice({ backend }: BackendContext, store: EventStore, next: StoredDevice) {
+  const old = store.devices.get(next.device_token) ?? store.formerDevices.get(next.device_token);
+  const device = old ? withStays(store, old, next) : next;
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
   const draft = new TimingDraft(store);
   draft.putDevice(device);
@@ -87,8 +89,9 @@ export function detachDevice(
   if (!device) return 'SUCCESS';
   if (!isOfKind(device)) throw new Refusal('DeviceNotFound');
   context.backend.readers.disconnect(store, deviceToken);
-  const { device_token, bounce_time } = device;
-  store.save({ remove: { devices: [deviceToken] }, put: { formerDevices: [{ device_token, bounce_time }] } });
+  const { device_token, bounce_time, checkpoints, stood } = device;
+  const formerDevices = [{ device_token, bounce_time, checkpoints, stood }];
+  store.save({ remove: { devices: [deviceToken] }, put: { formerDevices } });
   announceDevice(context, store, deviceToken);
   return 'SUCCESS';
 }

@@ -92,12 +92,12 @@ export async function writeEventArchive(archived: ArchivedEvent, path: string) {
 
 /** All readers whose readings the archive holds. */
 const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
-  new Map<string, FormerDevice>([
-    ...formerDevices,
-    ...[...devices.values()].map(
-      ({ device_token, bounce_time }) => [device_token, { device_token, bounce_time }] as const,
-    ),
-  ]);
+  new Map<string, FormerDevice>(
+    [...formerDevices.values(), ...devices.values()].map(({ device_token, bounce_time }) => [
+      device_token,
+      { device_token, bounce_time },
+    ]),
+  );
 
 /** Null when the file holds no event that this version can read. */
 export async function readEventArchive(path: string): Promise<ArchivedEvent | null> {

@@ -71,6 +71,7 @@ test.each([
   ['a wave out of range', {}, { groups: [{ label: 'W', time_difference: 1e13 }] }],
   ['a reading without a time', {}, { passings: [{ passing_token: '1', status: 'VALID', type: 'MANUAL' }] }],
   ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
+  ['the places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
 ])('an archive with %s is refused, and nothing of it is stored', async (_what, fields, lists) => {
   const events = () =>
     backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });

@@ -87,13 +87,13 @@ export function welcomeDeleted(store: EventStore, deviceToken: string, from: str
 
 /** The values to store with the deletion of passings, so that no gap that is fetched brings them back. */
 export function valuesAfterDeletion(store: EventStore, passings: readonly StoredPassing[]) {
-  if (passings.length === 0) return {};
-  const memories: ReaderMemories = {};
-  for (const deviceToken of Object.keys(memoriesOf(store))) {
-    const deleted = passings.filter((passing) => passing.device_token === deviceToken).map(readingMark);
-    if (deleted.length === 0) continue;
+  const deviceTokens = Object.keys(memoriesOf(store));
+  if (passings.length === 0 || deviceTokens.length === 0) return {};
+  // Another device's reader may take the place of one that is missing, and send its own readings again from there.
+  const deleted = passings.map(readingMark);
+  const memories = deviceTokens.map((deviceToken) => {
     const memory = memoryOf(store, deviceToken);
-    memories[deviceToken] = withoutOld({ ...memory, deleted: [...memory.deleted, ...deleted] });
-  }
-  return Object.keys(memories).length > 0 ? { [NAME]: { ...memoriesOf(store), ...memories } } : {};
+    return [deviceToken, withoutOld({ ...memory, deleted: [...memory.deleted, ...deleted] })];
+  });
+  return { [NAME]: Object.fromEntries(memories) as ReaderMemories };
 }

@@ -14,7 +14,7 @@ import type {
   Segment,
   TeamCup,
 } from '../../renderer/domain/generated/records';
-import type { ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from './timingFacts';
+import type { DeviceFacts, ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from './timingFacts';
 
 type WithKey<Fields, Key extends keyof Fields> = Fields & { [P in Key]-?: string };
 
@@ -30,10 +30,10 @@ export type StoredGroup = WithKey<Group, 'label'>;
 export type StoredAgeGroup = WithKey<AgeGroup, 'code'>;
 export type StoredTeamCup = WithKey<TeamCup, 'id'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
-export type StoredDevice = WithKey<Device, 'device_token'> & SwitchFacts;
+export type StoredDevice = WithKey<Device, 'device_token'> & DeviceFacts;
 
-/** What the readings of a reader still depend on after it was detached. */
-export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time'>;
+/** What the readings of a reader still depend on after it was detached, also when it comes back. */
+export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time' | 'checkpoints' | 'stood'>;
 
 /**
  * One reading with what was decided about it. The participant's, race's and checkpoint's own data are added when it

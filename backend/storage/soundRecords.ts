@@ -71,6 +71,8 @@ export function isSoundEvent(content: unknown): boolean {
       records.every(
         (record) =>
           isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
+          // Where readers stood is told in no file: it would be looked through with each reading.
+          !('stood' in record) &&
           (kind !== 'passings' || isReading(record)),
       )
     );

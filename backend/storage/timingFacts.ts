@@ -57,6 +57,18 @@ export interface Switch {
   is_open: boolean;
 }
 
+export interface DeviceFacts extends SwitchFacts {
+  /** Where its reader stood before, the oldest stay first. */
+  stood?: readonly Stay[];
+}
+
+export interface Stay {
+  /** Local wall clock. */
+  until: string;
+  /** Of several the participant's way decides. */
+  checkpoints: readonly string[];
+}
+
 export interface RaceFacts extends SwitchFacts {
   /** When the operator ended the laps race: readings after it no longer count. */
   finished_at?: string | null;

@@ -5,6 +5,7 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { carrierOf, isSameSource } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
+import { checkpointsAt } from '../storage/stays';
 import type { LapByHand } from '../storage/timingFacts';
 import { countsNowhere, isDecidedByHand } from './course';
 import { passingsOfCrossing } from './crossings';
@@ -50,9 +51,10 @@ export function timeOf({ timestamp }: NewReading): number {
 /** What a reading says, in the form in which it is stored. */
 function readOf(draft: TimingDraft, reading: NewReading) {
   const at = timeOf(reading);
+  const timestamp = USUAL_FORM.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at);
   const device = draft.store.devices.get(reading.device_token);
   return {
-    timestamp: USUAL_FORM.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at),
+    timestamp,
     bib: reading.bib?.trim() || null,
     chip: chipKey(reading.chip) || null,
     epc: chipKey(reading.epc) || undefined,
@@ -60,7 +62,7 @@ function readOf(draft: TimingDraft, reading: NewReading) {
     device_token: device?.device_token ?? reading.device_token,
     device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
     source_token: reading.source_token,
-    ...placeAmong(choiceOf(reading, device)),
+    ...placeAmong(choiceOf(reading, timestamp, device)),
   };
 }
 type Read = ReturnType<typeof readOf>;
@@ -229,8 +231,13 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
   };
 }
 
-function choiceOf({ checkpoint_token, type }: NewReading, device: StoredDevice | undefined): Choice {
+function choiceOf(
+  { checkpoint_token, type }: NewReading,
+  timestamp: string,
+  device: StoredDevice | undefined,
+): Choice {
   if (checkpoint_token) return [checkpoint_token];
   if (type === PASSING_TYPE.FLOATING) return [];
-  return device?.checkpoints?.length ? device.checkpoints : null;
+  const checkpoints = device ? checkpointsAt(device, timestamp) : [];
+  return checkpoints.length > 0 ? checkpoints : null;
 }

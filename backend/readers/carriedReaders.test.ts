@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { MINUTE } from '../../renderer/domain/formats/calendar';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { CLASSICAL, createRaceDay } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+import { serveReader } from './practice/practiceLines';
+import { PracticeReader } from './practice/practiceReader';
+
+let backend: TestBackend;
+
+beforeEach(async () => {
+  backend = await startTestBackend();
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  await backend.stop();
+  expect(backend.failures).toEqual([]);
+});
+
+/** Race time: only the clocks go on, nobody waits. */
+const pass = (minutes: number) =>
+  void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE });
+
+async function raceWithReaders() {
+  const start_timestamp = formatWallClock(wallClockMillis(Date.now())!);
+  const runners = ['1', '2', '3', '4'].map((bib) => ({ bib }));
+  const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp }, runners);
+
+  const addReader = async (checkpoint: string) => {
+    const practice = new PracticeReader();
+    const line = await serveReader(practice);
+    onTestFinished(() => line.close());
+    practice.obeyLine('{"command":"START"}');
+    const device = {
+      ip_address: '127.0.0.1',
+      port: line.port,
+      checkpoints: [checkpoint],
+      process_passings: true,
+    };
+    await day.call('AddLocalDevice', { device });
+    const device_token = [...day.store.devices.keys()].at(-1)!;
+    const send = (command: string) => day.call('HandleLocalDevice', { device: { device_token }, command });
+    const set = (changes: object) => day.call('SaveLocalDevice', { device_token, device: changes });
+    const becomes = (status: string) =>
+      expect
+        .poll(async () => {
+          const rows = await backend.call('GetEventDevicesList', { event_token: day.event_token });
+          return rows.find((row) => row.device_token === device_token)?.device_status;
+        })
+        .toBe(status);
+    await send('CONNECT');
+    await becomes('READING');
+    return { practice, line, send, set, becomes };
+  };
+  const split = await addReader('M');
+  const finish = await addReader('F');
+  const plugIn = async (practice: PracticeReader, port: number) => {
+    const line = await serveReader(practice, port);
+    onTestFinished(() => line.close());
+  };
+  /** "1 M 9, 1 F 20": who counts where, in minutes of the race. */
+  const counted = () =>
+    [...day.store.passings.values()]
+      .filter(({ status, type }) => status === 'VALID' && type !== 'SYSTEM')
+      .map(({ participant_token, checkpoint_token, timestamp }) => {
+        const minutes = (wallClockMillis(timestamp)! - wallClockMillis(start_timestamp)!) / MINUTE;
+        return `${participant_token} ${checkpoint_token} ${Math.round(minutes)}`;
+      })
+      .sort();
+  return { day, split, finish, plugIn, counted };
+}
+
+type Race = Awaited<ReturnType<typeof raceWithReaders>>;
+
+test.each<[string, (race: Race) => Promise<void>]>([
+  [
+    "the finish's device gets its address",
+    async ({ split, finish }) => {
+      await split.send('DISCONNECT');
+      split.practice.read('E3');
+      pass(10);
+      await finish.set({ process_passings: false });
+      await finish.set({ port: split.line.port });
+      await finish.set({ process_passings: true });
+    },
+  ],
+  [
+    'it gets the address of the dead one',
+    async ({ split, finish, plugIn }) => {
+      await split.line.close();
+      split.practice.read('E3');
+      pass(10);
+      await plugIn(split.practice, finish.line.port);
+    },
+  ],
+  [
+    'its own device is set to the finish',
+    async ({ split, plugIn }) => {
+      await split.line.close();
+      split.practice.read('E3');
+      pass(10);
+      await split.set({ checkpoints: ['F'] });
+      await plugIn(split.practice, split.line.port);
+    },
+  ],
+])('the split’s reader takes the place of a dead one at the finish: %s', async (_, carry) => {
+  const race = await raceWithReaders();
+  const { split, finish, counted } = race;
+  pass(10);
+  split.practice.read('E1');
+  await finish.line.close();
+  pass(10);
+  split.practice.read('E2');
+  await expect.poll(counted).toHaveLength(2);
+  await carry(race);
+  const chips = () => [...race.day.store.passings.values()].map(({ chip }) => chip);
+  await expect.poll(chips, { timeout: 4000 }).toContain('E3');
+  pass(10);
+  for (const chip of ['E1', 'E2', 'E3', 'E4']) split.practice.read(chip);
+  await expect
+    .poll(counted, { timeout: 4000 })
+    .toEqual(['1 F 40', '1 M 10', '2 F 40', '2 M 20', '3 F 40', '3 M 20', '4 F 40']);
+});
