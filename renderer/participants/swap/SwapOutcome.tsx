@@ -39,6 +39,13 @@ function BibSwapOutcome({ source, target, outcome }: SwapOutcomeProps) {
           <SwapParticipantCard {...ofTarget} bib={source.bib} chip={source.chip} />
         </Panel>
       </Box>
+      {outcome.keptByNames.length > 0 && (
+        <Alert severity="warning">
+          {t('Planned starts, statuses and penalties stay with the names: {{names}}', {
+            names: outcome.keptByNames.join(', '),
+          })}
+        </Alert>
+      )}
       <Compatibility outcome={outcome} />
     </>
   );

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { assessPassingsCompatibility } from './passingsCompatibility';
-import { readRankingPreview } from './swapModel';
+import { keptByName, readRankingPreview } from './swapModel';
 
 const race = {
   race_token: 'R',
@@ -36,4 +36,20 @@ it('reads a ranking preview from text and record; anything else is not available
   expect(readRankingPreview(JSON.stringify(preview))).toEqual(preview);
   expect(readRankingPreview(preview)).toEqual(preview);
   expect(readRankingPreview('{ broken')).toEqual({ available: false, participants: [] });
+});
+
+it('tells what a swap of bibs leaves with the name', () => {
+  const ann = {
+    name: 'Ann',
+    lastname: 'Lee',
+    participant_status: 'IN_RACE',
+    penalty_or_reward_time_seconds: 0,
+  };
+  expect(keptByName(ann)).toBe('');
+  const marks = {
+    individual_start_time: '10:01:00',
+    participant_status: 'DNF',
+    penalty_or_reward_time_seconds: 30,
+  };
+  expect(keptByName({ ...ann, ...marks })).toBe('Ann Lee (10:01:00, DNF, +30s)');
 });

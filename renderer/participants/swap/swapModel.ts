@@ -1,8 +1,10 @@
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { errorMessage } from '../../domain/formats/errorMessage';
-import type { Race } from '../../domain/generated/records';
+import type { Participant, Race } from '../../domain/generated/records';
+import { isOutOfRaceStatus, statusKeyOf } from '../../domain/results/resultRows';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { showErrorToast } from '../../ui/toasts/toasts';
+import { penaltyLabel } from '../participant-record/penalty';
 
 /** BIB swaps bibs and chips, TIME the times within one race. */
 export type SwapMode = 'BIB' | 'TIME';
@@ -38,6 +40,19 @@ export function racesOfSwap(
 export function refusedBib(bib: string, source: SwapParticipant | null): string {
   if (bib === '') return 'Enter a bib number to preview.';
   return bib === trimToNull(source?.bib) ? 'You must enter a different bib number.' : '';
+}
+
+/** What stays with the name when the bib changes hands, though it may have been meant for the bib; else empty. */
+export function keptByName(participant: Participant | null | undefined): string {
+  if (!participant) return '';
+  const status = statusKeyOf(participant);
+  const kept = [
+    participant.individual_start_time,
+    isOutOfRaceStatus(status) && status,
+    penaltyLabel(participant.penalty_or_reward_time_seconds ?? 0, ''),
+  ].filter(Boolean);
+  const name = [participant.name, participant.lastname].filter(Boolean).join(' ');
+  return kept.length > 0 ? `${name} (${kept.join(', ')})` : '';
 }
 
 export interface SwapRankingPreview {

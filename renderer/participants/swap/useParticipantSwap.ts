@@ -7,10 +7,11 @@ import {
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { errorMessage } from '../../domain/formats/errorMessage';
-import type { Race } from '../../domain/generated/records';
+import type { Participant, Race } from '../../domain/generated/records';
 import { useLatest } from '../../grids/state/useLatest';
 import { assessPassingsCompatibility } from './passingsCompatibility';
 import {
+  keptByName,
   racesOfSwap,
   readRankingPreview,
   refusedBib,
@@ -34,7 +35,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
   const { open, eventToken: event_token, sourceParticipant: source, races, onConfirmSwap } = props;
   const client = useApolloClient();
   const [bib, setBib] = useState('');
-  const [target, setTarget] = useState<SwapParticipant | null>(null);
+  const [target, setTarget] = useState<Participant | null>(null);
   const [message, setMessage] = useState('');
   const [mode, setMode] = useState<SwapMode>('BIB');
   const [isLookingUp, setLookingUp] = useState(false);
@@ -53,7 +54,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
     setMessage('');
   }
 
-  async function lookUp(sought: string): Promise<SwapParticipant | string> {
+  async function lookUp(sought: string): Promise<Participant | string> {
     try {
       const { data } = await client.query({
         query: GetParticipantInfoDocument,
@@ -91,15 +92,17 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
   const { sourceRace, targetRace, isSameRace } = situation;
   const isBlocked = mode === 'TIME' && target !== null && !isSameRace;
 
-  const passingsOf = (participant: SwapParticipant | null) =>
+  const ofParticipant = (participant: SwapParticipant | null) =>
     open && participant?.participant_token
       ? {
           variables: { event_token, participant_token: participant.participant_token },
           fetchPolicy: 'cache-and-network' as const,
         }
       : skipToken;
-  const sourcePassings = useQuery(GetPassingsByParticipantDocument, passingsOf(source));
-  const targetPassings = useQuery(GetPassingsByParticipantDocument, passingsOf(target));
+  const sourcePassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(source));
+  const targetPassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(target));
+  // The rows of some grids do not tell all of him.
+  const sourceRecord = useQuery(GetParticipantInfoDocument, ofParticipant(source));
   const ofSource = sourcePassings.data?.getPassingsByParticipant;
   const ofTarget = targetPassings.data?.getPassingsByParticipant;
   const projections = useMemo(
@@ -147,6 +150,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
       mode,
       isBlocked,
       projections,
+      keptByNames: [sourceRecord.data?.getParticipantInfo, target].map(keptByName).filter(Boolean),
       arePassingsLoading: (sourcePassings.loading && !ofSource) || (targetPassings.loading && !ofTarget),
       ranking: readRankingPreview(ranking.data?.getParticipantSwapRankingPreview),
       isRankingLoading: ranking.loading,

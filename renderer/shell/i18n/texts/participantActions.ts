@@ -116,6 +116,10 @@ export const texts: Texts = {
     es: 'Para dos que llevan el dorsal y el chip del otro; vale también para lo que está por venir.',
     pt: 'Para dois que usam o número e o chip um do outro; vale também para o que ainda está por vir.',
   },
+  'Planned starts, statuses and penalties stay with the names: {{names}}': {
+    es: 'Las salidas previstas, los estados y las penalizaciones se quedan con los nombres: {{names}}',
+    pt: 'As largadas previstas, as situações e as penalidades ficam com os nomes: {{names}}',
+  },
   "For two who wear only each other's chip: exchanges what was read. Wait until both have finished.": {
     es: 'Para dos que solo llevan el chip del otro: intercambia lo leído. Espera a que ambos hayan llegado.',
     pt: 'Para dois que só usam o chip um do outro: troca o que foi lido. Espere até que ambos tenham chegado.',
