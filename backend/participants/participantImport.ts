@@ -1,6 +1,11 @@
 import { applyNameCase } from '../../renderer/domain/formats/nameCase';
 import type { CustomFieldValue, NewParticipantInfoInput } from '../../renderer/domain/generated/records';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
+import {
+  normalizeParticipantDataStyle,
+  type CasingRule,
+  type ParticipantDataStyle,
+} from '../../renderer/domain/rules/participantDataStyle';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { StoredParticipant } from '../storage/records';
 import { claimReadings, mayOwnMore } from '../timing/ownership';
@@ -48,6 +53,7 @@ export function importParticipants(
   const changed: StoredParticipant[] = [];
   const claiming: StoredParticipant[] = [];
   const refused = bibsWithTakenChips(draft, rowsByBib);
+  const style = normalizeParticipantDataStyle(draft.store.event.participant_data_style);
   for (const [bib, row] of rowsByBib) {
     if (refused.has(bib)) {
       refuse(bib, row, 'TAKEN_CHIP');
@@ -55,7 +61,7 @@ export function importParticipants(
     }
     const known = draft.participantByBib(bib);
     const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
-    const next = merged(known ?? newParticipant(draft.store.token), sent);
+    const next = merged(known ?? newParticipant(draft.store.token), sent, style);
     changed.push(next);
     if (!known || mayOwnMore(known, next)) claiming.push(next);
     (known ? result.updated : result.imported_new).push(bib);
@@ -97,18 +103,22 @@ function bibsWithTakenChips(
   return refused;
 }
 
-function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredParticipant {
+function merged(
+  old: StoredParticipant,
+  row: NewParticipantInfoInput,
+  style: ParticipantDataStyle,
+): StoredParticipant {
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
+  Object.assign(filled, namesOf(old, filled.name, row.lastname, style));
   for (const field of STYLED_FIELDS) {
-    const [known, sent] = [old[field], filled[field]];
-    if (!known || known === sent) continue;
-    if (hasSameLetters(known, sent) && isWrittenByHand(known)) delete filled[field];
+    const known = old[field];
+    if (hasSameLetters(known, filled[field]) && isWrittenByHand(known, style[field])) delete filled[field];
   }
   // Exported lists have "sui" for the stored "SUI".
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
-  const next = withSentFields(old, { ...filled, ...namesOf(old, filled.name, row.lastname) });
+  const next = withSentFields(old, filled);
   next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);
   // Without a list of groups, nobody needs to define the one group for its ranking.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
@@ -117,12 +127,14 @@ function merged(old: StoredParticipant, row: NewParticipantInfoInput): StoredPar
   return next;
 }
 
+const wordsOf = (text: string) => text.trim().split(/\s+/);
+
 const hasSameLetters = (known: unknown, sent: unknown) =>
   applyNameCase(known, 'LOWERCASE') === applyNameCase(sent, 'LOWERCASE');
 
-/** No style writes "McDonald" or "Riverside AC": somebody chose this letter case, and a list does not know better. */
-const isWrittenByHand = (text: unknown) =>
-  ['CAPITALIZE', 'LOWERCASE', 'UPPERCASE'].every((style) => applyNameCase(text, style) !== text);
+/** The style does not write "McDonald" or "LG Nord": somebody chose this letter case, and a list does not know better. */
+const isWrittenByHand = (text: unknown, style: CasingRule) =>
+  Boolean(text) && applyNameCase(text, style) !== text;
 
 /**
  * The names after a row's news. Many lists have both in one column, exported ones too: they send the empty text for the
@@ -132,9 +144,19 @@ function namesOf(
   { name, lastname }: StoredParticipant,
   sentName: string | null | undefined,
   sentLastname: string | null | undefined,
+  style: ParticipantDataStyle,
 ): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
   if (!sentName || !lastname || sentLastname) return {};
-  if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) return { name };
+  if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) {
+    // The list's own letters are gone: the style for first names was applied to the whole.
+    if (style.name !== 'NONE') return { name };
+    const words = wordsOf(sentName);
+    const first = words.length - wordsOf(lastname).length;
+    return {
+      name: words.slice(0, first).join(' '),
+      lastname: applyNameCase(words.slice(first).join(' '), style.lastname),
+    };
+  }
   const isWholeName = sentLastname === '' && /\S\s+\S/.test(sentName) && !hasSameLetters(name, sentName);
   return isWholeName ? { lastname: null } : {};
 }

@@ -110,7 +110,7 @@ test('an import leaves the letter case that somebody chose, and the other groups
   const known = {
     name: 'Ronald McDonald',
     club: 'Riverside AC',
-    city: 'VIGO',
+    city: 'LG NORD',
     country: 'SUI',
     group_id: 'A',
   };
@@ -120,17 +120,30 @@ test('an import leaves the letter case that somebody chose, and the other groups
     name: 'Ronald Mcdonald',
     lastname: '',
     club: 'Riverside Ac',
-    city: 'Vigo',
+    city: 'Lg Nord',
     country: 'sui',
     group_id: 'C',
   };
   await importList([{ bib: '1', ...news }]);
   expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({
     ...known,
-    city: 'Vigo',
     group_id: 'C',
     group_ids: ['C', 'B'],
   });
+});
+
+test('without a style for names, a newer list corrects their letters', async () => {
+  const participant_data_style = { name: 'NONE', lastname: 'NONE' };
+  await call('SaveEventConfiguration', { event_info: { participant_data_style } });
+  await importList([{ bib: '1', name: 'JEAN', lastname: 'DuPONT', club: 'Riverside AC' }]);
+  const nameAfter = async (news: object) => {
+    await importList([{ bib: '1', club: 'Riverside Ac', ...news }]);
+    const { name, lastname, club } = await call('GetParticipantInfo', { bib: '1' });
+    return [name, lastname, club];
+  };
+  expect(await nameAfter({ name: 'Jean', lastname: 'DuPont' })).toEqual(['Jean', 'DuPont', 'Riverside AC']);
+  // Both in one column.
+  expect(await nameAfter({ name: 'jean Dupont', lastname: '' })).toEqual(['jean', 'Dupont', 'Riverside AC']);
 });
 
 test('chips change hands in an import, and nobody gets one that stays with another', async () => {
