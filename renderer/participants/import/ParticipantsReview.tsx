@@ -12,9 +12,6 @@ const MOST_NAMED = 20;
 
 const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
 
-const named = (texts: readonly string[]) =>
-  texts.slice(0, MOST_NAMED).join(', ') + (texts.length > MOST_NAMED ? ', …' : '');
-
 /** What will be stored, and what the operator should know before. */
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
@@ -48,18 +45,23 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           </Typography>
         )}
       </div>
-      {doubtful.ofOtherRaces.length > 0 && (
+      {Object.values(doubtful).some(({ length }) => length > 0) && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          {t('Bibs of another race, whose participants the import moves and overwrites: {{bibs}}', {
-            bibs: named(doubtful.ofOtherRaces),
-          })}
-        </Alert>
-      )}
-      {doubtful.withOtherZeros.length > 0 && (
-        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          {t('New bibs that the event has with other leading zeros: {{bibs}}', {
-            bibs: named(doubtful.withOtherZeros),
-          })}
+          <Names
+            text="Bibs that the list gives to another person: {{names}}"
+            names={doubtful.ofOtherPersons}
+          />
+          <Names text="Persons whom the race would have twice: {{names}}" names={doubtful.ofKnownPersons} />
+          <Names text="Chips that the list replaces: {{names}}" names={doubtful.withOtherChips} />
+          <Names
+            text="Bibs of another race, whose participants the import moves and overwrites: {{names}}"
+            names={doubtful.ofOtherRaces}
+          />
+          <Names
+            text="New bibs that the event has with other leading zeros: {{names}}"
+            names={doubtful.withOtherZeros}
+          />
+          {t('To keep what the event has, take the row out of the list.')}
         </Alert>
       )}
       {needsAttention && (
@@ -98,17 +100,18 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       )}
       {chips.length > 0 && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          {t('Chips that stand with several participants, of whom only one is imported: {{chips}}', {
-            chips: named(chips),
-          })}
+          <Names
+            text="Chips that stand with several participants, of whom only one is imported: {{names}}"
+            names={chips}
+          />
         </Alert>
       )}
       {genders.length > 0 && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          {t(
-            'Genders that this event does not know: {{words}}. Enter the words of your list for men and women under "Gender mapping" in Settings.',
-            { words: named(genders) },
-          )}
+          <Names
+            text='Genders that this event does not know: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.'
+            names={genders}
+          />
         </Alert>
       )}
       {withoutBib > 0 && (
@@ -139,6 +142,14 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       <ImportPreviewGrid columns={columns} rows={participants} loading={wizard.isBuilding} />
     </>
   );
+}
+
+function Names({ text, names }: { text: string; names: readonly string[] }) {
+  const { t } = useTranslation();
+  if (names.length === 0) return null;
+  const shown = names.slice(0, MOST_NAMED);
+  if (names.length > MOST_NAMED) shown.push(t('and {{count}} more', { count: names.length - MOST_NAMED }));
+  return <div>{t(text, { names: shown.join(', ') })}</div>;
 }
 
 function ReadyLine({ wizard: { list, raceChoice, raceOptions } }: { wizard: ParticipantsImport }) {

@@ -2,12 +2,7 @@ import i18next, { t } from 'i18next';
 import { dateReader } from '../../domain/formats/datePatterns';
 import { readTimeOfDay } from '../../domain/formats/dates';
 import { applyNameCase } from '../../domain/formats/nameCase';
-import type {
-  GenderMapping,
-  NewParticipantInfoInput,
-  Participant,
-  Race,
-} from '../../domain/generated/records';
+import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/generated/records';
 import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
@@ -206,30 +201,6 @@ export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[
     seen.add(chip);
   }
   return [...repeated];
-}
-
-/** Spreadsheets take leading zeros away. */
-const withoutZeros = (bib: string | null | undefined) => bib?.replace(/^0+(?=.)/, '');
-
-/** Bibs that may mean somebody else than the list does. */
-export function doubtfulBibs(
-  rows: readonly NewParticipantInfoInput[],
-  race_token: string | null,
-  stored: readonly Pick<Participant, 'bib' | 'race_token'>[],
-) {
-  const races = new Map(stored.map((participant) => [participant.bib, participant.race_token]));
-  const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
-  const bibsOf = (isMeant: (row: NewParticipantInfoInput) => boolean) =>
-    rows.filter(isMeant).map(({ bib }) => bib ?? '');
-  return {
-    /** Their wearers are moved, and are others where each race counts from 1. */
-    ofOtherRaces: bibsOf((row) => {
-      const [from, to] = [races.get(row.bib), race_token ?? row.race_token];
-      return Boolean(from && to) && from !== to;
-    }),
-    /** Their wearers would stand twice in the event. */
-    withOtherZeros: bibsOf(({ bib }) => !races.has(bib) && numbers.has(withoutZeros(bib))),
-  };
 }
 
 /** Words for a gender by which the event counts their people neither as men nor as women. */

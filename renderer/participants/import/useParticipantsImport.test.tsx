@@ -29,22 +29,19 @@ async function beginImport(rows: number, answer: (count: number, bibs: string[])
   return { result, unmount, onClose, backend };
 }
 
-it('names the bibs that it would take out of another race, and those that would stand twice', async () => {
-  const stored = { 7: 'A', 8: 'B', 9: null, '0010': 'B' };
-  const getParticipantsList = () => Object.entries(stored).map(([bib, race_token]) => ({ bib, race_token }));
+it('warns before the import of whom the list would change otherwise than meant', async () => {
+  const getParticipantsList = () => [{ bib: '7', name: 'Bo', lastname: 'Ray', race_token: 'A' }];
   const backend = new FakeBackend({ getParticipantsList });
   const { result } = renderHookInPage(() => useParticipantsImport('E', vi.fn()), { backend });
   act(() => {
     result.current.setRaceChoice('B');
-    result.current.setFiles([new File(['Bib;Name\n7;Ana\n8;Bo\n9;Cy\n10;Di\n0;Ed'], 'list.csv')]);
+    result.current.setFiles([new File(['Bib;Name\n7;Ana\n8;Bo'], 'list.csv')]);
   });
   for (let step = 0; step < 2; step += 1) {
     act(() => result.current.next());
     await waitFor(() => expect(result.current.canGoOn).toBe(true));
   }
-  await waitFor(() =>
-    expect(result.current.doubtful).toEqual({ ofOtherRaces: ['7'], withOtherZeros: ['10'] }),
-  );
+  expect(result.current.doubtful.ofOtherRaces).toEqual(['7 Bo Ray']);
 });
 
 it('says how much was stored when a slice fails, and stays open', async () => {

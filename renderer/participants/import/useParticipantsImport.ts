@@ -2,7 +2,7 @@ import { useQuery } from '@apollo/client/react';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import { GetRacesOfBibsDocument } from '../../data/generated/graphql';
+import { GetBibWearersDocument } from '../../data/generated/graphql';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { FileKind } from '../../ui/files/ImportFileDropzone';
 import { STEP } from '../../ui/files/ImportWizard';
@@ -19,7 +19,8 @@ import {
   NO_DATE_FORMAT,
   offeredOnly,
 } from './columnTargets';
-import { buildImportParticipants, doubtfulBibs, NO_IMPORT_LIST } from './importParticipants';
+import { doubtfulBibs } from './doubtfulBibs';
+import { buildImportParticipants, NO_IMPORT_LIST } from './importParticipants';
 import { useSendParticipants } from './useSendParticipants';
 
 export type ParticipantsImport = ReturnType<typeof useParticipantsImport>;
@@ -39,7 +40,7 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   const list = useNewestRead(NO_IMPORT_LIST);
   const { send, progress } = useSendParticipants(event_token);
   const close = useCloseIfOpen(onClose);
-  const stored = useQuery(GetRacesOfBibsDocument, {
+  const stored = useQuery(GetBibWearersDocument, {
     variables: { event_token },
     skip: step !== STEP.review,
     fetchPolicy: 'no-cache',
@@ -88,7 +89,7 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
       (step === STEP.review ? list : source).clear();
       setStep(step - 1);
     },
-    canGoOn: step === STEP.review ? list.value.participants.length > 0 : !source.isReading,
+    canGoOn: step === STEP.review ? list.value.participants.length > 0 && !stored.loading : !source.isReading,
     isImporting: progress !== null,
     progress,
     kind,

@@ -165,22 +165,38 @@ export const texts: Texts = {
     es: 'Horas de salida que no son una hora del día (HH:MM:SS) y se omiten: {{count}}',
     pt: 'Horários de largada que não são uma hora do dia (HH:MM:SS) e são omitidos: {{count}}',
   },
-  'Chips that stand with several participants, of whom only one is imported: {{chips}}': {
-    es: 'Chips que tienen varios participantes, de los que solo se importa uno: {{chips}}',
-    pt: 'Chips que estão com vários participantes, dos quais só um é importado: {{chips}}',
+  'Chips that stand with several participants, of whom only one is imported: {{names}}': {
+    es: 'Chips que tienen varios participantes, de los que solo se importa uno: {{names}}',
+    pt: 'Chips que estão com vários participantes, dos quais só um é importado: {{names}}',
   },
-  'Genders that this event does not know: {{words}}. Enter the words of your list for men and women under "Gender mapping" in Settings.':
+  'Genders that this event does not know: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.':
     {
-      es: 'Géneros que este evento no conoce: {{words}}. Escribe las palabras de tu lista para hombres y mujeres en "Asignación de géneros", en Configuración.',
-      pt: 'Gêneros que este evento não conhece: {{words}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
+      es: 'Géneros que este evento no conoce: {{names}}. Escribe las palabras de tu lista para hombres y mujeres en "Asignación de géneros", en Configuración.',
+      pt: 'Gêneros que este evento não conhece: {{names}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
     },
-  'Bibs of another race, whose participants the import moves and overwrites: {{bibs}}': {
-    es: 'Dorsales de otra carrera, cuyos participantes la importación cambia de carrera y sobrescribe: {{bibs}}',
-    pt: 'Números de peito de outra corrida, cujos participantes a importação muda de corrida e substitui: {{bibs}}',
+  'Bibs that the list gives to another person: {{names}}': {
+    es: 'Dorsales que la lista da a otra persona: {{names}}',
+    pt: 'Números de peito que a lista dá a outra pessoa: {{names}}',
   },
-  'New bibs that the event has with other leading zeros: {{bibs}}': {
-    es: 'Dorsales nuevos que el evento ya tiene con otros ceros delante: {{bibs}}',
-    pt: 'Números de peito novos que o evento já tem com outros zeros à esquerda: {{bibs}}',
+  'Persons whom the race would have twice: {{names}}': {
+    es: 'Personas que la carrera tendría dos veces: {{names}}',
+    pt: 'Pessoas que a corrida teria duas vezes: {{names}}',
+  },
+  'Chips that the list replaces: {{names}}': {
+    es: 'Chips que la lista sustituye: {{names}}',
+    pt: 'Chips que a lista substitui: {{names}}',
+  },
+  'Bibs of another race, whose participants the import moves and overwrites: {{names}}': {
+    es: 'Dorsales de otra carrera, cuyos participantes la importación cambia de carrera y sobrescribe: {{names}}',
+    pt: 'Números de peito de outra corrida, cujos participantes a importação muda de corrida e substitui: {{names}}',
+  },
+  'New bibs that the event has with other leading zeros: {{names}}': {
+    es: 'Dorsales nuevos que el evento ya tiene con otros ceros delante: {{names}}',
+    pt: 'Números de peito novos que o evento já tem com outros zeros à esquerda: {{names}}',
+  },
+  'To keep what the event has, take the row out of the list.': {
+    es: 'Para conservar lo que tiene el evento, quita la fila de la lista.',
+    pt: 'Para manter o que o evento tem, tire a linha da lista.',
   },
   'Rows without a bib, which are left out: {{count}}': {
     es: 'Filas sin dorsal, que se omiten: {{count}}',
