@@ -88,6 +88,7 @@ export type WordedRefusal =
   | 'The reader "{{name}}" has this address already. Disconnect it first.'
   | 'The reader is not connected.'
   | 'The start time cannot be read.'
+  | 'The status was decided again after this report.'
   | 'The team cup was not found.'
   | 'The time "{{name}}" cannot be read.'
   | 'The timing backend could not do this.'
@@ -98,6 +99,7 @@ export type WordedRefusal =
   | 'There is no such status.'
   | 'There is no upload mode "{{name}}".'
   | 'This file is not an exported event.'
+  | 'This penalty or bonus was entered by hand already.'
   | 'This race already has a race order segment.';
 
 /** Codes that the screen which asked puts into words of its own. */

@@ -66,10 +66,10 @@ test('a status that comes late does not undo a later one, and what reaches nobod
   await catchUp();
   expect(day.store.participants.get('P')?.status).toBe('DNF');
   expect((await feed()).map(({ error }) => error)).toEqual([
-    null,
-    null,
-    'No participant has this bib.',
     'There is no such status.',
+    'No participant has this bib.',
+    'The status was decided again after this report.',
+    null,
   ]);
 });
 

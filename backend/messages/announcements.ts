@@ -47,6 +47,11 @@ export function announceConfiguration(
   );
 }
 
+/** For every page that shows participants or counts them, whoever made the change. */
+export function announceParticipants(parts: { publisher: Publisher }, store: EventStore): void {
+  announceConfiguration(parts, store, { fields: ['participants'] });
+}
+
 /** For a race that was created, deleted, opened, closed, started, stopped or paused. */
 export function announceRace(
   { publisher }: { publisher: Publisher },

@@ -1,5 +1,5 @@
 import { applyNameCase } from '../../renderer/domain/formats/nameCase';
-import type { CustomFieldValue, NewParticipantInfoInput } from '../../renderer/domain/generated/records';
+import type { NewParticipantInfoInput } from '../../renderer/domain/generated/records';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import {
   normalizeParticipantDataStyle,
@@ -118,8 +118,8 @@ function merged(
   }
   // Exported lists have "sui" for the stored "SUI".
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
-  const next = withSentFields(old, filled);
-  next.custom_fields = withValues(old.custom_fields ?? [], row.custom_fields ?? []);
+  const custom_fields = row.custom_fields?.filter(({ value }) => !isBlank(value));
+  const next = withSentFields(old, { ...filled, custom_fields });
   // Without a list of groups, nobody needs to define the one group for its ranking.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
     next.group_ids = withPrimaryGroup(old, filled.group_id);
@@ -159,12 +159,6 @@ function namesOf(
   }
   const isWholeName = sentLastname === '' && /\S\s+\S/.test(sentName) && !hasSameLetters(name, sentName);
   return isWholeName ? { lastname: null } : {};
-}
-
-function withValues(old: readonly CustomFieldValue[], sent: readonly CustomFieldValue[]): CustomFieldValue[] {
-  const values = new Map(old.map((field) => [field.field_name, field]));
-  for (const field of sent) if (!isBlank(field.value)) values.set(field.field_name, field);
-  return [...values.values()];
 }
 
 /** The new timing group takes the place of the old one; other memberships stay. */

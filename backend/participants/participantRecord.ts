@@ -1,5 +1,9 @@
 import { applyNameCase } from '../../renderer/domain/formats/nameCase';
-import type { NewParticipantInfoInput, ParticipantDataStyle } from '../../renderer/domain/generated/records';
+import type {
+  CustomFieldValue,
+  NewParticipantInfoInput,
+  ParticipantDataStyle,
+} from '../../renderer/domain/generated/records';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { Refusal } from '../refusals';
@@ -7,6 +11,7 @@ import type { EventStore } from '../storage/eventStore';
 import { withFields } from '../storage/recordChanges';
 import type { StoredParticipant } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
+import { wallClockNow } from '../storage/wallClockNow';
 import type { TimingDraft } from '../timing/timingDraft';
 import { letReadingsIn } from '../turns';
 
@@ -20,7 +25,10 @@ export function newParticipant(event_token: string): StoredParticipant {
   };
 }
 
-/** Bibs and chips are looked up as they are written, so blanks around them go; an empty chip is none. */
+/**
+ * Bibs and chips are looked up as they are written, so blanks around them go; an empty chip is none. Custom fields that
+ * were not sent stay, like all others.
+ */
 export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
   const next = withFields(old, sent);
   return {
@@ -29,6 +37,25 @@ export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoI
     chip: next.chip?.trim() || null,
     yob: next.yob || null,
     race_id: next.race_token,
+    custom_fields: sent.custom_fields
+      ? withValues(old.custom_fields ?? [], sent.custom_fields)
+      : next.custom_fields,
+  };
+}
+
+function withValues(old: readonly CustomFieldValue[], sent: readonly CustomFieldValue[]): CustomFieldValue[] {
+  const values = new Map([...old, ...sent].map((field) => [field.field_name, field]));
+  return [...values.values()];
+}
+
+/** Notes when the operator decided about status and penalty: a judge's earlier report may come later. */
+export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
+  const at = wallClockNow();
+  const seconds = (next.penalty_or_reward_time_seconds ?? 0) - (old.penalty_or_reward_time_seconds ?? 0);
+  return {
+    ...next,
+    ...(next.status !== old.status && { status_decided_at: at }),
+    ...(seconds !== 0 && { typed_penalties: [...(old.typed_penalties ?? []), { seconds, at }] }),
   };
 }
 

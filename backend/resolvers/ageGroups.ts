@@ -1,7 +1,7 @@
 import type { AgeGroupsGroup } from '../../renderer/domain/generated/records';
 import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../messages/announcements';
+import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
 import { changeParticipants } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
@@ -118,6 +118,7 @@ export const ageGroupResolvers: Resolvers = {
         const { age_group, yob } = found.get(participant.participant_token)!;
         return { ...participant, age_group, yob };
       });
+      announceParticipants(context.backend, store);
       return JSON.stringify(report);
     },
   },

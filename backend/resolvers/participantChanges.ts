@@ -1,8 +1,9 @@
 import { customFieldKey } from '../../renderer/domain/rules/customFieldKey';
 import type { Resolvers } from '../generated/resolvers';
-import { announceConfiguration } from '../messages/announcements';
+import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { importParticipants } from '../participants/participantImport';
 import {
+  asDecidedNow,
   changeParticipants,
   checkParticipant,
   hasSameTexts,
@@ -18,10 +19,9 @@ import { claimReadings, deleteParticipant, mayOwnMore } from '../timing/ownershi
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
-/** For every page that shows participants or counts them, whoever made the change. */
 function saveAndAnnounce({ backend }: BackendContext, draft: TimingDraft): void {
   backend.timing.save(draft);
-  announceConfiguration(backend, draft.store, { fields: ['participants'] });
+  announceParticipants(backend, draft.store);
 }
 
 export const participantChangeResolvers: Resolvers = {
@@ -56,7 +56,7 @@ export const participantChangeResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const old = store.participants.get(sent?.participant_token ?? '');
       if (!sent || !old) throw new Refusal('ParticipantNotFound');
-      const next = withSentFields(old, sent);
+      const next = asDecidedNow(old, withSentFields(old, sent));
       if (isSameValue(old, next)) return 'SUCCESS';
 
       const draft = new TimingDraft(store);
@@ -81,7 +81,7 @@ export const participantChangeResolvers: Resolvers = {
         .filter((token) => store.participants.has(token));
       if (tokens.length === 0) throw new Refusal('ParticipantsNotFound');
       await context.backend.timing.changeEach(store, tokens, deleteParticipant);
-      announceConfiguration(context.backend, store, { fields: ['participants'] });
+      announceParticipants(context.backend, store);
       return 'SUCCESS';
     },
 
@@ -94,6 +94,7 @@ export const participantChangeResolvers: Resolvers = {
         .filter((participant) => !hasSameTexts(participant, styled(participant)))
         .map(({ participant_token }) => participant_token);
       await changeParticipants(store, updated, styled);
+      announceParticipants(context.backend, store);
       return JSON.stringify({ updated: updated.length, unchanged: participants.length - updated.length });
     },
 

@@ -1,5 +1,7 @@
 import { ALL_PARTICIPANT_STATUSES } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
+import { announceParticipants } from '../messages/announcements';
+import { asDecidedNow } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
@@ -15,16 +17,17 @@ function participantsWith(store: EventStore, tokens: readonly (string | null)[])
 }
 
 /** With thousands of them, readings pass in between. */
-function changeEach(
+async function changeEach(
   { backend }: BackendContext,
   store: EventStore,
   tokens: readonly (string | null)[],
   change: (participant: StoredParticipant) => StoredParticipant,
 ): Promise<void> {
-  return backend.timing.changeEach(store, participantsWith(store, tokens), (draft, { participant_token }) => {
+  await backend.timing.changeEach(store, participantsWith(store, tokens), (draft, { participant_token }) => {
     const participant = store.participants.get(participant_token);
-    if (participant) draft.putParticipant(change(participant));
+    if (participant) draft.putParticipant(asDecidedNow(participant, change(participant)));
   });
+  announceParticipants(backend, store);
 }
 
 export const participantTimingResolvers: Resolvers = {
@@ -68,6 +71,7 @@ export const participantTimingResolvers: Resolvers = {
       } else if (swap_info.mode === 'BIB') swapBibs(draft, first, second);
       else throw new Refusal('"{{name}}" is no way to swap participants.', swap_info.mode);
       context.backend.timing.save(draft);
+      announceParticipants(context.backend, store);
       return 'SUCCESS';
     },
 
@@ -83,6 +87,7 @@ export const participantTimingResolvers: Resolvers = {
       for (const participant of moved) draft.putParticipant(participant);
       claimReadings(draft, moved);
       context.backend.timing.save(draft);
+      announceParticipants(context.backend, store);
       return 'SUCCESS';
     },
   },

@@ -61,8 +61,30 @@ test('pages hear of participants that others add, change and delete', async () =
   await isTold();
   await call('SaveParticipantInfo', { participant: { participant_token, name: 'Anna' } });
   await isTold();
-  await call('DeleteParticipantsFromList', { participants_tokens: [participant_token] });
+  const participants_tokens = [participant_token];
+  await call('ChangeParticipantsStatus', { participants_tokens, new_status: { status: 'DNF' } });
   await isTold();
+  await call('SwapParticipantsBibs', {
+    swap_info: { participant1_bib: '1', participant2_bib: '2', mode: 'BIB' },
+  });
+  await isTold();
+  await call('DeleteParticipantsFromList', { participants_tokens });
+  await isTold();
+});
+
+test('two desks save different custom fields of one participant', async () => {
+  const participant_token = await add({ name: 'Ana', bib: '1' });
+  const save = (field_name: string, value: string) =>
+    call('SaveParticipantInfo', {
+      participant: { participant_token, custom_fields: [{ field_name, value }] },
+    });
+  await save('shirt', 'XL');
+  await save('bus', '7');
+  await save('shirt', '');
+  expect((await call('GetParticipantInfo', { bib: '1' })).custom_fields).toEqual([
+    { field_name: 'shirt', value: '' },
+    { field_name: 'bus', value: '7' },
+  ]);
 });
 
 test('an import creates and updates by bib and never blanks a field', async () => {

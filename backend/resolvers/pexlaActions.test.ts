@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { MINUTE } from '../../renderer/domain/formats/calendar';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
 
@@ -45,8 +47,9 @@ test('what a judge decides reaches the participant once', async () => {
     const actions = await backend.call('GetPexlaActionsFeed', { event_token: 'E', ...filter });
     return actions.map(({ source_action_id }) => source_action_id!.slice(-1)).join('');
   };
-  expect(await feed()).toBe('4321');
-  expect(await feed({ limit: 2, before: 'action-4' })).toBe('32');
+  // What comes late is the latest news all the same.
+  expect(await feed()).toBe('3421');
+  expect(await feed({ limit: 2, before: 'action-4' })).toBe('21');
   expect(await feed({ checkpoint_token: 'C2' })).toBe('3');
   expect(await feed({ judge_name: 'ana' })).toBe('4');
   expect(await backend.call('GetPexlaActionsSummary', { event_token: 'E' })).toEqual({
@@ -76,3 +79,82 @@ test('a judge can take a disqualification back, but not give a status that the p
   await day.read('E1 F 10:40:00');
   expect(await send('IN_RACE')).toEqual([null, 'FINISH']);
 });
+
+/** A race day with one runner, whose judge's reports may have been written some minutes ago. */
+async function createJudgedRunner() {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  const now = wallClockMillis(new Date())!;
+  let sent = 0;
+  return {
+    runner: () => day.store.participants.get('1')!,
+    setStatus: (status: string, status_reason?: string) =>
+      day.call('ChangeParticipantsStatus', {
+        participants_tokens: ['1'],
+        new_status: { status, status_reason },
+      }),
+    restore: () => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] }),
+    setPenalty: (penalty_or_reward_time_seconds: number) =>
+      day.call('SaveParticipantInfo', {
+        participant: { participant_token: '1', penalty_or_reward_time_seconds },
+      }),
+    report: (minutes: number, action: object) =>
+      backend.call('AddPexlaActionExt', {
+        action: {
+          event_token: day.event_token,
+          action_id: `${day.event_token}-${++sent}`,
+          timestamp: formatWallClock(now + minutes * MINUTE),
+          bib: '1',
+          ...action,
+        },
+      }),
+  };
+}
+
+test('what the operator decides about a status outlasts the reports that were written before', async () => {
+  const { runner, setStatus, restore, report } = await createJudgedRunner();
+  const disqualify = async (minutes: number) =>
+    (await report(minutes, { action_type: 'STATUS_CHANGE', status: 'DSQ' })).outcome;
+  await setStatus('NOT_STARTED', 'a note decides nothing');
+  expect([await disqualify(-5), runner().status]).toEqual([null, 'DSQ']);
+  await restore();
+  expect([await disqualify(-4), runner().status]).toEqual(['FAILED', 'NOT_STARTED']);
+  await setStatus('DNF');
+  expect([await disqualify(-3), runner().status]).toEqual(['FAILED', 'DNF']);
+  expect([await disqualify(1), runner().status]).toEqual([null, 'DSQ']);
+});
+
+test.each<[what: string, typed: number[], reports: [minutes: number, seconds: number][], sum: number]>([
+  ['is the one that was told by radio', [30], [[-4, 30]], 30],
+  [
+    'comes with a second one',
+    [30],
+    [
+      [-4, 30],
+      [-3, 30],
+    ],
+    60,
+  ],
+  ['is another one', [30], [[-4, 15]], 45],
+  ['was written after it', [30], [[5, 30]], 60],
+  ['comes from a phone whose clock is ahead', [30], [[0.5, 30]], 30],
+  ['was typed with a slip', [300, 30], [[-4, 30]], 30],
+  ['was lifted since', [30, 0], [[-4, 30]], 0],
+  [
+    'was one of two',
+    [30, 45],
+    [
+      [-4, 15],
+      [-3, 30],
+    ],
+    45,
+  ],
+])(
+  'a judge’s penalty counts once beside those that were typed: it %s',
+  async (_what, typed, reports, sum) => {
+    const { runner, setPenalty, report } = await createJudgedRunner();
+    for (const seconds of typed) await setPenalty(seconds);
+    for (const [minutes, seconds] of reports)
+      await report(minutes, { action_type: 'PENALTY_BONUS', seconds });
+    expect(runner().penalty_or_reward_time_seconds).toBe(sum);
+  },
+);

@@ -18,7 +18,7 @@ interface ActionFilter {
   bib?: string | null;
 }
 
-/** Newest first. */
+/** What came last stands first, whenever it was written. */
 function actionsOf(store: EventStore, { checkpoint_token, ...wanted }: ActionFilter): PexlaAction[] {
   const isWanted = (action: PexlaAction) =>
     Object.entries(wanted).every(
@@ -28,11 +28,7 @@ function actionsOf(store: EventStore, { checkpoint_token, ...wanted }: ActionFil
     !checkpoint_token ||
     action.checkpoint_token === checkpoint_token ||
     action.checkpoint_tokens?.includes(checkpoint_token);
-  const timeOf = (action: PexlaAction) => action.timestamp ?? '';
-  return [...store.pexlaActions.values()]
-    .filter((action) => isWanted(action) && isThere(action))
-    .reverse()
-    .sort((a, b) => (timeOf(a) < timeOf(b) ? 1 : timeOf(a) > timeOf(b) ? -1 : 0));
+  return [...store.pexlaActions.values()].filter((action) => isWanted(action) && isThere(action)).reverse();
 }
 
 export const pexlaActionResolvers: Resolvers = {

@@ -196,7 +196,7 @@ export const raceResolvers: Resolvers = {
       });
       announceRace(context.backend, store, race);
       announceConfiguration(context.backend, store, {
-        fields: [`races.${race_token}`, 'segments', 'screens'],
+        fields: [`races.${race_token}`, 'segments', 'screens', 'participants'],
         races: [race_token],
         structural: true,
       });

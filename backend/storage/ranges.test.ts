@@ -70,6 +70,11 @@ test.each([
   ['a list that is none', {}, { races: 'all' }],
   ['a wave out of range', {}, { groups: [{ label: 'W', time_difference: 1e13 }] }],
   ['a reading without a time', {}, { passings: [{ passing_token: '1', status: 'VALID', type: 'MANUAL' }] }],
+  [
+    'a typed penalty out of range',
+    {},
+    { participants: [{ participant_token: 'P', typed_penalties: [{ seconds: 1e9, at: '' }] }] },
+  ],
   ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
   ['the places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
 ])('an archive with %s is refused, and nothing of it is stored', async (_what, fields, lists) => {

@@ -41,7 +41,10 @@ const FACTS = `
     flag_is_final: Boolean flag_moved_from: String
   }
   extend type Checkpoint { switches: [Switch!] }
-  extend type Participant { not_started_since: String }
+  type TypedPenalty { seconds: Float! at: String! }
+  extend type Participant {
+    not_started_since: String status_decided_at: String typed_penalties: [TypedPenalty!]
+  }
   extend type Passing {
     checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand validation: Int source_token: String
     was_let_in: Boolean has_fixed_owner: Boolean copy_of: String counted_as: String

@@ -44,6 +44,17 @@ export interface LapByHand {
 export interface ParticipantFacts {
   /** Set to NOT_STARTED by hand when this was the newest passing; a later one that counts ends it. */
   not_started_since?: string | null;
+  /** When the operator last set or lifted the status, by the local wall clock: what a judge wrote before comes too late. */
+  status_decided_at?: string;
+  /** What the operator gave himself, the oldest first. The report of a judge who told him by radio may still come. */
+  typed_penalties?: readonly TypedPenalty[];
+}
+
+export interface TypedPenalty {
+  /** By which he changed the sum. */
+  seconds: number;
+  /** Local wall clock. */
+  at: string;
 }
 
 /** When a race, checkpoint or device was opened or closed to readings. */

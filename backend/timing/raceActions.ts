@@ -1,9 +1,13 @@
+import { MINUTE } from '../../renderer/domain/formats/calendar';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { PexlaAction } from '../../renderer/domain/generated/records';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { RefusalReason } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { rangeProblem } from '../storage/ranges';
 import type { EventRecords, StoredParticipant } from '../storage/records';
+import type { TypedPenalty } from '../storage/timingFacts';
+import { wallClockNow } from '../storage/wallClockNow';
 import { isOfficialStatus } from './classifyParticipant';
 import { setStatus, withStatusOfPassings } from './participantStatus';
 import type { Timing } from './timing';
@@ -18,6 +22,9 @@ export const ACTION_KINDS = {
   team_chat: 'TEAM_CHAT',
 };
 
+/** The clock of a judge's phone may be a little ahead, and he may call race control before he writes his report. */
+const LEAD_MS = MINUTE;
+
 export const word = (value: string | null | undefined) => (value ?? '').trim().toUpperCase();
 export const hasFailed = (action: PexlaAction) =>
   Boolean(action.error) || /^(FAIL|ERROR)/.test(word(action.outcome));
@@ -31,7 +38,8 @@ export function takeRaceAction(timing: Timing, store: EventStore, received: Stor
   const participant = draft.participant(received.participant_token) ?? draft.participantByBib(received.bib);
   const action = withPlaces(store, withParticipant(received, participant));
   const error = hasFailed(action) ? null : decide(draft, action, participant);
-  const stored = error ? { ...action, outcome: 'FAILED', error } : action;
+  const processed = { ...action, processed_at: wallClockNow() };
+  const stored = error ? { ...processed, outcome: 'FAILED', error } : processed;
   timing.save(draft, { put: { pexlaActions: [stored] } });
   return stored;
 }
@@ -67,8 +75,14 @@ function decide(
   return isPenalty ? addPenalty(draft, action, participant) : changeStatus(draft, action, participant);
 }
 
-function addPenalty(draft: TimingDraft, { seconds, reason }: StoredAction, participant: StoredParticipant) {
+function addPenalty(draft: TimingDraft, action: StoredAction, participant: StoredParticipant) {
+  const { seconds, reason } = action;
   if (!seconds) return null;
+  const typed_penalties = typedWithout(action, participant.typed_penalties);
+  if (typed_penalties) {
+    draft.putParticipant({ ...participant, typed_penalties });
+    return 'This penalty or bonus was entered by hand already.' satisfies RefusalReason;
+  }
   const penalty_or_reward_time_seconds = (participant.penalty_or_reward_time_seconds ?? 0) + seconds;
   const problem = rangeProblem({ penalty_or_reward_time_seconds });
   if (problem) return problem.message;
@@ -77,12 +91,34 @@ function addPenalty(draft: TimingDraft, { seconds, reason }: StoredAction, parti
   return null;
 }
 
+/**
+ * What the operator typed, without what the judge reports now; null when that is news. He may have typed it in several
+ * steps, such as 300 and then 30, and have changed the sum since.
+ */
+function typedWithout(
+  { seconds, timestamp }: StoredAction,
+  typed: readonly TypedPenalty[] = [],
+): TypedPenalty[] | null {
+  const writtenAt = wallClockMillis(timestamp);
+  if (writtenAt === null) return null;
+  const typedBefore = typed.filter(({ at }) => (wallClockMillis(at) ?? 0) + LEAD_MS < writtenAt);
+  for (let from = typedBefore.length; from < typed.length; from += 1) {
+    let sum = 0;
+    for (let to = from; to < typed.length; to += 1) {
+      sum += typed[to]!.seconds;
+      if (sum === seconds) return [...typed.slice(0, from), ...typed.slice(to + 1)];
+    }
+  }
+  return null;
+}
+
 function changeStatus(draft: TimingDraft, action: StoredAction, participant: StoredParticipant) {
   // Judges' apps also send the long names.
   const names: Record<string, string> = PARTICIPANT_STATUS;
   const next = names[word(action.status)] ?? word(action.status);
   if (!Object.values(names).includes(next)) return 'There is no such status.' satisfies RefusalReason;
-  if (isOverruled(draft.store, action)) return null;
+  if (isOverruled(draft.store, action, participant))
+    return 'The status was decided again after this report.' satisfies RefusalReason;
   // A judge who takes a disqualification back sends where the participant is now.
   const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
   if (!isTakenBack) {
@@ -106,12 +142,14 @@ function statusAfter(store: EventStore, participant: StoredParticipant): string 
   return trial.participant(participant.participant_token)?.status;
 }
 
-/** One that the socket missed comes after those that were decided later. */
+/** One that the socket missed, or that a phone could not send, comes after what was decided later. */
 function isOverruled(
   store: EventStore,
   { action_type, participant_token, timestamp }: StoredAction,
+  { status_decided_at }: StoredParticipant,
 ): boolean {
   if (!timestamp) return false;
+  if (status_decided_at && status_decided_at > timestamp) return true;
   return [...store.pexlaActions.values()].some(
     (other) =>
       other.action_type === action_type &&

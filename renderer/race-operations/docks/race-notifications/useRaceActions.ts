@@ -4,6 +4,7 @@ import {
   GetPexlaActionsFeedDocument,
   GetPexlaActionsSummaryDocument,
 } from '../../../data/generated/graphql';
+import type { PexlaAction } from '../../../domain/generated/records';
 import { isPexlaDevice, type RaceActions } from './raceNotificationsModel';
 
 const FEED_LENGTH = 50;
@@ -34,9 +35,10 @@ export function useRaceActions(event_token: string): RaceActions {
   const summary = useQuery(GetPexlaActionsSummaryDocument, { ...READ_ONCE, variables: { event_token } });
   const devices = useQuery(GetEventDevicesListDocument, { ...READ_ONCE, variables: { event_token } });
 
+  const arrivalOf = ({ processed_at, timestamp }: PexlaAction) => processed_at ?? timestamp ?? '';
   const actions = feeds
     .flatMap((feed) => feed.actions)
-    .sort((a, b) => (b.timestamp ?? '').localeCompare(a.timestamp ?? ''));
+    .sort((a, b) => arrivalOf(b).localeCompare(arrivalOf(a)));
   const isEmpty = actions.length === 0;
   return {
     actions,
