@@ -26,6 +26,7 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   // At another station the runner gets a chip meanwhile.
   const { participant_token = '' } = (await call('GetParticipantInfo', { event_token, bib: '117' }))!;
   await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C117' } });
+  await expect.poll(() => drawer.getByLabel('Chip code').inputValue()).toBe('C117');
 
   await drawer.getByRole('combobox', { name: 'Participant status' }).click();
   await page.getByRole('option', { name: 'DNF' }).click();

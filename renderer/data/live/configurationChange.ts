@@ -90,7 +90,13 @@ const operationsOfField: Record<string, OperationName[]> = {
   custom_fields: ['GetCustomFieldsList'],
   devices: ['GetEventDevicesList'],
   groups: ['GetGroupsList'],
-  participants: ['GetParticipantsRegistrationSummary', 'GetParticipantsPage'],
+  participants: [
+    'GetParticipantsRegistrationSummary',
+    'GetParticipantsPage',
+    'GetParticipantInfo',
+    'GetPassingsByParticipant',
+    'GetParticipantRaceDetailState',
+  ],
   screens: ['GetEventScreens', 'GetScreensSnapshot', 'GetScreensSnapshotMeta'],
   team_cups: ['GetTeamCups', 'GetTeamCupState', 'GetTeamCupsSummary'],
 };

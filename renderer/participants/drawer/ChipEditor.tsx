@@ -10,6 +10,7 @@ interface ChipEditorProps {
   title: string;
   width: number;
   disabled: boolean;
+  onOpen: () => void;
   onClear: () => void;
   /** Answers whether it was saved; the editor stays open otherwise. */
   onSave: () => Promise<boolean>;
@@ -22,6 +23,11 @@ export function ChipEditor(props: ChipEditorProps) {
   const { icon: Icon, label, color, title, width, disabled, children } = props;
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+
+  function open(chip: HTMLElement): void {
+    props.onOpen();
+    setAnchor(chip);
+  }
 
   function dismiss(): void {
     setAnchor(null);
@@ -40,7 +46,7 @@ export function ChipEditor(props: ChipEditorProps) {
         label={label}
         color={color}
         title={label}
-        onClick={(event) => setAnchor(event.currentTarget)}
+        onClick={(event) => open(event.currentTarget)}
         // Wide enough for its name in every language.
         sx={{ height: 32, maxWidth: 230 }}
       />

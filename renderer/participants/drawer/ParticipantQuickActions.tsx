@@ -6,9 +6,10 @@ import { useTranslation } from 'react-i18next';
 import { participantStatusColor } from '../../grids/columns/cellParts';
 import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
 import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
+import { StoredMeanwhile } from '../participant-record/StoredMeanwhile';
+import { useDraft } from '../participant-record/useDraft';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { ChipEditor } from './ChipEditor';
-import { useDraft } from './useDraft';
 
 interface ParticipantQuickActionsProps {
   changes: ParticipantChanges;
@@ -64,7 +65,7 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
 function NoteChip({ changes, disabled }: { changes: ParticipantChanges; disabled: boolean }) {
   const { t } = useTranslation();
   const note = changes.applied.status_reason ?? '';
-  const [draft, setDraft] = useDraft(note);
+  const draft = useDraft(note);
   return (
     <ChipEditor
       icon={NoteIcon}
@@ -73,19 +74,21 @@ function NoteChip({ changes, disabled }: { changes: ParticipantChanges; disabled
       title={t('Participant note')}
       width={300}
       disabled={disabled || changes.isSavingNote}
-      onClear={() => setDraft('')}
-      onSave={() => changes.saveNote(draft)}
-      onDismiss={() => setDraft(note)}
+      onOpen={draft.open}
+      onClear={() => draft.type('')}
+      onSave={() => changes.saveNote(draft.text)}
+      onDismiss={draft.drop}
     >
       <TextField
         autoFocus
         multiline
         minRows={2}
         maxRows={5}
-        value={draft}
-        onChange={(event) => setDraft(event.target.value)}
+        value={draft.text}
+        onChange={(event) => draft.type(event.target.value)}
         slotProps={{ htmlInput: { maxLength: 120, 'aria-label': t('Participant note') } }}
       />
+      <StoredMeanwhile drafts={[draft]} stored={note} />
     </ChipEditor>
   );
 }
@@ -94,12 +97,12 @@ function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
   const { t } = useTranslation();
   const seconds = changes.applied.penalty_or_reward_time_seconds || 0;
   const reason = changes.applied.penalty_or_reward_reason ?? '';
-  const [secondsDraft, setSecondsDraft] = useDraft(seconds ? String(seconds) : '');
-  const [reasonDraft, setReasonDraft] = useDraft(reason);
+  const secondsDraft = useDraft(seconds ? String(seconds) : '');
+  const reasonDraft = useDraft(reason);
 
   async function save(): Promise<boolean> {
-    const typed = penaltySecondsOf(secondsDraft);
-    return typed !== null && changes.savePenalty(typed, reasonDraft);
+    const typed = penaltySecondsOf(secondsDraft.text);
+    return typed !== null && changes.savePenalty(typed, reasonDraft.text);
   }
 
   return (
@@ -110,9 +113,13 @@ function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
       title={t('Penalty / bonus')}
       width={320}
       disabled={changes.isSavingPenalty}
+      onOpen={() => {
+        secondsDraft.open();
+        reasonDraft.open();
+      }}
       onClear={() => {
-        setSecondsDraft('');
-        setReasonDraft('');
+        secondsDraft.type('');
+        reasonDraft.type('');
       }}
       onSave={save}
     >
@@ -121,16 +128,17 @@ function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
         size="small"
         label={t('Seconds')}
         helperText={t('Positive for penalty, negative for bonus')}
-        value={secondsDraft}
-        onChange={(event) => /^-?\d*$/.test(event.target.value) && setSecondsDraft(event.target.value)}
+        value={secondsDraft.text}
+        onChange={(event) => /^-?\d*$/.test(event.target.value) && secondsDraft.type(event.target.value)}
       />
       <TextField
         size="small"
         label={t('Reason')}
-        value={reasonDraft}
-        onChange={(event) => setReasonDraft(event.target.value)}
+        value={reasonDraft.text}
+        onChange={(event) => reasonDraft.type(event.target.value)}
         slotProps={{ htmlInput: { maxLength: 120 } }}
       />
+      <StoredMeanwhile drafts={[secondsDraft, reasonDraft]} stored={penaltyLabel(seconds, reason)} />
     </ChipEditor>
   );
 }

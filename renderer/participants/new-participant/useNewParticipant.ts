@@ -9,11 +9,11 @@ import {
 } from '../../data/generated/graphql';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 import {
+  editsOf,
   emptyParticipantForm,
   toNewParticipant,
   validateParticipantForm,
   withEdits,
-  type ParticipantEdits,
   type ParticipantForm,
   type ParticipantProblems,
 } from '../participant-record/participantForm';
@@ -40,8 +40,8 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
     ],
   });
 
-  function change(changes: ParticipantEdits): void {
-    setForm((current) => withEdits(current, changes));
+  function change(changes: Partial<ParticipantForm>): void {
+    setForm((current) => withEdits(current, editsOf(changes, current)));
     setProblems((current) => {
       const kept = Object.entries(current).filter(([field]) => !(field in changes));
       return Object.fromEntries(kept);

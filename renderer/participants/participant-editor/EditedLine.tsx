@@ -33,6 +33,8 @@ export function EditedLine(props: EditedLineProps) {
 
   function leaveByKey(event: KeyboardEvent): void {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
+    // The line takes the focus at once, and the same key would open it again.
+    event.preventDefault();
     setTakesFocusBack(true);
     setOpen(false);
     if (event.key === 'Enter') onCommit();
@@ -47,7 +49,7 @@ export function EditedLine(props: EditedLineProps) {
           setOpen(false);
           onCommit();
         }}
-        sx={{ display: 'flex', gap: 1 }}
+        sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1 }}
       >
         {children}
       </Box>

@@ -23,6 +23,7 @@ vi.mock('./ParticipantRaceCards', () => ({ ParticipantRaceCards: () => null }));
 let stored: Participant;
 let refusal: string | null;
 let sent: [name: string, args: Record<string, unknown>][];
+let client: FakeBackend['client'];
 
 /** Refuses, or does what the operation asks for. */
 const take =
@@ -58,7 +59,7 @@ beforeEach(async () => {
     { race_token: 'R', name: '10K', checkpoints: [{ checkpoint_token: 'F' }] },
     { race_token: 'S', name: '5K', checkpoints: [{ checkpoint_token: 'X' }] },
   ]);
-  const { client } = new FakeBackend({
+  ({ client } = new FakeBackend({
     getParticipantInfo: () => stored,
     getPassingsByParticipant: () => [{ passing_token: 'p', checkpoint_token: 'F', status: 'VALID' }],
     getParticipantRaceDetailState: () => '{}',
@@ -66,7 +67,7 @@ beforeEach(async () => {
     saveParticipantInfo: take('save', ({ participant }: { participant: Participant }) => participant),
     changeParticipantsRace: take('race', ({ race_token }: Participant) => ({ race_token })),
     deleteParticipantsFromList: take('delete', () => ({})),
-  });
+  }));
   renderInPage(
     <PassingsProvider event_token="E">
       <ParticipantEditor event_token="E" tabId="a" participant_token="a" />
@@ -129,6 +130,25 @@ it('applies status, note and penalty at once, and closes the tab of a deleted pa
   await press('Delete participant');
   await press('Accept');
   await waitFor(() => expect(tabs()).toBe(0));
+});
+
+it('keeps what is typed while a judge gives a penalty, and never stores what nobody typed', async () => {
+  const judgeGives = async (penalty_or_reward_time_seconds: number) => {
+    stored = { ...stored, penalty_or_reward_time_seconds };
+    await client.refetchQueries({ include: 'active' });
+  };
+  await press('Penalty & Bonus');
+  await judgeGives(60);
+  await waitFor(() => expect(screen.getByLabelText('Seconds')).toHaveProperty('value', '60'));
+  await userEvent.keyboard('{Enter}');
+  expect(sent).toEqual([]);
+
+  await press('+60s');
+  await userEvent.keyboard('{Backspace}{Backspace}75');
+  await judgeGives(90);
+  await screen.findByText('Saved meanwhile: +90s');
+  await userEvent.keyboard('{Enter}');
+  await waitFor(() => expect(stored.penalty_or_reward_time_seconds).toBe(75));
 });
 
 it('changes the race only after a warning where passings are lost, and then saves the rest', async () => {

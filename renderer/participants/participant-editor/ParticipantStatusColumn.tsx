@@ -1,9 +1,10 @@
 import { Box, Stack, TextField } from '@mui/material';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
 import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
+import { StoredMeanwhile } from '../participant-record/StoredMeanwhile';
+import { useDraft } from '../participant-record/useDraft';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { EditedLine } from './EditedLine';
 
@@ -40,9 +41,9 @@ export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
 
 function NoteLine({ changes }: StatusColumnProps) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState('');
   const status = changes.applied.status ?? '';
   const note = changes.applied.status_reason?.trim() ?? '';
+  const draft = useDraft(note);
   const isOut = isOutOfRaceStatus(status);
   const placeholder = t(isOut ? 'Add status reason' : 'Add participant note');
   return (
@@ -51,8 +52,8 @@ function NoteLine({ changes }: StatusColumnProps) {
       text={note}
       placeholder={placeholder}
       disabled={changes.isChangingStatus || changes.isRestoringStatus || changes.isSavingNote || !status}
-      onOpen={() => setTyped(note)}
-      onCommit={() => typed.trim() !== note && void changes.saveNote(typed.trim())}
+      onOpen={draft.drop}
+      onCommit={() => draft.text.trim() !== note && void changes.saveNote(draft.text.trim())}
       onClear={() => void changes.saveNote('')}
     >
       <TextField
@@ -60,23 +61,25 @@ function NoteLine({ changes }: StatusColumnProps) {
         fullWidth
         size="small"
         placeholder={placeholder}
-        value={typed}
-        onChange={(event) => setTyped(event.target.value)}
+        value={draft.text}
+        onChange={(event) => draft.type(event.target.value)}
         slotProps={{ htmlInput: { maxLength: 120, 'aria-label': t('Participant note') } }}
       />
+      <StoredMeanwhile drafts={[draft]} stored={note} />
     </EditedLine>
   );
 }
 
 function PenaltyLine({ changes }: StatusColumnProps) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState({ seconds: '', reason: '' });
   const seconds = changes.applied.penalty_or_reward_time_seconds || 0;
   const reason = changes.applied.penalty_or_reward_reason?.trim() ?? '';
+  const secondsDraft = useDraft(seconds ? String(seconds) : '');
+  const reasonDraft = useDraft(reason);
 
   function commit(): void {
-    const typedSeconds = penaltySecondsOf(typed.seconds);
-    const typedReason = typed.reason.trim();
+    const typedSeconds = penaltySecondsOf(secondsDraft.text);
+    const typedReason = reasonDraft.text.trim();
     if (typedSeconds === null || (typedSeconds === seconds && typedReason === reason)) return;
     void changes.savePenalty(typedSeconds, typedReason);
   }
@@ -87,7 +90,10 @@ function PenaltyLine({ changes }: StatusColumnProps) {
       text={penaltyLabel(seconds, reason)}
       placeholder={t('Penalty & Bonus')}
       disabled={changes.isSavingPenalty || changes.isChangingStatus || changes.isRestoringStatus}
-      onOpen={() => setTyped({ seconds: seconds ? String(seconds) : '', reason })}
+      onOpen={() => {
+        secondsDraft.drop();
+        reasonDraft.drop();
+      }}
       onCommit={commit}
       onClear={() => void changes.savePenalty(0, '')}
     >
@@ -95,20 +101,20 @@ function PenaltyLine({ changes }: StatusColumnProps) {
         autoFocus
         size="small"
         placeholder="0"
-        value={typed.seconds}
-        onChange={({ target }) =>
-          /^-?\d*$/.test(target.value) && setTyped((values) => ({ ...values, seconds: target.value }))
-        }
+        value={secondsDraft.text}
+        onChange={({ target }) => /^-?\d*$/.test(target.value) && secondsDraft.type(target.value)}
         slotProps={{ htmlInput: { maxLength: 6, inputMode: 'numeric', 'aria-label': t('Seconds') } }}
         sx={{ width: 84, flexShrink: 0 }}
       />
       <TextField
         size="small"
         placeholder={t('Reason')}
-        value={typed.reason}
-        onChange={({ target }) => setTyped((values) => ({ ...values, reason: target.value }))}
+        sx={{ flex: 1 }}
+        value={reasonDraft.text}
+        onChange={({ target }) => reasonDraft.type(target.value)}
         slotProps={{ htmlInput: { maxLength: 120, 'aria-label': t('Reason') } }}
       />
+      <StoredMeanwhile drafts={[secondsDraft, reasonDraft]} stored={penaltyLabel(seconds, reason)} />
     </EditedLine>
   );
 }

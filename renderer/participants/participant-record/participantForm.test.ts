@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import type { Participant } from '../../domain/generated/records';
+import { groupEntryKey } from '../form/groupEntries';
 import {
   buildParticipantForm,
+  editsOf,
   emptyParticipantForm,
   problemsOfEdits,
   toNewParticipant,
@@ -68,7 +70,7 @@ it('a stored participant is checked only where it was edited', () => {
   const problemsOf = (edits: ParticipantEdits) => Object.keys(problemsOfEdits(withEdits(li, edits), edits));
   expect(problemsOf({ chip: 'C2' })).toEqual([]);
   expect(problemsOf({ name: 'Lu', chip: 'C2' })).toEqual(['name']);
-  expect(problemsOf({ groups: ['A', 'B'] })).toEqual(['group']);
+  expect(problemsOf({ groups: { B: 'B' } })).toEqual(['group']);
 });
 
 it('a new participant is sent without empty contact data', () => {
@@ -108,22 +110,20 @@ describe('a stored participant', () => {
       { email: null, dob: null, race_token: null, team: null },
     ],
     [
-      { groups: ['B'], group: 'B' },
+      { groups: { A: null }, group: 'B' },
       { group_ids: ['B'], group_id: 'B' },
     ],
     [{ tt_initial_section_missing: true }, { tt_initial_section_missing: true }],
-    [
-      { customFields: { city: 'x' } },
-      {
-        custom_fields: [
-          { field_name: 'shirt_size', value: 'M' },
-          { field_name: 'city', value: 'x' },
-        ],
-      },
-    ],
+    [{ customFields: { city: 'x' } }, { custom_fields: [{ field_name: 'city', value: 'x' }] }],
   ])('with the edits %o sends %o alone', (edits, sent) => {
     const form = withEdits(loaded, edits);
     expect(toSavedParticipant(form, loaded, event, ana)).toEqual({ participant_token: 'a', ...sent });
+  });
+
+  it('keeps the groups that another station gives him while these are edited', () => {
+    const edits = withoutIdleEdits(editsOf({ groups: ['A', 'C'] }, loaded), loaded);
+    const meanwhile = buildParticipantForm({ ...ana, group_ids: ['A', 'B', 'D'] }, lists);
+    expect(withEdits(meanwhile, edits).groups.map(groupEntryKey)).toEqual(['A', 'D', 'C']);
   });
 
   it('sends no custom fields while nobody knows which there are', () => {
@@ -133,8 +133,8 @@ describe('a stored participant', () => {
 
   it.each<[ParticipantEdits, string[]]>([
     [{ name: 'Ana', bib: '13' }, ['bib']],
-    [{ groups: ['B', { code: 'A', label: 'First' }] }, []],
-    [{ groups: ['B'], group: 'B' }, ['groups', 'group']],
+    [editsOf({ groups: ['B', { code: 'A', label: 'First' }] }, loaded), []],
+    [editsOf({ groups: ['B'], group: 'B' }, loaded), ['group', 'groups']],
     [{ team: { code: '', label: '' } }, ['team']],
     [{ club: { code: '', label: '' } }, []],
     [{ customFields: { shirt_size: 'M', city: '' } }, []],

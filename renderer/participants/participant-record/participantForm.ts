@@ -78,8 +78,14 @@ export const emptyParticipantForm: Readonly<ParticipantForm> = {
   customFields: {},
 };
 
-/** The fields that the operator changed; custom fields among them one by one. */
-export type ParticipantEdits = Partial<ParticipantForm>;
+/**
+ * The fields that the operator changed. Custom fields and groups are told one by one: at another station somebody may
+ * change the others.
+ */
+export interface ParticipantEdits extends Partial<Omit<ParticipantForm, 'groups'>> {
+  /** By their keys: those that he added, and null for those that he took away. */
+  groups?: Record<string, GroupEntry | null>;
+}
 
 /** With those fields alone that the page asks for: another one would always look empty in the form. */
 type LoadedParticipant = NonNullable<GetParticipantInfoQuery['getParticipantInfo']>;
@@ -121,9 +127,33 @@ export function buildParticipantForm(
   };
 }
 
-export function withEdits(form: ParticipantForm, edits: ParticipantEdits): ParticipantForm {
-  return { ...form, ...edits, customFields: { ...form.customFields, ...edits.customFields } };
+/** What the operator has changed in the form before him. */
+export function editsOf(
+  { groups, ...changes }: Partial<ParticipantForm>,
+  form: ParticipantForm,
+): ParticipantEdits {
+  if (!groups) return changes;
+  const taken = form.groups.map((entry) => [groupEntryKey(entry), null] as const);
+  const chosen = groups.map((entry) => [groupEntryKey(entry), entry] as const);
+  return { ...changes, groups: Object.fromEntries([...taken, ...chosen]) };
 }
+
+export function withEdits(form: ParticipantForm, edits: ParticipantEdits): ParticipantForm {
+  const { groups = {}, customFields, ...fields } = edits;
+  const kept = form.groups.filter((entry) => groups[groupEntryKey(entry)] !== null);
+  const added = Object.entries(groups).flatMap(([key, entry]) =>
+    entry === null || hasGroup(kept, key) ? [] : [entry],
+  );
+  return {
+    ...form,
+    ...fields,
+    groups: [...kept, ...added],
+    customFields: { ...form.customFields, ...customFields },
+  };
+}
+
+const hasGroup = (groups: readonly GroupEntry[], key: string) =>
+  groups.some((entry) => groupEntryKey(entry) === key);
 
 /** A code that no list knows (yet) stays what it is, or a save would lose it. */
 function entryOf(code: string | null | undefined, entries: readonly CodeEntry[] = []): CodeEntry | null {
@@ -133,22 +163,25 @@ function entryOf(code: string | null | undefined, entries: readonly CodeEntry[] 
 
 /** The edits that say something else than the form they were made in. */
 export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm): ParticipantEdits {
-  const { customFields = {}, ...fields } = edits;
+  const { customFields = {}, groups = {}, ...fields } = edits;
   const changed = Object.entries(fields).filter(
     ([name, value]) => valueText(value) !== valueText(form[name as keyof ParticipantForm]),
   );
   const custom = Object.entries(customFields).filter(
     ([key, value]) => value !== (form.customFields[key] ?? ''),
   );
+  const moved = Object.entries(groups).filter(
+    ([key, entry]) => hasGroup(form.groups, key) === (entry === null),
+  );
   return {
     ...Object.fromEntries(changed),
+    ...(moved.length > 0 && { groups: Object.fromEntries(moved) }),
     ...(custom.length > 0 && { customFields: Object.fromEntries(custom) }),
   };
 }
 
-/** Choices are told by their code, lists whatever their order. */
+/** Choices are told by their code. */
 function valueText(value: unknown): string {
-  if (Array.isArray(value)) return value.map(valueText).sort().join('\0');
   if (typeof value === 'object' && value !== null) return groupEntryKey(value);
   return String(value ?? '');
 }
@@ -239,10 +272,18 @@ export function toSavedParticipant(
     tt_initial_section_missing: from.tt_initial_section_missing,
   });
   const before: Record<string, unknown> = valuesOf(loaded);
-  const edited = Object.entries(valuesOf(form)).filter(
+  const { custom_fields, ...values } = valuesOf(form);
+  const edited = Object.entries(values).filter(
     ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name]),
   );
-  return { participant_token: stored.participant_token, ...Object.fromEntries(edited) };
+  const editedFields = custom_fields?.filter(
+    ({ field_name, value }) => value !== (loaded.customFields[field_name ?? ''] ?? ''),
+  );
+  return {
+    participant_token: stored.participant_token,
+    ...Object.fromEntries(edited),
+    ...(editedFields?.length && { custom_fields: editedFields }),
+  };
 }
 
 function registrationOf(

@@ -5,12 +5,14 @@ import { useEventAgeGroups, useEventRaces } from '../../domain/stores/useEventDa
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
 import {
   buildParticipantForm,
-  problemsOfEdits,
+  editsOf,
   emptyParticipantForm,
+  problemsOfEdits,
   toSavedParticipant,
   withEdits,
   withoutIdleEdits,
   type ParticipantEdits,
+  type ParticipantForm,
   type ParticipantProblems,
 } from './participantForm';
 import { useParticipantSave } from './useParticipantSave';
@@ -45,10 +47,10 @@ export function useParticipantForm(input: ParticipantFormInput) {
   );
   const form = useMemo(() => withEdits(loaded, edits), [loaded, edits]);
 
-  function change(changes: ParticipantEdits): void {
+  function change(changes: Partial<ParticipantForm>): void {
     setEdits((old) => {
       const customValues = { ...old.customFields, ...changes.customFields };
-      return withoutIdleEdits({ ...old, ...changes, customFields: customValues }, loaded);
+      return withoutIdleEdits({ ...old, ...editsOf(changes, loaded), customFields: customValues }, loaded);
     });
     setProblems((current) =>
       Object.fromEntries(Object.entries(current).filter(([field]) => !(field in changes))),

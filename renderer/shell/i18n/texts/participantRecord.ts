@@ -54,6 +54,10 @@ export const texts: Texts = {
     es: 'Estado del participante restaurado según sus pasadas',
     pt: 'Situação do participante restaurada a partir das passagens',
   },
+  'Saved meanwhile: {{value}}': {
+    es: 'Guardado entretanto: {{value}}',
+    pt: 'Salvo nesse meio-tempo: {{value}}',
+  },
   'Participant note updated': { es: 'Nota del participante guardada', pt: 'Nota do participante salva' },
   'Participant penalty / bonus updated': {
     es: 'Penalización o bonificación guardada',
