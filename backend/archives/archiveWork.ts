@@ -2,6 +2,7 @@ import Database from 'better-sqlite3';
 import { serialize } from 'node:v8';
 import type { MessagePort } from 'node:worker_threads';
 import type { ShareEventOptions } from '../../renderer/domain/generated/records';
+import { movedByDates } from '../participants/ageGroupAssignment';
 import {
   archiveOf,
   asNewEvent,
@@ -95,7 +96,7 @@ const ARCHIVE_WORK = {
     return archived && prepared(archived, options);
   },
 
-  copy: (
+  copy: async (
     databaseFile: string,
     {
       event_token,
@@ -105,8 +106,12 @@ const ARCHIVE_WORK = {
       ...newEvent
     }: NewEventOptions & CopyOptions & { settings: Partial<StoredEvent> },
   ) => {
-    const { event, lists } = copyOf(wholeEvent(databaseFile, event_token), name, options);
-    return prepared({ event: { ...event, ...settings }, lists }, newEvent);
+    const { event: old, lists } = copyOf(wholeEvent(databaseFile, event_token), name, options);
+    const event = { ...old, ...settings };
+    const people = new Map(lists.participants?.map((person) => [person.participant_token, person]));
+    const moved = await movedByDates([...people.values()], lists.ageGroups ?? [], old, event);
+    for (const person of moved) people.set(person.participant_token, person);
+    return prepared({ event, lists: { ...lists, participants: [...people.values()] } }, newEvent);
   },
 };
 

@@ -40,7 +40,7 @@ export async function assignAgeGroups(
   ageGroups: readonly StoredAgeGroup[],
   event: EventDates,
 ) {
-  const groupsOfKind = new Map<string, BoundedGroup[]>();
+  const findingOf = ageGroupFinder(ageGroups, event);
   const changed: StoredParticipant[] = [];
   const lists = {
     applied: [] as AgeGroupReportEntry[],
@@ -55,11 +55,7 @@ export async function assignAgeGroups(
   for (const participant of participants) {
     scanned += 1;
     if (scanned % STEP === 0) await letReadingsIn();
-    const gender = classifyGenderBucket(participant.gender, event.gender_mapping);
-    const kind = `${gender} ${participant.race_token}`;
-    const groups = groupsOfKind.get(kind) ?? boundedGroups(ageGroups, gender, participant.race_token, event);
-    groupsOfKind.set(kind, groups);
-    const found = findAgeGroup(participant, groups, event);
+    const found = findingOf(participant);
     const corrected = withYearOfBirth(participant);
     if (corrected !== participant) yob_corrected += 1;
 
@@ -115,6 +111,30 @@ export async function assignAgeGroups(
   return { changed, report };
 }
 
+/**
+ * Those who have another age group once the event's dates have changed. Whoever had one that was not his by age had it
+ * from somebody's hand, and keeps it.
+ */
+export async function movedByDates(
+  participants: readonly StoredParticipant[],
+  ageGroups: readonly StoredAgeGroup[],
+  before: EventDates,
+  after: EventDates,
+): Promise<StoredParticipant[]> {
+  if (before.season_date === after.season_date && before.start_date === after.start_date) return [];
+  const oldFindingOf = ageGroupFinder(ageGroups, before);
+  const findingOf = ageGroupFinder(ageGroups, after);
+  const moved: StoredParticipant[] = [];
+  for (const [index, participant] of participants.entries()) {
+    if (index % STEP === 0) await letReadingsIn();
+    const { age_group } = participant;
+    if (!age_group || codeOf(oldFindingOf(participant)) !== age_group) continue;
+    const code = codeOf(findingOf(participant));
+    if (code && code !== age_group) moved.push({ ...participant, age_group: code });
+  }
+  return moved;
+}
+
 function listOf(reason: AgeGroupIssueReason) {
   if (reason === 'NO_MATCHING_GROUP') return 'no_age_group_available';
   return reason === 'MULTIPLE_MATCHING_GROUPS' ? 'duplicity' : 'insufficient_info';
@@ -151,6 +171,19 @@ function boundedGroups(
 
 type Finding =
   { code: string } | { reason_code: AgeGroupIssueReason; evaluated_groups?: EvaluatedAgeGroup[] };
+
+const codeOf = (finding: Finding) => ('code' in finding ? finding.code : null);
+
+function ageGroupFinder(ageGroups: readonly StoredAgeGroup[], event: EventDates) {
+  const groupsOfKind = new Map<string, BoundedGroup[]>();
+  return (participant: StoredParticipant): Finding => {
+    const gender = classifyGenderBucket(participant.gender, event.gender_mapping);
+    const kind = `${gender} ${participant.race_token}`;
+    const groups = groupsOfKind.get(kind) ?? boundedGroups(ageGroups, gender, participant.race_token, event);
+    groupsOfKind.set(kind, groups);
+    return findAgeGroup(participant, groups, event);
+  };
+}
 
 function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], event: EventDates): Finding {
   if (!participant.dob && !participant.yob) return { reason_code: 'MISSING_DOB' };

@@ -75,6 +75,15 @@ export async function changeParticipants(
   }
 }
 
+/** Stores the age groups that were found for some participants, whatever else has changed of them since. */
+export async function putAgeGroups(store: EventStore, changed: readonly StoredParticipant[]): Promise<void> {
+  const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
+  await changeParticipants(store, [...found.keys()], (participant) => {
+    const { age_group, yob } = found.get(participant.participant_token)!;
+    return { ...participant, age_group, yob };
+  });
+}
+
 export const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
 /** The participant's texts as the event writes them; absent ones stay absent. */

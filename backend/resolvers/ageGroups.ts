@@ -3,7 +3,7 @@ import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGro
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
-import { changeParticipants } from '../participants/participantRecord';
+import { putAgeGroups } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
@@ -113,11 +113,7 @@ export const ageGroupResolvers: Resolvers = {
         [...store.ageGroups.values()],
         store.event,
       );
-      const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
-      await changeParticipants(store, [...found.keys()], (participant) => {
-        const { age_group, yob } = found.get(participant.participant_token)!;
-        return { ...participant, age_group, yob };
-      });
+      await putAgeGroups(store, changed);
       announceParticipants(context.backend, store);
       return JSON.stringify(report);
     },

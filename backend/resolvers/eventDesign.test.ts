@@ -257,6 +257,36 @@ test('age groups are assigned by age, gender and race, and a list replaces them'
   expect((await call('GetParticipantInfo', { bib: '0' })).age_group).toBe('F20');
 });
 
+test('who had the age group of his age gets that of the new date, here and in a copy for another year', async () => {
+  const ages = { gender: 'ALL', age_reference: 'EVENT_START_DATE' };
+  const age_groups = [
+    { ...ages, code: 'U40', min_age: 0, max_age: 39 },
+    { ...ages, code: 'M40', min_age: 40, max_age: 99 },
+    { ...ages, code: 'GUESTS', min_age: null },
+  ];
+  await call('NewAgeGroupsFromList', { age_groups });
+  const dob = '1986-06-02';
+  for (const [bib, age_group] of ['U40', 'GUESTS', null].entries()) {
+    await call('NewParticipant', { participant: { name: 'Ana', bib: String(bib), dob, age_group } });
+  }
+  const groupsIn = (event: string) =>
+    [...backend.backend.database.openEvent(event)!.participants.values()].map(({ age_group }) => age_group);
+
+  const { event: copy } = (await backend.backend.archives.add(
+    'copy',
+    {
+      ...{ event_token, name: 'Next year', options: { include_participants: true } },
+      settings: { start_date: '2026-06-07' },
+    },
+    { company_api_token: 'C', status: 'DRAFT' },
+  ))!;
+  expect(groupsIn(copy.event_token)).toEqual(['M40', 'GUESTS', null]);
+  await call('SaveEventConfiguration', { event_info: { start_date: '2026-06-01' } });
+  expect(groupsIn(event_token)).toEqual(['U40', 'GUESTS', null]);
+  await call('SaveEventConfiguration', { event_info: { start_date: '2026-06-02' } });
+  expect(groupsIn(event_token)).toEqual(['M40', 'GUESTS', null]);
+});
+
 test('a company keeps age group lists for all its events', async () => {
   const company = { company_api_token: 'COMPANY1' };
   const age_groups_group = {

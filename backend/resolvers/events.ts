@@ -4,6 +4,8 @@ import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { fetchSharedEvents } from '../cloud/sharedEvents';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceEventList } from '../messages/announcements';
+import { movedByDates } from '../participants/ageGroupAssignment';
+import { putAgeGroups } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
@@ -78,16 +80,25 @@ export const eventResolvers: Resolvers = {
       return event_token;
     },
 
-    saveEventConfiguration: (_root, { event_token, event_info }, context) => {
+    saveEventConfiguration: async (_root, { event_token, event_info }, context) => {
       const store = eventOf(context, event_token);
-      const event = withFields(store.event, event_info ?? {});
+      const old = store.event;
+      const event = withFields(old, event_info ?? {});
       if (!event.name?.trim()) throw new Refusal('Event name is required');
       // A form that was opened before the publication still sends DRAFT.
-      if (store.event.status === EVENT_STATUS.PUBLISHED) event.status = EVENT_STATUS.PUBLISHED;
+      if (old.status === EVENT_STATUS.PUBLISHED) event.status = EVENT_STATUS.PUBLISHED;
 
-      const fields = changedFields(store.event, event);
+      const fields = changedFields(old, event);
       if (fields.length === 0) return 'SUCCESS';
       store.save({ event });
+      const moved = await movedByDates(
+        [...store.participants.values()],
+        [...store.ageGroups.values()],
+        old,
+        event,
+      );
+      await putAgeGroups(store, moved);
+      if (moved.length > 0) fields.push('participants');
       const structural = fields.some((field) => RESULT_SETTINGS.includes(field));
       announceConfiguration(context.backend, store, { fields, structural });
       if (context.caller.isWeb) announceEventList(context.backend, 'update');
