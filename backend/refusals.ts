@@ -68,6 +68,7 @@ export type WordedRefusal =
   | 'The device is already in the event.'
   | 'The disk is full.'
   | 'The event cannot be published: this computer is not connected to the cloud service.'
+  | 'The event is too large for a file.'
   | 'The file could not be used ("{{name}}").'
   | 'The file may not be opened.'
   | 'The file or folder was not found.'

@@ -6,6 +6,7 @@ import { movedByDates } from '../participants/ageGroupAssignment';
 import {
   archiveOf,
   asNewEvent,
+  inPieces,
   packEventArchive,
   readEventArchive,
   unpackEventArchive,
@@ -21,11 +22,12 @@ import { copyOf, pendingReadersOf } from './eventCopies';
 /** Records that are stored in one go. */
 const STEP = 250;
 
-/** An event to add, whose records come in steps that can be read one by one. */
-export interface PreparedEvent {
+/** An event to add: first what it is, then step by step its records, as serialized `EventChanges`. */
+type NewEventParts = AsyncGenerator<AddedEvent | Uint8Array<ArrayBuffer>, void>;
+
+export interface AddedEvent {
   event: StoredEvent;
   counts: { participants: number; passings: number };
-  steps: Uint8Array<ArrayBuffer>[];
 }
 
 interface NewEventOptions {
@@ -33,35 +35,40 @@ interface NewEventOptions {
   firstPassingToken: number;
 }
 
-/** All of an event as it stands on the disk at one moment, whatever is stored meanwhile. */
-function wholeEvent(databaseFile: string, eventToken: string): WholeEvent {
+/** Does something with all of an event as it stands on the disk at one moment, whatever is stored meanwhile. */
+async function withWholeEvent<Answer>(
+  databaseFile: string,
+  eventToken: string,
+  work: (whole: WholeEvent) => Answer | Promise<Answer>,
+): Promise<Answer> {
   const database = new Database(databaseFile, { readonly: true });
-  const read = () => {
-    const reader = new EventReader(database, eventToken);
-    const lists = emptyLists();
-    for (const { kind, key, record } of reader.records()) {
-      if (kind !== VALUES) lists[kind as RecordKind].set(key, record as never);
-    }
-    for (const passing of reader.passings()) lists.passings.set(passing.passing_token, passing);
-    return { event: reader.event(), ...lists };
-  };
   try {
-    return database.transaction(read)();
+    database.exec('BEGIN');
+    const reader = new EventReader(database, eventToken);
+    const { passings: _passings, ...lists } = emptyLists();
+    for (const { kind, key, record } of reader.records()) {
+      if (kind !== VALUES) lists[kind as keyof typeof lists].set(key, record as never);
+    }
+    const passings = { tokens: reader.passingTokens(), inPieces: () => inPieces(reader.passings()) };
+    return await work({ event: reader.event(), ...lists, passings });
   } finally {
     database.close();
   }
 }
 
-function prepared(archived: ArchivedEvent, { own, firstPassingToken }: NewEventOptions): PreparedEvent {
-  const { event, put } = asNewEvent(archived, own, firstPassingToken);
-  const steps = Object.entries(put).flatMap(([kind, records = []]) =>
-    Array.from({ length: Math.ceil(records.length / STEP) }, (_, step) => {
-      const changes: EventChanges = { put: { [kind]: records.slice(step * STEP, (step + 1) * STEP) } };
-      return new Uint8Array(serialize(changes));
-    }),
-  );
-  const counts = { participants: put.participants?.length ?? 0, passings: put.passings?.length ?? 0 };
-  return { event, counts, steps };
+async function* newEventOf(archived: ArchivedEvent, options: NewEventOptions): NewEventParts {
+  const { event, put, passings } = asNewEvent(archived, options.own, options.firstPassingToken);
+  const counts = { participants: put.participants.length, passings: archived.passings.tokens.length };
+  yield { event, counts };
+  for (const [kind, records] of Object.entries(put)) yield* stepsOf(kind as RecordKind, records);
+  for await (const piece of passings()) yield* stepsOf('passings', piece);
+}
+
+function* stepsOf(kind: RecordKind, records: readonly unknown[]) {
+  for (let from = 0; from < records.length; from += STEP) {
+    const changes = { put: { [kind]: records.slice(from, from + STEP) } } as EventChanges;
+    yield new Uint8Array(serialize(changes));
+  }
 }
 
 interface CopyOptions {
@@ -70,33 +77,44 @@ interface CopyOptions {
   options: ShareEventOptions;
 }
 
-/** What takes seconds with a large event. Options and answers are plain records. */
-const ARCHIVE_WORK = {
-  writeFile: (databaseFile: string, options: { event_token: string; name: string; path: string }) =>
-    writeEventArchive(archiveOf(wholeEvent(databaseFile, options.event_token), options.name), options.path),
-
-  readFile: async (_databaseFile: string, { path, ...options }: NewEventOptions & { path: string }) => {
-    const archived = await readEventArchive(path);
-    return archived && prepared(archived, options);
+/** What takes seconds with a large event, and ends with an archive of it. Options and answers are plain records. */
+const PACKING = {
+  async *writeFile(databaseFile: string, options: { event_token: string; name: string; path: string }) {
+    yield await withWholeEvent(databaseFile, options.event_token, (whole) =>
+      writeEventArchive(archiveOf(whole, options.name), options.path),
+    );
   },
 
   /** As base64 text. */
-  packShared: async (databaseFile: string, { event_token, name, options }: CopyOptions) => {
-    const whole = wholeEvent(databaseFile, event_token);
-    const { event, lists } = copyOf(whole, name, options);
-    const devices = pendingReadersOf(whole);
-    return (await packEventArchive({ event, lists: { ...lists, devices } })).content.toString('base64');
+  async *packShared(databaseFile: string, { event_token, name, options }: CopyOptions) {
+    yield await withWholeEvent(databaseFile, event_token, async (whole) => {
+      const copy = copyOf(whole, name, options);
+      const lists = { ...copy.lists, devices: pendingReadersOf(whole) };
+      return (await packEventArchive({ ...copy, lists })).toString('base64');
+    });
+  },
+};
+
+/** What ends with a new event; without one when there is none to read. */
+const ADDING = {
+  async *readFile(
+    _databaseFile: string,
+    { path, ...options }: NewEventOptions & { path: string },
+  ): NewEventParts {
+    const archived = await readEventArchive(path);
+    if (archived) yield* newEventOf(archived, options);
   },
 
-  readShared: async (
+  async *readShared(
     _databaseFile: string,
     { archive, ...options }: NewEventOptions & { archive: string },
-  ) => {
+  ): NewEventParts {
     const archived = await unpackEventArchive(Buffer.from(archive, 'base64'));
-    return archived && prepared(archived, options);
+    if (archived) yield* newEventOf(archived, options);
   },
 
-  copy: async (
+  /** Without its passings. */
+  async *copy(
     databaseFile: string,
     {
       event_token,
@@ -105,35 +123,41 @@ const ARCHIVE_WORK = {
       settings,
       ...newEvent
     }: NewEventOptions & CopyOptions & { settings: Partial<StoredEvent> },
-  ) => {
-    const { event: old, lists } = copyOf(wholeEvent(databaseFile, event_token), name, options);
-    const event = { ...old, ...settings };
-    const people = new Map(lists.participants?.map((person) => [person.participant_token, person]));
-    const moved = await movedByDates([...people.values()], lists.ageGroups ?? [], old, event);
+  ): NewEventParts {
+    const scope = { ...options, include_passings: false };
+    const copy = await withWholeEvent(databaseFile, event_token, (whole) => copyOf(whole, name, scope));
+    const event = { ...copy.event, ...settings };
+    const people = new Map(copy.lists.participants?.map((person) => [person.participant_token, person]));
+    const moved = await movedByDates([...people.values()], copy.lists.ageGroups ?? [], copy.event, event);
     for (const person of moved) people.set(person.participant_token, person);
-    return prepared({ event, lists: { ...lists, participants: [...people.values()] } }, newEvent);
+    const lists = { ...copy.lists, participants: [...people.values()] };
+    yield* newEventOf({ ...copy, event, lists }, newEvent);
   },
 };
 
-type Work = typeof ARCHIVE_WORK;
-export type WorkName = keyof Work;
-export type WorkOptions<Name extends WorkName> = Parameters<Work[Name]>[1];
-export type WorkAnswer<Name extends WorkName> = Awaited<ReturnType<Work[Name]>>;
+const ARCHIVE_WORK = { ...PACKING, ...ADDING };
 
+export type PackingName = keyof typeof PACKING;
+export type AddingName = keyof typeof ADDING;
+type WorkName = PackingName | AddingName;
+export type WorkOptions<Name extends WorkName> = Parameters<(typeof ARCHIVE_WORK)[Name]>[1];
+export type PackingAnswer<Name extends PackingName> =
+  ReturnType<(typeof PACKING)[Name]> extends AsyncGenerator<infer Answer> ? Answer : never;
+
+/** Null when there is nothing more. */
 export type WorkReply = { answer: unknown } | { failure: { message: string; code?: string } };
 
-/** Does what it is asked, in a thread that is started for it. */
+/** Does what the first message asks, in a thread that is started for it. Each message gets the next answer. */
 export function serveArchiveWork(port: MessagePort, databaseFile: string): void {
+  let answers: AsyncGenerator | undefined;
   port.on('message', ({ name, options }: { name: WorkName; options: never }) => {
-    const work = async () => {
-      const answer = await ARCHIVE_WORK[name](databaseFile, options);
-      const steps = typeof answer === 'object' && answer && 'steps' in answer ? answer.steps : [];
-      port.postMessage(
-        { answer } satisfies WorkReply,
-        steps.map(({ buffer }) => buffer),
-      );
+    const reply = async () => {
+      answers ??= ARCHIVE_WORK[name](databaseFile, options);
+      const { value: answer = null } = (await answers.next()) as { value?: unknown };
+      const bytes = answer instanceof Uint8Array ? [answer.buffer as ArrayBuffer] : [];
+      port.postMessage({ answer } satisfies WorkReply, bytes);
     };
-    work().catch((error: NodeJS.ErrnoException) => {
+    reply().catch((error: NodeJS.ErrnoException) => {
       // A copied error has no code, by which the operator is told what to do.
       const failure = { message: error.stack ?? error.message, code: error.code };
       port.postMessage({ failure } satisfies WorkReply);

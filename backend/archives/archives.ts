@@ -3,11 +3,19 @@ import { MOST_PASSINGS, type OwnSettings } from '../storage/eventArchive';
 import type { EventChanges } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { WorkThread } from '../threads';
-import type { PreparedEvent, WorkAnswer, WorkName, WorkOptions, WorkReply } from './archiveWork';
+import type {
+  AddedEvent,
+  AddingName,
+  PackingAnswer,
+  PackingName,
+  WorkOptions,
+  WorkReply,
+} from './archiveWork';
 
-/** Those that end with a new event. */
-type AddingWork = 'readFile' | 'readShared' | 'copy';
-type Chosen<Name extends AddingWork> = Omit<WorkOptions<Name>, 'own' | 'firstPassingToken'>;
+type Chosen<Name extends AddingName> = Omit<WorkOptions<Name>, 'own' | 'firstPassingToken'>;
+
+/** Answers the next part of the work each time; null when there is no more. */
+type NextAnswer = () => Promise<unknown>;
 
 /** Packs, reads and copies whole events in threads of their own: readings must not wait for it. */
 export class Archives {
@@ -16,40 +24,61 @@ export class Archives {
     private readonly database: () => TimingDatabase,
   ) {}
 
-  async do<Name extends WorkName>(name: Name, options: WorkOptions<Name>): Promise<WorkAnswer<Name>> {
+  do<Name extends PackingName>(name: Name, options: WorkOptions<Name>): Promise<PackingAnswer<Name>> {
+    return this.#work(name, options, (next) => next() as Promise<PackingAnswer<Name>>);
+  }
+
+  /** Stores what was read as a new event, whole or not at all; null when there was none. */
+  async add<Name extends AddingName>(
+    name: Name,
+    chosen: Chosen<Name>,
+    own: OwnSettings,
+  ): Promise<AddedEvent | null> {
+    const database = this.database();
+    const firstPassingToken = database.reservePassingTokens(MOST_PASSINGS);
+    return this.#work(name, { ...chosen, own, firstPassingToken }, async (next) => {
+      const added = (await next()) as AddedEvent | null;
+      if (added) await database.addEvent(added.event, changesFrom(next));
+      return added;
+    });
+  }
+
+  async #work<Answer>(
+    name: string,
+    options: object,
+    use: (next: NextAnswer) => Promise<Answer>,
+  ): Promise<Answer> {
     const thread = this.start();
     try {
-      return await new Promise((resolve, reject) => {
-        thread.on('message', (reply: WorkReply) => {
-          if ('answer' in reply) resolve(reply.answer as WorkAnswer<Name>);
-          else reject(Object.assign(new Error(reply.failure.message), { code: reply.failure.code }));
-        });
-        thread.on('error', reject);
-        thread.on('exit', () => reject(new Error('The work on a whole event has stopped.')));
-        thread.postMessage({ name, options });
-      });
+      return await use(answersOf(thread, { name, options }));
     } finally {
       void thread.terminate();
     }
   }
-
-  /** Stores what was read as a new event, whole or not at all; null when there was none. */
-  async add<Name extends AddingWork>(
-    name: Name,
-    chosen: Chosen<Name>,
-    own: OwnSettings,
-  ): Promise<Omit<PreparedEvent, 'steps'> | null> {
-    const database = this.database();
-    const firstPassingToken = database.reservePassingTokens(MOST_PASSINGS);
-    const options = { ...chosen, own, firstPassingToken } as unknown as WorkOptions<Name>;
-    const prepared: PreparedEvent | null = await this.do(name, options);
-    if (!prepared) return null;
-    const { steps, ...added } = prepared;
-    await database.addEvent(added.event, changesOf(steps));
-    return added;
-  }
 }
 
-function* changesOf(steps: PreparedEvent['steps']): Generator<EventChanges> {
-  for (const step of steps) yield deserialize(step) as EventChanges;
+function answersOf(thread: WorkThread, request: object): NextAnswer {
+  let settle: { resolve: (answer: unknown) => void; reject: (reason: Error) => void };
+  let ended: Error | undefined;
+  const end = (error: Error) => {
+    ended = error;
+    settle.reject(error);
+  };
+  thread.on('message', (reply: WorkReply) => {
+    if ('answer' in reply) settle.resolve(reply.answer);
+    else settle.reject(Object.assign(new Error(reply.failure.message), { code: reply.failure.code }));
+  });
+  thread.on('error', end);
+  thread.on('exit', () => end(new Error('The work on a whole event has stopped.')));
+  return () =>
+    new Promise((resolve, reject) => {
+      settle = { resolve, reject };
+      if (ended) reject(ended);
+      else thread.postMessage(request);
+    });
+}
+
+async function* changesFrom(next: NextAnswer): AsyncGenerator<EventChanges> {
+  for (let step = await next(); step; step = await next())
+    yield deserialize(step as Uint8Array) as EventChanges;
 }

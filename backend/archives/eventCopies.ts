@@ -1,6 +1,6 @@
 import type { ShareEventOptions } from '../../renderer/domain/generated/records';
 import { isLocalReader } from '../../renderer/domain/rules/deviceRecord';
-import { archiveOf, type ArchivedEvent, type WholeEvent } from '../storage/eventArchive';
+import { archiveOf, NO_PASSINGS, type ArchivedEvent, type WholeEvent } from '../storage/eventArchive';
 import type { StoredDevice, StoredEvent } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
 import { withStatusOfPassings } from '../timing/participantStatus';
@@ -15,7 +15,7 @@ const NO_REFERENCES: Partial<StoredEvent> = {
 /** The event's design with the chosen data. It has no devices, and shows nothing in public until somebody says so. */
 export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
   const archived = archiveOf(whole, name);
-  const { event, lists } = scope.include_passings ? archived : beforeTheStart(archived);
+  const { event, lists, passings } = scope.include_passings ? archived : beforeTheStart(archived);
   return {
     event: {
       ...event,
@@ -30,15 +30,16 @@ export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions
       chipReferences: scope.include_chip_bib_references ? lists.chipReferences : [],
       pexlaActions: scope.include_pexla_actions ? lists.pexlaActions : [],
     },
+    passings,
   };
 }
 
 function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
   return {
     event,
+    passings: NO_PASSINGS,
     lists: {
       ...lists,
-      passings: [],
       formerDevices: [],
       races: lists.races?.map((race) => ({ ...race, ...NOT_RUN, process_passings: false })),
       checkpoints: lists.checkpoints?.map(withoutSwitches),

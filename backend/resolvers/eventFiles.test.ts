@@ -4,22 +4,64 @@ import { join } from 'node:path';
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { expect, test, vi } from 'vitest';
 import { createExampleEvent } from '../exampleEvent';
-import { archiveOf, unpackEventArchive, type ArchivedEvent } from '../storage/eventArchive';
-import { packFiles } from '../storage/tarFiles';
+import { unpackEventArchive } from '../storage/eventArchive';
+import type { EventStore } from '../storage/eventStore';
+import { RECORD_KEYS, type RecordKind } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
+import { packFile } from '../storage/tarFiles';
+import { packedArchive } from '../testing/packedArchive';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
 
 test('a small file that would fill the memory is refused before it is read', async () => {
   const parse = vi.spyOn(JSON, 'parse');
-  const files = {
-    'manifest.json': '{"format":"tvk-event","version":1}',
-    'event.json': '[],'.repeat(9_000_000),
-  };
-  expect(await unpackEventArchive(gzipSync(packFiles(files)))).toBeNull();
-  expect(parse).not.toHaveBeenCalled();
+  const manifest = '{"format":"tvk-event","version":2}';
+  const files = { 'manifest.json': manifest, 'event.json': '[],'.repeat(9_000_000) };
+  expect(await unpackEventArchive(packedArchive(files))).toBeNull();
+  expect(parse.mock.calls).toEqual([[manifest]]);
   parse.mockRestore();
 });
+
+test('what does not fit into one file of an archive comes back too, unless one of its readings is not sound', async () => {
+  const backend = await startTestBackend();
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
+  const [start] = day.store.passings.values();
+  const passing_token = (index: number) => String(Number(start!.passing_token) + 10 + index);
+  const passings = Array.from({ length: 20_010 }, (_, index) => ({
+    ...{ ...start!, chip: `X${index}`, bib: null, participant_token: null, status: 'ORPHAN' as const },
+    passing_token: passing_token(index),
+    counted_as: passing_token(20_009 - index),
+  }));
+  day.store.save({ put: { passings } });
+
+  const file_path = join(backend.dataFolder, 'copy.tar.gz');
+  await day.call('ExportEventToFile', { file_path });
+  const { event_token, counts } = await backend.call('ImportEventFromFile', { file_path });
+  expect(counts).toMatchObject({ participants: 1, passings: 20_012 });
+  const imported = [...backend.backend.database.openEvent(event_token!)!.passings.values()];
+  expect(imported).toHaveLength(20_012);
+  expect([imported[2], imported.at(-1)]).toMatchObject([
+    { chip: 'X0', counted_as: imported.at(-1)!.passing_token },
+    { chip: 'X20009', counted_as: imported[2]!.passing_token },
+  ]);
+
+  const odd = {
+    'manifest.json': '{"format":"tvk-event","version":2}',
+    'event.json': '{"event":{"event_token":"E"},"lists":{}}',
+    'passings-2.json': '[{"passing_token":"1"}]',
+  };
+  writeFileSync(file_path, packedArchive(odd));
+  await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
+  await backend.stop();
+});
+
+/** All records of an event, as one text. */
+const everythingIn = (store: EventStore) =>
+  JSON.stringify([
+    store.event,
+    ...(Object.keys(RECORD_KEYS) as RecordKind[]).map((kind) => [...store[kind].values()]),
+  ]);
 
 test('who was set to not started stays so in another place, until he is read again', async () => {
   const backend = await startTestBackend();
@@ -101,17 +143,14 @@ test('an exported event comes back as a new one with the same people, readings a
   const copy = await pictureOf(imported.event_token!);
   expect([copy.winner, copy.passings]).toEqual([original.winner, original.passings]);
   expect([...copy.tokens].filter((token) => original.tokens.has(token))).toEqual([]);
-  const everything = ({ event, lists }: ArchivedEvent) => JSON.stringify([event, lists]);
-  const ownTokens = everything(archiveOf(storeOf(event_token), '')).match(
-    /(?<!"race_checkpoint_id":)"(\w{32}|\d{16})"/g,
-  );
-  const copied = everything(archiveOf(storeOf(imported.event_token!), ''));
+  const ownTokens = everythingIn(storeOf(event_token)).match(/(?<!"race_checkpoint_id":)"(\w{32}|\d{16})"/g);
+  const copied = everythingIn(storeOf(imported.event_token!));
   expect(ownTokens!.filter((token) => copied.includes(token))).toEqual([]);
 
   writeFileSync(file_path, 'something else');
   await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
-  const damaged = packFiles({ 'manifest.json': '', 'event.json': '' });
-  damaged.write('-0000002000', 512 + 124, 'latin1');
+  const damaged = packFile('manifest.json', '');
+  damaged.write('-0000002000', 124, 'latin1');
   writeFileSync(file_path, gzipSync(damaged));
   await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
   await expect(backend.call('ImportEventFromFile', { file_path: '/none.tar.gz' })).rejects.toThrow(

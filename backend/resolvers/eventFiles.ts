@@ -2,6 +2,7 @@ import { isAbsolute } from 'node:path';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { Refusal, type RefusalReason } from '../refusals';
+import { TOO_LARGE } from '../storage/eventArchive';
 import { companyOf, eventOf } from './backendContext';
 
 /** The page asks a native dialog for the path; nothing else may be written or read this way. */
@@ -19,6 +20,7 @@ function fileError(error: unknown): Refusal {
     EACCES: 'The file may not be opened.',
     EPERM: 'The file may not be opened.',
     ENOSPC: 'The disk is full.',
+    [TOO_LARGE]: 'The event is too large for a file.',
   };
   return new Refusal(reasons[code] ?? 'The file could not be used ("{{name}}").', code);
 }

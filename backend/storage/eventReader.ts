@@ -63,6 +63,15 @@ export class EventReader {
     }
   }
 
+  /** In the order of `passings`; also of those that are damaged. */
+  passingTokens(): string[] {
+    const tokens = this.#database
+      .prepare('SELECT passing_token FROM passings WHERE event_id = ? ORDER BY passing_token')
+      .pluck()
+      .all(this.#eventId);
+    return tokens.map(String);
+  }
+
   /** Oldest first. */
   *passings(): Generator<StoredPassing> {
     const rows = this.#database

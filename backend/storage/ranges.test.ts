@@ -1,11 +1,10 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { gzipSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { packedArchive } from '../testing/packedArchive';
 import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
 import { MOST_LAPS } from './ranges';
-import { packFiles } from './tarFiles';
 
 let backend: TestBackend;
 beforeAll(async () => void (backend = await startTestBackend()));
@@ -86,7 +85,7 @@ test.each([
     'manifest.json': JSON.stringify({ format: 'tvk-event', version: 1 }),
     'event.json': JSON.stringify({ event: { event_token: 'OLD', name: 'Old', ...fields }, lists }),
   };
-  writeFileSync(file_path, gzipSync(packFiles(files)));
+  writeFileSync(file_path, packedArchive(files));
   await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
   expect(await events()).toEqual(before);
 });

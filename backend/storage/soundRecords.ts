@@ -8,6 +8,7 @@ import {
   parse,
   type GraphQLObjectType,
   type GraphQLOutputType,
+  type GraphQLSchema,
 } from 'graphql';
 import { isRecord } from '../../renderer/domain/formats/isRecord';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
@@ -54,37 +55,39 @@ const FACTS = `
 
 type Fields = Record<string, unknown>;
 
+let builtSchema: GraphQLSchema | undefined;
+
+function typeNamed(name: string): GraphQLObjectType {
+  builtSchema ??= buildASTSchema(parse(schemaText + FACTS, { noLocation: true }), { assumeValidSDL: true });
+  return builtSchema.getType(name) as GraphQLObjectType;
+}
+
 /** Whether an event and its lists, as they came from outside, can be stored, timed and answered. */
 export function isSoundEvent(content: unknown): boolean {
   if (!isRecord(content) || !isRecord(content.lists)) return false;
   const { event, lists } = content;
   // A passing's laps are counted by the timing, but for those given by hand.
   if (rangeProblem([event, { ...lists, passings: null }])) return false;
-  const schema = buildASTSchema(parse(schemaText + FACTS, { noLocation: true }), { assumeValidSDL: true });
-
-  const isSound = (record: unknown, typeName: string, key: string): record is Fields =>
-    isRecord(record) &&
-    typeof record[key] === 'string' &&
-    hasFittingFields(record, schema.getType(typeName) as GraphQLObjectType);
-
-  const isSoundList = (kind: RecordKind) => {
-    const records = lists[kind] ?? [];
-    return (
-      Array.isArray(records) &&
-      records.every(
-        (record) =>
-          isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
-          // Where readers stood is told in no file: it would be looked through with each reading.
-          !('stood' in record) &&
-          (kind !== 'passings' || isReading(record)),
-      )
-    );
-  };
   return (
     isSound(event, 'EventConfiguration', 'event_token') &&
-    (Object.keys(RECORD_KEYS) as RecordKind[]).every(isSoundList)
+    (Object.keys(RECORD_KEYS) as RecordKind[]).every((kind) => isSoundList(kind, lists[kind] ?? []))
   );
 }
+
+export const areSoundPassings = (content: unknown): boolean => isSoundList('passings', content);
+
+const isSound = (record: unknown, typeName: string, key: string): record is Fields =>
+  isRecord(record) && typeof record[key] === 'string' && hasFittingFields(record, typeNamed(typeName));
+
+const isSoundList = (kind: RecordKind, records: unknown) =>
+  Array.isArray(records) &&
+  records.every(
+    (record) =>
+      isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
+      // Where readers stood is told in no file: it would be looked through with each reading.
+      !('stood' in record) &&
+      (kind !== 'passings' || isReading(record)),
+  );
 
 const isReading = ({ timestamp, status, type, lap_by_hand }: Fields) =>
   wallClockMillis(timestamp) !== null &&

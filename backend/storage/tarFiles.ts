@@ -1,4 +1,4 @@
-/** The two things an event's archive needs of the tar format: plain files, each with a short name. */
+/** What an event's archive needs of the tar format: plain files, each with a short name. */
 
 const BLOCK = 512;
 
@@ -39,26 +39,54 @@ function headerOf(name: string, size: number): Buffer {
   return header;
 }
 
-export function packFiles(files: Record<string, string>): Buffer {
-  const blocks = Object.entries(files).flatMap(([name, text]) => {
-    const content = Buffer.from(text);
-    return [headerOf(name, content.length), content, padding(content.length)];
-  });
-  return Buffer.concat([...blocks, Buffer.alloc(2 * BLOCK)]);
+export function packFile(name: string, text: string): Buffer {
+  const content = Buffer.from(text);
+  return Buffer.concat([headerOf(name, content.length), content, padding(content.length)]);
 }
 
-/** The texts of an archive's files by name; what is no archive gives none. */
-export function unpackFiles(archive: Buffer): Map<string, string> {
-  const files = new Map<string, string>();
-  for (let position = 0; position + BLOCK <= archive.length;) {
-    const header = archive.subarray(position, position + BLOCK);
-    const read = ({ offset, length }: Field) =>
-      header.toString('latin1', offset, offset + length).replace(/\0.*$/s, '');
-    const size = Number.parseInt(read(SIZE), 8);
-    if (!read(NAME) || !(size >= 0)) break;
-    const start = position + BLOCK;
-    files.set(read(NAME), archive.toString('utf8', start, start + size));
-    position = start + size + padding(size).length;
+export const END_OF_FILES = Buffer.alloc(2 * BLOCK);
+
+export interface PackedFile {
+  name: string;
+  content: Buffer;
+}
+
+/** The files of an archive, each as soon as it is there; what is no archive gives none. */
+export async function* unpackFiles(
+  archive: AsyncIterable<Buffer>,
+  largestFile: number,
+): AsyncGenerator<PackedFile, undefined> {
+  const parts = archive[Symbol.asyncIterator]();
+  let read: Buffer = Buffer.alloc(0);
+
+  /** The next bytes, as many as are left of them. */
+  async function take(count: number): Promise<Buffer> {
+    const coming = [read];
+    let length = read.length;
+    while (length < count) {
+      const part = await parts.next();
+      if (part.done) break;
+      coming.push(part.value);
+      length += part.value.length;
+    }
+    const all = coming.length === 1 ? read : Buffer.concat(coming);
+    read = all.subarray(count);
+    return all.subarray(0, count);
   }
-  return files;
+
+  try {
+    for (;;) {
+      const header = await take(BLOCK);
+      const field = ({ offset, length }: Field) =>
+        header.toString('latin1', offset, offset + length).replace(/\0.*$/s, '');
+      const name = field(NAME);
+      const size = Number.parseInt(field(SIZE), 8);
+      if (!name || !(size >= 0)) return;
+      if (size > largestFile) throw new Error(`The file "${name}" is too large.`);
+      yield { name, content: await take(size) };
+      await take(padding(size).length);
+    }
+  } finally {
+    await parts.return?.();
+  }
 }

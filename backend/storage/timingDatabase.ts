@@ -232,12 +232,15 @@ export class TimingDatabase {
   }
 
   /** The same for a large event, in steps that let readings in. Nobody sees it before it is whole. */
-  async addEvent(event: StoredEvent, steps: Iterable<EventChanges>): Promise<void> {
+  async addEvent(
+    event: StoredEvent,
+    steps: Iterable<EventChanges> | AsyncIterable<EventChanges>,
+  ): Promise<void> {
     const { event_token } = event;
     this.#mending(() => this.#insert(event, false));
     try {
       const statements = this.#statementsOf(event);
-      for (const changes of steps) {
+      for await (const changes of steps) {
         statements.write(changes, null);
         await letReadingsIn();
       }

@@ -353,6 +353,10 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'No hay permiso para abrir el archivo.',
     pt: 'Não há permissão para abrir o arquivo.',
   },
+  'The event is too large for a file.': {
+    es: 'El evento es demasiado grande para un archivo.',
+    pt: 'O evento é grande demais para um arquivo.',
+  },
   'The disk is full.': { es: 'El disco está lleno.', pt: 'O disco está cheio.' },
 
   EventNotPublished: {
