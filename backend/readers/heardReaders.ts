@@ -3,9 +3,16 @@ import { isHeardLately, type HeardReader } from '../storage/readerMemories';
 /** Of strangers at ever new addresses not all need to be known. */
 const MOST_CALLERS = 20;
 
-/** Since when an address lacks what it reads. One that never had the line may be the reader's own new one. */
-export function lastHeard(callers: readonly HeardReader[], address: string): HeardReader | undefined {
-  const lately = callers.filter(isHeardLately);
+/**
+ * Since when an address lacks what it reads. One that never had the line may be the reader's own new one. `time` is what
+ * its clock shows.
+ */
+export function lastHeard(
+  callers: readonly HeardReader[],
+  address: string,
+  time?: string,
+): HeardReader | undefined {
+  const lately = callers.filter((caller) => isHeardLately(caller, time));
   const [oldest] = lately.toSorted((a, b) => a.heard_here_at - b.heard_here_at);
   return lately.find((caller) => caller.address === address) ?? (oldest && { ...oldest, address });
 }

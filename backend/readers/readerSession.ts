@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { DAY } from '../../renderer/domain/formats/calendar';
+import { DAY, MINUTE } from '../../renderer/domain/formats/calendar';
 import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/readingLine';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { LocalDeviceUpdate } from '../../renderer/domain/generated/records';
@@ -28,6 +28,7 @@ import { LingeringChips, type KeptReading } from './lingeringChips';
 import { ReaderLine } from './readerLine';
 import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
 import { ReaderStart } from './readerStart';
+import type { TakenReaders } from './takenReaders';
 
 const SWEEP_MS = 1000;
 /** After a crash, so much more is fetched than was missed. */
@@ -36,6 +37,8 @@ const REMEMBER_MS = 10_000;
 const MARGIN_MS = 10_000;
 /** A line that has brought nothing old for so long after a rewind has brought all of it. */
 const REWIND_MS = 30_000;
+/** But so long a reader may need until it begins with what was missed. */
+const PATIENCE_MS = 10 * MINUTE;
 const CLOCK_TOLERANCE_MS = 5000;
 /** A reader that has just got its power back may not obey yet. */
 const START_AGAIN_MS = 5000;
@@ -53,6 +56,7 @@ export interface ReaderServices {
   spied: ReadonlySet<string>;
   /** Whether the reader of a device is there. */
   isConnected(store: EventStore, deviceToken: string): boolean;
+  taken: TakenReaders;
 }
 
 /** How far this computer's clock is ahead of one that nobody sets. */
@@ -81,6 +85,10 @@ export class ReaderSession {
   #startedAt = 0;
   /** When a rewind was asked for or last brought a reading, on a clock that nobody sets. */
   #rewoundAt = -Infinity;
+  /** When a gap was asked for of which nothing has come yet. */
+  #askedAt = -Infinity;
+  /** When it was last heard reading: later than what a gap has to be fetched from while that is under way. */
+  #readAt: number | undefined;
   #clockAhead = clockAheadOfSteady();
   #isClockWrong = false;
   #hasLostReadings = false;
@@ -94,8 +102,9 @@ export class ReaderSession {
     owner: string | null,
   ) {
     const { heard, start_command } = memoryOf(store, device.device_token);
-    this.#callers = heard.filter(isHeardLately);
-    this.#start = new ReaderStart(this.#callers.length > 0 ? start_command : null);
+    this.#callers = heard;
+    this.#readAt = heard.at(-1)?.heard_here_at;
+    this.#start = new ReaderStart(start_command);
     this.#formerPlace = new FormerPlace(store, device.device_token, (deviceToken) =>
       services.isConnected(store, deviceToken),
     );
@@ -130,7 +139,7 @@ export class ReaderSession {
     return {
       device_status: standsStill ? 'STAND_BY' : device_status,
       error: this.#isClosed ? null : this.#problem,
-      missing_since: isMissing ? this.#gapSince : null,
+      missing_since: isMissing ? this.#missingSince : null,
       battery_percentage: status?.battery ?? null,
       voltage: status?.voltage ?? null,
       temperature_celsius: status?.temperature ?? null,
@@ -144,7 +153,7 @@ export class ReaderSession {
     const { status, error } = this.#line.state;
     if (status && this.#start.standsStill) return NOT_READING;
     if (!status && !error && performance.now() - this.#openedAt > CALL_PATIENCE_MS)
-      return this.#gapSince && NOT_CALLING;
+      return this.#missingSince && NOT_CALLING;
     if (!status || error) return error;
     if (this.#hasLostReadings)
       return 'Some readings cannot be read: the chip or the time is not as it should be.';
@@ -194,10 +203,14 @@ export class ReaderSession {
 
   #meet(status: ReaderStatus, address: string) {
     this.#followClock();
+    const time = status.time ?? wallClockNow();
+    const heard = lastHeard(this.#callers, address, time);
+    // Who has used it elsewhere meanwhile may have stopped it.
+    if (!heard) this.#start.command = null;
     this.#start.meet(status);
-    this.#formerPlace.meet(status.time ?? wallClockNow());
-    const heard = lastHeard(this.#callers, address);
+    this.#formerPlace.meet(time);
     if (!heard) {
+      this.#callers = [];
       this.#hear(status, address);
       return this.#remember();
     }
@@ -206,27 +219,31 @@ export class ReaderSession {
     this.#fetchMissed(status, heard);
   }
 
-  #startAgain({ time, ntp }: ReaderStatus) {
+  #startAgain({ time }: ReaderStatus) {
     this.#startedAt = performance.now();
     const { heard_at, heard_here_at } = this.#callers.at(-1)!;
     // Many a clock loses the time with the power. One that was off before goes on so: its times belong together.
     const change = time ? clockAhead(time, Date.now()) - clockAhead(heard_at, heard_here_at) : 0;
-    if (Math.abs(change) > CLOCK_TOLERANCE_MS && !ntp) this.#transmit('SYNC_CLOCK');
+    // Until a time server answers, it has no time either.
+    if (Math.abs(change) > CLOCK_TOLERANCE_MS) this.#transmit('SYNC_CLOCK');
     this.#transmit(this.#start.command!);
   }
 
   /** What was read since the reader was last heard is sent again; of that, what is stored counts once. */
   #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: HeardReader) {
-    if (this.#gapSince === null) return;
+    if (this.#raceSince(heard_here_at) === null) return;
     const now = millisOf(status.time ?? wallClockNow());
-    const gapHere = Date.now() - heard_here_at;
+    const here = Date.now();
     const gapThere = now - millisOf(heard_at);
-    // Either clock may have been set since: the longer gap leaves nobody out, but a reader may have been days off.
-    const gap = Math.max(0, gapHere, gapThere < DAY ? gapThere : 0);
+    // Either clock may have been set since: the longer gap leaves nobody out, but one may have been days off.
+    const gap = Math.max(0, ...[here - heard_here_at, gapThere].filter((each) => each <= DAY));
     // What was read before the reader's clock was set has times of the old one.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
+    const missed = { from: here - gap - MARGIN_MS, to: here + MARGIN_MS };
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
-      this.#transmit(`REWIND;${secondOf(end - gap - MARGIN_MS)};${secondOf(end + MARGIN_MS)}`);
+      for (const { from, to } of this.services.taken.ownTimes(this.store, this.device, missed))
+        this.#transmit(`REWIND;${secondOf(end + from - here)};${secondOf(end + to - here)}`);
+    this.#askedAt = performance.now();
   }
 
   #hear({ time }: ReaderStatus, address = this.#callers.at(-1)!.address) {
@@ -235,17 +252,26 @@ export class ReaderSession {
     this.#callers = withOnLine(this.#callers, heard);
   }
 
-  /** Null without a gap in which somebody can have been missed, or when the reader has long been used elsewhere. */
-  get #gapSince(): string | null {
+  /** Null when nobody can have been missed, or when the reader has long been used elsewhere. */
+  get #missingSince(): string | null {
     const last = this.#callers.at(-1);
-    if (!last || !isHeardLately(last)) return null;
-    const since = formatWallClock(wallClockMillis(last.heard_here_at)!);
+    return last && isHeardLately(last) ? this.#raceSince(this.#readAt ?? last.heard_here_at) : null;
+  }
+
+  /** The moment as text; null without a race in which somebody can have been missed since. */
+  #raceSince(moment: number): string | null {
+    const since = formatWallClock(wallClockMillis(moment)!);
     // Late readings are let in by the gates of their own time.
     return [...this.store.races.values()].some((race) => wasOpenSince(race, since)) ? since : null;
   }
 
   get #isRewinding(): boolean {
     return performance.now() - this.#rewoundAt < REWIND_MS;
+  }
+
+  /** The reader may still be looking for what was missed. Until it comes, a line that breaks again leaves it missing. */
+  get #isAwaited(): boolean {
+    return performance.now() - this.#askedAt < PATIENCE_MS;
   }
 
   async #take(units: TrafficUnit[]) {
@@ -256,7 +282,8 @@ export class ReaderSession {
     // Nothing more is read from the line until the disk has room again, so the reader keeps the rest.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
-    if (status && !this.#isRewinding && !this.#start.standsStill) this.#hear(status);
+    if (status && !this.#start.standsStill) this.#readAt = Date.now();
+    if (status && !this.#start.standsStill && !this.#isRewinding && !this.#isAwaited) this.#hear(status);
     // A rewind comes as fast as it is read: other readers and the pages get their turn in between.
     await letReadingsIn();
     if (units.length > 100) await this.services.publisher.letClientsRead();
@@ -275,8 +302,11 @@ export class ReaderSession {
     if (status) this.#follow(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
     const tellsClock = this.#line.state.status?.time;
-    if (tellsClock && this.#isRewinding && bringsOlder(units, millisOf(tellsClock) - MARGIN_MS))
+    const mayBringOlder = tellsClock && (this.#isRewinding || this.#isAwaited);
+    if (mayBringOlder && bringsOlder(units, millisOf(tellsClock) - MARGIN_MS)) {
       this.#rewoundAt = performance.now();
+      this.#askedAt = -Infinity;
+    }
     // Behind thousands of readings that are sent again a status waits, and tells an old time.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
     // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
@@ -299,6 +329,7 @@ export class ReaderSession {
     const setBack = this.#clockAhead - clockAheadOfSteady();
     this.#clockAhead -= setBack;
     if (setBack < CLOCK_TOLERANCE_MS) return;
+    if (this.#readAt !== undefined) this.#readAt -= setBack;
     this.#callers = this.#callers.map((caller) => ({
       ...caller,
       heard_here_at: caller.heard_here_at - setBack,

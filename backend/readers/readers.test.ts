@@ -3,6 +3,7 @@ import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { DAY, HOUR, MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { addLocalReader } from '../testing/localReader';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 import { callBackend, serveReader } from './practice/practiceLines';
@@ -24,25 +25,7 @@ afterEach(async () => {
   expect(backend.failures).toEqual([]);
 });
 
-async function addReader(port: number | null, ip_address = '127.000.000.001') {
-  const device = { ip_address, port, checkpoints: ['F'], bounce_time: 10, process_passings: true };
-  expect(await day.call('AddLocalDevice', { device })).toBe('SUCCESS');
-  const device_token = [...day.store.devices.keys()].at(-1)!;
-  const row = async () =>
-    (await backend.call('GetEventDevicesList', { event_token: day.event_token })).find(
-      (listed) => listed.device_token === device_token,
-    );
-  return {
-    device_token,
-    row,
-    send: (command: string) => day.call('HandleLocalDevice', { device: { device_token }, command }),
-    becomes: (status: string) => expect.poll(async () => (await row())?.device_status).toBe(status),
-    stored: () =>
-      [...day.store.passings.values()]
-        .filter((passing) => passing.device_token === device_token)
-        .map(({ chip, timestamp }) => `${chip} ${timestamp.slice(11)}`),
-  };
-}
+const addReader = (port: number | null, settings = {}) => addLocalReader(backend, day, { port, ...settings });
 
 async function startedPracticeReader() {
   const practice = new PracticeReader();
@@ -74,14 +57,43 @@ async function muteDevice() {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
   const reader = await addReader((server.address() as AddressInfo).port);
-  const called = once(server, 'connection');
+  const nextCall = async () => {
+    const [socket] = (await once(server, 'connection')) as [Socket];
+    onTestFinished(() => void socket.destroy());
+    return socket;
+  };
+  const called = nextCall();
   await reader.send('CONNECT');
-  const [socket] = (await called) as [Socket];
+  onTestFinished(() => void server.close());
+  return { socket: await called, reader, nextCall };
+}
+
+const statusNow = (shift = 0) => {
+  const time = formatWallClock(wallClockMillis(Date.now() + shift)!).replace('T', ';');
+  return `{"type":"status","reading":true,"time":"${time}"}\n`;
+};
+
+/** Since when the device is asked over a new line for what was missed, in wall-clock milliseconds. */
+async function askedSince(socket: Socket): Promise<number> {
+  socket.write(statusNow());
+  let received = '';
+  for await (const packet of socket.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
+    received += packet.toString();
+    const [, from] = /REWIND;([^;]+);/.exec(received) ?? [];
+    if (from) return wallClockMillis(from)!;
+  }
+  throw new Error('The line was closed.');
+}
+
+/** Nobody waits for it. */
+function letPass(seconds: number) {
+  const now = performance.now() + seconds * 1000;
+  const steadyClock = vi.spyOn(performance, 'now').mockReturnValue(now);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + seconds * 1000 });
   onTestFinished(() => {
-    socket.destroy();
-    server.close();
+    steadyClock.mockRestore();
+    vi.useRealTimers();
   });
-  return { socket, reader };
 }
 
 test('finds a lost line again, and after a rewind each reading is there once', async () => {
@@ -210,6 +222,12 @@ test('notices a pulled cable, and fetches by itself what was read without a line
 test.each([
   { changed: 'a reader whose clock was days ahead, and is set', aheadAtFirst: 3 * DAY, ahead: 0, setBack: 0 },
   { changed: 'a reader while this computer is set back', aheadAtFirst: 0, ahead: HOUR, setBack: HOUR },
+  {
+    changed: 'one while this computer is set from yesterday',
+    aheadAtFirst: 2 * DAY,
+    ahead: 0,
+    setBack: -2 * DAY,
+  },
 ])('fetches what was read without a line also from $changed meanwhile', async (clocks) => {
   const practice = new PracticeReader();
   const setClock = (millis: number) => {
@@ -259,6 +277,11 @@ test('starts a reader again that has lost its power, unless it was stopped', asy
     practice.read('E1', lastRead);
     practice.obeyLine('{"command":"STOP"}');
     practice.obeyLine('{"command":"SYNC_CLOCK","time":"2000-01-01;00:00:00.000"}');
+    // Its time server has not answered yet.
+    const ownStatus = () => Reflect.get(PracticeReader.prototype, 'statusLine', practice);
+    vi.spyOn(practice, 'statusLine', 'get').mockImplementation(() =>
+      ownStatus().replace('{', '{"ntp":true,'),
+    );
     const obeying = vi.spyOn(practice, 'obeyLine');
     const next = await serveReader(practice, line.port);
     onTestFinished(() => next.close());
@@ -279,6 +302,7 @@ test('starts a reader again that has lost its power, unless it was stopped', asy
 
   const third = await losePower(second, backend.restart);
   await reader.becomes('READING');
+  expect(third.obeying).toHaveBeenCalledWith(expect.stringContaining('SYNC_CLOCK'));
   await reader.send('STOP');
   await reader.becomes('CONNECTED');
   await losePower(third);
@@ -349,7 +373,7 @@ test('listens at 0.0.0.0 once the port is free, until the event is left', async 
   const other = createServer().listen(0, '0.0.0.0');
   await once(other, 'listening');
   const { port } = other.address() as AddressInfo;
-  const reader = await addReader(port, '0.0.0.0');
+  const reader = await addReader(port, { ip_address: '0.0.0.0' });
   await reader.send('CONNECT');
   await reader.becomes('READER_ERROR');
   other.close();
@@ -371,7 +395,7 @@ async function listeningReader() {
   await once(free, 'listening');
   const { port } = free.address() as AddressInfo;
   free.close();
-  const reader = await addReader(port, '0.0.0.0');
+  const reader = await addReader(port, { ip_address: '0.0.0.0' });
   await reader.send('CONNECT');
   await reader.becomes('LISTENING');
   const callFromElsewhere = (...lines: string[]) => {
@@ -505,30 +529,41 @@ test('tells of a reader whose clock is wrong, by its status or else by its readi
 });
 
 test('a rewind lasts as long as it brings old readings, and what waits behind them is no wrong clock', async () => {
-  const { socket, reader } = await muteDevice();
-  const timeIn = (millis: number) => formatWallClock(wallClockMillis(Date.now() + millis)!);
-  const status = (millis: number) =>
-    `{"type":"status","reading":true,"time":"${timeIn(millis).replace('T', ';')}"}\n`;
-  socket.write(status(0));
+  const { socket, reader, nextCall } = await muteDevice();
+  socket.write(statusNow());
   await reader.becomes('READING');
-  const begun = timeIn(0);
+  const begun = wallClockMillis(Date.now())!;
   await reader.send(REWIND);
 
-  const now = performance.now.bind(performance);
-  const steadyClock = vi.spyOn(performance, 'now');
-  onTestFinished(() => steadyClock.mockRestore());
-  for (const [seconds, time] of [
-    [25, '10:40:00'],
-    [50, '10:50:00'],
-  ] as const) {
-    steadyClock.mockImplementation(() => now() + seconds * 1000);
-    socket.write(lineOf('E1', time) + status(-20_000));
+  for (const time of ['10:40:00', '10:50:00']) {
+    letPass(25);
+    socket.write(lineOf('E1', time) + statusNow(-20_000));
     await expect.poll(reader.stored).toContain(`E1 ${time}.000`);
     expect(await reader.row()).toMatchObject({ error: null });
   }
+  const again = nextCall();
   socket.destroy();
+  expect(await askedSince(await again)).toBeLessThan(begun);
+});
+
+test('asks for a gap again when the line breaks before anything of it has come, and tells of the new break', async () => {
+  const { socket, reader, nextCall } = await muteDevice();
+  socket.write(statusNow());
+  await reader.becomes('READING');
+  let again = nextCall();
+  socket.destroy();
+  const second = await again;
+  const since = await askedSince(second);
+
+  letPass(36);
+  const lastHeard = formatWallClock(wallClockMillis(Date.now())!);
+  second.write(statusNow());
+  await reader.becomes('READING');
+  again = nextCall();
+  second.destroy();
   await reader.becomes('DISCONNECTED');
-  expect((await reader.row())!.missing_since! <= begun).toBe(true);
+  expect(await reader.row()).toMatchObject({ missing_since: lastHeard });
+  expect(await askedSince(await again)).toBe(since);
 });
 
 test('refuses settings and commands that make no sense, and waits for a pending address', async () => {

@@ -3,14 +3,22 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isHeardLately, memoryOf, remember } from '../storage/readerMemories';
 import type { StoredDevice } from '../storage/records';
+import type { TimingDatabase } from '../storage/timingDatabase';
 import { lineProtocol } from './lineProtocol';
 import { ReaderSession, type ReaderServices } from './readerSession';
+import { TakenReaders } from './takenReaders';
 
 const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${deviceToken}`;
 
 /** Where a reader called from that is still in use: the place is kept for it. */
 const addressOfReader = (store: EventStore, deviceToken: string) =>
-  memoryOf(store, deviceToken).heard.findLast(isHeardLately)?.address;
+  memoryOf(store, deviceToken).heard.findLast((heard) => isHeardLately(heard))?.address;
+
+const TAKEN = 'Another event has taken this reader. To time with it here, choose Connect.';
+
+interface ReadersOptions extends Pick<ReaderServices, 'publisher' | 'timing' | 'log'> {
+  database: () => TimingDatabase;
+}
 
 /** The readers on the local network. Their states live only here; who was called is remembered with the event. */
 export class Readers {
@@ -20,10 +28,11 @@ export class Readers {
   readonly #spied = new Set<string>();
   readonly #services: ReaderServices;
 
-  constructor(services: Omit<ReaderServices, 'spied' | 'isConnected'>) {
+  constructor({ database, ...services }: ReadersOptions) {
     this.#services = {
       ...services,
       spied: this.#spied,
+      taken: new TakenReaders(database),
       isConnected: (store, deviceToken) =>
         this.#sessions.get(keyOf(store, deviceToken))?.isConnected ?? false,
     };
@@ -33,8 +42,11 @@ export class Readers {
     return [...this.#sessions.values()].some((session) => session.isConnected);
   }
 
-  telemetryOf(store: EventStore, deviceToken: string) {
-    return this.#sessions.get(keyOf(store, deviceToken))?.telemetry;
+  telemetryOf(store: EventStore, device: StoredDevice) {
+    const session = this.#sessions.get(keyOf(store, device.device_token));
+    if (session) return session.telemetry;
+    const isTaken = this.#isMissing(store, device) && this.#services.taken.isOthers(store, device);
+    return isTaken ? { device_status: 'DISCONNECTED', error: TAKEN } : undefined;
   }
 
   /** Calls the reader until `disconnect`, also after a restart: see `open`. */
@@ -60,17 +72,27 @@ export class Readers {
     this.callAgain(store);
   }
 
-  /** Calls the readers that were connected before the event was left or this computer failed, while a race is open. */
+  /**
+   * Calls the readers that were connected before the event was left or this computer failed, while a race is open. Who
+   * only looks at an older event takes none from the one that times with them now.
+   */
   callAgain(store: EventStore): void {
-    const isRaceOpen = [...store.races.values()].some((race) => race.process_passings);
-    if (!isRaceOpen || this.#opened !== store.token) return;
     for (const device of store.devices.values()) {
-      const { device_token } = device;
-      const isMissing =
-        memoryOf(store, device_token).is_called && !this.#sessions.has(keyOf(store, device_token));
-      if (isMissing && !isDeviceConfigPending(device) && !this.#holderOfAddress(device))
-        this.#call(store, device, addressOfReader(store, device_token));
+      if (!this.#isMissing(store, device) || this.#holderOfAddress(device)) continue;
+      if (!this.#services.taken.isOthers(store, device))
+        this.#call(store, device, addressOfReader(store, device.device_token));
     }
+  }
+
+  #isMissing(store: EventStore, device: StoredDevice): boolean {
+    const { device_token } = device;
+    return (
+      this.#opened === store.token &&
+      [...store.races.values()].some((race) => race.process_passings) &&
+      memoryOf(store, device_token).is_called &&
+      !this.#sessions.has(keyOf(store, device_token)) &&
+      !isDeviceConfigPending(device)
+    );
   }
 
   /** The other device that has a line to the address. A reader obeys its newest line only, so both would lose readings. */
@@ -86,6 +108,7 @@ export class Readers {
   #call(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
     // Every model of the catalogue is spoken to in the same way.
+    this.#services.taken.take(store, device);
     const session = new ReaderSession(this.#services, store, device, lineProtocol, owner || null);
     this.#sessions.set(keyOf(store, device.device_token), session);
   }
@@ -112,9 +135,15 @@ export class Readers {
     else this.#call(store, device);
   }
 
-  disconnect(store: EventStore, deviceToken: string): void {
-    this.#hangUp(store, deviceToken);
-    if (memoryOf(store, deviceToken).is_called) remember(store, deviceToken, { is_called: false });
+  disconnect(store: EventStore, device_token: string): void {
+    const hasLine = this.#sessions.has(keyOf(store, device_token));
+    this.#hangUp(store, device_token);
+    if (!memoryOf(store, device_token).is_called) return;
+    remember(store, device_token, { is_called: false });
+    if (hasLine) return;
+    const { token: event_token } = store;
+    const update = { event_token, device_token, device_status: 'DISCONNECTED', error: null };
+    this.#services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });
   }
 
   /** Closes the lines of an event that is left, or all. */

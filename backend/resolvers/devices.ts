@@ -125,7 +125,7 @@ export const deviceResolvers: Resolvers = {
       if (!context.caller.isWeb) readers.open(store);
       return [...store.devices.values()].map((device) => ({
         ...device,
-        ...readers.telemetryOf(store, device.device_token),
+        ...readers.telemetryOf(store, device),
       }));
     },
     getDevicesPassingsStatisticsByEvent: (_root, { event_token }, context) =>

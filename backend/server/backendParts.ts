@@ -94,7 +94,7 @@ export function createParts(options: PartsOptions): BackendParts {
   };
   let database: TimingDatabase | null = null;
   const flushed = async () => database?.flushed();
-  const readers = new Readers({ publisher, timing, log });
+  const readers = new Readers({ publisher, timing, log, database: () => backend.database });
   const cloudBoxes = new CloudBoxes({ cloud, publisher, timing, log, flushed });
   const backend: Backend = {
     accounts,

@@ -7,6 +7,7 @@ import {
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
+import { wallClockNow } from './wallClockNow';
 
 /** What a reader read until then is stored. */
 export interface HeardReader {
@@ -51,9 +52,14 @@ export function memoryOf(store: EventStore, deviceToken: string): ReaderMemory {
   return { is_called: false, start_command: null, heard, deleted: [], ...memory };
 }
 
-/** A reader that was silent for longer has been used elsewhere. */
-export const isHeardLately = ({ heard_here_at }: HeardReader): boolean =>
-  Math.abs(Date.now() - heard_here_at) <= DAY;
+/**
+ * A reader that was silent for longer than a day has been used elsewhere. Either clock may have been set since, so one of
+ * them is enough. `time` is what the reader's own shows, once it is known.
+ */
+export function isHeardLately({ heard_at, heard_here_at }: HeardReader, time = wallClockNow()): boolean {
+  const silence = wallClockMillis(time)! - wallClockMillis(heard_at)!;
+  return Math.abs(Date.now() - heard_here_at) <= DAY || (silence >= 0 && silence <= DAY);
+}
 
 /** Chip and time of a reading, the time last. */
 export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 'timestamp'>): string =>

@@ -1,0 +1,65 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { MINUTE } from '../../renderer/domain/formats/calendar';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { addLocalReader } from '../testing/localReader';
+import { CLASSICAL, createRaceDay } from '../testing/raceDay';
+import { startTestBackend } from '../testing/testBackend';
+import { serveReader } from './practice/practiceLines';
+import { PracticeReader } from './practice/practiceReader';
+
+test('what a reader reads belongs to the event that has it, whichever one is looked at', async () => {
+  const backend = await startTestBackend();
+  onTestFinished(() => backend.stop());
+  onTestFinished(() => void vi.useRealTimers());
+  const pass = () => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * MINUTE });
+  const practice = new PracticeReader();
+  const { port, close } = await serveReader(practice);
+  onTestFinished(close);
+  practice.obeyLine('{"command":"START"}');
+
+  /** An event whose race nobody closes; the page leaves the one before. */
+  const nextStage = async () => {
+    const start_timestamp = formatWallClock(wallClockMillis(Date.now())!);
+    const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp }, [{ bib: '1' }]);
+    const reader = await addLocalReader(backend, day, { port });
+    await reader.row();
+    await reader.send('CONNECT');
+    await reader.becomes('READING');
+    pass();
+    const chips = () => reader.stored().map((reading) => reading.split(' ')[0]);
+    return { day, ...reader, chips };
+  };
+  const taken = { error: expect.stringContaining('Another event has taken') as string };
+
+  const first = await nextStage();
+  practice.read('E1');
+  await expect.poll(first.chips).toEqual(['E1']);
+  await first.day.call('DisconnectLocalDevices');
+  pass();
+  practice.read('E2');
+  pass();
+  const second = await nextStage();
+  practice.read('E3');
+  await expect.poll(second.chips).toEqual(['E3']);
+
+  pass();
+  expect(await first.row()).toMatchObject(taken);
+  practice.read('E4');
+  await second.becomes('READING');
+  await expect.poll(second.chips).toEqual(['E3', 'E4']);
+  expect(first.chips()).toEqual(['E1']);
+
+  pass();
+  await backend.restart();
+  for (const { day } of [first, second]) day.store = backend.backend.database.openEvent(day.event_token)!;
+  const third = await nextStage();
+  expect(await second.row()).toMatchObject(taken);
+  await first.row();
+  await first.send('CONNECT');
+  await expect.poll(first.chips).toEqual(['E1', 'E2']);
+  practice.read('E5');
+  await expect.poll(first.chips).toEqual(['E1', 'E2', 'E5']);
+  expect(second.chips()).toEqual(['E3', 'E4']);
+  expect(third.chips()).toEqual([]);
+  expect(backend.failures).toEqual([]);
+});

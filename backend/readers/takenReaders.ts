@@ -1,0 +1,65 @@
+import type { EventStore } from '../storage/eventStore';
+import type { StoredDevice } from '../storage/records';
+import type { TimingDatabase } from '../storage/timingDatabase';
+
+/** An event called a reader that was another's, or nobody's. Times are epoch milliseconds of this computer. */
+interface Taking {
+  event_token: string;
+  at: number;
+}
+
+interface TakenReader {
+  address: string;
+  takings: readonly Taking[];
+}
+
+interface Span {
+  from: number;
+  to: number;
+}
+
+const KIND = 'taken_readers';
+const MOST_TAKINGS = 20;
+
+const addressOf = ({ ip_address, port }: StoredDevice) => `${ip_address}:${port}`;
+
+/** Remembers which event had the reader at an address when: what it read meanwhile belongs there, and to no other one. */
+export class TakenReaders {
+  constructor(private readonly database: () => TimingDatabase) {}
+
+  take(store: EventStore, device: StoredDevice): void {
+    const address = addressOf(device);
+    const takings = this.#takingsOf(store, device);
+    const { token: event_token, event } = store;
+    if (takings.at(-1)?.event_token === event_token) return;
+    const taken = [...takings, { event_token, at: Date.now() }].slice(-MOST_TAKINGS);
+    const record: TakenReader = { address, takings: taken };
+    this.database().putCompanyRecord(event.company_api_token, KIND, address, record);
+  }
+
+  /** Whether another event has it now. */
+  isOthers(store: EventStore, device: StoredDevice): boolean {
+    const holder = this.#takingsOf(store, device).at(-1)?.event_token ?? store.token;
+    return holder !== store.token && this.database().hasEvent(holder);
+  }
+
+  /** The parts of a time in which no other event had it. */
+  ownTimes(store: EventStore, device: StoredDevice, { from, to }: Span): Span[] {
+    const takings = this.#takingsOf(store, device);
+    const own: Span[] = [];
+    let since = from;
+    for (const [index, { event_token, at }] of takings.entries()) {
+      if (event_token === store.token) continue;
+      if (at > since) own.push({ from: since, to: Math.min(at, to) });
+      const until = takings[index + 1]?.at ?? to;
+      // What lies in the future was noted by a wrong clock.
+      if (until <= to) since = Math.max(since, until);
+    }
+    return since < to ? [...own, { from: since, to }] : own;
+  }
+
+  #takingsOf({ event }: EventStore, device: StoredDevice): readonly Taking[] {
+    const known = this.database().companyRecords<TakenReader>(event.company_api_token, KIND);
+    return known.find(({ address }) => address === addressOf(device))?.takings ?? [];
+  }
+}
