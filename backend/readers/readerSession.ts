@@ -209,8 +209,8 @@ export class ReaderSession {
     if (!heard) this.#start.command = null;
     this.#start.meet(status);
     this.#formerPlace.meet(time);
+    this.#callers = this.#callers.filter((caller) => isHeardLately(caller, time));
     if (!heard) {
-      this.#callers = [];
       this.#hear(status, address);
       return this.#remember();
     }

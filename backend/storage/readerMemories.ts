@@ -37,6 +37,9 @@ type ReaderMemories = Record<string, StoredMemory>;
 
 const NAME = 'readers';
 
+/** Few lie in a gap. All are written with each change of a memory. */
+const MOST_DELETED = 1000;
+
 /** A rewind that fetches a gap reaches back a little further than the gap. */
 const MARGIN = MINUTE;
 
@@ -75,7 +78,7 @@ function withoutOld(memory: ReaderMemory): StoredMemory {
   const oldest = formatWallClock(Math.min(...clocks.map((clock) => wallClockMillis(clock)!)) - MARGIN);
   // The version released before knows only these: whoever goes back to it in a race gets what was missed.
   const { heard_at, heard_here_at } = last;
-  const deleted = memory.deleted.filter((mark) => timeOfMark(mark) >= oldest);
+  const deleted = memory.deleted.filter((mark) => timeOfMark(mark) >= oldest).slice(-MOST_DELETED);
   return { ...memory, heard_at, heard_here_at, deleted };
 }
 
@@ -93,13 +96,13 @@ export function welcomeDeleted(store: EventStore, deviceToken: string, from: str
 
 /** The values to store with the deletion of passings, so that no gap that is fetched brings them back. */
 export function valuesAfterDeletion(store: EventStore, passings: readonly StoredPassing[]) {
-  const deviceTokens = Object.keys(memoriesOf(store));
-  if (passings.length === 0 || deviceTokens.length === 0) return {};
-  // Another device's reader may take the place of one that is missing, and send its own readings again from there.
-  const deleted = passings.map(readingMark);
-  const memories = deviceTokens.map((deviceToken) => {
+  if (passings.length === 0) return {};
+  const memories: ReaderMemories = {};
+  for (const deviceToken of Object.keys(memoriesOf(store))) {
+    const deleted = passings.filter((passing) => passing.device_token === deviceToken).map(readingMark);
+    if (deleted.length === 0) continue;
     const memory = memoryOf(store, deviceToken);
-    return [deviceToken, withoutOld({ ...memory, deleted: [...memory.deleted, ...deleted] })];
-  });
-  return { [NAME]: Object.fromEntries(memories) as ReaderMemories };
+    memories[deviceToken] = withoutOld({ ...memory, deleted: [...memory.deleted, ...deleted] });
+  }
+  return Object.keys(memories).length > 0 ? { [NAME]: { ...memoriesOf(store), ...memories } } : {};
 }
