@@ -110,6 +110,31 @@ describe('live tracking', () => {
     expect(model.checkpointGroups).toHaveLength(1);
   });
 
+  // Out to the north and back again, on a road so many metres beside or on the same one.
+  it.each([
+    ['on the way back', 29, ['start', 'mat', 'finish'], [0, 1529, 2029]],
+    ['on a road that is run both ways', 5, ['start', 'mat', 'finish'], [0, 500, 2005]],
+    ['that is named for both ways', 29, ['start', 'mat', 'mat', 'finish'], [0, 500, 1529, 2029]],
+    ['that comes before the turn', 29, ['start', 'mat', 'turn', 'finish'], [0, 500, 1000, 2029]],
+  ])('takes a mat %s for what it is', (_name, apart, names, distances) => {
+    const back = (meters: number) => ({ ...north(meters), lng: 8 + apart / 71_475 });
+    const route = [...[0, 500, 1000].map(north), ...[1000, 500, 0].map(back)];
+    const places = { start: north(0), mat: back(500), turn: north(1000), finish: back(0) };
+    const { orderedCheckpoints } = buildRaceLiveTrackingModel({
+      race: {
+        timing_format: 'CLASSICAL',
+        course: { geometry: JSON.stringify(toLineStringGeometry(route)) },
+        checkpoints: names.map((checkpoint_token, lap_id) => ({ checkpoint_token, lap_id })),
+      },
+      eventCheckpoints: Object.entries(places).map(([checkpoint_token, { lat, lng }]) => ({
+        checkpoint_token,
+        latitude: lat,
+        longitude: lng,
+      })),
+    });
+    expect(orderedCheckpoints.map((each) => each.courseDistanceMeters)).toEqual(distances);
+  });
+
   const paused = raceWith(ROUTE, { pauses: [{ start_ts: '2026-05-01T10:06:00.000' }] });
   const waves = raceWith(ROUTE, { start_mode: 'INDIVIDUAL' });
   const secondWave = runner([], {

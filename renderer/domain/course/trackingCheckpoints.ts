@@ -17,6 +17,8 @@ import {
 
 /** Two passes of one mat lie further apart on the route than this. */
 const SHORTEST_LAP_METERS = 100;
+/** Where a road is run both ways, the two lines of a recorded route lie so far apart. */
+const ROAD_WIDTH_METERS = 10;
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
 type SplitType = 'START' | 'INTERMEDIATE' | 'FINISH';
@@ -50,6 +52,8 @@ export interface CheckpointCandidate extends RaceEntry {
   point: RoutePoint | null;
   /** Wherever the route passes it, ascending. */
   candidateCourseDistances: number[];
+  /** Those of them on the road where the operator has put it, not on one beside it. */
+  chosenCourseDistances: number[];
 }
 
 export interface LiveTrackingCheckpoint extends RaceEntry {
@@ -123,32 +127,63 @@ function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefine
     readLocation(checkpoint?.latitude, checkpoint?.longitude) ??
     (exact === undefined ? null : pointAtCourseDistance(routePoints, cumulativeDistances, Math.round(exact)));
 
-  const distances = point ? routeDistancesNearPoint(point, route) : [];
-  if (exact !== undefined) distances.push(exact);
-  return { point, candidateCourseDistances: [...new Set(distances.map(Math.round))].sort((a, b) => a - b) };
+  const passes = point ? passesNearPoint(point, route) : [];
+  const nearest = Math.min(...passes.map(({ away }) => away));
+  const chosen = passes.filter(({ away }) => away <= nearest + ROAD_WIDTH_METERS);
+  const toDistances = (some: typeof passes) => {
+    const meters = some.map((pass) => pass.meters).concat(exact ?? []);
+    return [...new Set(meters.map(Math.round))].sort((a, b) => a - b);
+  };
+  return { point, candidateCourseDistances: toDistances(passes), chosenCourseDistances: toDistances(chosen) };
 }
 
-function routeDistancesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }: MeasuredRoute) {
-  return cumulativeDistances.filter(
-    (_meters, index) =>
-      haversineDistanceMeters(point, routePoints[index]!) <= LIVE_TRACKING_SNAP_RADIUS_METERS,
-  );
+function passesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }: MeasuredRoute) {
+  return routePoints
+    .map((other, index) => ({
+      meters: cumulativeDistances[index]!,
+      away: haversineDistanceMeters(point, other),
+    }))
+    .filter(({ away }) => away <= LIVE_TRACKING_SNAP_RADIUS_METERS);
 }
 
-/** Each takes the first pass of the route after the one before it: on a loop the finish takes the route's end. */
+/**
+ * Each takes the first pass of the route after the one before it: on a loop the finish takes the route's end. A road
+ * that passes beside a mat counts only for one that the race names more than once, or where the order asks for it.
+ */
 export function placeTrackingCheckpoints(
   candidates: readonly CheckpointCandidate[],
 ): LiveTrackingCheckpoint[] {
+  const latest = latestCourseDistances(candidates);
   const placed: LiveTrackingCheckpoint[] = [];
-  for (const { candidateCourseDistances: distances, point, ...entry } of candidates) {
+  for (const [index, candidate] of candidates.entries()) {
+    const { candidateCourseDistances: distances, chosenCourseDistances, point, ...entry } = candidate;
     const before = placed.at(-1);
     const floor = before?.courseDistanceMeters ?? -Infinity;
     const isSameMat = entry.checkpointToken !== null && entry.checkpointToken === before?.checkpointToken;
     const nextLap = isSameMat ? distances.find((meters) => meters > floor + SHORTEST_LAP_METERS) : undefined;
-    const courseDistanceMeters = nextLap ?? distances.find((meters) => meters >= floor) ?? distances.at(-1);
+    const isNamedOnce = !candidates.some(
+      (other) => other !== candidate && other.checkpointToken === entry.checkpointToken,
+    );
+    const chosen = isNamedOnce
+      ? chosenCourseDistances.find((meters) => meters >= floor && meters <= latest[index]!)
+      : undefined;
+    const courseDistanceMeters =
+      nextLap ?? chosen ?? distances.find((meters) => meters >= floor) ?? distances.at(-1);
     if (point && courseDistanceMeters !== undefined) placed.push({ ...entry, point, courseDistanceMeters });
   }
   return placed;
+}
+
+/** How far each may lie at most, so that those after it still find their places in the race's order. */
+function latestCourseDistances(candidates: readonly CheckpointCandidate[]): number[] {
+  let latest = Infinity;
+  return candidates
+    .toReversed()
+    .map(({ candidateCourseDistances: distances }) => {
+      latest = distances.findLast((meters) => meters <= latest) ?? latest;
+      return latest;
+    })
+    .reverse();
 }
 
 export function groupCheckpointsByPoint(
