@@ -120,7 +120,9 @@ itWithReports(
     await openFromMenu('Segments', menuRow('10K'));
     await page.getByRole('img', { name: 'Bar Chart View' }).getByText('4-Runner 4').waitFor();
     await button('Grid View').click();
-    await expect.poll(() => rowsOf('Grid View', ['bib', 'segment_Gun time'])).toContain('1 40:00');
+    await expect
+      .poll(async () => (await rowsOf('Grid View', ['full_name', 'segment_Gun time'])).join())
+      .toMatch(/Runner 1\s*\+30s 40:00/);
   },
   120_000,
 );

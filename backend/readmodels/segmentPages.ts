@@ -26,25 +26,26 @@ export function timeVisualizationPage(
     .filter(inColumns(options.column_filter, data.participants));
   const { items, ...page } = pageOf(rows, options);
   const { timekeeping } = data.event;
-  return {
-    items: items.map((row) => ({
-      participant_token: row.participant_token,
-      bib: row.bib,
-      chip: row.chip,
-      name: row.name,
-      lastname: row.lastname,
-      gender: row.gender,
-      age_group: row.age_group,
-      group_id: row.group_id,
-      group_ids: row.group_ids,
-      custom_fields: row.custom_fields,
-      participant_status: row.participant_status,
-      segments: race.segmentsOf(row.participant_token).map(({ name, segment_time_millis }) => ({
-        name,
-        segment_time_millis,
-        display_time: segment_time_millis === null ? null : formatRaceTime(timekeeping, segment_time_millis),
-      })),
+  const times = items.map((row) => ({
+    participant_token: row.participant_token,
+    bib: row.bib,
+    chip: row.chip,
+    name: row.name,
+    lastname: row.lastname,
+    gender: row.gender,
+    age_group: row.age_group,
+    group_id: row.group_id,
+    group_ids: row.group_ids,
+    custom_fields: row.custom_fields,
+    participant_status: row.participant_status,
+    segments: race.segmentsOf(row.participant_token).map(({ name, segment_time_millis }) => ({
+      name,
+      segment_time_millis,
+      display_time: segment_time_millis === null ? null : formatRaceTime(timekeeping, segment_time_millis),
     })),
+  }));
+  return {
+    items: overlayParticipantStatusFields(times, data.participants as Map<string, object>),
     ...page,
     read_model_version: race.version,
     demographics: race.demographics,

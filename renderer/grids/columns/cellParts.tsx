@@ -113,15 +113,21 @@ export function statusReasonIcon(row: ParticipantFields, { palette }: Theme): Re
   );
 }
 
-/** The seconds that were added to a participant's time, or taken off it. */
-export function penaltyOrRewardChip(row: ParticipantFields, { palette }: Theme, t: TFunction): ReactNode {
+/** The seconds that were added to a participant's time, or taken off it: "+60s"; empty without any. */
+export function penaltyOrRewardText(row: ParticipantFields): string {
   const seconds = Number(row.penalty_or_reward_time_seconds);
-  if (!Number.isFinite(seconds) || seconds === 0) return null;
-  const { main, contrastText } = seconds > 0 ? palette.error : palette.success;
+  if (!Number.isFinite(seconds) || seconds === 0) return '';
+  return `${seconds > 0 ? '+' : ''}${Math.trunc(seconds)}s`;
+}
+
+export function penaltyOrRewardChip(row: ParticipantFields, { palette }: Theme, t: TFunction): ReactNode {
+  const text = penaltyOrRewardText(row);
+  if (!text) return null;
+  const { main, contrastText } = text.startsWith('+') ? palette.error : palette.success;
   const tooltip = trimmedText(row.penalty_or_reward_reason) || t('Penalty & Bonus');
   return (
     <CellChip className="tvk-adjustment" color={main} textColor={contrastText} tooltip={tooltip}>
-      {`${seconds > 0 ? '+' : ''}${Math.trunc(seconds)}s`}
+      {text}
     </CellChip>
   );
 }

@@ -96,6 +96,14 @@ describe('participant cells', () => {
     expect(textOf(bib, { bib: '007' })).toBe('007');
   });
 
+  it('exports a country as it was entered, while "ES" and "es" sort as one', () => {
+    const country = participant.countryColumn(options);
+    expect([columnText(country, { country: 'ES' }), columnValue(country, { country: 'ES' })]).toEqual([
+      'ES',
+      'es',
+    ]);
+  });
+
   it('exports the name of a team or a club, which has no last name, as it stands', () => {
     expect(columnText(name, { name: 'Sharks', lastname: null })).toBe('Sharks');
   });

@@ -289,7 +289,10 @@ export function countryColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
     type: 'string',
     minWidth: 60,
     align: 'center',
+    isTypedText: true,
+    // Flags are named in small letters, and "ES" and "es" are one group. Files have what was entered.
     valueGetter: (country) => (country ? String(country).toLowerCase() : null),
+    valueFormatter: (_, row) => row.country ?? '',
     renderCell: ({ row, value }) => {
       const flag = COUNTRY_FLAG_IMAGES[String(value)];
       return flag ? <img className="tvk-flag" src={flag} alt={String(value)} width={22} /> : row.country;

@@ -90,12 +90,15 @@ it.each<[string, TimesRow, string]>([
   ['laps_progress', { target_laps: 5 }, '0/5'],
   ['laps_progress', {}, '—'],
   ['lap_3', { laps: [{ lap_no: 2, lap_time_millis: 5000 }] }, '—'],
+  ['full_name', { penalty_or_reward_time_seconds: 60 }, 'Ana (+60s)'],
+  ['full_name', { penalty_or_reward_time_seconds: 60, participant_status: 'DNF' }, 'Ana (DNF)'],
 ])('exports %s of %j', (field, row, text) => {
   const formatters = {
     ...segmentTimesExportFormatters([{ name: 'Bike' }], 'SECONDS'),
     ...lapReportExportFormatters([3], t, 'SECONDS'),
   };
-  expect(formatters[field]!('', { value: '', row })).toBe(text);
+  const value = field === 'full_name' ? 'Ana' : '';
+  expect(formatters[field]!(value, { value, row })).toBe(text);
 });
 
 it('takes the summary of a laps race only when all its counts are counts', () => {

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { Segment } from '../../domain/generated/records';
-import { NO_VALUE, trimmedText } from '../../grids/columns/cellParts';
+import { NO_VALUE, penaltyOrRewardText, trimmedText } from '../../grids/columns/cellParts';
 import { segmentEntry } from '../../grids/columns/columnSets';
 import { lapsProgressOf } from '../../grids/columns/lapsRaceTexts';
 import type { FieldFormatters } from '../../grids/export/gridExportData';
@@ -11,9 +11,9 @@ import { lapOf, type TimesRow } from './timeVisualizationModel';
 type Formatters = FieldFormatters<TimesRow>;
 type Timekeeping = string | null | undefined;
 
-/** These files have no rank, in whose place others tell who is out of the race. */
+/** These files have no rank, in whose place others tell who is out of the race, and no total with its penalty. */
 const nameWithStatus = (name: unknown, { row }: { row: TimesRow }) => {
-  const status = outOfRaceCode(row);
+  const status = outOfRaceCode(row) || penaltyOrRewardText(row);
   return status ? `${String(name).trim()} (${status})` : name;
 };
 
