@@ -51,8 +51,6 @@ export function createCameraUploads(cameras: Cameras, recordings: Recordings): R
     const stored = recordings.segmentsOf(id);
     // The camera has not heard the answer, and sends it again.
     if (stored.some(({ start }) => start === segment.start)) return [200, { id }];
-    if (segment.start < (stored.at(-1)?.start ?? 0))
-      return refusal(409, 'Segments must come in their order.');
     if (stored.length >= MOST_SEGMENTS) return refusal(409, 'The recording is full.');
     recordings.addSegment(id, { ...segment, number: stored.length }, video);
     return [200, { id }];

@@ -1,8 +1,11 @@
 import type { VistrelSeekAnswer, VistrelTimeline } from '../../renderer/domain/formats/footage';
 import type { Recording, Segment } from './recordings';
 
-/** A segment that begins further than this from where its run has got to begins a new run. */
-const LARGEST_DRIFT_MS = 50;
+/**
+ * A segment that begins further than this from where its run has got to begins a new run. Cameras that tell its start
+ * by their wall clock are uneven; where the video itself goes on, only a good part of a second is a gap.
+ */
+const LARGEST_DRIFT_MS = { goesOn: 250, isCut: 50 };
 
 /** Footage without a break: a place in its video is its start plus the time played. */
 interface Run {
@@ -12,11 +15,13 @@ interface Run {
   last: number;
 }
 
+/** In the order of filming, which is not that of their times where the camera's clock was put back. */
 function runsOf(segments: readonly Segment[]): Run[] {
   const runs: Run[] = [];
-  for (const { number, start, seconds } of segments) {
+  for (const { number, start, seconds, is_cut } of segments) {
     const run = runs.at(-1);
-    if (run && Math.abs(start - run.endUtcMs) <= LARGEST_DRIFT_MS) {
+    const largestDrift = is_cut ? LARGEST_DRIFT_MS.isCut : LARGEST_DRIFT_MS.goesOn;
+    if (run && Math.abs(start - run.endUtcMs) <= largestDrift) {
       run.endUtcMs += 1000 * seconds;
       run.last = number;
     } else {
@@ -24,6 +29,17 @@ function runsOf(segments: readonly Segment[]): Run[] {
     }
   }
   return runs;
+}
+
+const inTime = (runs: readonly Run[]) => runs.toSorted((a, b) => a.startUtcMs - b.startUtcMs);
+
+function gapsBetween(runs: readonly Run[]) {
+  let filmedUntil = Infinity;
+  return inTime(runs).flatMap(({ startUtcMs, endUtcMs }) => {
+    const gap = { startUtcMs: filmedUntil, endUtcMs: startUtcMs };
+    filmedUntil = filmedUntil === Infinity ? endUtcMs : Math.max(filmedUntil, endUtcMs);
+    return gap.endUtcMs > gap.startUtcMs ? gap : [];
+  });
 }
 
 export function timelineOf(recording: Recording, segments: readonly Segment[]): VistrelTimeline {
@@ -40,10 +56,7 @@ export function timelineOf(recording: Recording, segments: readonly Segment[]): 
     recordedSeconds,
     segments: placed,
     runs: runs.map(({ startUtcMs, endUtcMs, first }) => ({ startUtcMs, endUtcMs, epoch: String(first) })),
-    gaps: runs
-      .slice(1)
-      .map((run, index) => ({ startUtcMs: runs[index]!.endUtcMs, endUtcMs: run.startUtcMs }))
-      .filter((gap) => gap.endUtcMs > gap.startUtcMs),
+    gaps: gapsBetween(runs),
   };
 }
 
@@ -51,7 +64,8 @@ export function seekIn(segments: readonly Segment[], utcMs: number, isFinalized:
   const runs = runsOf(segments);
   if (runs.length === 0) return { kind: 'empty' };
 
-  const next = runs.find((run) => run.startUtcMs > utcMs);
+  const ordered = inTime(runs);
+  const next = ordered.find((run) => run.startUtcMs > utcMs);
   const nextUtcMs = next?.startUtcMs;
   const [run, another] = runs.filter(({ startUtcMs, endUtcMs }) => startUtcMs <= utcMs && utcMs < endUtcMs);
   if (another) return { kind: 'ambiguous', nextUtcMs };
@@ -63,7 +77,7 @@ export function seekIn(segments: readonly Segment[], utcMs: number, isFinalized:
     const offsetSeconds = (utcMs - startUtcMs) / 1000;
     return { kind: 'recorded', window: { playlist, offsetSeconds, startUtcMs, endUtcMs, nextUtcMs } };
   }
-  if (next) return { kind: next === runs[0] ? 'before' : 'gap', nextUtcMs };
+  if (next) return { kind: next === ordered[0] ? 'before' : 'gap', nextUtcMs };
   return { kind: isFinalized ? 'after' : 'pending' };
 }
 

@@ -13,8 +13,9 @@ it('writes times of footage in UTC, and nothing for what is no time', () => {
     '',
     '',
   ]);
-  expect([0, '2026-05-01T12:00:00.900+02:00', 'soon', null].map(formatUtcDateTime)).toEqual([
-    '1970-01-01 00:00:00',
+  // A browser tells 17.62 seconds of a film as 17.619999.
+  expect([999.999, '2026-05-01T12:00:00.900+02:00', 'soon', null].map(formatUtcDateTime)).toEqual([
+    '1970-01-01 00:00:01',
     '2026-05-01 10:00:00',
     '—',
     '—',

@@ -42,7 +42,8 @@ export function parseFootageTimestamp(text: string): number {
 }
 
 export function formatUtcDateTime(value: number | string | null | undefined): string {
-  return formatFootageTimestamp(new Date(value ?? NaN).getTime()).replace('T', ' ') || '—';
+  const millis = typeof value === 'string' ? Date.parse(value) : value;
+  return formatFootageTimestamp(millis).replace('T', ' ') || '—';
 }
 
 export function formatRecordingDuration(seconds: number | null | undefined): string {

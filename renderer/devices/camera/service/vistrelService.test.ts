@@ -68,7 +68,7 @@ it('changes an assignment only from its newest revision, within its event, and w
   expect((await client.recordings(id, 'event')).items).toMatchObject([{ checkpointToken: 'finish' }]);
 });
 
-it('stores a repeated segment once, and refuses what it could not play', async () => {
+it('stores a repeated segment once, keeps filming when the clock is put back, and refuses what it could not play', async () => {
   const { client, camera, key, recording, grant } = await film([]);
   const active = async () => (await client.get(camera.id, 'event')).activeRecording;
   expect(await active()).toMatchObject({ phase: 'PREPARING', playbackAvailable: false });
@@ -76,7 +76,7 @@ it('stores a repeated segment once, and refuses what it could not play', async (
 
   await recording.upload(segment, START);
   await recording.upload(segment, START);
-  await expect(recording.upload(segment, START - 2000)).rejects.toThrow('in their order');
+  await recording.upload(segment, START - 5000);
   await expect(recording.upload({ ...segment, seconds: 31 }, START + 2000)).rejects.toThrow(
     'up to 30 seconds',
   );
@@ -87,7 +87,7 @@ it('stores a repeated segment once, and refuses what it could not play', async (
     'No camera',
   );
   expect((await beginRecording(cloud.url, key)).id).toBe(recording.id);
-  expect(await active()).toMatchObject({ phase: 'RECORDING', recordedSeconds: 2 });
+  expect(await active()).toMatchObject({ phase: 'RECORDING', recordedSeconds: 4 });
 
   vi.setSystemTime(Date.now() + 61_000);
   expect(await active()).toMatchObject({ phase: 'UNCERTAIN' });
