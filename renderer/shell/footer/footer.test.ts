@@ -126,6 +126,8 @@ describe('the synchronization', () => {
     [{ ...offline, ...sync({ upload_gate_mode: 'PAUSED' }) }, 'Offline', 'default'],
     [{ ...offline, notice: notice({ localReadingsSaved: true }) }, 'Offline · saved locally', 'default'],
     [{ ...offline, ...sync({ sync_disabled: true }) }, 'Local only', 'default'],
+    [{ ...sync({ sync_disabled: true }), notice: notice({ active: true }) }, 'Recalculating', 'info'],
+    [{ ...sync({ sync_disabled: true }), notice: notice({ ready: true }) }, 'Recalculating', 'info'],
     [sync({ upload_gate_mode: 'PAUSED' }), 'Cloud sync paused', 'warning'],
     [sync({ download_status: 'SYNCING', download_progress: 0.456 }), 'Downloading... 46%', 'info'],
     [sync({ download_status: 'SYNCING', download_progress: 1 }), 'Cloud confirmation pending', 'info'],

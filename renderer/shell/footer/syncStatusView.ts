@@ -35,6 +35,8 @@ export function describeSyncStatus(t: TFunction, input: SyncStatusInput): SyncSt
   if (input.freshSyncError) return alarm(t('Unable to load events'), t('Retry from the event list.'));
   if (friendlyError && errorRequiresAttention) return alarm(t('Cloud sync needs attention'), friendlyError);
   if (sync.sync_disabled) {
+    if (notice?.active) return running(notice, t);
+    if (notice?.ready) return completed(notice);
     return view(t('Local only'), { detail: t('Events stay on this computer.'), icon: 'off' });
   }
   if (!online && internetStatus !== 'checking') return offline(notice, t);
@@ -52,10 +54,7 @@ export function describeSyncStatus(t: TFunction, input: SyncStatusInput): SyncSt
     const isLoading = sync.has_synced && sync.download_status === 'DOWNLOAD_UP_TO_DATE';
     return working(t(isLoading ? 'Loading events…' : 'Starting a fresh synchronization…'));
   }
-  if (notice?.active) {
-    const validates = notice.maintenancePhase?.startsWith('EPOCH_');
-    return working(validates ? t('Publication validation pending') : notice.title, notice.detail);
-  }
+  if (notice?.active) return running(notice, t);
   if (isFiniteNumber(queue) && queue > 0) {
     const label = t('{{count}} changes pending', { count: queue });
     return view(label, { tone: 'warning', busy: sync.connected === true });
@@ -63,7 +62,7 @@ export function describeSyncStatus(t: TFunction, input: SyncStatusInput): SyncSt
   if (sync.upload_status === 'SYNCING') {
     return working(t(queue === 0 ? 'Cloud confirmation pending' : 'Uploading changes…'));
   }
-  if (notice?.ready) return view(notice.title, { detail: notice.detail, tone: 'info' });
+  if (notice?.ready) return completed(notice);
   if (sync.connecting) return working(t('Connecting to cloud…'));
   if (classifySyncStatus(sync).confirmed) return view(t('Up to date'), { tone: 'success', icon: 'done' });
   return view(t('Cloud confirmation pending'));
@@ -75,6 +74,17 @@ function view(label: string, rest: Partial<SyncStatusView> = {}): SyncStatusView
 
 function working(label: string, detail = ''): SyncStatusView {
   return view(label, { detail, tone: 'info', busy: true });
+}
+
+function running({ maintenancePhase, title, detail }: EventDataPreparationNotice, t: TFunction) {
+  return working(
+    maintenancePhase?.startsWith('EPOCH_') ? t('Publication validation pending') : title,
+    detail,
+  );
+}
+
+function completed({ title, detail }: EventDataPreparationNotice): SyncStatusView {
+  return view(title, { detail, tone: 'info' });
 }
 
 function alarm(label: string, detail: string): SyncStatusView {
