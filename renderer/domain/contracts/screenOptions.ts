@@ -43,12 +43,12 @@ export const DEFAULT_CHECKPOINT_ROWS = 30;
 
 /** What a bib-check kiosk can show. The labels are translation keys. */
 export const SCREEN_COLUMN_OPTIONS = [
-  { value: 'bib', label: 'Bib' },
+  { value: 'bib', label: 'kiosk.bib' },
   { value: 'name', label: 'First name' },
   { value: 'lastname', label: 'kiosk.lastName' },
   { value: 'race', label: 'Race' },
-  { value: 'gender', label: 'Gender' },
-  { value: 'age_group', label: 'Age group' },
+  { value: 'gender', label: 'kiosk.gender' },
+  { value: 'age_group', label: 'kiosk.ageGroup' },
   { value: 'team', label: 'Team' },
   { value: 'club', label: 'Club' },
   { value: 'city', label: 'City' },

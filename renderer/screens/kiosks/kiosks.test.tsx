@@ -128,9 +128,9 @@ describe('race check', () => {
       rankings: { global_rank: 1, gender_rank: 2, age_group_rank: 4, team_rank: 1, group_ranks },
     });
     expect(tiles.map(({ label, isHighlighted }) => `${label} ${isHighlighted}`)).toEqual([
-      'Overall false',
-      'Gender true',
-      'Age group false',
+      'kiosk.overall false',
+      'kiosk.gender true',
+      'kiosk.ageGroup false',
       'Elite true',
     ]);
   });

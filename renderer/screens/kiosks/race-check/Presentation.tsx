@@ -60,7 +60,7 @@ export function Presentation({ entry, event, onEnd }: ResultProps & { onEnd: () 
       <div className="presentation-person">
         <RankTiles entry={entry} />
         <h2 className="figures">{joinTexts(entry.name, entry.lastname) || t('Participant')}</h2>
-        <p>{t('Bib #{{bib}}', { bib: entry.bib || '---' })}</p>
+        <p>{t('kiosk.bibOf', { bib: entry.bib || '---' })}</p>
         <div className="chips">
           <OriginChips entry={entry} />
         </div>

@@ -72,9 +72,9 @@ export function rankTilesOf({ rankings, team, city, group_id }: RaceCheckEntry):
     return { kind, label, rank, isHighlighted: hasPodium && rank <= 3 };
   };
   return [
-    tile('overall', 'Overall', rankings.global_rank),
-    tile('gender', 'Gender', rankings.gender_rank, true),
-    tile('ageGroup', 'Age group', rankings.age_group_rank, true),
+    tile('overall', 'kiosk.overall', rankings.global_rank),
+    tile('gender', 'kiosk.gender', rankings.gender_rank, true),
+    tile('ageGroup', 'kiosk.ageGroup', rankings.age_group_rank, true),
     tile('team', 'Team', team && rankings.team_rank),
     tile('city', 'City', city && rankings.city_rank),
     ...groupRanks.map((group) => tile('group', group.group_id ?? '', group.rank, true)),

@@ -12,6 +12,12 @@ export const texts: Texts = {
   'Registration lookup': { es: 'Consulta de inscripción', pt: 'Consulta de inscrição' },
   'Show keyboard': { es: 'Mostrar teclado', pt: 'Mostrar teclado' },
   'Hide keyboard': { es: 'Ocultar teclado', pt: 'Ocultar teclado' },
+  // Runners read other words here than operators do elsewhere.
+  'kiosk.bib': { en: 'Bib', es: 'Bib', pt: 'Bib' },
+  'kiosk.bibOf': { en: 'Bib #{{bib}}', es: 'Bib #{{bib}}', pt: 'Bib #{{bib}}' },
+  'kiosk.gender': { en: 'Gender', es: 'Género', pt: 'Gênero' },
+  'kiosk.ageGroup': { en: 'Age group', es: 'Categoría', pt: 'Categoria' },
+  'kiosk.overall': { en: 'Overall', es: 'Global', pt: 'Global' },
   'kiosk.bibNumber': { en: 'Bib number', es: 'Número de bib', pt: 'Número do bib' },
   'kiosk.search': { en: 'Search...', es: 'Buscar...', pt: 'Pesquisar...' },
   'kiosk.lastName': { en: 'Last Name', es: 'Apellido', pt: 'Sobrenome' },
