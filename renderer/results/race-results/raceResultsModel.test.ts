@@ -14,6 +14,7 @@ it('lists nobody who is still running or has not started, and gives every row an
     { bib: '7', participant_status: ' in_race' },
     { bib: '8', participant_status: 'NOT_STARTED' },
     { bib: '12', participant_status: 'FINISH' },
+    { bib: '13', participant_status: 'IN_RACE', group_id: 'Aquabike', rankings: { group_rank: 1 } },
     null,
     {},
   ];
@@ -21,7 +22,8 @@ it('lists nobody who is still running or has not started, and gives every row an
   expect(rows.map(({ id, participant_token }) => [id, participant_token])).toEqual([
     ['A', 'A'],
     ['bib-12', undefined],
-    ['row-2', undefined],
+    ['bib-13', undefined],
+    ['row-3', undefined],
   ]);
 });
 

@@ -5,6 +5,7 @@ import type { CompactPodiums } from '../../domain/results/podiumPlaces';
 import type { RankingScope } from '../../domain/results/rankingScopes';
 import { normalizeStatusKey } from '../../domain/results/resultRows';
 import type { DemographicsFilter, DemographicsMode } from '../../domain/rules/participantStatistics';
+import { getGroupRankEntries } from '../../domain/rules/participantGroupRules';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { NO_VALUE, trimmedText } from '../../grids/columns/cellParts';
 import type { AnyColumn, GridColumn } from '../../grids/columns/columnModel';
@@ -43,14 +44,16 @@ export type ResultRow = ParticipantFields & ResultFields & LapsRaceFields & { id
 
 const statusOf = (row: ResultRow) => normalizeStatusKey(row.participant_status) ?? '';
 
+/** Who is ranked in his group is through, though a group's own segment may end before the finish. */
+const isStillRacing = (row: ResultRow) =>
+  ['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)) && getGroupRankEntries(row).length === 0;
+
 /** The rows of a results page as the grid lists them: nobody who is still running or has not started. */
 export function buildResultsGridRows(
   items: readonly (ResultRow | null)[],
   race: Race | undefined,
 ): ResultRow[] {
-  const listed = items
-    .filter((row) => row != null)
-    .filter((row) => !['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)));
+  const listed = items.filter((row) => row != null).filter((row) => !isStillRacing(row));
   const rows = race && isTimeTrialRace(race) ? withLapsFigures(listed, race) : listed;
   return rows.map((row, index) => ({ ...row, id: rowId(row, index) }));
 }
