@@ -5,6 +5,7 @@ import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { createGunzip, createGzip } from 'node:zlib';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { createWorkCheck } from './decidingWork';
 import type { EventStore } from './eventStore';
 import {
   keyOf,
@@ -66,6 +67,9 @@ export interface ArchivedEvent {
   lists: { [Kind in ListKind]?: EventRecords[Kind][] };
   passings: ArchivedPassings;
 }
+
+/** The first passings stand among the lists. */
+type PackedLists = ArchivedEvent['lists'] & { passings?: Passings };
 
 /** An event as it stands on the disk. */
 export type WholeEvent = Pick<EventStore, 'event' | ListKind> & { passings: ArchivedPassings };
@@ -186,12 +190,14 @@ async function soundEventIn(packed: Buffer): Promise<ArchivedEvent | null> {
   const content = contentOf((await files.next()).value);
   if (!isSoundEvent(content)) return null;
 
-  const { event, lists } = content as { event: StoredEvent; lists: { passings?: Passings } };
+  const { event, lists } = content as Pick<ArchivedEvent, 'event'> & { lists: PackedLists };
   const { passings: first = [], ...others } = lists;
+  const canBeDecided = createWorkCheck(others);
+  if (!canBeDecided(first)) return null;
   const tokens = first.map(({ passing_token }) => passing_token);
   for await (const file of files) {
     const piece = contentOf(file);
-    if (!areSoundPassings(piece)) return null;
+    if (!areSoundPassings(piece) || !canBeDecided(piece as Passings)) return null;
     for (const { passing_token } of piece as Passings) tokens.push(passing_token);
     if (tokens.length > MOST_PASSINGS) return null;
   }

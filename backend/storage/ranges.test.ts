@@ -62,6 +62,16 @@ test('a simulation of too many readings is refused', async () => {
   await expect(backend.call('SimulateRace', { input })).rejects.toThrow('so many readings');
 });
 
+/** Of one person, in a race with a thousand entries. */
+function manyReadings() {
+  const reading = { bib: '1', timestamp: at('10:00:00'), status: 'VALID', type: 'MANUAL' };
+  return {
+    races: [{ race_token: 'R', checkpoints: Array.from({ length: 1000 }, (_, lap_id) => ({ lap_id })) }],
+    participants: [{ participant_token: 'P', bib: '1', race_token: 'R' }],
+    passings: Array.from({ length: 1001 }, (_, index) => ({ ...reading, passing_token: String(index + 1) })),
+  };
+}
+
 test.each([
   ['a name that is a record', { name: {} }, {}],
   ['a chip that is a number', {}, { participants: [{ participant_token: 'P', chip: 7 }] }],
@@ -74,6 +84,7 @@ test.each([
     {},
     { participants: [{ participant_token: 'P', typed_penalties: [{ seconds: 1e9, at: '' }] }] },
   ],
+  ['more readings of somebody than can be decided', {}, manyReadings()],
   ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
   ['the places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
 ])('an archive with %s is refused, and nothing of it is stored', async (_what, fields, lists) => {
