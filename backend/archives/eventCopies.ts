@@ -16,6 +16,8 @@ const NO_REFERENCES: Partial<StoredEvent> = {
 export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
   const archived = archiveOf(whole, name);
   const { event, lists, passings } = scope.include_passings ? archived : beforeTheStart(archived);
+  // Only who gets all of these can look up whose readings are.
+  const isTimedOn = scope.include_passings && scope.include_participants && scope.include_chip_bib_references;
   return {
     event: {
       ...event,
@@ -28,6 +30,7 @@ export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions
       screens: lists.screens?.map((screen) => ({ ...screen, cloud_enabled: false })),
       participants: scope.include_participants ? lists.participants : [],
       chipReferences: scope.include_chip_bib_references ? lists.chipReferences : [],
+      chipHistories: isTimedOn ? lists.chipHistories : [],
       pexlaActions: scope.include_pexla_actions ? lists.pexlaActions : [],
     },
     passings,

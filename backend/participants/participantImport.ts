@@ -8,7 +8,7 @@ import {
 } from '../../renderer/domain/rules/participantDataStyle';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { StoredParticipant } from '../storage/records';
-import { claimReadings, mayOwnMore } from '../timing/ownership';
+import { moveReadings } from '../timing/changesOfOwner';
 import type { TimingDraft } from '../timing/timingDraft';
 import { newParticipant, STYLED_FIELDS, withSentFields } from './participantRecord';
 
@@ -51,7 +51,6 @@ export function importParticipants(
   }
 
   const changed: StoredParticipant[] = [];
-  const claiming: StoredParticipant[] = [];
   const refused = bibsWithTakenChips(draft, rowsByBib);
   const style = normalizeParticipantDataStyle(draft.store.event.participant_data_style);
   for (const [bib, row] of rowsByBib) {
@@ -63,11 +62,10 @@ export function importParticipants(
     const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
     const next = merged(known ?? newParticipant(draft.store.token), sent, style);
     changed.push(next);
-    if (!known || mayOwnMore(known, next)) claiming.push(next);
     (known ? result.updated : result.imported_new).push(bib);
   }
   for (const participant of changed) draft.putParticipant(participant);
-  claimReadings(draft, claiming);
+  moveReadings(draft);
   return result;
 }
 

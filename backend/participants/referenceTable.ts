@@ -7,8 +7,12 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { announceConfiguration } from '../messages/announcements';
 import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
-import type { EventRecords } from '../storage/records';
+import type { EventRecords, StoredPassing } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
+import { readingsBy } from '../timing/chipHistories';
+import { wearerNow } from '../timing/readingOwner';
+import type { Timing } from '../timing/timing';
+import { TimingDraft } from '../timing/timingDraft';
 
 type Reference = EventRecords['chipReferences'];
 
@@ -25,6 +29,8 @@ const ERRORS = {
   NOT_FOUND: 'The row is no longer in the table.',
   TOO_MANY_ROWS: 'The reference table has too many rows.',
 };
+
+const OPEN_RACE = 'The race "{{name}}" is still open. Close it before others wear its chips.';
 
 interface ReferenceChange {
   operation: 'UPSERT' | 'REPLACE' | 'DELETE';
@@ -47,10 +53,10 @@ function rowError(code: keyof typeof ERRORS, name = '', row: ChipBibReferenceRow
 
 /**
  * Changes an event's chip-to-bib table, all or nothing, and announces it. Nothing was stored unless the answer is
- * `valid`. It needs no request, so an import job can call it too.
+ * `valid`. Then the readings are with whom they belong to by the new table.
  */
-export function applyReferenceChange(
-  backend: { publisher: Publisher },
+export async function applyReferenceChange(
+  backend: { publisher: Publisher; timing: Timing },
   store: EventStore,
   { operation, references = [], reference_ids = [] }: ReferenceChange,
 ) {
@@ -69,6 +75,9 @@ export function applyReferenceChange(
   const valid = errors.length === 0;
   const changed = valid ? [...put, ...remove] : [];
   const former = changed.flatMap(({ id }) => store.chipReferences.get(id) ?? []);
+  const chips = new Set([...changed, ...former].map(({ chip_code }) => chipKey(chip_code)));
+  const readings = readingsBy(store, chips);
+  const warnings = valid ? [...openRaces(store, put), ...plan.warnings] : [];
 
   if (changed.length > 0) {
     const event = {
@@ -76,14 +85,15 @@ export function applyReferenceChange(
       chip_bib_reference_count: count,
       chip_bib_reference_updated_at: now,
     };
-    store.save({
-      event,
-      put: { chipReferences: put },
-      remove: { chipReferences: remove.map(({ id }) => id) },
-    });
+    const draft = new TimingDraft(store);
+    draft.putReferences(put, remove);
+    const isMoved = backend.timing.saveSettings(draft, { event });
     announceConfiguration(backend, store, { fields: Object.keys(event) });
+    await isMoved;
   }
-  return {
+  const ownerOf = ({ passing_token }: StoredPassing) => store.passings.get(passing_token)?.participant_token;
+  const moved = readings.filter((reading) => ownerOf(reading) !== reading.participant_token);
+  const preview: ChipBibReferencePreview = {
     valid,
     operation,
     total_rows,
@@ -91,10 +101,22 @@ export function applyReferenceChange(
     changed_rows_count: changed.length,
     reference_count_before: before,
     reference_count_after: store.chipReferences.size,
-    affected_chip_codes: [...new Set([...changed, ...former].map(({ chip_code }) => chipKey(chip_code)))],
-    warnings: valid ? plan.warnings.slice(0, MOST_MESSAGES) : [],
+    affected_passings_count: readings.length,
+    affected_chip_codes: [...chips],
+    warnings: warnings.slice(0, MOST_MESSAGES),
     errors: errors.slice(0, MOST_MESSAGES),
-  } satisfies ChipBibReferencePreview;
+  };
+  return { preview, readings, moved };
+}
+
+/** Who is still on his way there may be taken for the next wearer of his chip, and the next one for him. */
+function openRaces(store: EventStore, references: readonly Reference[]): string[] {
+  const races = references.map(({ chip_code, bib }) => {
+    const race = store.races.get(wearerNow(store, chip_code ?? '')?.race_token ?? '');
+    const isTaken = race && race.race_token !== store.participantByBib(bib)?.race_token;
+    return isTaken && race.process_passings && race.start_timestamp ? (race.name ?? '') : null;
+  });
+  return [...new Set(races)].filter((name) => name !== null).map((name) => naming(OPEN_RACE, name ?? ''));
 }
 
 function planDeletion(store: EventStore, ids: readonly string[]): Plan {

@@ -15,7 +15,7 @@ import { Refusal } from '../refusals';
 import { isSameValue } from '../storage/recordChanges';
 import type { StoredParticipant } from '../storage/records';
 import { flagShownAt } from '../timing/lapsCourse';
-import { claimReadings, deleteParticipant, mayOwnMore } from '../timing/ownership';
+import { deleteParticipant, moveReadings } from '../timing/changesOfOwner';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
@@ -33,7 +33,7 @@ export const participantChangeResolvers: Resolvers = {
       const added = withSentFields(newParticipant(event_token), styled);
       checkParticipant(draft, added);
       draft.putParticipant(added);
-      claimReadings(draft, [added]);
+      moveReadings(draft);
       saveAndAnnounce(context, draft);
       return added.participant_token;
     },
@@ -69,7 +69,7 @@ export const participantChangeResolvers: Resolvers = {
         throw new Refusal('ExistingCheckeredReviewRequired');
       }
       draft.putParticipant(next);
-      if (mayOwnMore(old, next)) claimReadings(draft, [next]);
+      moveReadings(draft);
       saveAndAnnounce(context, draft);
       return 'SUCCESS';
     },

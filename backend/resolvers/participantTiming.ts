@@ -5,7 +5,7 @@ import { asDecidedNow } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
-import { claimReadings, swapBibs, swapTimes } from '../timing/ownership';
+import { moveReadings, swapBibs, swapTimes } from '../timing/changesOfOwner';
 import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
@@ -85,7 +85,7 @@ export const participantTimingResolvers: Resolvers = {
         race_id: race_token,
       }));
       for (const participant of moved) draft.putParticipant(participant);
-      claimReadings(draft, moved);
+      moveReadings(draft);
       context.backend.timing.save(draft);
       announceParticipants(context.backend, store);
       return 'SUCCESS';

@@ -9,6 +9,7 @@ import type { StoredPassing } from '../storage/records';
 import { isDecidedByHand } from '../timing/course';
 import { wasReadElsewhere, type NewReading } from '../timing/newReadings';
 import { passingRecord } from '../timing/passingRecord';
+import { isWorn } from '../timing/readingOwner';
 import { invalidatePassings, validatePassings } from '../timing/passingStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
@@ -202,7 +203,7 @@ export const passingResolvers: Resolvers = {
       if (!passing) throw new Refusal('There is no passing.');
       const store = eventOf(context, passing.event_token);
       const { passing_token, ...reading } = passing;
-      const isKnownChip = store.participantByChip(passing.chip) ?? store.participantByChip(passing.epc);
+      const isKnownChip = [passing.chip, passing.epc].some((chip) => chip && isWorn(store, chip));
       const stored = context.backend.timing.addReading(store, {
         ...reading,
         // The bib is what the cloud made of the chip: here it only helps where the chip is unknown.

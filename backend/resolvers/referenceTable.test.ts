@@ -73,15 +73,17 @@ test('one wrong row stores nothing', async () => {
   expect(await table()).toEqual(['A=1', 'B=2']);
 });
 
-test('a reading goes by the table first, then by the own chip; earlier ones only when asked', async () => {
+test('a reading goes by the table first, then by the own chip; so do earlier ones as soon as the table changes', async () => {
   const { day, apply, owners } = await startDay();
   await day.read('X S 10:00:01');
   await apply('REPLACE', ['E1=2', 'X=2']);
   await day.read('E1 S 10:00:05', 'E2 M 10:20:00');
-  expect(owners()).toEqual([null, 'bo', 'bo']);
-  const answer = await apply('UPSERT', ['X=1'], { reprocess_affected_passings: true });
-  expect(answer.reprocessed_passings_count).toBe(1);
-  expect(owners().at(-1)).toBe('ana');
+  expect(owners()).toEqual(['bo', 'bo', 'bo']);
+  expect((await apply('UPSERT', ['X=1'])).reprocessed_passings_count).toBe(1);
+  expect(owners()).toEqual(['ana', 'bo', 'bo']);
+  const again = await apply('UPSERT', ['X=2'], { reprocess_affected_passings: true });
+  expect(again.reprocessed_passings_count).toBe(1);
+  expect(owners().at(-1)).toBe('bo');
 });
 
 test('an exported event keeps its table when it is imported again', async () => {

@@ -1,22 +1,13 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { clamp } from '../../renderer/domain/rules/clamp';
-import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Resolvers } from '../generated/resolvers';
 import { applyReferenceChange } from '../participants/referenceTable';
 import type { EventStore } from '../storage/eventStore';
-import type { StoredPassing } from '../storage/records';
 import { eventOf } from './backendContext';
 
 const LARGEST_PAGE = 1000;
 
 const referencesOf = (store: EventStore) => [...store.chipReferences.values()];
-
-function passingsOfChips(store: EventStore, chipCodes: readonly string[]): StoredPassing[] {
-  const chips = new Set(chipCodes);
-  return [...store.passings.values()]
-    .filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED)
-    .filter(({ chip, epc }) => chips.has(chip ?? '') || chips.has(epc ?? ''));
-}
 
 export const referenceTableResolvers: Resolvers = {
   Query: {
@@ -50,19 +41,19 @@ export const referenceTableResolvers: Resolvers = {
   Mutation: {
     applyChipBibReferenceMutation: async (_root, { event_token, operation, ...sent }, context) => {
       const store = eventOf(context, event_token);
-      const preview = applyReferenceChange(context.backend, store, {
+      const { preview, readings, moved } = await applyReferenceChange(context.backend, store, {
         operation,
         references: sent.references?.map((row) => row ?? {}),
         reference_ids: sent.reference_ids?.map((id) => id ?? ''),
       });
-      const affected = passingsOfChips(store, preview.affected_chip_codes);
-      const reprocessed = sent.reprocess_affected_passings ? affected : [];
-      await context.backend.timing.reprocess(store, reprocessed, { keepsDecisions: true });
+      const reprocessed = sent.reprocess_affected_passings ? readings : moved;
+      if (sent.reprocess_affected_passings)
+        await context.backend.timing.reprocess(store, readings, { keepsDecisions: true });
       return {
         success: preview.valid,
         description: preview.valid ? 'SUCCESS' : 'ERROR',
         reprocessed_passings_count: reprocessed.length,
-        preview: { ...preview, affected_passings_count: affected.length },
+        preview,
       };
     },
   },

@@ -1,5 +1,5 @@
 import type { Resolvers } from '../generated/resolvers';
-import { swapTimes } from '../timing/ownership';
+import { swapTimes } from '../timing/changesOfOwner';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
 import { askForRecords, askReadModels } from './readModels';

@@ -41,8 +41,8 @@ export const TOO_LARGE = 'EventTooLarge';
 const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter(
   (kind): kind is Exclude<ListKind, 'devices'> => kind !== 'devices' && kind !== 'passings',
 );
-/** These have names that people or the cloud gave them; all others get new tokens. */
-const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups', 'pexlaActions'];
+/** These have names that people, chips or the cloud gave them; all others get new tokens. */
+const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups', 'pexlaActions', 'chipHistories'];
 
 export interface ArchiveManifest {
   format: string;
@@ -93,6 +93,10 @@ export function archiveOf(whole: WholeEvent, name: string): ArchivedEvent {
     ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...whole[kind].values()]])),
     formerDevices: [...formerDevicesOf(whole).values()],
     pexlaActions: [...whole.pexlaActions.values()].map(withoutKeys),
+    chipHistories: [...whole.chipHistories.values()].map(({ chip, wearers }) => ({
+      chip,
+      wearers: wearers.filter(({ participant_token }) => whole.participants.has(participant_token)),
+    })),
   };
   return { event: { ...whole.event, name, company_api_token: '' }, lists, passings: whole.passings };
 }

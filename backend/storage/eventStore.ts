@@ -13,9 +13,10 @@ import {
   type StoredParticipant,
   type StoredPassing,
 } from './records';
-import { carrierOf, ReadingIndex } from './readingIndex';
+import { ReadingIndex } from './readingIndex';
 import { createTextPool } from './sharedTexts';
 import { withSwitch } from './switches';
+import type { FormerWearer } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
 
 /** Hears of every stored change, after it is on the disk. */
@@ -26,6 +27,7 @@ export type SaveListener = (
   formerParticipants: ReadonlyMap<string, StoredParticipant>,
 ) => void;
 
+const NOBODY_BEFORE: readonly FormerWearer[] = [];
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
 /** Records that are read from the disk in one step. */
@@ -57,8 +59,6 @@ export class EventStore {
   #participantsByChip = new Map<string, StoredParticipant>();
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
   readonly #readings = new ReadingIndex();
-  /** Who was ever read by each chip; nearly always one. */
-  readonly #wearers = new Map<string, readonly string[]>();
   /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
   readonly #passingTokens: string[] = [];
 
@@ -140,6 +140,10 @@ export class EventStore {
   get chipReferences(): ReadonlyMap<string, EventRecords['chipReferences']> {
     return this.#lists.chipReferences;
   }
+  /** By `chipKey`. */
+  get chipHistories(): ReadonlyMap<string, EventRecords['chipHistories']> {
+    return this.#lists.chipHistories;
+  }
   get pexlaActions(): ReadonlyMap<string, EventRecords['pexlaActions']> {
     return this.#lists.pexlaActions;
   }
@@ -177,14 +181,14 @@ export class EventStore {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }
 
+  /** Who wore a chip before the present wearer, the first one first. */
+  formerWearersOf(chip: string): readonly FormerWearer[] {
+    return this.chipHistories.get(chip)?.wearers ?? NOBODY_BEFORE;
+  }
+
   /** Tokens of the passings with one of the `readingKeys`, the oldest first. */
   passingsOfReading(key: string): readonly string[] {
     return this.#readings.tokensOf(key);
-  }
-
-  /** Participants who were read by a chip or typed bib, also when its readings have gone to others since. */
-  wearersOf(carrier: string): readonly string[] {
-    return this.#wearers.get(carrier) ?? [];
   }
 
   value<Value>(name: string, fallback: Value): Value {
@@ -305,19 +309,10 @@ export class EventStore {
   }
 
   #indexOwner(passing: StoredPassing) {
-    this.#indexWearer(passing);
     const passings = this.#passingsByParticipant.get(passing.participant_token);
     if (passings) passings.set(passing.passing_token, passing);
     else
       this.#passingsByParticipant.set(passing.participant_token, new Map([[passing.passing_token, passing]]));
-  }
-
-  #indexWearer(passing: StoredPassing) {
-    const { participant_token } = passing;
-    if (!participant_token) return;
-    const carrier = carrierOf(passing);
-    const known = this.wearersOf(carrier);
-    if (!known.includes(participant_token)) this.#wearers.set(carrier, [...known, participant_token]);
   }
 
   /** A passing that stays with its participant keeps its place among the others. */

@@ -8,7 +8,7 @@ type WhereItWasRead = Pick<
 >;
 
 /** The chip by which somebody was read, or the bib that a file or the operator gave. */
-export const carrierOf = ({ bib, chip, epc }: Omit<WhatWasRead, 'timestamp'>): string =>
+const carrierOf = ({ bib, chip, epc }: Omit<WhatWasRead, 'timestamp'>): string =>
   chip ?? epc ?? `#${bib ?? ''}`;
 
 /** All records of one reading have the first key in common; those of the cloud can be found by its own token too. */

@@ -14,7 +14,14 @@ import type {
   Segment,
   TeamCup,
 } from '../../renderer/domain/generated/records';
-import type { DeviceFacts, ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from './timingFacts';
+import type {
+  ChipHistory,
+  DeviceFacts,
+  ParticipantFacts,
+  PassingFacts,
+  RaceFacts,
+  SwitchFacts,
+} from './timingFacts';
 
 type WithKey<Fields, Key extends keyof Fields> = Fields & { [P in Key]-?: string };
 
@@ -89,6 +96,7 @@ export interface EventRecords {
   screens: WithKey<EventScreen, 'screen_token'>;
   teamCups: StoredTeamCup;
   chipReferences: WithKey<ChipBibReference, 'id'>;
+  chipHistories: ChipHistory;
   pexlaActions: WithKey<PexlaAction, 'source_action_id'>;
   passings: StoredPassing;
 }
@@ -107,6 +115,7 @@ export const RECORD_KEYS = {
   screens: 'screen_token',
   teamCups: 'id',
   chipReferences: 'id',
+  chipHistories: 'chip',
   pexlaActions: 'source_action_id',
   passings: 'passing_token',
 } as const satisfies { [Kind in RecordKind]: keyof EventRecords[Kind] };

@@ -12,9 +12,10 @@ import {
 } from 'graphql';
 import { isRecord } from '../../renderer/domain/formats/isRecord';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { rangeProblem } from './ranges';
+import { MOST_WEARERS, rangeProblem } from './ranges';
 import { RECORD_KEYS, type RecordKind } from './records';
 import { schemaText } from './schemaText';
+import type { FormerWearer } from './timingFacts';
 
 const TYPE_OF_KIND: Record<RecordKind, string> = {
   races: 'Race',
@@ -28,6 +29,7 @@ const TYPE_OF_KIND: Record<RecordKind, string> = {
   screens: 'EventScreen',
   teamCups: 'TeamCup',
   chipReferences: 'ChipBibReference',
+  chipHistories: 'ChipHistory',
   pexlaActions: 'PexlaAction',
   passings: 'Passing',
 };
@@ -35,6 +37,8 @@ const TYPE_OF_KIND: Record<RecordKind, string> = {
 /** What timing keeps with the records beside their own fields: see `timingFacts.ts`. */
 const FACTS = `
   type Switch { at: String! is_open: Boolean! }
+  type ChipHistory { chip: String! wearers: [FormerWearer!]! }
+  type FormerWearer { participant_token: String! until: String! kept_until: String replaced_by: String }
   type LapByHand { lap_id: Int lap_no: Int virtual_lap: Int closes_lap: Boolean }
   extend type Race {
     switches: [Switch!] finished_at: String
@@ -48,7 +52,7 @@ const FACTS = `
   }
   extend type Passing {
     checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand validation: Int source_token: String
-    was_let_in: Boolean has_fixed_owner: Boolean copy_of: String counted_as: String
+    was_let_in: Boolean copy_of: String counted_as: String
     is_staying: Boolean crossing_refused_at: String owner_fixed_at: String stands_for_other: Boolean
   }
 `;
@@ -86,7 +90,15 @@ const isSoundList = (kind: RecordKind, records: unknown) =>
       isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
       // Where readers stood is told in no file: it would be looked through with each reading.
       !('stood' in record) &&
-      (kind !== 'passings' || isReading(record)),
+      (kind !== 'passings' || isReading(record)) &&
+      (kind !== 'chipHistories' || isHistory(record)),
+  );
+
+const isHistory = ({ wearers }: Fields) =>
+  (wearers as FormerWearer[]).length <= MOST_WEARERS &&
+  (wearers as FormerWearer[]).every(
+    ({ until, kept_until }) =>
+      wallClockMillis(until) !== null && wallClockMillis(kept_until ?? until) !== null,
   );
 
 const isReading = ({ timestamp, status, type, lap_by_hand }: Fields) =>

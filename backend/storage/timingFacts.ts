@@ -24,10 +24,6 @@ export interface PassingFacts {
   copy_of?: string;
   /** Of a reading that was processed again: its first record that no gate refused, if one was. */
   counted_as?: string;
-  /** The participant got this reading in a time swap and keeps it, whoever carries the chip. */
-  has_fixed_owner?: boolean;
-  /** When that was, by the local wall clock: what was read before it and comes later goes the same way. */
-  owner_fixed_at?: string;
   /** The operator validated it where another reading of its crossing counted: that one returns when this is taken back. */
   stands_for_other?: boolean;
   /** Token of a passing in the service that sent it. */
@@ -55,6 +51,25 @@ export interface TypedPenalty {
   seconds: number;
   /** Local wall clock. */
   at: string;
+}
+
+/** Only a chip that has changed hands has one: whoever else wears a chip has always worn it. */
+export interface ChipHistory {
+  /** Its `chipKey`. */
+  chip: string;
+  /** Those before the present one, the first one first. */
+  wearers: readonly FormerWearer[];
+}
+
+/** All times are of the local wall clock. */
+export interface FormerWearer {
+  participant_token: string;
+  /** When the chip was given to another, or taken from him. */
+  until: string;
+  /** What it read until then is his, whenever the next one has started. */
+  kept_until?: string;
+  /** The new chip with which he went on: the one before was his until then, as long as he wears this one. */
+  replaced_by?: string;
 }
 
 /** When a race, checkpoint or device was opened or closed to readings. */

@@ -24,7 +24,7 @@ import {
   type Reading,
 } from './course';
 import { Crossings } from './crossings';
-import { ownStart } from './ownStart';
+import { ownStart, waveStart } from './ownStart';
 import { ValidatedCrossings } from './validatedCrossings';
 
 /** A START that nobody read, made from the race's start time. */
@@ -73,8 +73,6 @@ export class ClassicalCourse implements Course {
     const isPassedOnce = entries.every(
       (entry, index) => index === start || entry.checkpoint_token !== startToken,
     );
-    // A wave starts as much after the gun as its time difference takes off.
-    const offset = participant.individual_start_time ? 0 : groupOffsetSeconds * 1000;
 
     this.#input = input;
     this.#startedAt = ownStart(race, participant);
@@ -83,7 +81,7 @@ export class ClassicalCourse implements Course {
     this.#rules = {
       entries,
       start,
-      waveStart: (this.#startedAt ?? 0) - offset,
+      waveStart: waveStart(race, participant, groupOffsetSeconds) ?? 0,
       isLastStart: race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME' && isPassedOnce,
       isStartOptional: start === -1 || this.#createsStart || Boolean(race.allow_finish_without_start),
       checkpoints,

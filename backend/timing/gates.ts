@@ -76,9 +76,8 @@ export function throughGateOf(race: StoredRace | undefined, passing: StoredPassi
   const was_let_in = passing.was_let_in || (former !== null && !closed.includes(former));
   if (!race) return was_let_in ? { ...passing, was_let_in } : passing;
 
-  const { race_token } = race;
-  const mayRefuse = !was_let_in || closed.includes(race_token);
-  const others = closed.filter((token) => token !== race_token);
-  const isRefused = mayRefuse && isClosedTo(race, passing.timestamp);
-  return { ...passing, closed_gates: listOf(isRefused ? [...others, race_token] : others) };
+  // What this one has refused before stays refused too, until it is processed again.
+  const isTested = was_let_in || closed.includes(race.race_token);
+  if (isTested || !isClosedTo(race, passing.timestamp)) return passing;
+  return { ...passing, closed_gates: [...closed, race.race_token] };
 }

@@ -3,15 +3,15 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { carrierOf, isSameSource } from '../storage/readingIndex';
+import { isSameSource } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import { checkpointsAt } from '../storage/stays';
 import type { LapByHand } from '../storage/timingFacts';
+import { moveToOwner, releaseChip } from './changesOfOwner';
 import { countsNowhere, isDecidedByHand } from './course';
-import { passingsOfCrossing } from './crossings';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
-import { isOfEarlierRace, ownerAtTime, ownerOf, ownership, type Owner } from './owners';
 import { nextValidation, undecided } from './passingStatus';
+import { ownerOf, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
 
 /** A reading as it comes from a reader, a file, the cloud or the operator. */
@@ -141,23 +141,20 @@ export interface Reprocessing {
  */
 export function reprocess(
   draft: TimingDraft,
-  passing: StoredPassing,
+  stored: StoredPassing,
   { isMoved, keepsDecisions }: Reprocessing,
 ): void {
-  if (!mayBeReprocessed(passing)) return;
-  const isKept = keepsDecisions && isDecidedByHand(passing);
-  const owner = ownerOf(draft, passing);
-  const keepsOwner =
-    passing.has_fixed_owner || passing.bib || !owner.participant || isOfEarlierRace(draft, passing, owner);
-  if (!keepsOwner) moveCrossing(draft, passing, owner);
-  if (isKept) return;
+  if (!mayBeReprocessed(stored)) return;
+  releaseChip(draft, stored);
+  moveToOwner(draft, stored);
+  if (keepsDecisions && isDecidedByHand(stored)) return;
 
+  const passing = draft.passing(stored.passing_token) ?? stored;
   draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.RE_PROCESSED });
   const moved = isMoved || isWithoutPlace(passing) ? newChoice(draft.store, passing) : null;
   const choice = moved ?? choiceOfStored(passing);
   draft.putPassing({
     ...undecided(passing),
-    ...(!keepsOwner && ownership(owner)),
     ...placeAmong(choice),
     passing_token: draft.store.nextPassingToken(),
     type: PASSING_TYPE.REPROCESS,
@@ -167,15 +164,6 @@ export function reprocess(
     counted_as: countsNowhere(passing.status) ? undefined : (passing.counted_as ?? passing.passing_token),
     closed_gates: throughGatesAgain(draft.store, passing, choice),
   });
-}
-
-/** A crossing goes to its owner as a whole, also what other readers have of it. */
-function moveCrossing(draft: TimingDraft, passing: StoredPassing, owner: Owner) {
-  const { participant_token: former } = passing;
-  if (former === owner.participant?.participant_token) return;
-  for (const other of former ? passingsOfCrossing(draft.passingsOf(former), passing) : [passing]) {
-    if (carrierOf(other) === carrierOf(passing)) draft.putPassing({ ...other, ...ownership(owner) });
-  }
 }
 
 const placeAmong = (choice: Choice) => ({
@@ -190,7 +178,9 @@ const placeAmong = (choice: Choice) => ({
 function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredPassing {
   const device = draft.store.devices.get(read.device_token);
   const byHand = reading.by_hand;
-  const owner = byHand ? ownership(byHand) : ownerAtTime(draft, read);
+  const owner: Ownership = byHand
+    ? { participant_token: byHand.participant.participant_token }
+    : ownerOf(draft, read);
   const race = draft.race(draft.participant(owner.participant_token)?.race_token);
 
   return {
@@ -216,8 +206,6 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     lap_by_hand: byHand?.lap,
     validation: byHand && nextValidation(draft.store, byHand.participant.participant_token),
     is_staying: reading.is_staying,
-    has_fixed_owner: owner.has_fixed_owner,
-    owner_fixed_at: owner.owner_fixed_at,
     checkpoint_choice: read.checkpoint_choice,
     epc: read.epc,
     device_name: reading.device_name ?? device?.device_name ?? undefined,

@@ -33,6 +33,7 @@ export function resetEvent(draft: TimingDraft): void {
   for (const race of draft.store.races.values()) draft.putRace({ ...race, ...NOT_RUN });
   for (const checkpoint of draft.store.checkpoints.values()) draft.putCheckpoint(withoutSwitches(checkpoint));
   for (const device of draft.store.devices.values()) draft.putDevice(withoutSwitches(device));
+  for (const chip of draft.store.chipHistories.keys()) draft.putFormerWearers(chip, []);
 }
 
 function resetParticipant(draft: TimingDraft, participant: StoredParticipant) {

@@ -5,6 +5,8 @@ import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing, StoredRace } from '../storage/records';
 import { letReadingsIn } from '../turns';
+import { moveToOwner } from './changesOfOwner';
+import { keepOwners, noteWearers, readingsBy } from './chipHistories';
 import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
 import { passingRecord } from './passingRecord';
 import { handOnDecisions } from './passingStatus';
@@ -25,6 +27,12 @@ const STEP = 250;
 
 /** Under this name an event remembers that new settings are stored, and not everybody was decided about yet. */
 const UNDECIDED = 'undecided';
+
+/** All readings that can have another owner than they have. */
+const readingsInDoubt = (store: EventStore): StoredPassing[] => [
+  ...readingsBy(store, new Set(store.chipHistories.keys())),
+  ...store.passingsOf(null).values(),
+];
 
 /** The one road of all readings: decide, store, answer, publish. Nothing leaves the backend before the disk has it. */
 export class Timing {
@@ -124,12 +132,16 @@ export class Timing {
     await this.#inSteps(store, passings, (draft, { passing_token }) => draft.removePassing(passing_token));
   }
 
-  /** Stores new settings of a race, checkpoint or group. Where they concern thousands, readings pass in between. */
+  /**
+   * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. Where they concern thousands, readings
+   * pass in between.
+   */
   async saveSettings(draft: TimingDraft, further: FurtherChanges = {}): Promise<TimingOutcome> {
+    const doubtful = readingsBy(draft.store, noteWearers(draft));
     const postponed = draft.postpone();
-    if (postponed.length === 0) return this.save(draft, further);
+    if (postponed.length === 0 && doubtful.length === 0) return this.save(draft, further);
     const outcome = this.save(draft, { ...further, values: { ...further.values, [UNDECIDED]: true } });
-    await this.#decideAgain(draft.store, postponed);
+    await this.#decideAgain(draft.store, postponed, () => doubtful);
     return outcome;
   }
 
@@ -139,8 +151,9 @@ export class Timing {
    */
   onOpen = (store: EventStore): void => {
     const isByOldRules = store.passings.size > 0 && store.value(DECIDED_BY, 0) !== RULES_VERSION;
+    if (isByOldRules) this.#decisions.set(store, keepOwners(store));
     if (store.value(UNDECIDED, false) || isByOldRules)
-      void this.#decideAgain(store, [...store.participants.keys()]);
+      void this.#decideAgain(store, [...store.participants.keys()], () => readingsInDoubt(store));
   };
 
   /** Resolves when everybody has been decided about by the present settings. */
@@ -148,8 +161,14 @@ export class Timing {
     await this.#decisions.get(store)?.catch(() => this.#decideAgain(store, []));
   }
 
-  #decideAgain(store: EventStore, participantTokens: readonly string[]): Promise<void> {
-    const decide = async (tokens: readonly string[]) => {
+  /** With the readings that may have another owner now. */
+  #decideAgain(
+    store: EventStore,
+    participantTokens: readonly string[],
+    doubtful: () => readonly StoredPassing[] = () => [],
+  ): Promise<void> {
+    const decide = async (tokens: readonly string[], readings: readonly StoredPassing[]) => {
+      await this.changeEach(store, readings, moveToOwner);
       const isLapper = (token: string) => {
         const race = store.races.get(store.participants.get(token)?.race_token ?? '');
         return race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
@@ -165,9 +184,9 @@ export class Timing {
     };
     const last = this.#decisions.get(store) ?? Promise.resolve();
     const decided = last.then(
-      () => decide(participantTokens),
+      () => decide(participantTokens, doubtful()),
       // The disk was full, and nobody knows how far it came.
-      () => decide([...store.participants.keys()]),
+      () => decide([...store.participants.keys()], readingsInDoubt(store)),
     );
     this.#decisions.set(store, decided);
     return decided;

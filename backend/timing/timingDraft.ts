@@ -1,4 +1,3 @@
-import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import {
   DEVICE_TOKEN,
@@ -8,8 +7,9 @@ import {
 } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
-import { carrierOf, isTyped, ReadingIndex, readingKeys } from '../storage/readingIndex';
+import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
+  EventRecords,
   FormerDevice,
   StoredCheckpoint,
   StoredDevice,
@@ -19,6 +19,7 @@ import type {
   StoredRace,
 } from '../storage/records';
 import { type EventChanges } from '../storage/records';
+import type { FormerWearer } from '../storage/timingFacts';
 import { awaitsFlag, NO_FLAG, type Lapper } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
 import { classifyParticipant, withoutParticipant } from './classifyParticipant';
@@ -54,7 +55,14 @@ export interface TimingOutcome {
 export interface FurtherChanges extends Omit<EventChanges, 'put'> {
   put?: Omit<
     NonNullable<EventChanges['put']>,
-    'passings' | 'participants' | 'races' | 'checkpoints' | 'devices' | 'groups'
+    | 'passings'
+    | 'participants'
+    | 'races'
+    | 'checkpoints'
+    | 'devices'
+    | 'groups'
+    | 'chipReferences'
+    | 'chipHistories'
   >;
 }
 
@@ -62,23 +70,14 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
  * Raise it with every change of the rules that makes something else of stored passings. Each event is then decided anew
  * as a whole when it is opened, so that no ranking mixes two versions of a rule.
  */
-export const RULES_VERSION: number = 7;
+export const RULES_VERSION: number = 8;
 /** Under this name an event remembers the rules by which it was decided. */
 export const DECIDED_BY = 'decided_by_rules';
 
 /** So many participants are decided about in one go, before a reading has waited long. */
 const MANY = 500;
 
-export interface TimedPassing {
-  passing: StoredPassing;
-  /** Wall-clock milliseconds. */
-  at: number;
-}
-
-const timed = (passing: StoredPassing): TimedPassing => ({
-  passing,
-  at: wallClockMillis(passing.timestamp) ?? NaN,
-});
+type Reference = EventRecords['chipReferences'];
 
 const nothing = (): TimingOutcome => ({
   added: [],
@@ -102,13 +101,16 @@ export class TimingDraft implements DraftedEvent {
   readonly #passingsByOwner = new Map<string, Map<string, StoredPassing>>();
   /** Of the passings in the draft. */
   readonly #readings = new ReadingIndex();
-  /** See `readingsBy`. */
-  readonly #readingsBy = new Map<string, TimedPassing[]>();
   readonly #participants = new Map<string, StoredParticipant>();
   /** Who carries a bib or chip since this draft. */
   readonly #bibs = new Map<string, string>();
   readonly #chips = new Map<string, string>();
   readonly #removedParticipants = new Set<string>();
+  /** What changes in the chip-to-bib table. */
+  #references: { put: readonly Reference[]; remove: readonly Reference[] } = { put: [], remove: [] };
+  /** The same by chip; null where the chip stands there no more. */
+  readonly #referencesByChip = new Map<string, Reference | null>();
+  readonly #chipHistories = new Map<string, readonly FormerWearer[]>();
   readonly #races = new Map<string, StoredRace>();
   readonly #flagged = new Set<string>();
   readonly #checkpoints = new Map<string, StoredCheckpoint>();
@@ -153,6 +155,22 @@ export class TimingDraft implements DraftedEvent {
     return isUntouched ? stored : this.participant(token ?? stored?.participant_token);
   }
 
+  /** The chip-to-bib table's entry for a chip. */
+  referenceOfChip(chip: string | null | undefined): Reference | undefined {
+    if (this.#referencesByChip.size === 0) return this.store.referenceOfChip(chip);
+    const drafted = this.#referencesByChip.get(chipKey(chip));
+    return drafted === undefined ? this.store.referenceOfChip(chip) : (drafted ?? undefined);
+  }
+
+  /** Null where the chip stands in the table no more. */
+  get changedReferences(): ReadonlyMap<string, Reference | null> {
+    return this.#referencesByChip;
+  }
+
+  formerWearersOf(chip: string): readonly FormerWearer[] {
+    return this.#chipHistories.get(chip) ?? this.store.formerWearersOf(chip);
+  }
+
   race(token: string | null | undefined): StoredRace | undefined {
     return token ? (this.#races.get(token) ?? this.store.races.get(token)) : undefined;
   }
@@ -171,6 +189,14 @@ export class TimingDraft implements DraftedEvent {
 
   get changedParticipants(): ReadonlyMap<string, StoredParticipant> {
     return this.#participants;
+  }
+
+  /** Whether others than the changed participants may start at another time. */
+  get movesStarts(): boolean {
+    const { races } = this.store;
+    const isMoved = (race: StoredRace) =>
+      races.get(race.race_token)?.start_timestamp !== race.start_timestamp;
+    return this.#groups.size > 0 || [...this.#races.values()].some(isMoved);
   }
 
   passing(token: string): StoredPassing | undefined {
@@ -198,21 +224,6 @@ export class TimingDraft implements DraftedEvent {
     return passings.filter(({ status }) => status !== PASSING_STATUS.RE_PROCESSED);
   }
 
-  /**
-   * What readers have of a chip, whoever owns it by now. Kept, since the file of a chip that lay beside a mat asks for it
-   * with thousands of readings.
-   */
-  readingsBy(carrier: string): readonly TimedPassing[] {
-    const known = this.#readingsBy.get(carrier);
-    if (known) return known;
-    const passings = this.store.wearersOf(carrier).flatMap((token) => this.passingsOf(token));
-    const isReading = (passing: StoredPassing) =>
-      carrierOf(passing) === carrier && !isTyped(passing) && passing.status !== PASSING_STATUS.RE_PROCESSED;
-    const readings = passings.filter(isReading).map(timed);
-    this.#readingsBy.set(carrier, readings);
-    return readings;
-  }
-
   *participantsOf(raceToken: string): Generator<StoredParticipant> {
     for (const participant of this.store.participants.values()) {
       const { participant_token, race_token } = participant;
@@ -233,7 +244,6 @@ export class TimingDraft implements DraftedEvent {
 
   addPassing(passing: StoredPassing): void {
     if (!this.store.mayHoldPassing(passing.passing_token)) this.#readings.add(passing);
-    this.#readingsBy.get(carrierOf(passing))?.push(timed(passing));
     if (passing.participant_token) {
       this.#write(passing);
       this.#concerned.add(passing.participant_token);
@@ -261,6 +271,18 @@ export class TimingDraft implements DraftedEvent {
   removeParticipant(participantToken: string): void {
     this.#participants.delete(participantToken);
     this.#removedParticipants.add(participantToken);
+  }
+
+  /** Changes the chip-to-bib table. */
+  putReferences(put: readonly Reference[], remove: readonly Reference[]): void {
+    this.#references = { put, remove };
+    const former = put.flatMap(({ id }) => this.store.chipReferences.get(id) ?? []);
+    for (const { chip_code } of [...remove, ...former]) this.#referencesByChip.set(chipKey(chip_code), null);
+    for (const reference of put) this.#referencesByChip.set(chipKey(reference.chip_code), reference);
+  }
+
+  putFormerWearers(chip: string, wearers: readonly FormerWearer[]): void {
+    this.#chipHistories.set(chip, wearers);
   }
 
   /** Everyone in the race is decided about again, unless nothing changes for them. */
@@ -321,6 +343,7 @@ export class TimingDraft implements DraftedEvent {
   decide() {
     this.#classify();
     const outcome = this.#outcome();
+    const histories = [...this.#chipHistories].map(([chip, wearers]) => ({ chip, wearers }));
     const put = {
       passings: [...outcome.added, ...outcome.changed],
       participants: outcome.participants,
@@ -328,10 +351,14 @@ export class TimingDraft implements DraftedEvent {
       checkpoints: [...this.#checkpoints.values()],
       devices: [...this.#devices.values()],
       groups: [...this.#groups.values()],
+      chipReferences: this.#references.put,
+      chipHistories: histories.filter(({ wearers }) => wearers.length > 0),
     };
     const remove = {
       passings: outcome.removed.map(({ passing_token }) => passing_token),
       participants: [...this.#removedParticipants],
+      chipReferences: this.#references.remove.map(({ id }) => id),
+      chipHistories: histories.filter(({ wearers }) => wearers.length === 0).map(({ chip }) => chip),
     };
     return { outcome, put, remove };
   }
@@ -366,7 +393,6 @@ export class TimingDraft implements DraftedEvent {
   }
 
   #forget(passingToken: string) {
-    this.#readingsBy.clear();
     const owner = this.passing(passingToken)?.participant_token;
     if (!owner) return;
     this.#concerned.add(owner);
@@ -406,7 +432,7 @@ export class TimingDraft implements DraftedEvent {
       passings: this.passingsOf(participant.participant_token).map((each) => throughGateOf(race, each)),
       checkpoints: this.checkpoints,
       devices: this.#withDrafted(this.#storedDevices, this.#devices),
-      groupOffsetSeconds: this.#groupOffsetOf(participant),
+      groupOffsetSeconds: this.groupOffsetOf(participant),
     });
   }
 
@@ -456,7 +482,7 @@ export class TimingDraft implements DraftedEvent {
     return drafted.size > 0 ? new Map([...stored, ...drafted]) : stored;
   }
 
-  #groupOffsetOf({ group_id }: StoredParticipant): number {
+  groupOffsetOf({ group_id }: StoredParticipant): number {
     const group = this.#groups.get(group_id ?? '') ?? this.store.groups.get(group_id ?? '');
     return group?.time_difference ?? 0;
   }

@@ -134,6 +134,10 @@ export const texts: Texts = {
     es: 'El chip "{{name}}" tenía antes otro dorsal.',
     pt: 'O chip "{{name}}" tinha outro número antes.',
   },
+  'The race "{{name}}" is still open. Close it before others wear its chips.': {
+    es: 'La carrera "{{name}}" sigue abierta. Ciérrala antes de que otros lleven sus chips.',
+    pt: 'A corrida "{{name}}" ainda está aberta. Feche-a antes que outros usem seus chips.',
+  },
   'The row is no longer in the table.': {
     es: 'La fila ya no está en la tabla.',
     pt: 'A linha não está mais na tabela.',

@@ -1,0 +1,101 @@
+import { chipKey } from '../../renderer/domain/rules/chipKey';
+import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredParticipant, StoredPassing } from '../storage/records';
+import type { FormerWearer } from '../storage/timingFacts';
+import { wallClockNow } from '../storage/wallClockNow';
+import { noteWearers, readingsBy } from './chipHistories';
+import { ownerOf, wearerNow } from './readingOwner';
+import type { TimingDraft } from './timingDraft';
+
+/** After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now. */
+export function moveReadings(draft: TimingDraft): void {
+  for (const passing of readingsBy(draft.store, noteWearers(draft))) moveToOwner(draft, passing);
+}
+
+/** A reading that was typed by bib stays with its person. What nobody wears now stays too. */
+export function moveToOwner(draft: TimingDraft, { passing_token }: StoredPassing): void {
+  const passing = draft.passing(passing_token);
+  if (!passing || passing.type === PASSING_TYPE.SYSTEM || (passing.bib && passing.participant_token)) return;
+  const owner = ownerOf(draft, passing);
+  if (!owner.participant_token || owner.participant_token === passing.participant_token) return;
+  draft.putPassing({ ...passing, ...owner });
+}
+
+/** The operator processes a reading again: its chip is no longer kept from the one who has got it from a table. */
+export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): void {
+  for (const code of [chip, epc]) {
+    const wearers = code ? draft.formerWearersOf(code) : [];
+    const isReleased = ({ kept_until, until }: FormerWearer) =>
+      kept_until !== undefined && kept_until !== until;
+    if (!code || !wearers.some(isReleased)) continue;
+    draft.putFormerWearers(
+      code,
+      wearers.map((wearer) => (isReleased(wearer) ? { ...wearer, kept_until: undefined } : wearer)),
+    );
+    for (const reading of readingsBy(draft.store, new Set([code]))) moveToOwner(draft, reading);
+  }
+}
+
+/** A deleted participant's readings stay and belong to nobody; starts that were made for him go. */
+export function deleteParticipant(draft: TimingDraft, participantToken: string): void {
+  for (const passing of draft.passingsOf(participantToken)) {
+    if (passing.type === PASSING_TYPE.SYSTEM) draft.removePassing(passing.passing_token);
+    else draft.putPassing({ ...passing, participant_token: null });
+  }
+  draft.removeParticipant(participantToken);
+}
+
+/** Bib and chip change hands, and the readings go with them; each stays in his race. */
+export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
+  exchangeReadings(draft, first, second);
+  draft.putParticipant({ ...first, bib: second.bib, chip: second.chip });
+  draft.putParticipant({ ...second, bib: first.bib, chip: first.chip });
+}
+
+/** Each gets the other's readings for good; bibs and chips stay. So each has worn the other's chips until now. */
+export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
+  exchangeReadings(draft, first, second);
+  const now = wallClockNow();
+  for (const [wearer, other] of [
+    [first, second],
+    [second, first],
+  ] as const) {
+    const { participant_token } = other;
+    for (const chip of chipsOf(draft.store, wearer)) {
+      const former = { participant_token, until: now, kept_until: now };
+      draft.putFormerWearers(chip, [...draft.formerWearersOf(chip), former]);
+    }
+  }
+}
+
+function chipsOf(store: EventStore, { participant_token, bib, chip }: StoredParticipant): Set<string> {
+  const byTable = [...store.chipReferences.values()].filter((reference) => reference.bib === bib);
+  const chips = [chip, ...byTable.map(({ chip_code }) => chip_code)].map(chipKey).filter(Boolean);
+  return new Set(chips.filter((each) => wearerNow(store, each)?.participant_token === participant_token));
+}
+
+function exchangeReadings(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant) {
+  const others = new Map([
+    [first.participant_token, second.participant_token],
+    [second.participant_token, first.participant_token],
+  ]);
+  const readings = [...others].map(([owner, other]) => ({ other, passings: draft.passingsOf(owner) }));
+  for (const { other, passings } of readings) {
+    for (const passing of passings) draft.putPassing({ ...passing, participant_token: other });
+  }
+  for (const { chip, wearers } of draft.store.chipHistories.values()) {
+    if (!wearers.some(({ participant_token }) => others.has(participant_token))) continue;
+    const exchanged = wearers.map((wearer) => ({
+      ...wearer,
+      participant_token: others.get(wearer.participant_token) ?? wearer.participant_token,
+    }));
+    draft.putFormerWearers(chip, exchanged);
+  }
+
+  // Who crossed the line with the flag is now the other one.
+  const race = draft.race(first.race_token);
+  const winner = others.get(race?.checkered_by ?? '');
+  if (race && winner && first.race_token === second.race_token)
+    draft.putRace({ ...race, checkered_by: winner });
+}

@@ -1,0 +1,186 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
+import type { EventStore } from '../storage/eventStore';
+import { MOST_WEARERS } from '../storage/ranges';
+import type { StoredParticipant, StoredPassing } from '../storage/records';
+import type { FormerWearer } from '../storage/timingFacts';
+import { wallClockNow } from '../storage/wallClockNow';
+import { letReadingsIn } from '../turns';
+import { isCounted } from './course';
+import { ownerOf, startOf, wearerNow } from './readingOwner';
+import { TimingDraft } from './timingDraft';
+
+/** Passings that are looked at in one go. */
+const STEP = 1000;
+
+/** A bib as it stands among chips. */
+const bibKey = (bib: string | null | undefined): string => `#${bib ?? ''}`;
+
+/**
+ * Notes in the draft who has worn the chips that it gives to others. Answers the chips and bibs whose readings may have
+ * another owner by it, also because somebody starts at another time.
+ */
+export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
+  const { store } = draft;
+  const { chips, bibs } = changedCarriers(draft);
+  const spares = spareChips(draft);
+  const now = wallClockNow();
+  const formerOf = (chip: string, { participant_token }: StoredParticipant): FormerWearer[] => [
+    ...draft.formerWearersOf(chip).slice(1 - MOST_WEARERS),
+    { participant_token, until: now, replaced_by: spares.get(participant_token) },
+  ];
+  for (const chip of chips) {
+    const from = wearerNow(store, chip);
+    const to = wearerNow(draft, chip);
+    if (from?.participant_token === to?.participant_token) continue;
+    const wearers = from ? formerOf(chip, from) : [...draft.formerWearersOf(chip)];
+    const last = wearers.pop();
+    if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);
+  }
+  // The table still has the chip that was replaced.
+  for (const { chip_code, bib } of spares.size > 0 ? store.chipReferences.values() : []) {
+    const chip = chipKey(chip_code);
+    const wearer = draft.participantByBib(bib);
+    if (wearer && spares.has(wearer.participant_token) && !chips.has(chip))
+      draft.putFormerWearers(chip, formerOf(chip, wearer));
+  }
+  for (const chip of chipsInDoubt(draft, chips)) chips.add(chip);
+  return new Set([...chips, ...bibs]);
+}
+
+/** Those that were written into the table or beside a participant, or taken from there. */
+function changedCarriers({ store, changedParticipants, changedReferences }: TimingDraft) {
+  const chips = new Set(changedReferences.keys());
+  const bibs = new Set<string>();
+  for (const [token, next] of changedParticipants) {
+    const old = store.participants.get(token);
+    if (chipKey(old?.chip) !== chipKey(next.chip))
+      for (const { chip } of [old ?? next, next]) chips.add(chipKey(chip));
+    if ((old?.bib ?? null) !== (next.bib ?? null))
+      for (const { bib } of [old ?? next, next]) bibs.add(bibKey(bib));
+  }
+  chips.delete('');
+  for (const { chip_code, bib } of bibs.size > 0 ? store.chipReferences.values() : []) {
+    if (bibs.has(bibKey(bib))) chips.add(chipKey(chip_code));
+  }
+  return { chips, bibs };
+}
+
+/** The new chips with which participants go on, by their tokens. Nobody had them on his way since their start. */
+function spareChips(draft: TimingDraft): ReadonlyMap<string, string> {
+  const { store, changedParticipants } = draft;
+  const spares = new Map<string, string>();
+  const now = wallClockMillis(wallClockNow()) ?? 0;
+  for (const [token, next] of changedParticipants) {
+    const old = store.participants.get(token);
+    const chip = chipKey(next.chip);
+    const isNew = old && chip && chip !== chipKey(old.chip) && !wearerNow(store, chip);
+    const isOfRace = ({ participant_token }: FormerWearer) =>
+      draft.participant(participant_token)?.race_token === next.race_token;
+    const hasStarted = now >= (startOf(draft, next) ?? Infinity);
+    if (isNew && hasStarted && !draft.formerWearersOf(chip).some(isOfRace)) spares.set(token, chip);
+  }
+  if (spares.size === 0) return spares;
+
+  const wearers = new Map([...spares].map(([token, chip]) => [chip, token]));
+  for (const { chip, epc, timestamp } of store.passingsOf(null).values()) {
+    const token = wearers.get(chip ?? epc ?? '');
+    const start = token ? startOf(draft, draft.participant(token)) : null;
+    if (token && (wallClockMillis(timestamp) ?? 0) >= (start ?? Infinity)) spares.delete(token);
+  }
+  return spares;
+}
+
+/** The last one who wore a chip, with what he keeps of it though the next one should have started by then. */
+function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: StoredParticipant): FormerWearer {
+  const from = draft.participant(last.participant_token);
+  if (!from || from.participant_token === to.participant_token || mayTakeCounted(draft, from, to))
+    return last;
+  const carriers = new Set([chip]);
+  const readings = [...draft.store.passingsOf(from.participant_token).values()];
+  const counted = readings.filter((passing) => isCounted(passing.status) && isBy(passing, carriers));
+  const times = counted.map(({ timestamp }) => timestamp).sort();
+  return { ...last, kept_until: times.at(-1) ?? last.kept_until };
+}
+
+/**
+ * Whether a mistake is mended, or a table has come late. Else the chip is given to another race, whose start may still be
+ * a wrong one: nobody loses his results by that.
+ */
+function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredParticipant): boolean {
+  const old = draft.store.participants.get(to.participant_token);
+  const isCorrected = old && (old.bib !== to.bib || chipKey(old.chip) !== chipKey(to.chip));
+  if (isCorrected) return true;
+  if (!draft.race(from.race_token)?.process_passings) return false;
+  const startsLater = (startOf(draft, to) ?? 0) > (startOf(draft, from) ?? Infinity);
+  return startsLater || (old !== undefined && from.race_token === to.race_token);
+}
+
+/** Chips of which somebody starts at another time now, or no longer wears the one that replaced it. */
+function* chipsInDoubt(draft: TimingDraft, changed: ReadonlySet<string>): Generator<string> {
+  const { store, changedParticipants, movesStarts } = draft;
+  if (store.chipHistories.size === 0) return;
+  const before = new TimingDraft(store);
+  const concerned = (movesStarts ? store.participants : changedParticipants).keys();
+  const hasNewStart = (token: string) =>
+    startOf(before, before.participant(token)) !== startOf(draft, draft.participant(token));
+  const moved = new Set<string | undefined>([...concerned].filter(hasNewStart));
+  if (moved.size === 0 && changed.size === 0) return;
+  const isInDoubt = ({ participant_token, replaced_by }: FormerWearer) =>
+    moved.has(participant_token) || changed.has(replaced_by ?? '');
+  for (const { chip, wearers } of store.chipHistories.values()) {
+    if (wearers.some(isInDoubt) || moved.has(wearerNow(draft, chip)?.participant_token)) yield chip;
+  }
+}
+
+const isBy = ({ chip, epc, bib }: StoredPassing, carriers: ReadonlySet<string>) =>
+  carriers.has(chip ?? '') || carriers.has(epc ?? '') || carriers.has(bibKey(bib));
+
+/** What was read by these chips and bibs, each participant's together. */
+export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): StoredPassing[] {
+  if (carriers.size === 0 || store.passings.size === 0) return [];
+  const owners = new Set<string | null>([null]);
+  for (const carrier of carriers) {
+    owners.add(wearerNow(store, carrier)?.participant_token ?? null);
+    for (const { participant_token } of store.formerWearersOf(carrier)) owners.add(participant_token);
+  }
+  return [...owners].flatMap((owner) =>
+    [...store.passingsOf(owner).values()].filter((passing) => isBy(passing, carriers)),
+  );
+}
+
+/**
+ * For an event from before chips had histories. Whoever has counted readings of a chip that is another's by now has worn it
+ * until the last of them; who got them by a swap of times, until the swap.
+ */
+export async function keepOwners(store: EventStore): Promise<void> {
+  const draft = new TimingDraft(store);
+  const now = wallClockNow();
+  const histories = new Map<string, Map<string, FormerWearer>>();
+  let count = 0;
+  for (const passing of store.passings.values() as Iterable<StoredPassing & FormerFacts>) {
+    if (++count % STEP === 0) await letReadingsIn();
+    const { participant_token, bib, chip, epc, status, timestamp, owner_fixed_at } = passing;
+    const code = chip ?? epc;
+    if (!participant_token || bib || !code || !isCounted(status)) continue;
+    const owner = ownerOf(draft, passing).participant_token;
+    if (!owner || owner === participant_token) continue;
+    const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
+    histories.set(code, wearers);
+    const kept_until = owner_fixed_at ?? timestamp;
+    if (kept_until > keptBy(wearers.get(participant_token)))
+      wearers.set(participant_token, { participant_token, until: owner_fixed_at ?? now, kept_until });
+  }
+  const chipHistories = [...histories].map(([chip, former]) => {
+    const wearers = [...former.values()].sort((a, b) => (keptBy(a) < keptBy(b) ? -1 : 1));
+    return { chip, wearers: [...wearers, ...store.formerWearersOf(chip)] };
+  });
+  if (chipHistories.length > 0) store.save({ put: { chipHistories } });
+}
+
+const keptBy = (wearer: FormerWearer | undefined): string => wearer?.kept_until ?? '';
+
+/** What the version before has stored with readings. */
+interface FormerFacts {
+  owner_fixed_at?: string;
+}

@@ -1,0 +1,299 @@
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { copyOf } from '../archives/eventCopies';
+import type { EventStore } from '../storage/eventStore';
+import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
+import { startTestBackend, type TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterEach(() => vi.useRealTimers());
+afterAll(() => backend.stop());
+
+/** Three races of a day, whose runners wear the chips A, B and C one after the other. */
+const RACES = {
+  morning: { gun: 10, bibs: ['11', '12', '13'] },
+  noon: { gun: 12, bibs: ['21', '22', '23'] },
+  evening: { gun: 18, bibs: ['31', '32', '33'] },
+};
+type RaceName = keyof typeof RACES;
+const NAMES = Object.keys(RACES) as RaceName[];
+const CHIPS = ['A', 'B', 'C'];
+
+/** Everybody is read at the start, at a split and at the finish. */
+const timesOf = (race: RaceName, runner: number, absent?: string) =>
+  RACES[race].bibs[runner] === absent
+    ? []
+    : ['S 00', 'M 20', 'F 40'].map((place) => place.replace(' ', ` ${RACES[race].gun}:`) + `:0${runner + 5}`);
+
+interface RaceDay {
+  /** What the operator does and when; at each gun he starts the race. */
+  steps: string[];
+  /** Who wears other chips at the start, the split and the finish. */
+  wears?: Record<string, string[]>;
+  /** The chips of the morning stand beside its participants, and not in a table. */
+  hasOwnChips?: boolean;
+  /** Whatever else is read. */
+  strays?: string[];
+  /** Who never came. */
+  absent?: string;
+}
+
+const CLOSED = ['11:00 close morning', '13:00 close noon'];
+const EVENING = '17:00 table evening';
+const CROSSWISE = { 11: ['B', 'B', 'B'], 12: ['A', 'A', 'A'] };
+
+const DAYS: Record<string, RaceDay> = {
+  'each race is closed before the next table': { steps: [...CLOSED, '11:30 table noon', EVENING] },
+  'no race is closed': { steps: ['11:30 table noon', EVENING] },
+  'the next table is stored while the first race runs': {
+    steps: [...CLOSED, '10:10 table noon', EVENING],
+  },
+  'the next table is stored after the gun': { steps: [...CLOSED, '12:30 table noon', '18:50 table evening'] },
+  'the same, and no race is closed': { steps: ['12:30 table noon', '18:50 table evening'] },
+  'the same, and somebody of the first race never came': {
+    steps: ['12:30 table noon', '18:50 table evening'],
+    absent: '12',
+  },
+  'a gun that was noted late is corrected': {
+    steps: [...CLOSED, '11:30 table noon', '12:01 start noon 12:00:30', '12:30 start noon 12:00:00', EVENING],
+  },
+  'the second race was started with the first one': {
+    steps: ['10:00 start noon 10:00:00', '11:30 table noon', '12:05 start noon 12:00:00', EVENING],
+  },
+  'a wrong table is mended in mid-race': {
+    steps: ['09:30 table 12 11 13', '10:30 table morning', '11:30 table noon', EVENING],
+  },
+  'chips that stand crosswise are mended': {
+    steps: ['10:10 chip 11', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
+    hasOwnChips: true,
+    wears: CROSSWISE,
+  },
+  'the same by way of a chip that does not exist': {
+    steps: ['10:10 chip 11 X', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
+    hasOwnChips: true,
+    wears: CROSSWISE,
+  },
+  'a broken chip is replaced, and lies beside the finish': {
+    steps: ['10:10 chip 11 X', ...CLOSED, '11:30 table noon', EVENING],
+    hasOwnChips: true,
+    wears: { 11: ['A', 'X', 'X'] },
+    strays: ['A F 10:25:00', 'A F 10:50:00'],
+  },
+  'a chip that was lost is given to another of the race': {
+    steps: ['10:10 chip 11 X', '10:15 chip 12 A', ...CLOSED, '11:30 table noon', EVENING],
+    hasOwnChips: true,
+    wears: { 11: ['A', 'X', 'X'], 12: ['B', 'A', 'A'] },
+  },
+  'the same, where a table names them': {
+    steps: ['10:10 chip 11 X', '10:15 table 12 lost 13', ...CLOSED, '11:30 table noon', EVENING],
+    wears: { 11: ['A', 'X', 'X'], 12: ['B', 'A', 'A'] },
+  },
+  'the times of two who wore crosswise chips are swapped': {
+    steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
+    wears: CROSSWISE,
+  },
+  'two who wore the bib and chip of the other are swapped': {
+    steps: ['10:30 swap 11 12 BIB', ...CLOSED, '11:30 table noon', EVENING],
+    wears: CROSSWISE,
+  },
+};
+
+const ARRIVALS: Record<string, (place: string) => boolean> = {
+  live: () => false,
+  'the starts late': (place) => place === 'S',
+  'the finishes late': (place) => place === 'F',
+  'all late': () => true,
+};
+
+async function startDay(hasOwnChips: boolean) {
+  const participants = NAMES.flatMap((race_token) =>
+    RACES[race_token].bibs.map((bib, index) => ({
+      bib,
+      race_token,
+      chip: hasOwnChips && race_token === 'morning' ? CHIPS[index] : null,
+    })),
+  );
+  const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp: null }, participants);
+  const race = day.store.races.get('R')!;
+  day.store.save({ put: { races: NAMES.map((name) => ({ ...race, race_token: name, name })) } });
+  return day;
+}
+type Day = Awaited<ReturnType<typeof startDay>>;
+
+const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: string[]) => Promise<unknown>> = {
+  table: (day, ...words) => {
+    const bibs = RACES[words[0] as RaceName]?.bibs ?? words;
+    const references = bibs.map((bib, index) => ({ chip_code: CHIPS[index], bib }));
+    return day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
+  },
+  start: (day, race_token, time) =>
+    day.call('SaveRace', { race_token, race: { start_timestamp: at(time!) } }),
+  close: (day, race_token) => day.call('SaveRace', { race_token, race: { process_passings: false } }),
+  chip: (day, participant_token, chip = '') =>
+    day.call('SaveParticipantInfo', { participant: { participant_token, chip } }),
+  swap: (day, participant1_bib, participant2_bib, mode) =>
+    day.call('SwapParticipantsBibs', { swap_info: { participant1_bib, participant2_bib, mode } }),
+  'process-again': (day) =>
+    day.call('ReprocessPassingsV2', { passing_tokens: [...day.store.passings.keys()] }),
+};
+
+function readingsOf({ wears = {}, strays = [], absent }: RaceDay): string[] {
+  const runs = NAMES.flatMap((race) =>
+    RACES[race].bibs.flatMap((bib, runner) =>
+      timesOf(race, runner, absent).map((read, place) => `${wears[bib]?.[place] ?? CHIPS[runner]} ${read}`),
+    ),
+  );
+  // The first of each race waits on the mat.
+  const waiting = NAMES.map((race) => `A S ${RACES[race].gun - 1}:59:45`.replace(' 9:', ' 09:'));
+  return [...runs, ...waiting, ...strays];
+}
+
+test.each(
+  Object.entries(DAYS).flatMap(([name, day]) =>
+    Object.entries(ARRIVALS).map(([order, isLate]) => ({ name, order, isLate, ...day })),
+  ),
+)('$name: $order', async ({ isLate, ...raceDay }) => {
+  const { steps, hasOwnChips = false } = raceDay;
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('08:00:00')) });
+  const day = await startDay(hasOwnChips);
+  const guns = NAMES.map((name) => `${RACES[name].gun}:00:00 start ${name} ${RACES[name].gun}:00:00`);
+  const given = hasOwnChips ? [] : ['09:00 table morning'];
+  const events = [
+    ...[...given, ...guns, ...steps, '23:30 process-again'].map((step) => {
+      const [time = '', action = '', ...words] = step.split(' ');
+      return { time, run: () => OPERATOR[action]!(day, ...words) };
+    }),
+    ...readingsOf(raceDay).map((read) => {
+      const [, place = '', time = ''] = read.split(' ');
+      return { time: isLate(place) ? '23:00' : time, run: () => day.read(read) };
+    }),
+  ];
+  const counted = async () => {
+    const times: Record<string, string[]> = {};
+    for (const { bibs } of Object.values(RACES))
+      for (const bib of bibs)
+        times[bib] = (await day.decided(bib))
+          .filter((line) => line.includes(' VALID'))
+          .map((line) => line.split(' ').slice(0, 2).join(' '));
+    return times;
+  };
+  const expected = Object.fromEntries(
+    NAMES.flatMap((race) =>
+      RACES[race].bibs.map((bib, runner) => [bib, timesOf(race, runner, raceDay.absent)]),
+    ),
+  );
+  for (const { time, run } of events.toSorted((a, b) => (a.time < b.time ? -1 : 1))) {
+    vi.setSystemTime(new Date(at(time.padEnd(8, ':00'))));
+    if (time === '23:30') expect(await counted()).toEqual(expected);
+    await run();
+  }
+  expect(await counted()).toEqual(expected);
+});
+
+/** The morning's first runner has finished, and his chip is worn at noon. */
+async function dayAtNoon() {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('09:00:00')) });
+  const day = await startDay(false);
+  const operate = (step: string) => {
+    const [time = '', action = '', ...words] = step.split(' ');
+    vi.setSystemTime(new Date(at(time)));
+    return OPERATOR[action]!(day, ...words);
+  };
+  await operate('09:10:00 table morning');
+  await operate('10:00:00 start morning 10:00:00');
+  await day.read('A S 10:00:05', 'A F 10:40:05');
+  return { ...day, operate };
+}
+const finishesOf = (store: EventStore) =>
+  [...store.passings.values()]
+    .filter(({ status, lap_id }) => status === 'VALID' && lap_id === 9999)
+    .map(({ participant_token, timestamp }) => {
+      const { bib } = store.participants.get(participant_token ?? '')!;
+      return `${bib} ${timestamp.slice(11, 19)}`;
+    });
+
+test('a table that takes chips from an open race tells so, and leaves what counted until it is processed again', async () => {
+  const day = await dayAtNoon();
+  await day.operate('10:50:00 start noon 10:00:00');
+  const { preview } = (await day.operate('11:00:00 table noon')) as { preview: { warnings: string[] } };
+  expect(preview.warnings).toEqual([expect.stringContaining('"morning" is still open')]);
+  expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
+  await day.operate('11:10:00 process-again');
+  expect(finishesOf(day.store)).toEqual(['21 10:40:05']);
+  await day.operate('11:20:00 start noon 12:00:00');
+  expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
+});
+
+test('a table that was stored before the power failed moves its readings when the event is opened again', async () => {
+  const day = await dayAtNoon();
+  vi.spyOn(backend.backend.timing, 'changeEach').mockRejectedValueOnce(new Error('no power'));
+  await expect(day.operate('10:50:00 table 12 11 13')).rejects.toThrow();
+  expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
+  vi.useRealTimers();
+  await backend.restart();
+  const store = backend.backend.database.openEvent(day.event_token)!;
+  await expect.poll(() => finishesOf(store)).toEqual(['12 10:40:05']);
+});
+
+test('an exported event still knows who wore its chips; who gets a part of it does not', async () => {
+  const day = await dayAtNoon();
+  await day.operate('11:00:00 table noon');
+  const file_path = join(backend.dataFolder, 'copy.tar.gz');
+  await day.call('ExportEventToFile', { file_path });
+  const { event_token } = await backend.call('ImportEventFromFile', { file_path });
+  const store = backend.backend.database.openEvent(event_token!)!;
+  const split = [...store.checkpoints.values()].find(({ name }) => name === 'M')!.checkpoint_token;
+  const device = { device_interface: 'FILE', checkpoints: [split] };
+  await backend.call('AddFileDevice', { event_token, device_token: 'file', device });
+  const passings = [{ chip: 'A', timestamp: at('10:20:05'), device_token: 'file' }];
+  await backend.call('AddPassingsFromListV2', { event_token, passings });
+  const late = [...store.passings.values()].at(-1)!;
+  expect([late.status, store.participants.get(late.participant_token!)?.bib]).toEqual(['VALID', '11']);
+
+  const shared = copyOf(day.store, 'Copy', { include_passings: true, include_participants: true });
+  expect(shared.lists.chipHistories).toEqual([]);
+});
+
+test('an event of the version before keeps its results, and finds out who wore its chips', async () => {
+  const day = await dayAtNoon();
+  const { store } = day;
+  const references = [...store.chipReferences.values()].map((row, index) => ({
+    ...row,
+    bib: RACES.noon.bibs[index]!,
+  }));
+  const swapped = { ...[...store.passings.values()][0]!, passing_token: store.nextPassingToken(), chip: 'B' };
+  const passings = [{ ...swapped, participant_token: '13', owner_fixed_at: at('10:50:00') }];
+  const races = [{ ...store.races.get('noon')!, start_timestamp: at('10:00:00') }];
+  store.save({ put: { passings, races, chipReferences: references }, values: { decided_by_rules: 7 } });
+  vi.useRealTimers();
+  await backend.restart();
+  const opened = backend.backend.database.openEvent(day.event_token)!;
+  await backend.backend.timing.decided(opened);
+  const late = ['A M 10:20:05', 'B M 10:20:06'].map((read) => {
+    const [chip, place, time = ''] = read.split(' ');
+    return { chip, timestamp: at(time), device_token: `reader-${place}` };
+  });
+  await day.call('AddPassingsFromListV2', { passings: late });
+  const owners = [...opened.passings.values()].slice(-2).map(({ participant_token }) => participant_token);
+  expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
+});
+
+test('swapped times stay where they are when a bib is corrected, and the flag goes with them', async () => {
+  const day = await createRaceDay(
+    backend,
+    { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true },
+    [{ bib: '1', chip: null }, { bib: '2' }],
+  );
+  const references = [{ chip_code: 'E1', bib: '1' }];
+  await day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
+  await day.read('E1 G 10:10:00', 'E2 G 10:12:00');
+  await day.control('SetParticipantAsWinner', { participant_token: '1' });
+  await OPERATOR.swap!(day, '1', '2', 'TIME');
+  await day.call('SaveParticipantInfo', { participant: { participant_token: '1', bib: '7' } });
+  await day.call('SaveParticipantInfo', { participant: { participant_token: '2', bib: '1' } });
+  expect(day.store.races.get('R')!.checkered_by).toBe('2');
+  expect(await day.results()).toEqual(['1 1 600000 600000', '7 2 720000 720000']);
+});

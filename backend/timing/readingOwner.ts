@@ -1,0 +1,103 @@
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import { isClosedTo } from '../storage/switches';
+import type { FormerWearer } from '../storage/timingFacts';
+import { waveStart } from './ownStart';
+import type { TimingDraft } from './timingDraft';
+
+/** The fields in which a passing keeps its owner. */
+export type Ownership = Pick<
+  StoredPassing,
+  'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code'
+>;
+
+/** Whose reading it is. A bib means its person, and a chip whoever wore it when it was read. */
+export function ownerOf(
+  draft: TimingDraft,
+  { bib, chip, epc, timestamp }: Pick<StoredPassing, 'bib' | 'chip' | 'epc' | 'timestamp'>,
+): Ownership {
+  const person = draft.participantByBib(bib);
+  const known = person ? undefined : [chip, epc].find((code) => code && isWorn(draft, code));
+  const wearer = known ? wearerAt(draft, known, timestamp) : person;
+  const isByTable = known && wearer && draft.referenceOfChip(known);
+  return {
+    participant_token: wearer?.participant_token ?? null,
+    resolved_via_chip_bib_reference: isByTable ? true : undefined,
+    reference_chip_code: isByTable ? (chip ?? epc ?? undefined) : undefined,
+  };
+}
+
+/** Now or at any time before. */
+export const isWorn = (event: EventStore | TimingDraft, chip: string): boolean =>
+  wearerNow(event, chip) !== undefined || event.formerWearersOf(chipKey(chip)).length > 0;
+
+/** By the chip-to-bib table, or else by the participants' own chips. */
+export const wearerNow = (
+  event: Pick<EventStore, 'participantByBib' | 'participantByChip' | 'referenceOfChip'>,
+  chip: string,
+): StoredParticipant | undefined =>
+  event.participantByBib(event.referenceOfChip(chip)?.bib) ?? event.participantByChip(chip);
+
+interface Wearer {
+  /** Undefined: it lies somewhere. */
+  participant: StoredParticipant | undefined;
+  /** When he got the chip. */
+  since: string;
+}
+
+/**
+ * Who wore a chip at a time. Chips are given out long before a race, and tables are stored or mended long after its start:
+ * so the chip is his who has started last with it, and once his race is closed, his who has got it since.
+ */
+function wearerAt(draft: TimingDraft, chip: string, timestamp: string): StoredParticipant | undefined {
+  const history = draft.formerWearersOf(chip);
+  if (history.length === 0) return wearerNow(draft, chip);
+  let wearers: Wearer[] = [];
+  let until = '';
+  const add = (participant: StoredParticipant | undefined) =>
+    wearers.push({ participant, since: wearers.length > 0 ? until : '' });
+  for (const former of history) {
+    const participant = draft.participant(former.participant_token);
+    if (!participant) continue;
+    add(participant);
+    const isReplaced = isStillReplaced(draft, former);
+    const keptUntil = isReplaced ? former.until : (former.kept_until ?? '');
+    if (timestamp <= keptUntil) return lastOnHisWay(draft, wearers, timestamp);
+    until = former.until;
+    // From then on he wears it no more, though he has started.
+    if (keptUntil === until) wearers = [];
+  }
+  add(wearerNow(draft, chip));
+  return lastOnHisWay(draft, wearers, timestamp);
+}
+
+const isStillReplaced = (draft: TimingDraft, { replaced_by, participant_token }: FormerWearer) =>
+  replaced_by !== undefined && wearerNow(draft, replaced_by)?.participant_token === participant_token;
+
+function lastOnHisWay(
+  draft: TimingDraft,
+  wearers: readonly Wearer[],
+  timestamp: string,
+): StoredParticipant | undefined {
+  const at = wallClockMillis(timestamp) ?? NaN;
+  const started = wearers.findLastIndex(({ participant }) => at >= (startOf(draft, participant) ?? Infinity));
+  const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
+  const runner = wearers[started]?.participant;
+  const holder = wearers[holding]?.participant;
+  if (holding <= started) return runner;
+  const isOnHisWay = holder && runner && wasOpen(draft.race(runner.race_token), timestamp);
+  return isOnHisWay ? runner : holder;
+}
+
+/** The start of his wave, in wall-clock milliseconds; null: his race has none yet. */
+export function startOf(draft: TimingDraft, participant: StoredParticipant | undefined): number | null {
+  const race = draft.race(participant?.race_token);
+  return race && participant ? waveStart(race, participant, draft.groupOffsetOf(participant)) : null;
+}
+
+/** Also of a race that is open again now. */
+const wasOpen = (race: StoredRace | undefined, timestamp: string): boolean =>
+  race !== undefined &&
+  !isClosedTo(race.switches?.length ? { ...race, process_passings: false } : race, timestamp);
