@@ -126,6 +126,7 @@ export function createParts(options: PartsOptions): BackendParts {
     flushed,
     stop: () => {
       simulator.cancelAll();
+      timing.close();
       readers.leave();
       cloudBoxes.close();
       publications.close();

@@ -5,7 +5,7 @@ import type { StoredParticipant, StoredPassing } from '../storage/records';
 import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { noteWearers, readingsBy } from './chipHistories';
-import { ownerOf, wearerNow } from './readingOwner';
+import { ownerOf, wearerNow, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
 
 /** After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now. */
@@ -13,13 +13,17 @@ export function moveReadings(draft: TimingDraft): void {
   for (const passing of readingsBy(draft.store, noteWearers(draft))) moveToOwner(draft, passing);
 }
 
-/** A reading that was typed by bib stays with its person. What nobody wears now stays too. */
+/** Whose a reading is by now; null: it stays where it is, as one that was typed by bib, or whose chip nobody wears. */
+export function newOwnerOf(draft: TimingDraft, passing: StoredPassing): Ownership | null {
+  if (passing.type === PASSING_TYPE.SYSTEM || (passing.bib && passing.participant_token)) return null;
+  const owner = ownerOf(draft, passing);
+  return owner.participant_token && owner.participant_token !== passing.participant_token ? owner : null;
+}
+
 export function moveToOwner(draft: TimingDraft, { passing_token }: StoredPassing): void {
   const passing = draft.passing(passing_token);
-  if (!passing || passing.type === PASSING_TYPE.SYSTEM || (passing.bib && passing.participant_token)) return;
-  const owner = ownerOf(draft, passing);
-  if (!owner.participant_token || owner.participant_token === passing.participant_token) return;
-  draft.putPassing({ ...passing, ...owner });
+  const owner = passing ? newOwnerOf(draft, passing) : null;
+  if (passing && owner) draft.putPassing({ ...passing, ...owner });
 }
 
 /** The operator processes a reading again: its chip is no longer kept from the one who has got it from a table. */

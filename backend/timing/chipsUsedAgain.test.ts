@@ -1,7 +1,9 @@
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { copyOf } from '../archives/eventCopies';
+import { NO_PASSINGS } from '../storage/eventArchive';
 import type { EventStore } from '../storage/eventStore';
+import { emptyLists } from '../storage/records';
 import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
@@ -253,7 +255,10 @@ test('an exported event still knows who wore its chips; who gets a part of it do
   const late = [...store.passings.values()].at(-1)!;
   expect([late.status, store.participants.get(late.participant_token!)?.bib]).toEqual(['VALID', '11']);
 
-  const shared = copyOf(day.store, 'Copy', { include_passings: true, include_participants: true });
+  const options = { include_passings: true, include_participants: true };
+  const { event, participants, chipHistories } = day.store;
+  const whole = { ...emptyLists(), event, participants, chipHistories, passings: NO_PASSINGS };
+  const shared = copyOf(whole, 'Copy', options);
   expect(shared.lists.chipHistories).toEqual([]);
 });
 

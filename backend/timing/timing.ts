@@ -5,7 +5,7 @@ import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing, StoredRace } from '../storage/records';
 import { letReadingsIn } from '../turns';
-import { moveToOwner } from './changesOfOwner';
+import { moveToOwner, newOwnerOf } from './changesOfOwner';
 import { keepOwners, noteWearers, readingsBy } from './chipHistories';
 import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
 import { passingRecord } from './passingRecord';
@@ -24,6 +24,8 @@ const COME_BY_THEMSELVES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.
 
 /** Readings or participants of a long list that are worked on in one go. */
 const STEP = 250;
+/** Readings whose owners are looked up in one go. */
+const LOOKED_AT = 2000;
 
 /** Under this name an event remembers that new settings are stored, and not everybody was decided about yet. */
 const UNDECIDED = 'undecided';
@@ -39,6 +41,7 @@ export class Timing {
   readonly preparation = new Preparation();
   readonly #backend: { publisher: Publisher };
   #longWorks = 0;
+  #isClosed = false;
   /** The last one of each event; they wait for one another. */
   readonly #decisions = new WeakMap<EventStore, Promise<void>>();
   /** Tokens, by the device that stands for the list. */
@@ -46,6 +49,11 @@ export class Timing {
 
   constructor(publisher: Publisher) {
     this.#backend = { publisher };
+  }
+
+  /** Nothing more can be stored soon. Who has not been decided about by then is when his event is opened again. */
+  close(): void {
+    this.#isClosed = true;
   }
 
   /** An import runs, or stored readings are processed again. */
@@ -153,7 +161,11 @@ export class Timing {
     const isByOldRules = store.passings.size > 0 && store.value(DECIDED_BY, 0) !== RULES_VERSION;
     if (isByOldRules) this.#decisions.set(store, keepOwners(store));
     if (store.value(UNDECIDED, false) || isByOldRules)
-      void this.#decideAgain(store, [...store.participants.keys()], () => readingsInDoubt(store));
+      void this.#decideAgain(store, [...store.participants.keys()], () => readingsInDoubt(store)).catch(
+        (error: unknown) => {
+          if (!this.#isClosed) throw error;
+        },
+      );
   };
 
   /** Resolves when everybody has been decided about by the present settings. */
@@ -168,7 +180,7 @@ export class Timing {
     doubtful: () => readonly StoredPassing[] = () => [],
   ): Promise<void> {
     const decide = async (tokens: readonly string[], readings: readonly StoredPassing[]) => {
-      await this.changeEach(store, readings, moveToOwner);
+      await this.#moveToOwners(store, readings);
       const isLapper = (token: string) => {
         const race = store.races.get(store.participants.get(token)?.race_token ?? '');
         return race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
@@ -190,6 +202,18 @@ export class Timing {
     );
     this.#decisions.set(store, decided);
     return decided;
+  }
+
+  /** Most are where they belong, and are only looked at. */
+  async #moveToOwners(store: EventStore, readings: readonly StoredPassing[]): Promise<void> {
+    const draft = new TimingDraft(store);
+    const moving: StoredPassing[] = [];
+    for (let from = 0; from < readings.length; from += LOOKED_AT) {
+      const isMoving = (reading: StoredPassing) => newOwnerOf(draft, reading) !== null;
+      moving.push(...readings.slice(from, from + LOOKED_AT).filter(isMoving));
+      await letReadingsIn();
+    }
+    if (moving.length > 0) await this.changeEach(store, moving, moveToOwner);
   }
 
   /** Works through a list. Where it is long, live readings pass in between. */
