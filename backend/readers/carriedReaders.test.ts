@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { addLocalReader } from '../testing/localReader';
 import { CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 import { serveReader } from './practice/practiceLines';
@@ -31,26 +32,10 @@ async function raceWithReaders() {
     const line = await serveReader(practice);
     onTestFinished(() => line.close());
     practice.obeyLine('{"command":"START"}');
-    const device = {
-      ip_address: '127.0.0.1',
-      port: line.port,
-      checkpoints: [checkpoint],
-      process_passings: true,
-    };
-    await day.call('AddLocalDevice', { device });
-    const device_token = [...day.store.devices.keys()].at(-1)!;
-    const send = (command: string) => day.call('HandleLocalDevice', { device: { device_token }, command });
-    const set = (changes: object) => day.call('SaveLocalDevice', { device_token, device: changes });
-    const becomes = (status: string) =>
-      expect
-        .poll(async () => {
-          const rows = await backend.call('GetEventDevicesList', { event_token: day.event_token });
-          return rows.find((row) => row.device_token === device_token)?.device_status;
-        })
-        .toBe(status);
-    await send('CONNECT');
-    await becomes('READING');
-    return { practice, line, send, set, becomes };
+    const reader = await addLocalReader(backend, day, { port: line.port, checkpoints: [checkpoint] });
+    await reader.send('CONNECT');
+    await reader.becomes('READING');
+    return { practice, line, ...reader };
   };
   const split = await addReader('M');
   const finish = await addReader('F');
@@ -103,7 +88,7 @@ test.each<[string, (race: Race) => Promise<void>]>([
       await plugIn(split.practice, split.line.port);
     },
   ],
-])('the split’s reader takes the place of a dead one at the finish: %s', async (_, carry) => {
+])("the split's reader takes the place of a dead one at the finish: %s", async (_, carry) => {
   const race = await raceWithReaders();
   const { split, finish, counted } = race;
   pass(10);

@@ -87,7 +87,7 @@ export class ReaderSession {
   #rewoundAt = -Infinity;
   /** When a gap was asked for of which nothing has come yet. */
   #askedAt = -Infinity;
-  /** When it was last heard reading: later than what a gap has to be fetched from while that is under way. */
+  /** When it was last heard reading. While a gap is being fetched, that is later than the callers tell. */
   #readAt: number | undefined;
   #clockAhead = clockAheadOfSteady();
   #isClockWrong = false;
@@ -103,7 +103,9 @@ export class ReaderSession {
   ) {
     const { heard, start_command } = memoryOf(store, device.device_token);
     this.#callers = heard;
-    this.#readAt = heard.at(-1)?.heard_here_at;
+    const from = heard.at(-1)?.heard_here_at ?? Infinity;
+    // What another event got meanwhile is not missing here.
+    this.#readAt = services.taken.ownTimes(store, device, { from, to: Date.now() + 1 }).at(-1)?.from;
     this.#start = new ReaderStart(start_command);
     this.#formerPlace = new FormerPlace(store, device.device_token, (deviceToken) =>
       services.isConnected(store, deviceToken),

@@ -14,7 +14,8 @@ const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${devi
 const addressOfReader = (store: EventStore, deviceToken: string) =>
   memoryOf(store, deviceToken).heard.findLast((heard) => isHeardLately(heard))?.address;
 
-const TAKEN = 'Another event has taken this reader. To time with it here, choose Connect.';
+const TAKEN =
+  'Another event has taken this reader, and gets what it reads. To time with it here, choose Connect.';
 
 interface ReadersOptions extends Pick<ReaderServices, 'publisher' | 'timing' | 'log'> {
   database: () => TimingDatabase;
@@ -107,8 +108,8 @@ export class Readers {
   /** Without an owner the place is open to whoever calls first. */
   #call(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
-    // Every model of the catalogue is spoken to in the same way.
     this.#services.taken.take(store, device);
+    // Every model of the catalogue is spoken to in the same way.
     const session = new ReaderSession(this.#services, store, device, lineProtocol, owner || null);
     this.#sessions.set(keyOf(store, device.device_token), session);
   }
@@ -136,11 +137,12 @@ export class Readers {
   }
 
   disconnect(store: EventStore, device_token: string): void {
-    const hasLine = this.#sessions.has(keyOf(store, device_token));
+    const session = this.#sessions.get(keyOf(store, device_token));
     this.#hangUp(store, device_token);
+    if (session) this.#services.taken.release(store, session.device);
     if (!memoryOf(store, device_token).is_called) return;
     remember(store, device_token, { is_called: false });
-    if (hasLine) return;
+    if (session) return;
     const { token: event_token } = store;
     const update = { event_token, device_token, device_status: 'DISCONNECTED', error: null };
     this.#services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });

@@ -57,9 +57,17 @@ test('what a reader reads belongs to the event that has it, whichever one is loo
   await first.row();
   await first.send('CONNECT');
   await expect.poll(first.chips).toEqual(['E1', 'E2']);
+  pass();
   practice.read('E5');
   await expect.poll(first.chips).toEqual(['E1', 'E2', 'E5']);
+
+  pass();
+  await first.send('DISCONNECT');
+  pass();
+  practice.read('E6');
+  await third.becomes('READING');
+  await expect.poll(third.chips).toEqual(['E6']);
+  expect(first.chips()).toEqual(['E1', 'E2', 'E5']);
   expect(second.chips()).toEqual(['E3', 'E4']);
-  expect(third.chips()).toEqual([]);
   expect(backend.failures).toEqual([]);
 });

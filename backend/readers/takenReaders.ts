@@ -2,9 +2,9 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 
-/** An event called a reader that was another's, or nobody's. Times are epoch milliseconds of this computer. */
+/** From this moment on, in epoch milliseconds of this computer, a reader was an event's; null: nobody's. */
 interface Taking {
-  event_token: string;
+  event_token: string | null;
   at: number;
 }
 
@@ -19,7 +19,7 @@ interface Span {
 }
 
 const KIND = 'taken_readers';
-const MOST_TAKINGS = 20;
+const MOST_TAKINGS = 50;
 
 const addressOf = ({ ip_address, port }: StoredDevice) => `${ip_address}:${port}`;
 
@@ -28,19 +28,17 @@ export class TakenReaders {
   constructor(private readonly database: () => TimingDatabase) {}
 
   take(store: EventStore, device: StoredDevice): void {
-    const address = addressOf(device);
-    const takings = this.#takingsOf(store, device);
-    const { token: event_token, event } = store;
-    if (takings.at(-1)?.event_token === event_token) return;
-    const taken = [...takings, { event_token, at: Date.now() }].slice(-MOST_TAKINGS);
-    const record: TakenReader = { address, takings: taken };
-    this.database().putCompanyRecord(event.company_api_token, KIND, address, record);
+    if (this.#holderOf(store, device) !== store.token) this.#note(store, device, store.token);
+  }
+
+  release(store: EventStore, device: StoredDevice): void {
+    if (this.#holderOf(store, device) === store.token) this.#note(store, device, null);
   }
 
   /** Whether another event has it now. */
   isOthers(store: EventStore, device: StoredDevice): boolean {
-    const holder = this.#takingsOf(store, device).at(-1)?.event_token ?? store.token;
-    return holder !== store.token && this.database().hasEvent(holder);
+    const holder = this.#holderOf(store, device);
+    return holder !== null && holder !== store.token && this.database().hasEvent(holder);
   }
 
   /** The parts of a time in which no other event had it. */
@@ -49,13 +47,24 @@ export class TakenReaders {
     const own: Span[] = [];
     let since = from;
     for (const [index, { event_token, at }] of takings.entries()) {
-      if (event_token === store.token) continue;
+      if (event_token === null || event_token === store.token) continue;
       if (at > since) own.push({ from: since, to: Math.min(at, to) });
       const until = takings[index + 1]?.at ?? to;
       // What lies in the future was noted by a wrong clock.
       if (until <= to) since = Math.max(since, until);
     }
     return since < to ? [...own, { from: since, to }] : own;
+  }
+
+  #holderOf(store: EventStore, device: StoredDevice): string | null {
+    return this.#takingsOf(store, device).at(-1)?.event_token ?? null;
+  }
+
+  #note(store: EventStore, device: StoredDevice, event_token: string | null) {
+    const address = addressOf(device);
+    const takings = [...this.#takingsOf(store, device), { event_token, at: Date.now() }];
+    const record: TakenReader = { address, takings: takings.slice(-MOST_TAKINGS) };
+    this.database().putCompanyRecord(store.event.company_api_token, KIND, address, record);
   }
 
   #takingsOf({ event }: EventStore, device: StoredDevice): readonly Taking[] {

@@ -301,9 +301,9 @@ export const texts: Texts = {
     es: 'El lector no llama a este ordenador.',
     pt: 'O leitor não está chamando este computador.',
   },
-  'Another event has taken this reader. To time with it here, choose Connect.': {
-    es: 'Otro evento ha tomado este lector. Para cronometrar aquí con él, elige Conectar.',
-    pt: 'Outro evento assumiu este leitor. Para cronometrar aqui com ele, escolha Conectar.',
+  'Another event has taken this reader, and gets what it reads. To time with it here, choose Connect.': {
+    es: 'Otro evento ha tomado este lector y recibe lo que lee. Para cronometrar aquí con él, elige Conectar.',
+    pt: 'Outro evento assumiu este leitor e recebe o que ele lê. Para cronometrar aqui com ele, escolha Conectar.',
   },
   'The line to the reader was lost.': {
     es: 'Se ha perdido la conexión con el lector.',
