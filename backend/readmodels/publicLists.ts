@@ -58,8 +58,16 @@ const TABLES_OF: Record<PublicationKind, (race: RaceModel, podium?: PodiumChoice
 
 type Column<Row> = [title: string, cell: (row: Row) => string | number | null | undefined];
 
-/** All that the public learns of a person. */
-export const PUBLIC_FIELDS = ['bib', 'name', 'lastname', 'gender', 'age_group', 'club', 'team'] as const;
+/** What the public learns of a person beside bib and name, by its title. The rows of every list have to know it. */
+const DETAILS = {
+  gender: 'Gender',
+  age_group: 'Age group',
+  club: 'Club',
+  team: 'Team',
+} as const satisfies Partial<Record<keyof (ProgressRow | ResultRow), string>>;
+const DETAIL_FIELDS = Object.keys(DETAILS) as (keyof typeof DETAILS)[];
+
+export const PUBLIC_FIELDS = ['bib', 'name', 'lastname', ...DETAIL_FIELDS] as const;
 type Person = Pick<Participant, (typeof PUBLIC_FIELDS)[number]>;
 
 export const BIB_AND_NAME: Column<Person>[] = [
@@ -68,10 +76,7 @@ export const BIB_AND_NAME: Column<Person>[] = [
 ];
 const PERSON: Column<Person>[] = [
   ...BIB_AND_NAME,
-  ['Gender', (row) => row.gender],
-  ['Age group', (row) => row.age_group],
-  ['Club', (row) => row.club],
-  ['Team', (row) => row.team],
+  ...DETAIL_FIELDS.map((field): Column<Person> => [DETAILS[field], (row) => row[field]]),
 ];
 
 /** Without the columns in which nobody has anything. */

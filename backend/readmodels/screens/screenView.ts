@@ -6,8 +6,9 @@ import {
   type ScreenViewAnswer,
   type SnapshotEvent,
 } from '../../../renderer/domain/results/screenViews';
-import { hasScreenView } from '../../../renderer/domain/contracts/screenOptions';
+import { hasScreenView, type ViewedScreenType } from '../../../renderer/domain/contracts/screenOptions';
 import type { EventModel } from '../eventModel';
+import type { RaceModel } from '../raceModel';
 import { lastArrivalsView, showcaseView } from './arrivalViews';
 import { checkpointInfoView } from './checkpointView';
 import { podiumsView } from './podiumsView';
@@ -71,21 +72,24 @@ export function eventBlockOf({ data }: EventModel): SnapshotEvent {
   return { event_token, gender_mapping, name, edition, location, start_date, timekeeping };
 }
 
-export function buildView(model: EventModel, { screen, ageGroupNames }: ScreenViewOptions): ScreenView {
-  if (!hasScreenView(screen.screen_type)) return {};
-  const tokens = new Set(screen.race_tokens?.filter(Boolean));
-  const races = tokens.size > 0 ? [...tokens].flatMap((token) => model.race(token) ?? []) : model.races;
+const VIEWS: Record<
+  ViewedScreenType,
+  (races: readonly RaceModel[], model: EventModel, options: ScreenViewOptions) => ScreenView
+> = {
+  'last-arrivals': (races) => lastArrivalsView(races),
+  podiums: (_, model, { screen, ageGroupNames }) => podiumsView(model, screen, new Map(ageGroupNames)),
+  'checkpoint-info': (_, model, { screen }) => checkpointInfoView(model, screen),
+  'event-showcase': (races) => showcaseView(races),
+  'race-check': (races) => raceCheckView(races),
+};
 
-  switch (screen.screen_type) {
-    case 'podiums':
-      return podiumsView(model, screen, new Map(ageGroupNames));
-    case 'checkpoint-info':
-      return checkpointInfoView(model, screen);
-    case 'event-showcase':
-      return showcaseView(races);
-    case 'race-check':
-      return raceCheckView(races);
-    default:
-      return lastArrivalsView(races);
-  }
+export function buildView(model: EventModel, options: ScreenViewOptions): ScreenView {
+  const { screen_type, race_tokens } = options.screen;
+  if (!hasScreenView(screen_type)) return {};
+  const tokens = new Set(race_tokens?.filter(Boolean));
+  const races = tokens.size > 0 ? [...tokens].flatMap((token) => model.race(token) ?? []) : model.races;
+  // A type that this version does not know shows the last arrivals.
+  const [, viewOf = VIEWS['last-arrivals']] =
+    Object.entries(VIEWS).find(([type]) => type === screen_type) ?? [];
+  return viewOf(races, model, options);
 }

@@ -14,14 +14,17 @@ export const SCREEN_TYPES = [
 export type ScreenType = (typeof SCREEN_TYPES)[number];
 
 const KIOSK_SCREEN_TYPES: readonly unknown[] = ['bib-check', 'race-check'];
-const LOW_RES_SCREEN_TYPES: readonly unknown[] = ['last-arrivals', 'podiums', 'checkpoint-info'];
+const LOW_RES_SCREEN_TYPES = ['last-arrivals', 'podiums', 'checkpoint-info'] as const;
+export type LowResScreenType = (typeof LOW_RES_SCREEN_TYPES)[number];
+/** These ask for what they show themselves. Race progress can no longer be launched. */
+const TYPES_WITHOUT_VIEW = ['bib-check', 'race-progress'] as const;
+export type ViewedScreenType = Exclude<ScreenType, (typeof TYPES_WITHOUT_VIEW)[number]>;
 
 export const isKioskScreenType = (type: string | null | undefined) => KIOSK_SCREEN_TYPES.includes(type);
-export const hasLowResForm = (type: string | null | undefined) => LOW_RES_SCREEN_TYPES.includes(type);
-
-/** The two others ask for what they show themselves. */
+export const hasLowResForm = (type: string | null | undefined) =>
+  LOW_RES_SCREEN_TYPES.some((known) => known === type);
 export const hasScreenView = (type: string | null | undefined) =>
-  type !== 'bib-check' && type !== 'race-progress';
+  !TYPES_WITHOUT_VIEW.some((known) => known === type);
 
 export const SCREEN_PODIUM_SCOPES = ['overall', 'gender', 'age-groups', 'groups'] as const;
 export type ScreenPodiumScope = (typeof SCREEN_PODIUM_SCOPES)[number];

@@ -303,12 +303,12 @@ export function countryColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
 /** As long as a person's, so it gets its share of the free width. */
 const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
 
-/** A column that shows a text of the participant as it is stored. */
-function plainColumn(
-  field: keyof ParticipantFields,
+/** A column that shows a text of the participant as it is stored. It fits only a grid whose rows know that field. */
+function plainColumn<Field extends keyof ParticipantFields>(
+  field: Field,
   headerName: string,
   more: Pick<ColumnSettings<ParticipantFields>, 'groupable' | 'flex' | 'minWidth' | 'maxWidth'> = {},
-): GridColumn<ParticipantFields> {
+): GridColumn<Pick<ParticipantFields, Field>> {
   return { field, headerName, type: 'string', isStoredText: true, isTypedText: true, minWidth: 80, ...more };
 }
 

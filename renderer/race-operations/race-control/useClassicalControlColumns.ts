@@ -44,7 +44,8 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
     const officialTimeLabel = officialSegment ? t('{{name}} official', { name: officialSegment }) : undefined;
     const options = { t, theme, timekeeping, genderMapping, checkpointDefinitions, officialTimeLabel };
     const officialTime = officialTimeColumn(options);
-    const columns: GridColumn<ControlRow>[] = [
+    return controlColumns<ControlRow>(
+      HIDEABLE,
       participantTokenColumn(options),
       positionColumn(options),
       bibColumn(options),
@@ -55,7 +56,6 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
       lapGapColumn(options),
       ...checkpointColumns(options),
       positionChangeColumn(options),
-    ];
-    return controlColumns(columns, HIDEABLE);
+    );
   }, [t, theme, timekeeping, genderMapping, course, officialSegment]);
 }

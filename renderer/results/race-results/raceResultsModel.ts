@@ -1,9 +1,11 @@
 import type { Race } from '../../domain/generated/records';
+import type { ClassicalResultRow } from '../../domain/results/classicalResults';
 import type { CompetitivenessModel } from '../../domain/results/competitiveness';
 import { formatPaceForRaceType, formatPaceMinutes } from '../../domain/results/pace';
 import type { CompactPodiums } from '../../domain/results/podiumPlaces';
 import type { RankingScope } from '../../domain/results/rankingScopes';
 import { normalizeStatusKey } from '../../domain/results/resultRows';
+import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import type { DemographicsFilter, DemographicsMode } from '../../domain/rules/participantStatistics';
 import { getGroupRankEntries } from '../../domain/rules/participantGroupRules';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
@@ -40,7 +42,12 @@ export function competitivenessOf(
   return models?.[filter?.value ?? '__ALL__'] ?? state.competitiveness ?? null;
 }
 
-export type ResultRow = ParticipantFields & ResultFields & LapsRaceFields & { id?: string };
+/** What the results of any race tell of a participant. The column of another field does not fit their grid. */
+type PersonInResults = Pick<
+  ParticipantFields,
+  keyof ParticipantFields & keyof (ClassicalResultRow | TimeTrialResultRow)
+>;
+export type ResultRow = PersonInResults & ResultFields & LapsRaceFields & { id?: string };
 
 const statusOf = (row: ResultRow) => normalizeStatusKey(row.participant_status) ?? '';
 
