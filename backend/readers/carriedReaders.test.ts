@@ -22,8 +22,10 @@ afterEach(async () => {
 const pass = (minutes: number) =>
   void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE });
 
+const wallClockAt = (shift: number) => formatWallClock(wallClockMillis(Date.now())! + shift);
+
 async function raceWithReaders() {
-  const start_timestamp = formatWallClock(wallClockMillis(Date.now())!);
+  const start_timestamp = wallClockAt(0);
   const runners = ['1', '2', '3', '4'].map((bib) => ({ bib }));
   const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp }, runners);
 
@@ -92,7 +94,9 @@ test.each<[string, (race: Race) => Promise<void>]>([
   const race = await raceWithReaders();
   const { split, finish, counted } = race;
   pass(10);
-  split.practice.read('E1');
+  // He rests beside the mat, so few of his readings are kept.
+  for (let rest = -20_000; rest <= 0; rest += 250) split.practice.read('E1', wallClockAt(rest));
+  await expect.poll(counted).toHaveLength(1);
   await finish.line.close();
   pass(10);
   split.practice.read('E2');
@@ -105,4 +109,20 @@ test.each<[string, (race: Race) => Promise<void>]>([
   await expect
     .poll(counted, { timeout: 4000 })
     .toEqual(['1 F 40', '1 M 10', '2 F 40', '2 M 20', '3 F 40', '3 M 20', '4 F 40']);
+});
+
+test('a reader that comes back to its own mat keeps what a silent one beside it has read at the same moment', async () => {
+  const { day, split, finish, plugIn, counted } = await raceWithReaders();
+  pass(10);
+  await finish.line.close();
+  pass(10);
+  const times = [0, 10, 20, 30].map((seconds) => wallClockAt(seconds * 1000));
+  for (const [index, time] of times.entries()) finish.practice.read(`E${index + 1}`, time);
+  split.practice.read('E2', times[1]);
+  await expect.poll(counted).toEqual(['2 M 20']);
+  pass(1);
+  await split.send('DISCONNECT');
+  await plugIn(finish.practice, finish.line.port);
+  await expect.poll(finish.stored, { timeout: 4000 }).toHaveLength(4);
+  expect(day.store.devices.get(finish.device_token)!.stood).toBeUndefined();
 });

@@ -365,6 +365,7 @@ export class ReaderSession {
   #store(readings: KeptReading[]) {
     const waiting = [...this.#unstored, ...readings];
     try {
+      this.#formerPlace.learn(waiting);
       const asLocal = waiting.map((reading) => ({
         ...reading,
         device_token: this.#formerPlace.deviceOf(reading),

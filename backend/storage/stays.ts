@@ -11,7 +11,7 @@ interface Move {
   from: readonly string[];
   to: readonly string[];
   /** When it was last heard at the old place, if ever. */
-  heard_at: string | undefined;
+  heard_at?: string;
   /** When it surely stood at the new one. */
   until: string;
 }
