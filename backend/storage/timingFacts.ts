@@ -68,7 +68,7 @@ export interface FormerWearer {
   until: string;
   /** What it read until then is his, whenever the next one has started. */
   kept_until?: string;
-  /** The new chip with which he went on: the one before was his until then, as long as he wears this one. */
+  /** The chip with which he went on: from then on this one is his no more, though he is on his way. */
   replaced_by?: string;
 }
 

@@ -23,29 +23,27 @@ const bibKey = (bib: string | null | undefined): string => `#${bib ?? ''}`;
 export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
   const { store } = draft;
   const { chips, bibs } = changedCarriers(draft);
-  const spares = spareChips(draft);
-  const now = wallClockNow();
-  const formerOf = (chip: string, { participant_token }: StoredParticipant): FormerWearer[] => [
-    ...draft.formerWearersOf(chip).slice(1 - MOST_WEARERS),
-    { participant_token, until: now, replaced_by: spares.get(participant_token) },
-  ];
-  for (const chip of chips) {
-    const from = wearerNow(store, chip);
-    const to = wearerNow(draft, chip);
-    if (from?.participant_token === to?.participant_token) continue;
-    const wearers = from ? formerOf(chip, from) : [...draft.formerWearersOf(chip)];
+  const given = [...chips].flatMap((chip): GivenChip[] => {
+    const [from, to] = [wearerNow(store, chip), wearerNow(draft, chip)];
+    return from?.participant_token === to?.participant_token ? [] : [{ chip, from, to }];
+  });
+  const until = wallClockNow();
+  for (const { chip, from, to } of given) {
+    const wearers = draft.formerWearersOf(chip).slice(1 - MOST_WEARERS);
+    if (from) wearers.push({ participant_token: from.participant_token, until });
     const last = wearers.pop();
     if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);
   }
-  // The table still has the chip that was replaced.
-  for (const { chip_code, bib } of spares.size > 0 ? store.chipReferences.values() : []) {
-    const chip = chipKey(chip_code);
-    const wearer = draft.participantByBib(bib);
-    if (wearer && spares.has(wearer.participant_token) && !chips.has(chip))
-      draft.putFormerWearers(chip, formerOf(chip, wearer));
-  }
-  for (const chip of chipsInDoubt(draft, chips)) chips.add(chip);
+  for (const chip of noteReplaced(draft, given, until)) chips.add(chip);
+  for (const chip of chipsInDoubt(draft)) chips.add(chip);
   return new Set([...chips, ...bibs]);
+}
+
+/** One that is another's by the draft. */
+interface GivenChip {
+  chip: string;
+  from: StoredParticipant | undefined;
+  to: StoredParticipant | undefined;
 }
 
 /** Those that were written into the table or beside a participant, or taken from there. */
@@ -66,29 +64,57 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
   return { chips, bibs };
 }
 
-/** The new chips with which participants go on, by their tokens. Nobody had them on his way since their start. */
-function spareChips(draft: TimingDraft): ReadonlyMap<string, string> {
-  const { store, changedParticipants } = draft;
-  const spares = new Map<string, string>();
-  const now = wallClockMillis(wallClockNow()) ?? 0;
-  for (const [token, next] of changedParticipants) {
-    const old = store.participants.get(token);
-    const chip = chipKey(next.chip);
-    const isNew = old && chip && chip !== chipKey(old.chip) && !wearerNow(store, chip);
-    const isOfRace = ({ participant_token }: FormerWearer) =>
-      draft.participant(participant_token)?.race_token === next.race_token;
-    const hasStarted = now >= (startOf(draft, next) ?? Infinity);
-    if (isNew && hasStarted && !draft.formerWearersOf(chip).some(isOfRace)) spares.set(token, chip);
+/**
+ * Whoever gets a new chip goes on without the one that he has lost. If nobody had the new one on his way since his start, it
+ * is a spare, and what the old one has read stays his; else he has worn a wrong one by mistake. Answers the old chips.
+ */
+function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
+  const { store } = draft;
+  const isKnown = ({ to }: GivenChip) => store.participants.has(to?.participant_token ?? '');
+  const news = new Map(given.filter(isKnown).map((each) => [each.to!.participant_token, each.chip]));
+  if (news.size === 0) return;
+  const spares = spareChips(draft, given);
+  const changed = new Set(given.map(({ chip }) => chip));
+  // The table may still have the old one, and a bib may have several.
+  for (const { chip_code, bib } of spares.size > 0 ? store.chipReferences.values() : []) {
+    const chip = chipKey(chip_code);
+    const { participant_token = '' } = draft.participantByBib(bib) ?? {};
+    if (spares.has(news.get(participant_token) ?? '') && !changed.has(chip))
+      draft.putFormerWearers(chip, [...draft.formerWearersOf(chip), { participant_token, until: now }]);
   }
-  if (spares.size === 0) return spares;
+  for (const [chip, wearers] of draft.chipHistories()) {
+    const noted = wearers.map((wearer): FormerWearer => {
+      const { participant_token, until, replaced_by } = wearer;
+      const next = news.get(participant_token);
+      const isMistaken = changed.has(replaced_by ?? '');
+      if (!next || next === chip || (replaced_by && !isMistaken)) return wearer;
+      // The next race's table may have had it long before: he has worn it until now.
+      const isOfRace =
+        wearerNow(draft, chip)?.race_token === draft.participant(participant_token)?.race_token;
+      if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until: isOfRace ? until : now };
+      return { ...wearer, replaced_by: next, kept_until: isMistaken ? undefined : wearer.kept_until };
+    });
+    if (noted.every((wearer, index) => wearer === wearers[index])) continue;
+    draft.putFormerWearers(chip, noted);
+    yield chip;
+  }
+}
 
-  const wearers = new Map([...spares].map(([token, chip]) => [chip, token]));
-  for (const { chip, epc, timestamp } of store.passingsOf(null).values()) {
-    const token = wearers.get(chip ?? epc ?? '');
-    const start = token ? startOf(draft, draft.participant(token)) : null;
-    if (token && (wallClockMillis(timestamp) ?? 0) >= (start ?? Infinity)) spares.delete(token);
+/** Of the chips that somebody gets on his way, those that were on nobody's since his start. */
+function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySet<string> {
+  const now = wallClockMillis(wallClockNow()) ?? 0;
+  const starts = new Map<string, number>();
+  for (const { chip, from, to } of given) {
+    const start = startOf(draft, to) ?? Infinity;
+    const isOfRace = ({ participant_token }: FormerWearer) =>
+      draft.participant(participant_token)?.race_token === to?.race_token;
+    if (!from && start <= now && !draft.formerWearersOf(chip).some(isOfRace)) starts.set(chip, start);
   }
-  return spares;
+  for (const { chip, epc, timestamp } of readingsBy(draft.store, new Set(starts.keys()))) {
+    const code = chip ?? epc ?? '';
+    if ((wallClockMillis(timestamp) ?? 0) >= (starts.get(code) ?? Infinity)) starts.delete(code);
+  }
+  return new Set(starts.keys());
 }
 
 /** The last one who wore a chip, with what he keeps of it though the next one should have started by then. */
@@ -116,8 +142,8 @@ function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredP
   return startsLater || (old !== undefined && from.race_token === to.race_token);
 }
 
-/** Chips of which somebody starts at another time now, or no longer wears the one that replaced it. */
-function* chipsInDoubt(draft: TimingDraft, changed: ReadonlySet<string>): Generator<string> {
+/** Chips of which somebody starts at another time now. */
+function* chipsInDoubt(draft: TimingDraft): Generator<string> {
   const { store, changedParticipants, movesStarts } = draft;
   if (store.chipHistories.size === 0) return;
   const before = new TimingDraft(store);
@@ -125,11 +151,10 @@ function* chipsInDoubt(draft: TimingDraft, changed: ReadonlySet<string>): Genera
   const hasNewStart = (token: string) =>
     startOf(before, before.participant(token)) !== startOf(draft, draft.participant(token));
   const moved = new Set<string | undefined>([...concerned].filter(hasNewStart));
-  if (moved.size === 0 && changed.size === 0) return;
-  const isInDoubt = ({ participant_token, replaced_by }: FormerWearer) =>
-    moved.has(participant_token) || changed.has(replaced_by ?? '');
+  if (moved.size === 0) return;
   for (const { chip, wearers } of store.chipHistories.values()) {
-    if (wearers.some(isInDoubt) || moved.has(wearerNow(draft, chip)?.participant_token)) yield chip;
+    const isMoved = ({ participant_token }: FormerWearer) => moved.has(participant_token);
+    if (wearers.some(isMoved) || moved.has(wearerNow(draft, chip)?.participant_token)) yield chip;
   }
 }
 

@@ -84,6 +84,15 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 11: ['A', 'X', 'X'] },
     strays: ['A F 10:25:00', 'A F 10:50:00'],
   },
+  'the same in a table, and the next table is stored while he runs': {
+    steps: ['10:10 replace A X', '10:15 table noon', ...CLOSED, EVENING],
+    wears: { 11: ['A', 'X', 'X'] },
+    strays: ['A F 10:25:00', 'A F 10:50:00'],
+  },
+  'a chip is replaced after the next table was stored': {
+    steps: ['10:10 table noon', '10:30 chip 11 X', ...CLOSED, EVENING],
+    wears: { 11: ['A', 'A', 'X'] },
+  },
   'a chip that was lost is given to another of the race': {
     steps: ['10:10 chip 11 X', '10:15 chip 12 A', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
@@ -130,6 +139,13 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
     const bibs = RACES[words[0] as RaceName]?.bibs ?? words;
     const references = bibs.map((bib, index) => ({ chip_code: CHIPS[index], bib }));
     return day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
+  },
+  replace: (day, old, chip_code) => {
+    const { id, bib } = day.store.referenceOfChip(old)!;
+    return day.call('ApplyChipBibReferenceMutation', {
+      operation: 'UPSERT',
+      references: [{ id, chip_code, bib }],
+    });
   },
   start: (day, race_token, time) =>
     day.call('SaveRace', { race_token, race: { start_timestamp: at(time!) } }),

@@ -3,7 +3,6 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isClosedTo } from '../storage/switches';
-import type { FormerWearer } from '../storage/timingFacts';
 import { waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
@@ -41,8 +40,7 @@ export const wearerNow = (
   event.participantByBib(event.referenceOfChip(chip)?.bib) ?? event.participantByChip(chip);
 
 interface Wearer {
-  /** Undefined: it lies somewhere. */
-  participant: StoredParticipant | undefined;
+  participant: StoredParticipant;
   /** When he got the chip. */
   since: string;
 }
@@ -52,29 +50,22 @@ interface Wearer {
  * so the chip is his who has started last with it, and once his race is closed, his who has got it since.
  */
 function wearerAt(draft: TimingDraft, chip: string, timestamp: string): StoredParticipant | undefined {
+  const present = wearerNow(draft, chip);
   const history = draft.formerWearersOf(chip);
-  if (history.length === 0) return wearerNow(draft, chip);
+  if (history.length === 0) return present;
   let wearers: Wearer[] = [];
-  let until = '';
-  const add = (participant: StoredParticipant | undefined) =>
-    wearers.push({ participant, since: wearers.length > 0 ? until : '' });
-  for (const former of history) {
-    const participant = draft.participant(former.participant_token);
+  let since = '';
+  for (const { participant_token, until, kept_until = '', replaced_by } of history) {
+    const participant = draft.participant(participant_token);
     if (!participant) continue;
-    add(participant);
-    const isReplaced = isStillReplaced(draft, former);
-    const keptUntil = isReplaced ? former.until : (former.kept_until ?? '');
-    if (timestamp <= keptUntil) return lastOnHisWay(draft, wearers, timestamp);
-    until = former.until;
-    // From then on he wears it no more, though he has started.
-    if (keptUntil === until) wearers = [];
+    wearers.push({ participant, since });
+    if (timestamp <= kept_until) return lastOnHisWay(draft, wearers, timestamp);
+    if (replaced_by && timestamp > until) wearers = [];
+    since = until;
   }
-  add(wearerNow(draft, chip));
+  if (present) wearers.push({ participant: present, since });
   return lastOnHisWay(draft, wearers, timestamp);
 }
-
-const isStillReplaced = (draft: TimingDraft, { replaced_by, participant_token }: FormerWearer) =>
-  replaced_by !== undefined && wearerNow(draft, replaced_by)?.participant_token === participant_token;
 
 function lastOnHisWay(
   draft: TimingDraft,
@@ -86,8 +77,7 @@ function lastOnHisWay(
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
   const runner = wearers[started]?.participant;
   const holder = wearers[holding]?.participant;
-  if (holding <= started) return runner;
-  const isOnHisWay = holder && runner && wasOpen(draft.race(runner.race_token), timestamp);
+  const isOnHisWay = runner && (holding <= started || wasOpen(draft.race(runner.race_token), timestamp));
   return isOnHisWay ? runner : holder;
 }
 

@@ -171,6 +171,12 @@ export class TimingDraft implements DraftedEvent {
     return this.#chipHistories.get(chip) ?? this.store.formerWearersOf(chip);
   }
 
+  /** Of all chips that have changed hands. */
+  chipHistories(): Map<string, readonly FormerWearer[]> {
+    const stored = [...this.store.chipHistories].map(([chip, { wearers }]) => [chip, wearers] as const);
+    return new Map([...stored, ...this.#chipHistories]);
+  }
+
   race(token: string | null | undefined): StoredRace | undefined {
     return token ? (this.#races.get(token) ?? this.store.races.get(token)) : undefined;
   }
