@@ -2,5 +2,5 @@
 import { build } from './build.mjs';
 import { run } from './run.mjs';
 
-build(['programs']);
+await build(['programs']);
 run(process.execPath, ['dist/programs/backend.js', ...process.argv.slice(2)]);

@@ -11,7 +11,7 @@ if (!known.includes(name)) {
   console.error(`Which benchmark? One of: ${known.join(', ')}`);
   process.exit(2);
 }
-build(['programs', 'page', 'screens', 'web']);
+await build(['programs', 'page', 'screens', 'web']);
 await ensureBrowser();
 runTool('vite/bin/vite.js', ['build', '--mode', 'bench', '--logLevel', 'warn'], { TVK_BENCH: name });
 run(process.execPath, ['--expose-gc', `dist/bench/${name}.js`, ...args]);

@@ -25,7 +25,16 @@ const targets = {
     work: () => runTool('@graphql-codegen/cli/cjs/bin.js', ['--config', 'codegen.ts', '--silent']),
   },
   programs: {
-    inputs: [...common, 'package.json', 'main', 'backend', 'cloud', 'docs/help', 'renderer/domain'],
+    inputs: [
+      ...common,
+      'package.json',
+      'main',
+      'backend',
+      'cloud',
+      'docs/help',
+      'renderer/domain',
+      'scripts/listenAlone.mjs',
+    ],
     result: 'dist/programs',
     work: () => {
       vite('programs');
@@ -41,15 +50,15 @@ const targets = {
   },
 };
 
-export function build(names = Object.keys(targets)) {
-  installPackages();
+export async function build(names = Object.keys(targets)) {
+  await installPackages();
   for (const name of new Set(['types', ...names])) {
     const { inputs, result, work } = targets[name];
-    whenChanged({ name, inputs, result, salt: pageSettings }, work);
+    await whenChanged({ name, inputs, result, salt: pageSettings }, work);
   }
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
   const names = process.argv.slice(2);
-  build(names.length > 0 ? names : undefined);
+  await build(names.length > 0 ? names : undefined);
 }

@@ -2,13 +2,15 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { addressFor, listenAlone } from './listenAlone.mjs';
 
 export const projectRoot = dirname(dirname(fileURLToPath(import.meta.url)));
 
-function start(command, args, env) {
-  const options = { cwd: projectRoot, stdio: 'inherit', env: { ...process.env, ...env } };
+function start(command, args, env, cwd = projectRoot) {
+  const options = { cwd, stdio: 'inherit', env: { ...process.env, ...env } };
   // There npm is a script of the command line, which takes one text.
   const needsShell = command === 'npm' && process.platform === 'win32';
   return needsShell
@@ -23,9 +25,9 @@ export function run(command, args, env = {}) {
   if (result.status !== 0) process.exit(result.status ?? 1);
 }
 
-/** Runs a command and answers whether it succeeded. */
-export function succeeds(command, args, env = {}) {
-  return start(command, args, env).status === 0;
+/** Runs a command, in the project's folder or another one, and answers whether it succeeded. */
+export function succeeds(command, args, env = {}, folder) {
+  return start(command, args, env, folder).status === 0;
 }
 
 /** Runs one of the installed packages' own commands. */
@@ -55,34 +57,59 @@ export function hashOf(paths, salt = '') {
   return hash.digest('hex');
 }
 
-function isAtWork(runningFile) {
-  try {
-    return process.kill(Number(readFileSync(runningFile, 'utf8')), 0);
-  } catch {
-    return false;
+/** Of each user: nobody can clear away what another one's command left when it was killed. */
+const workAddress = addressFor(`user ${process.getuid?.()} works in ${projectRoot}`);
+
+/** Which work of others this command has said that it waits for. */
+const told = new Set();
+
+/**
+ * Does the work unless it is done. One command at a time is at work in this folder: another one waits on its line, which
+ * breaks when that has finished or died, and sees then whether anything is left to do.
+ */
+export async function doOnce({ what, isDone }, work) {
+  const tell = () => {
+    if (!told.has(what)) console.log(`Another command is ${what} here, and this one waits for it.`);
+    told.add(what);
+  };
+  while (!isDone()) {
+    // The work holds this thread: whoever calls meanwhile is heard when it is over.
+    const hangUp = (caller) => caller.destroy();
+    const end = await listenAlone(workAddress, hangUp, () => endOfOther(tell));
+    if (!end) continue;
+    if (!isDone()) work();
+    return end();
   }
+}
+
+/** Resolves when whoever is at work has ended; false when there was nobody. */
+function endOfOther(onThere) {
+  return new Promise((resolve) => {
+    let isThere = false;
+    connect(workAddress)
+      .on('connect', () => {
+        isThere = true;
+        onThere();
+      })
+      .on('error', () => {})
+      .on('close', () => resolve(isThere))
+      .resume();
+  });
 }
 
 /** Does the work only when its inputs changed since it was last done, or its result is missing. */
 export function whenChanged({ name, inputs, result, salt }, work) {
   const stampFile = join(projectRoot, '.cache', 'stamps', name);
-  const runningFile = `${stampFile}.running`;
   const hash = hashOf(inputs, salt);
   const isDone = () =>
     existsSync(join(projectRoot, result)) &&
     existsSync(stampFile) &&
     readFileSync(stampFile, 'utf8') === hash;
-  // Another command may be doing the same.
-  const patience = Date.now() + 120_000;
-  while (!isDone() && isAtWork(runningFile) && Date.now() < patience)
-    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200);
-  if (isDone()) return false;
-  // Work that is broken off must be done again, even if its inputs change back.
-  rmSync(stampFile, { force: true });
-  mkdirSync(dirname(stampFile), { recursive: true });
-  writeFileSync(runningFile, String(process.pid));
-  work();
-  rmSync(runningFile, { force: true });
-  writeFileSync(stampFile, hash);
-  return true;
+  return doOnce({ what: 'building TVK', isDone }, () => {
+    // Work that is broken off must be done again, even if its inputs change back.
+    rmSync(stampFile, { force: true });
+    work();
+    mkdirSync(dirname(stampFile), { recursive: true });
+    writeFileSync(stampFile, hash);
+  });
 }

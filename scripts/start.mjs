@@ -5,7 +5,7 @@ import { build } from './build.mjs';
 import { projectRoot } from './run.mjs';
 
 await leaveToRunningCopy();
-build(['programs', 'page', 'screens']);
+await build(['programs', 'page', 'screens']);
 await ensureBrowser();
 await import('../dist/programs/main.js');
 // Only a browser needs the web page: the window has its first moments to itself.

@@ -7,6 +7,6 @@ const args = process.argv.slice(2);
 /** The whole suite tells only its failures and its sum; tests that are named show all that they write. */
 const QUIET = ['--reporter=minimal', '--silent=passed-only'];
 
-build(['programs', 'page', 'web', 'screens']);
+await build(['programs', 'page', 'web', 'screens']);
 await ensureBrowser();
 runTool('vitest/vitest.mjs', ['run', '--passWithNoTests', ...(args.length > 0 ? args : QUIET)]);

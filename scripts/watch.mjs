@@ -12,7 +12,7 @@ const PORT = 5173;
 const PROGRAMS = ['backend', 'cloud', 'docs/help', 'main', 'renderer/domain', 'settings'];
 const BUILT_ONCE = [...PROGRAMS, 'renderer/screens', 'screens'];
 
-build(['programs', 'screens']);
+await build(['programs', 'screens']);
 await ensureBrowser();
 
 /** What the built page finds beside its folder. */

@@ -1,23 +1,14 @@
-import { createHash } from 'node:crypto';
-import { statSync, unlinkSync } from 'node:fs';
-import { connect, createServer, type Server } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { connect } from 'node:net';
+import { addressFor, listenAlone } from '../../scripts/listenAlone.mjs';
 
 const ANSWER_TIMEOUT_MS = 3_000;
-const MOST_ATTEMPTS = 10;
 
-let lock: Server | null = null;
+let endLock: (() => void) | null = null;
 
 /** Lets the next copy run: this process stays as its parent. */
 export function releaseInstanceLock(): void {
-  lock?.close();
-  lock = null;
-}
-
-function lockAddress(folder: string): string {
-  const name = `tvk-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`;
-  return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
+  endLock?.();
+  endLock = null;
 }
 
 /**
@@ -29,20 +20,9 @@ export async function takeInstanceLock(
   launchArguments: string[],
   onSecondInstance: (launchArguments: string[]) => void,
 ): Promise<boolean> {
-  const address = lockAddress(folder);
-  for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
-    if (await listen(address, onSecondInstance)) return true;
-    const before = fileIdentity(address);
-    if (await handOver(folder, launchArguments)) return false;
-    // Nobody answers: the copy that listened there has died without cleaning up.
-    if (before && before === fileIdentity(address)) unlinkSync(address);
-  }
-  throw new Error(`TVK cannot tell whether it already runs: ${address} does not answer.`);
-}
-
-function listen(address: string, onSecondInstance: (launchArguments: string[]) => void): Promise<boolean> {
-  return new Promise((resolve, reject) => {
-    const server = createServer((socket) => {
+  endLock = await listenAlone(
+    addressFor(folder),
+    (socket) => {
       let text = '';
       socket.setEncoding('utf8');
       socket.on('error', () => {});
@@ -52,24 +32,16 @@ function listen(address: string, onSecondInstance: (launchArguments: string[]) =
         socket.end('taken\n');
         onSecondInstance(JSON.parse(text) as string[]);
       });
-    });
-    server.on('error', (error: NodeJS.ErrnoException) =>
-      error.code === 'EADDRINUSE' ? resolve(false) : reject(error),
-    );
-    server.listen(address, () => {
-      server.unref();
-      lock = server;
-      // Takes the socket's file away too.
-      process.once('exit', releaseInstanceLock);
-      resolve(true);
-    });
-  });
+    },
+    () => handOver(folder, launchArguments),
+  );
+  return endLock !== null;
 }
 
 /** Gives the arguments to the copy that runs on this folder; false when there is none. */
 export function handOver(folder: string, launchArguments: string[]): Promise<boolean> {
   return new Promise((resolve) => {
-    const socket = connect(lockAddress(folder));
+    const socket = connect(addressFor(folder));
     socket.setTimeout(ANSWER_TIMEOUT_MS, () => socket.destroy());
     // A copy that is too busy to answer still runs.
     let isTaken = false;
@@ -81,11 +53,4 @@ export function handOver(folder: string, launchArguments: string[]): Promise<boo
     socket.on('data', () => socket.end());
     socket.on('close', () => resolve(isTaken));
   });
-}
-
-/** On Windows the address is a pipe: it leaves no file behind, and to ask for one would connect to it. */
-function fileIdentity(path: string): string | null {
-  if (process.platform === 'win32') return null;
-  const stat = statSync(path, { throwIfNoEntry: false });
-  return stat ? `${stat.ino} ${stat.ctimeMs}` : null;
 }
