@@ -5,7 +5,7 @@ import { readSettings } from '../settings/settings';
 import { APP_VERSION } from './buildValues';
 import { BrowserShell } from './shell/BrowserShell';
 import { hasDisplay } from './shell/browserSwitches';
-import { findBrowser, MISSING_BROWSER } from './shell/findBrowser';
+import { findBrowser, MISSING_BROWSER, OTHER_BROWSER } from './shell/findBrowser';
 import { startApplication } from './startApplication';
 import { WINDOW_SIZE } from './window/mainWindow';
 
@@ -36,7 +36,7 @@ const shell = new BrowserShell({
   openDebuggingPort: process.env.TVK_DEBUGGING_PORT === 'true',
   pageScripts: join(programs, 'pageScripts.js'),
   firstPage: { url: pageUrl, size: WINDOW_SIZE },
-  onNoWindow: ({ message }) => endWith(`TVK cannot open its window: ${message}`),
+  onNoWindow: ({ message }) => endWith(`TVK cannot open its window: ${message}\n${OTHER_BROWSER}`),
 });
 
 const application = await startApplication({

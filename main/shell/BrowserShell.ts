@@ -18,6 +18,7 @@ import type {
   WindowOptions,
 } from './DesktopShell';
 import { DialogWindows } from './DialogWindows';
+import { browserFolder } from './findBrowser';
 import { InstalledBrowser } from './InstalledBrowser';
 import { releaseInstanceLock, takeInstanceLock } from './instanceLock';
 import { MessageRouter } from './MessageRouter';
@@ -82,7 +83,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
 
   useUserDataFolder(folder: string): void {
     this.userData = folder;
-    this.folders.crashDumps = join(folder, 'browser', 'Crashpad');
+    this.folders.crashDumps = join(browserFolder(this.options.browser, folder), 'Crashpad');
   }
 
   async takeInstanceLock(launchArguments: string[]): Promise<boolean> {
@@ -214,7 +215,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   private get browser(): InstalledBrowser {
     return (this.installedBrowser ??= new InstalledBrowser({
       executable: this.options.browser,
-      folder: join(this.userData, 'browser'),
+      folder: browserFolder(this.options.browser, this.userData),
       headless: this.options.headless,
       openDebuggingPort: this.options.openDebuggingPort,
     }));

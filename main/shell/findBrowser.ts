@@ -1,10 +1,14 @@
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { accessSync, constants, readFileSync, realpathSync, statSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { basename, delimiter, join } from 'node:path';
 
 type Environment = Record<string, string | undefined>;
 
 export const MISSING_BROWSER =
   'TVK shows its window in Chromium, Google Chrome or Microsoft Edge: install one of them, or name it in TVK_BROWSER.';
+
+export const OTHER_BROWSER =
+  'If that stays so, install Google Chrome, or name another browser in TVK_BROWSER.';
 
 const COMMANDS = [
   'chromium',
@@ -61,11 +65,27 @@ function isProgram(path: string): boolean {
   }
 }
 
+const LARGEST_SCRIPT = 10_000;
+
+/** Ubuntu's own Chromium: started through a link to the program `snap`, or a small script that names the link. */
+function isSnap(executable: string): boolean {
+  const program = realpathSync(executable);
+  if (basename(program) === 'snap') return true;
+  return statSync(program).size < LARGEST_SCRIPT && readFileSync(program, 'utf8').includes('/snap/bin/');
+}
+
+/** Where the browser keeps its own files. A snap may write to no hidden folder, and such is the application's. */
+export function browserFolder(executable: string, userData: string): string {
+  if (!isSnap(executable)) return join(userData, 'browser');
+  return join(homedir(), 'snap', 'chromium', 'common', basename(userData));
+}
+
 /** The installed Chromium, Chrome or Edge, or the one that `TVK_BROWSER` names; null when there is none. */
 export function findBrowser(
   env: Environment = process.env,
   platform: NodeJS.Platform = process.platform,
 ): string | null {
   if (env.TVK_BROWSER) return isProgram(env.TVK_BROWSER) ? env.TVK_BROWSER : null;
-  return browserPlaces(platform, env).find(isProgram) ?? null;
+  const installed = browserPlaces(platform, env).filter(isProgram);
+  return installed.find((path) => !isSnap(path)) ?? installed[0] ?? null;
 }
