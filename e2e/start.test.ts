@@ -3,7 +3,7 @@ import { mkdtempSync, readdirSync, rmdirSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterAll, afterEach, describe, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { findBrowser } from '../main/shell/findBrowser';
 import { closeWindow, processesOf, startApplication, type RunningApplication } from './support/application';
@@ -118,13 +118,16 @@ describe('a launch', () => {
     expect(builtAt()).toBe(before);
   });
 
+  const emptyFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
+  afterAll(() => rmSync(emptyFolder, { recursive: true, force: true, maxRetries: 5 }));
+
   it.each([
     ['a relative folder', { TVK_TEST_PROFILE_DIR: 'relative' }, 'must be an absolute isolated path'],
-    ['no browser', { TVK_TEST_PROFILE_DIR: '/tmp/tvk-none', TVK_BROWSER: '/none' }, 'install one of them'],
+    ['no browser', { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: '/none' }, 'install one of them'],
     [
       // With a browser's switches Node ends at once.
       'a browser that ends at once',
-      { TVK_TEST_PROFILE_DIR: '/tmp/tvk-none', TVK_BROWSER: process.execPath },
+      { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: process.execPath },
       'ended before it opened a window (code 9)',
     ],
     [

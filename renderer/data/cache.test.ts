@@ -1,5 +1,4 @@
 import { gql } from '@apollo/client';
-import { setTimeout as pause } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
@@ -157,8 +156,13 @@ it('lets the rows of replaced lists go', async () => {
 
   vi.advanceTimersByTime(60_000);
   vi.useRealTimers();
-  await pause(0);
   setFlagsFromString('--expose-gc');
-  (runInNewContext('gc') as () => void)();
-  expect(replaced.deref()).toBeUndefined();
+  const collectGarbage = runInNewContext('gc') as () => void;
+  // One round may leave it, such as while compiled code still holds it.
+  await expect
+    .poll(() => {
+      collectGarbage();
+      return replaced.deref() === undefined;
+    })
+    .toBe(true);
 });
