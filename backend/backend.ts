@@ -30,6 +30,7 @@ const dataFolder =
 const backend = await startBackend({
   dataFolder,
   port: settings.backendPort,
+  launch: settings.launch,
   screensPort: settings.screensPort,
   userPool: settings.userPool,
   cloudGraphqlUrl: settings.cloudApi.graphqlUrl,
@@ -43,7 +44,7 @@ const backend = await startBackend({
     process.send?.({ type: 'tvk-port-taken', port, isTaken });
     if (!isTaken) return console.log(`Port ${port} is free, and the timing begins.`);
     console.error(
-      `Another program uses port ${port}, so there is no timing: end it, or choose another port with TVK_PAGE_BACKEND_PORT.`,
+      `Another program uses port ${port}, perhaps the TVK of another user of this computer, so there is no timing: end it, or choose another port with TVK_PAGE_BACKEND_PORT.`,
     );
   },
   developmentOrigins: settings.developmentOrigins,

@@ -24,7 +24,7 @@ server.on('error', (error) => {
   if (!isPortTaken(error)) throw error;
   if (++failedTries === TRIES_WITHOUT_A_WORD) {
     console.error(
-      `Another program uses port ${port}, so nobody can sign in: end it, or choose another port with TVK_PAGE_STAND_IN_PORT.`,
+      `Another program uses port ${port}, perhaps the TVK of another user of this computer, so nobody can sign in: end it, or choose another port with TVK_PAGE_STAND_IN_PORT.`,
     );
   }
   setTimeout(listen, PORT_RETRY_MS);

@@ -114,7 +114,7 @@ function serveAll(cloud: Cloud, services: CloudService[]): Server {
   ]);
   const sockets = new Map(services.flatMap((service) => Object.entries(service.sockets ?? {})));
   sockets.set('/graphql/realtime', createRealtimeRoute(api, cloud.door));
-  return createServer(routeRequests(routes))
-    .on('upgrade', routeSockets(sockets))
+  return createServer(routeRequests(routes, cloud.settings.launch))
+    .on('upgrade', routeSockets(sockets, cloud.settings.launch))
     .on('close', () => cloud.database.close());
 }

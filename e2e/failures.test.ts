@@ -1,11 +1,11 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
-import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { choose, startApplication, type RunningApplication } from './support/application';
 import { settings } from './support/ports';
+import { signIn, signUp } from './support/signUp';
 
 declare const desktopBridge: DesktopBridge;
 
@@ -82,14 +82,18 @@ it('loads a page again that hangs', async () => {
   await expect.poll(async () => (await application.mainPage()).getByLabel('Email').isVisible()).toBe(true);
 });
 
-it('tells that another program holds the backend’s port, and times once that has ended', async () => {
-  const other = createServer().listen(settings.backendPort);
+it('asks nothing of another user’s TVK on the same ports, tells that it is there, and times once that has ended', async () => {
+  const other = await startApplication();
+  await signUp(other);
   application = await startApplication({ profileFolder });
+  const { page } = application;
   const taken = await application.dialog('TVK cannot time yet');
   expect(await taken.innerText('main')).toContain(`uses port ${settings.backendPort}`);
-  const isAway = application.page.getByText('Timing backend does not answer');
+  const isAway = page.getByText('Timing backend does not answer');
   await isAway.waitFor();
-  other.close().closeAllConnections();
+  await signIn(page);
+  await page.getByText('The sign-in service does not answer').waitFor();
+  await other.stop();
   await isAway.waitFor({ state: 'detached' });
   await expect.poll(() => taken.isClosed()).toBe(true);
 });

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { dirname, join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { addressWithSettings } from '../settings/handedSettings';
@@ -25,7 +26,8 @@ const headless = !hasDisplay();
 if (headless) process.stdout.write('There is no display here: the window runs without being shown.\n');
 
 const packaged = process.env.TVK_DEVELOPMENT !== 'true';
-const builtPageUrl = addressWithSettings(pathToFileURL(join(built, 'page', 'index.html')).href, process.env);
+const env = { ...process.env, TVK_PAGE_LAUNCH: randomUUID() };
+const builtPageUrl = addressWithSettings(pathToFileURL(join(built, 'page', 'index.html')).href, env);
 const pageUrl = (!packaged && process.env.TVK_DEVELOPMENT_PAGE_URL) || builtPageUrl;
 const shell = new BrowserShell({
   appVersion: APP_VERSION,
@@ -42,7 +44,7 @@ const shell = new BrowserShell({
 const application = await startApplication({
   shell,
   settings: readSettings(process.env),
-  env: process.env,
+  env,
   process,
   launchArguments: process.argv.slice(2),
   places: {

@@ -16,9 +16,9 @@ export function addressWithSettings(fileUrl: string, env: SettingsSource): strin
   return overrides ? `${fileUrl}?${overrides}` : fileUrl;
 }
 
-/** The `index.html` that a server sends. */
+/** The `index.html` that a server sends. Such a page outlives the launch of the application that served it. */
 export function htmlWithSettings(html: string, env: SettingsSource): string {
-  const content = overridesOf(env).replaceAll('&', '&amp;');
+  const content = overridesOf({ ...env, TVK_PAGE_LAUNCH: undefined }).replaceAll('&', '&amp;');
   return content ? html.replace('<head>', `<head><meta name="${META_NAME}" content="${content}" />`) : html;
 }
 

@@ -1,9 +1,13 @@
+import { ofLaunch } from './launch';
+
 /**
  * Every address, client id, key and port of the system, in one record.
  * The programs read it from their environment at start, the page from its build
  * and from what it is handed (`TVK_PAGE_…` variables). The defaults are the stand-ins on this computer.
  */
 export interface Settings {
+  /** The launch of the application to which its window and its programs belong; empty for everybody else. */
+  launch: string;
   /** Port of the local timing backend, on every computer the same. */
   backendPort: number;
   /** Further pages that may use the backend, such as one served by a development server. */
@@ -105,6 +109,8 @@ export function readSettings(source: SettingsSource): Settings {
   const standInUrl = `http://localhost:${text('STAND_IN_PORT', '5002')}`;
   const cloudUrl = text('CLOUD_URL', standInUrl);
   const usesStandIn = cloudUrl === standInUrl;
+  const launch = text('LAUNCH', '');
+  const ownStandIn = (path: string) => ofLaunch(`${cloudUrl}${path}`, usesStandIn ? launch : '');
   const repository = text('UPDATE_REPOSITORY', 'tvk/desktop');
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   const screensDomain = text('PUBLIC_SCREENS_DOMAIN', 'tvk.localhost');
@@ -116,6 +122,7 @@ export function readSettings(source: SettingsSource): Settings {
   const authentication = text('CLOUD_AUTHENTICATION', usesStandIn ? 'AMAZON_COGNITO_USER_POOLS' : 'API_KEY');
   const placeSearchUrl = text('MAP_PLACE_SEARCH_URL', 'https://nominatim.openstreetmap.org/search');
   return {
+    launch,
     backendPort: Number(text('BACKEND_PORT', '5001')),
     developmentOrigins: list('DEVELOPMENT_ORIGINS'),
     screensPort: Number(text('SCREENS_PORT', '3721')),
@@ -131,16 +138,16 @@ export function readSettings(source: SettingsSource): Settings {
     cloudUrl,
     usesStandIn,
     cloudApi: {
-      graphqlUrl: text('CLOUD_GRAPHQL_URL', `${cloudUrl}/graphql`),
+      graphqlUrl: text('CLOUD_GRAPHQL_URL', ownStandIn('/graphql')),
       region: text('CLOUD_REGION', 'us-east-1'),
       authenticationType: authentication === 'API_KEY' ? 'API_KEY' : 'AMAZON_COGNITO_USER_POOLS',
       apiKey: text('CLOUD_API_KEY', usesStandIn ? 'tvk-local' : ''),
     },
     notificationsUrl: text('NOTIFICATIONS_URL', cloudUrl.replace(/^http/, 'ws')),
-    cameraGraphqlUrl: text('VISTREL_GRAPHQL_ENDPOINT', `${cloudUrl}/graphql`),
+    cameraGraphqlUrl: text('VISTREL_GRAPHQL_ENDPOINT', ownStandIn('/graphql')),
     cloudSiteOrigin: text('CLOUD_SITE_ORIGIN', cloudUrl),
     userPool: {
-      endpoint: optional('USER_POOL_ENDPOINT') ?? (usesStandIn ? `${cloudUrl}/user-pool/` : null),
+      endpoint: optional('USER_POOL_ENDPOINT') ?? (usesStandIn ? ownStandIn('/user-pool/') : null),
       poolId,
       clientId: text('USER_POOL_CLIENT_ID', 'tvk-desktop'),
       issuer: text('USER_POOL_ISSUER', `${cloudUrl}/${poolId}`),

@@ -2,6 +2,7 @@ import { GraphQLError } from 'graphql';
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { isForOtherLaunch } from '../../settings/launch';
 import { isPortTaken } from '../../settings/portTaken';
 import { DOOR_HEADER } from '../../settings/settings';
 import type { Log } from '../log';
@@ -25,6 +26,8 @@ export interface BackendOptions extends PartsOptions {
   screensPort: number;
   /** Hears that the port has long been taken, and when that is over. It is tried on. */
   tellPortTaken?: (isTaken: boolean) => void;
+  /** The launch of the application to which this backend belongs. */
+  launch?: string;
   /** Further pages that may call, such as one served by a development server. */
   developmentOrigins?: readonly string[];
 }
@@ -40,7 +43,7 @@ const SIGN_OF_LIFE_MS = 2000;
 const KEEP_ALIVE_MS = 120_000;
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
-  const { screensPort, log, developmentOrigins = [] } = options;
+  const { screensPort, log, launch = '', developmentOrigins = [] } = options;
   const { backend, flushed, stop, closeStorage } = createParts(options);
   const { accounts, publisher, timing, readers, simulator } = backend;
 
@@ -109,6 +112,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const pathOf = (request: IncomingMessage) => request.url?.split('?')[0];
 
   const server = createServer((request, response) => {
+    if (isForOtherLaunch(request.url, launch)) return void request.socket.destroy();
     if (!isWelcome(request)) return reply(response, 403, 'NotAuthorized');
     const { origin } = request.headers;
     if (origin) {
@@ -135,6 +139,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     serve.call(server, budget.admit(connection));
   });
   server.on('upgrade', (request, socket, head) => {
+    if (isForOtherLaunch(request.url, launch)) return void socket.destroy();
     if (isWelcome(request) && pathOf(request) === '/subscriptions') {
       return sockets.upgrade(request, socket, head);
     }

@@ -3,6 +3,7 @@ import { createClient, type Sink } from 'graphql-ws';
 import type { ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream/promises';
 import { WebSocket } from 'ws';
+import { ofLaunch } from '../../settings/launch';
 import { DOOR_HEADER, type Settings } from '../../settings/settings';
 import { companyOf, type CloudContext } from '../accounts/cloudContext';
 import { sendJson } from '../server/http';
@@ -61,7 +62,7 @@ export class BackendDoor {
   /** Answers how to end it. The sink's error is a list for a refusal, anything else for a lost connection. */
   subscribe(operation: Operation, { idToken }: CloudContext, sink: Sink<object>): () => void {
     const client = createClient({
-      url: `ws://${this.#host}/subscriptions`,
+      url: this.#address('ws', '/subscriptions'),
       webSocketImpl: DoorSocket,
       connectionParams: { Authorization: idToken },
       retryAttempts: 0,
@@ -69,13 +70,14 @@ export class BackendDoor {
     return client.subscribe(operation, sink);
   }
 
-  get #host(): string {
-    return `127.0.0.1:${this.settings.backendPort}`;
+  #address(protocol: 'http' | 'ws', path: string): string {
+    const { backendPort, launch } = this.settings;
+    return ofLaunch(`${protocol}://127.0.0.1:${backendPort}${path}`, launch);
   }
 
   #post(operation: Operation, context: CloudContext): Promise<Response | null> {
     companyOf(context);
-    return fetch(`http://${this.#host}/graphql`, {
+    return fetch(this.#address('http', '/graphql'), {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: context.idToken, ...FROM_THE_DOOR },
       body: JSON.stringify(operation),

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { isForOtherLaunch } from '../../settings/launch';
 import { sendHtmlPage } from './htmlPage';
 import { BodyTooLarge, sendJson, type Route } from './http';
 
@@ -22,7 +23,7 @@ const OWN_PAGE = new RegExp(`^(file://|https?://${THIS_COMPUTER})$`);
  * Answers requests by routes named as "GET /help". A name that ends in "*" takes every path that begins so; an exact
  * name comes first, then the longest beginning.
  */
-export function routeRequests(routes: Map<string, Route>) {
+export function routeRequests(routes: Map<string, Route>, launch: string) {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { method, headers } = request;
     const isOwnPage = OWN_PAGE.test(headers.origin ?? '');
@@ -49,6 +50,7 @@ export function routeRequests(routes: Map<string, Route>) {
   }
 
   return (request: IncomingMessage, response: ServerResponse): void => {
+    if (isForOtherLaunch(request.url, launch)) return void request.socket.destroy();
     serve(request, response).catch((error: unknown) => {
       if (error instanceof BodyTooLarge) {
         return sendJson(response, 413, { message: 'The request is too large.' });
@@ -61,7 +63,7 @@ export function routeRequests(routes: Map<string, Route>) {
 }
 
 /** Hands sockets to routes named by their path alone. */
-export function routeSockets(routes: Map<string, SocketRoute>) {
+export function routeSockets(routes: Map<string, SocketRoute>, launch: string) {
   async function serve(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
     const { host = '', origin } = request.headers;
     // Browsers let any website open a socket. The application's page, a file, may call itself "null" here.
@@ -72,6 +74,7 @@ export function routeSockets(routes: Map<string, SocketRoute>) {
   }
 
   return (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
+    if (isForOtherLaunch(request.url, launch)) return void socket.destroy();
     socket.on('error', () => socket.destroy());
     serve(request, socket, head).catch((error: unknown) => {
       console.error('The stand-in for the cloud failed:', error);

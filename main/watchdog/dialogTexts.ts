@@ -10,7 +10,7 @@ const en = {
   backendMessage: 'Timing reception may have stopped. Save a report and restart TVK.',
   portTakenTitle: 'TVK cannot time yet',
   portTakenMessage:
-    'Another program uses port {{subject}}. End it, and the timing begins by itself; or start TVK with another port in the environment variable TVK_PAGE_BACKEND_PORT.',
+    'Another program uses port {{subject}}, perhaps the TVK of another user of this computer. End it, and the timing begins by itself; or start TVK with another port in the environment variable TVK_PAGE_BACKEND_PORT.',
   previousSessionTitle: 'TVK did not close correctly',
   previousSessionMessage:
     'The previous session ended unexpectedly. You can save a report to send to support.',
@@ -46,7 +46,7 @@ const es: DialogTexts = {
   backendMessage: 'La recepción de tiempos puede haberse interrumpido. Guarda un informe y reinicia TVK.',
   portTakenTitle: 'TVK todavía no puede cronometrar',
   portTakenMessage:
-    'Otro programa usa el puerto {{subject}}. Ciérralo y el cronometraje empezará solo; o inicia TVK con otro puerto en la variable de entorno TVK_PAGE_BACKEND_PORT.',
+    'Otro programa usa el puerto {{subject}}, quizás el TVK de otro usuario de este ordenador. Ciérralo y el cronometraje empezará solo; o inicia TVK con otro puerto en la variable de entorno TVK_PAGE_BACKEND_PORT.',
   previousSessionTitle: 'TVK no se cerró correctamente',
   previousSessionMessage:
     'La sesión anterior terminó de forma inesperada. Puedes guardar un informe para enviarlo a soporte.',
@@ -79,7 +79,7 @@ const pt: DialogTexts = {
   backendMessage: 'A recepção de tempos pode ter sido interrompida. Salve um relatório e reinicie o TVK.',
   portTakenTitle: 'O TVK ainda não pode cronometrar',
   portTakenMessage:
-    'Outro programa usa a porta {{subject}}. Encerre-o e a cronometragem começará sozinha; ou inicie o TVK com outra porta na variável de ambiente TVK_PAGE_BACKEND_PORT.',
+    'Outro programa usa a porta {{subject}}, talvez o TVK de outro usuário deste computador. Encerre-o e a cronometragem começará sozinha; ou inicie o TVK com outra porta na variável de ambiente TVK_PAGE_BACKEND_PORT.',
   previousSessionTitle: 'O TVK não foi encerrado corretamente',
   previousSessionMessage:
     'A sessão anterior terminou inesperadamente. Você pode salvar um relatório para enviá-lo ao suporte.',

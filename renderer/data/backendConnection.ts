@@ -1,7 +1,11 @@
 import { makeVar } from '@apollo/client';
+import { ofLaunch } from '../../settings/launch';
 import { settings } from '../settings';
 
-export const backendGraphqlUrl = `http://localhost:${settings.backendPort}/graphql`;
+const { backendPort, launch } = settings;
+
+export const backendGraphqlUrl = ofLaunch(`http://localhost:${backendPort}/graphql`, launch);
+export const backendSocketUrl = ofLaunch(`ws://localhost:${backendPort}/subscriptions`, launch);
 
 /** False while the local timing backend is known to be away. The web build knows of none. */
 export const isBackendThereVar = makeVar(true);

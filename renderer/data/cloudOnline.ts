@@ -1,8 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import { ValueStore } from '../domain/stores/storeProtocol';
+import { ofLaunch } from '../../settings/launch';
 import { settings } from '../settings';
 import { getConnectivity, subscribeConnectivity } from './connectivity';
 
+const STAND_IN_PROBE = ofLaunch(`${settings.cloudUrl}/alive`, settings.launch);
 const PROBE_LIMIT_MS = 4000;
 const PAUSE_WHILE_THERE_MS = 15_000;
 const PAUSE_WHILE_AWAY_MS = 3000;
@@ -38,7 +40,7 @@ async function watchStandIn(): Promise<void> {
   isWatching = true;
   while (watchers > 0) {
     const signal = AbortSignal.timeout(PROBE_LIMIT_MS);
-    const answer = await fetch(`${settings.cloudUrl}/alive`, { cache: 'no-store', signal }).catch(() => null);
+    const answer = await fetch(STAND_IN_PROBE, { cache: 'no-store', signal }).catch(() => null);
     const answers = answer?.ok === true;
     standIn.setSnapshot({ answers });
     await new Promise((done) => setTimeout(done, answers ? PAUSE_WHILE_THERE_MS : PAUSE_WHILE_AWAY_MS));

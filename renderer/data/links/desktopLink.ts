@@ -2,8 +2,7 @@ import { ApolloLink, HttpLink } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
 import { OperationTypeNode } from 'graphql';
 import { from, mergeMap } from 'rxjs';
-import { settings } from '../../settings';
-import { backendGraphqlUrl } from '../backendConnection';
+import { backendGraphqlUrl, backendSocketUrl } from '../backendConnection';
 import { desktopBridge } from '../desktopBridge';
 import { getIdToken } from '../session/authSession';
 import { createRenewalLink } from './renewalLink';
@@ -14,12 +13,9 @@ export function createDesktopLink(): ApolloLink {
   const identity = new SetContextLink(async ({ headers }) => ({
     headers: { ...(headers as object), ...identityHeaders(await getIdToken()) },
   }));
-  const subscriptions = createSocketLink(
-    `ws://localhost:${settings.backendPort}/subscriptions`,
-    async () => ({
-      Authorization: await getIdToken(),
-    }),
-  );
+  const subscriptions = createSocketLink(backendSocketUrl, async () => ({
+    Authorization: await getIdToken(),
+  }));
   // Its socket may be older than the sign-in.
   const tokenOfTheMoment = new ApolloLink((operation, forward) =>
     from(getIdToken()).pipe(

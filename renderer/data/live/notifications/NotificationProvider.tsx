@@ -10,6 +10,7 @@ import {
   type ReactNode,
 } from 'react';
 import type { Passing } from '../../../domain/generated/records';
+import { ofLaunch } from '../../../../settings/launch';
 import { settings } from '../../../settings';
 import { useCloudOnline } from '../../cloudOnline';
 import { isDesktopApp } from '../../runMode';
@@ -79,7 +80,10 @@ export function NotificationProvider(props: NotificationProviderProps) {
     if (!company_api_token || !event_token || !online) return;
     const query = new URLSearchParams({ event_token, user_api_token: company_api_token });
     const address = `${settings.notificationsUrl}${isDesktopApp ? '/dev' : '/dev/'}?${query}`;
-    return keepSocketOpen(address, { onStatus: setStatus, onMessage: (message) => onMessage(message) });
+    return keepSocketOpen(ofLaunch(address, settings.usesStandIn ? settings.launch : ''), {
+      onStatus: setStatus,
+      onMessage: (message) => onMessage(message),
+    });
   }, [company_api_token, event_token, online]);
 
   const notifications = useMemo(

@@ -1,3 +1,4 @@
+import { ofLaunch } from '../../../../settings/launch';
 import { settings } from '../../../settings';
 
 const SERVICE_ENDPOINT = /^https:\/\/[a-z0-9]+\.appsync-api\.[a-z0-9-]+\.amazonaws\.com\/graphql$/;
@@ -10,7 +11,10 @@ export const isThisComputer = ({ hostname }: URL) => hostname === 'localhost' ||
 
 /** The user's ID token goes to no other address. */
 export function isServiceEndpoint(url: string, standInOrigin: string | null): boolean {
-  return SERVICE_ENDPOINT.test(url) || (standInOrigin !== null && url === `${standInOrigin}/graphql`);
+  return (
+    SERVICE_ENDPOINT.test(url) ||
+    (standInOrigin !== null && url === ofLaunch(`${standInOrigin}/graphql`, settings.launch))
+  );
 }
 
 function sitePage(origin: string, path: string): string {
