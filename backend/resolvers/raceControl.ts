@@ -111,7 +111,8 @@ export const raceControlResolvers: Resolvers = {
         return withWinner(draft, stored, winner, wallClockNow());
       }),
 
-    removeLapsRaceWinner: (_root, race, context) => changeRace(context, race, FLAG_FIELDS, withoutWinner),
+    removeLapsRaceWinner: (_root, race, context) =>
+      changeRace(context, race, FLAG_FIELDS, (stored, draft) => withoutWinner(draft, stored, wallClockNow())),
 
     finishTTRace: (_root, race, context) =>
       changeRace(context, race, FLAG_FIELDS, (stored, draft) => {

@@ -7,6 +7,7 @@ import { createGunzip, createGzip } from 'node:zlib';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { createWorkCheck } from './decidingWork';
 import type { EventStore } from './eventStore';
+import { withWinnerWord } from './formerFlags';
 import {
   keyOf,
   RECORD_KEYS,
@@ -206,7 +207,7 @@ async function soundEventIn(packed: Buffer): Promise<ArchivedEvent | null> {
     if (tokens.length > MOST_PASSINGS) return null;
   }
   const passings = { tokens, inPieces: () => passingsIn(packed, first) };
-  return { event, lists: others, passings };
+  return { event, lists: { ...others, races: others.races?.map(withWinnerWord) }, passings };
 }
 
 async function* passingsIn(packed: Buffer, first: Passings): AsyncGenerator<Passings> {
@@ -299,7 +300,6 @@ const POINTERS = [
   'counted_as',
   'crossing_refused_at',
   'checkered_by',
-  'cleared_winner',
   'flag_found_without',
   'not_started_since',
 ];

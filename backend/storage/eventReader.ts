@@ -1,6 +1,13 @@
 import type Database from 'better-sqlite3';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { RECORD_KEYS, type RecordKind, type StoredEvent, type StoredPassing } from './records';
+import { withWinnerWord } from './formerFlags';
+import {
+  RECORD_KEYS,
+  type RecordKind,
+  type StoredEvent,
+  type StoredPassing,
+  type StoredRace,
+} from './records';
 
 interface KeptRecord {
   /** A `RecordKind`, or `VALUES`. */
@@ -58,7 +65,8 @@ export class EventReader {
       const record = parsed(text);
       const keyField = RECORD_KEYS[kind as RecordKind];
       const isSound = kind === VALUES ? record !== undefined : isRecordOf(record, keyField, key);
-      if (isSound) yield { kind, key, record };
+      if (isSound)
+        yield { kind, key, record: kind === 'races' ? withWinnerWord(record as StoredRace) : record };
       else this.unreadable += 1;
     }
   }

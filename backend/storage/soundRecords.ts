@@ -40,10 +40,11 @@ const FACTS = `
   type ChipHistory { chip: String! wearers: [FormerWearer!]! }
   type FormerWearer { participant_token: String! until: String! kept_until: String replaced_by: String }
   type LapByHand { lap_id: Int lap_no: Int virtual_lap: Int closes_lap: Boolean }
+  enum WinnerSaying { IS_OVER HAS_WON HAS_NOT_WON }
+  type WinnerWord { says: WinnerSaying! participant_token: String! at: String! }
   extend type Race {
     switches: [Switch!] finished_at: String
-    flag_ignored_until: String cleared_winner: String flag_found_without: [String!] flag_chosen_at: String
-    flag_is_final: Boolean flag_moved_from: String
+    winner_word: WinnerWord flag_found_without: [String!] flag_moved_from: String
   }
   extend type Checkpoint { switches: [Switch!] }
   type TypedPenalty { seconds: Float! at: String! }

@@ -15,7 +15,7 @@ export interface PassingFacts {
   is_staying?: boolean;
   /**
    * The operator invalidated the passing, and with it its whole crossing, when this was the newest one: what other readers
-   * have of it does not count either, but a bib that is typed later does.
+   * have of it does not count either, but what he types does.
    */
   crossing_refused_at?: string;
   /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */
@@ -95,17 +95,21 @@ export interface Stay {
   checkpoints: readonly string[];
 }
 
+/** What the operator has last said about the winner of a laps race. */
+export interface WinnerWord {
+  /** That the race is over, though the winner had not ended it; or that he has won, or has not. */
+  says: 'IS_OVER' | 'HAS_WON' | 'HAS_NOT_WON';
+  participant_token: string;
+  /** When he said so, by the clocks of the readers. */
+  at: string;
+}
+
+/** The flag itself stands in fields that the page sees. It follows from the laps and from these, each time anew. */
 export interface RaceFacts extends SwitchFacts {
   /** When the operator ended the laps race: readings after it no longer count. */
   finished_at?: string | null;
-  /** A winner was removed: crossings up to this time raise no new flag. */
-  flag_ignored_until?: string | null;
-  /** And whose crossing it was: another reader of the gate may have seen him a little later. */
-  cleared_winner?: string | null;
-  /** Only with a flag set by hand: the moment that the operator chose. The winner's laps may still move the flag. */
-  flag_chosen_at?: string | null;
-  /** And the winner had ended his race by then, so the flag goes wherever that end turns out to be. */
-  flag_is_final?: boolean | null;
+  /** Without it the flag goes up by itself. */
+  winner_word?: WinnerWord | null;
   /**
    * Only with a flag that went up by itself: who was out of the race by then. Whoever is taken out later has been in
    * the race that the others rode, so his laps still count when the flag is looked for again.

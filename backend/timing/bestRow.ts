@@ -14,6 +14,8 @@ const START_BEFORE_WAVE = 2;
 /** After a split that is passed over: he was missed at the start, and is home. */
 const START_AFTER_SPLIT = 1;
 const FINISH_PASSED_OVER = 3;
+/** Who is still on his rounds often passes beside the finish: one more split and the finish again tell against it. */
+const FINISH_PASSED_OVER_IN_ROUNDS = 1;
 const NAMED_LAP = 1;
 /** Decides only between rows that are else equal. */
 const PASSED_OVER = 2 ** -20;
@@ -59,6 +61,7 @@ interface Way {
   row: Row;
   value: number;
   hasPassedFinish: boolean;
+  hasPassedSplit: boolean;
 }
 
 const NOTHING_READ: Row = { entry: -1, crossing: null, before: null, start: null, value: 0 };
@@ -139,14 +142,22 @@ function isWorthMore(row: Row, other: Row): boolean {
   return more === 0 ? row.value > other.value : more > 0;
 }
 
+/** The course passes the mat of a split more than once. */
+function hasRounds({ entries }: RowRules): boolean {
+  const splits = entries.filter((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE);
+  return new Set(splits.map((entry) => entry.checkpoint_token)).size < splits.length;
+}
+
 class RowSearch {
   readonly #rules: RowRules;
   /** The best way to each entry, by its index; the first one has not begun. */
-  #ways: Way[] = [{ row: NOTHING_READ, value: 0, hasPassedFinish: false }];
+  #ways: Way[] = [{ row: NOTHING_READ, value: 0, hasPassedFinish: false, hasPassedSplit: false }];
   #best = NOTHING_READ;
+  readonly #finishPassedOver: number;
 
   constructor(rules: RowRules) {
     this.#rules = rules;
+    this.#finishPassedOver = hasRounds(rules) ? FINISH_PASSED_OVER_IN_ROUNDS : FINISH_PASSED_OVER;
   }
 
   rowOf(crossings: readonly Crossing[]): Row {
@@ -178,7 +189,7 @@ class RowSearch {
     if (!best) return null;
     const value = best.value + this.#worthOf(entry, crossing, best);
     const row = extended(best.row, crossing, entry, value, this.#rules);
-    return { row, value, hasPassedFinish: best.hasPassedFinish };
+    return { ...best, row, value };
   }
 
   /** The first crossing of the start since his wave's counts, and without one the last before it. */
@@ -192,8 +203,7 @@ class RowSearch {
   #worthOf(entry: number, { reading, byHand }: Crossing, before: Way): number {
     if (entry !== this.#rules.start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
     if (byHand) return START_THAT_WAS_READ;
-    const hasPassedSplit = before.value < 0 && !before.hasPassedFinish;
-    if (hasPassedSplit) return START_AFTER_SPLIT;
+    if (before.hasPassedSplit && !before.hasPassedFinish) return START_AFTER_SPLIT;
     return reading.at < this.#rules.waveStart ? START_BEFORE_WAVE : START_THAT_WAS_READ;
   }
 
@@ -210,9 +220,12 @@ class RowSearch {
         each.checkpoint_type === CHECKPOINT_TYPE.FINISH && isAt(reading.places, each.checkpoint_token),
     );
     if (isFinish && !isAnywhere(reading)) {
-      way.value -= FINISH_PASSED_OVER;
+      way.value -= this.#finishPassedOver;
       way.hasPassedFinish = true;
-    } else way.value -= way.hasPassedFinish ? ENTRY : PASSED_OVER;
+    } else {
+      way.value -= way.hasPassedFinish ? ENTRY : PASSED_OVER;
+      way.hasPassedSplit = true;
+    }
   }
 
   #put(way: Way) {

@@ -5,6 +5,7 @@ import type { StoredParticipant, StoredPassing } from '../storage/records';
 import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { noteWearers, readingsBy } from './chipHistories';
+import { withOtherWinner } from './checkeredFlag';
 import { ownerOf, wearerNow, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
 
@@ -98,9 +99,7 @@ function exchangeReadings(draft: TimingDraft, first: StoredParticipant, second: 
     draft.putFormerWearers(chip, exchanged);
   }
 
-  // Who crossed the line with the flag is now the other one.
-  const race = draft.race(first.race_token);
-  const winner = others.get(race?.checkered_by ?? '');
-  if (race && winner && first.race_token === second.race_token)
-    draft.putRace({ ...race, checkered_by: winner });
+  const race = first.race_token === second.race_token ? draft.race(first.race_token) : undefined;
+  const exchanged = race && withOtherWinner(race, others);
+  if (exchanged) draft.putRace(exchanged);
 }

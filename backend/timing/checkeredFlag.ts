@@ -3,9 +3,9 @@ import { byBib } from '../../renderer/domain/results/resultRows';
 import { raisesFlagItself } from '../../renderer/domain/rules/checkeredFlag';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import type { WinnerWord } from '../storage/timingFacts';
 import { isCounted } from './course';
-import { bounceMillis, CROSSING_MS } from './crossings';
-import { flagShownAt } from './lapsCourse';
+import { flagShownAt, isSinceStart } from './lapsCourse';
 
 export interface CheckeredFlag {
   checkered_by: string;
@@ -13,13 +13,12 @@ export interface CheckeredFlag {
   checkered_virtual_lap: number;
 }
 
+/** What the operator has said stays. */
 export const NO_FLAG = {
   checkered_by: null,
   checkered_at_ts: null,
   checkered_virtual_lap: null,
   flag_found_without: null,
-  flag_chosen_at: null,
-  flag_is_final: null,
   flag_moved_from: null,
 };
 
@@ -42,64 +41,56 @@ export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
 export const firstFlagOf = ({ flag_moved_from, checkered_at_ts }: StoredRace): string | null =>
   [flag_moved_from, checkered_at_ts].filter((time) => time != null).sort()[0] ?? null;
 
-const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
+/** The operator's word on the winner. */
+const wordOn = (race: StoredRace): WinnerWord | null =>
+  race.winner_word && isSinceStart(race, race.winner_word.at) ? race.winner_word : null;
+
+/** The operator has named the winner: so the flag does not go up by itself. */
+export function namedWinner(race: StoredRace): WinnerWord | null {
+  const word = wordOn(race);
+  return word?.says === 'HAS_NOT_WON' ? null : word;
+}
+
+/** Who crossed the line with the flag, or was named, is now the other of two; undefined when it was neither of them. */
+export function withOtherWinner(
+  race: StoredRace,
+  others: ReadonlyMap<string, string>,
+): StoredRace | undefined {
+  const { checkered_by, winner_word } = race;
+  const winner = others.get(checkered_by ?? '');
+  const named = others.get(winner_word?.participant_token ?? '');
+  if (!winner && !named) return undefined;
+  return {
+    ...race,
+    checkered_by: winner ?? checkered_by,
+    winner_word: winner_word && named ? { ...winner_word, participant_token: named } : winner_word,
+  };
+}
+
+export const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
   checkered_by: passing.participant_token as string,
   checkered_at_ts: passing.timestamp,
   checkered_virtual_lap: lap,
 });
 
+/** Whether a lap was closed after the time of the race was over. Penalties do not move that. */
+export function createTimeLimit(race: StoredRace, participant: StoredParticipant, checkpoints: Checkpoints) {
+  const clock = createTimeTrialClock({ race, participant });
+  const racedAt = ({ passing, at }: Closing) =>
+    clock.activeAt(at, checkpoints.get(passing.checkpoint_token ?? '')) ?? 0;
+  const limit = race.duration_limit_ms || Infinity;
+  return { racedAt, isOver: (closing: Closing) => racedAt(closing) > limit, endsAt: clock.momentOf(limit) };
+}
+
 /** The crossings that can end a participant's race: of the target lap, or after the time is over. */
 function finalClosings(race: StoredRace, lapper: Lapper, checkpoints: Checkpoints): Closing[] {
   if (race.target_laps) return closingsOf(lapper).filter(({ lap }) => lap === race.target_laps);
-  const clock = createTimeTrialClock({ race, participant: lapper.participant });
-  return closingsOf(lapper).filter(({ passing, at }) => {
-    const raced = clock.cutoffAt(at, checkpoints.get(passing.checkpoint_token ?? ''));
-    return raced !== null && raced > (race.duration_limit_ms || Infinity);
-  });
+  return closingsOf(lapper).filter(createTimeLimit(race, lapper.participant, checkpoints).isOver);
 }
 
 /** Of two who cross the line together the first is who stands first in the results, whoever was read first. */
 function inOrderOfCrossing(a: Closing, b: Closing): number {
   return a.at - b.at || b.lap - a.lap || byBib(a.participant, b.participant);
-}
-
-/** The flag at the crossing that ended a winner's race, whatever he rode after it; null while he has not ended it. */
-export function flagAtEndOfRace(
-  race: StoredRace,
-  winner: Lapper,
-  checkpoints: Checkpoints,
-): CheckeredFlag | null {
-  const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
-  return final ? flagAt(final) : null;
-}
-
-/** The flag of a race that is ended early; null before its winner has closed a lap. */
-export function flagAtLastLap(winner: Lapper): CheckeredFlag | null {
-  const last = closingsOf(winner).sort(inOrderOfCrossing).at(-1);
-  return last ? flagAt(last) : null;
-}
-
-/**
- * Where a flag that was set by hand stands after its winner's laps have changed: where his race ended. A race that was
- * ended early keeps the crossing that the operator chose, whichever reading of it counts, unless it turns out to have
- * ended before.
- */
-export function keptFlag(race: StoredRace, winner: Lapper, checkpoints: Checkpoints): CheckeredFlag {
-  const { flag_chosen_at: chosen } = race;
-  const chosenAt = wallClockMillis(chosen)!;
-  const [final] = finalClosings(race, winner, checkpoints).sort(inOrderOfCrossing);
-  if (final && (race.flag_is_final || final.at <= chosenAt)) return flagAt(final);
-  const closings = closingsOf(winner);
-  const distance = ({ at }: Closing) => Math.abs(at - chosenAt);
-  const [nearest] = closings.toSorted((a, b) => distance(a) - distance(b));
-  const bounce = bounceMillis(checkpoints.get(nearest?.passing.checkpoint_token ?? ''));
-  if (nearest && distance(nearest) < bounce) return flagAt(nearest);
-  const closed = closings.filter(({ at }) => at < chosenAt).map(({ lap }) => lap);
-  return {
-    checkered_by: winner.participant.participant_token,
-    checkered_at_ts: chosen!,
-    checkered_virtual_lap: Math.max(0, ...closed) + 1,
-  };
 }
 
 /**
@@ -125,16 +116,29 @@ export function findCheckeredFlag(
   checkpoints: Checkpoints,
   everyone: () => Iterable<Lapper>,
 ): CheckeredFlag | null {
-  const ignoredUntil = wallClockMillis(race.flag_ignored_until) ?? -Infinity;
-  const isIgnored = ({ at, participant }: Closing) =>
-    at <= ignoredUntil ||
-    (participant.participant_token === race.cleared_winner && at <= ignoredUntil + CROSSING_MS);
-  const closings = lappers.flatMap((lapper) => finalClosings(race, lapper, checkpoints));
-  const wasClosedBefore = earlierClosings(everyone, race.target_laps ? isIgnored : () => false);
-  const first = closings
-    .filter((closing) => !isIgnored(closing))
-    .sort(inOrderOfCrossing)
-    .find(({ lap, at }) => !wasClosedBefore(lap, at));
+  const finalOf = (lapper: Lapper) => finalClosings(race, lapper, checkpoints);
+  const closings = lappers.flatMap(finalOf);
+  const word = wordOn(race);
+  if (!word || closings.length === 0) return firstNewLap(closings, everyone);
+
+  const saidAt = wallClockMillis(word.at)!;
+  const all = [...everyone()];
+  const loser = all.filter(({ participant }) => participant.participant_token === word.participant_token);
+  const refused = new Set(loser.flatMap(finalOf).flatMap(({ passing, at }) => (at <= saidAt ? passing : [])));
+  const isOpen = ({ passing }: Closing) => !refused.has(passing);
+  const flag = firstNewLap(all.flatMap(finalOf).filter(isOpen), () => all, isOpen);
+  // Had another ended the race by then, the operator is to name the winner.
+  return flag && wallClockMillis(flag.checkered_at_ts)! > saidAt ? flag : null;
+}
+
+/** The flag at the first of these crossings that closes a lap which nobody has closed before. */
+function firstNewLap(
+  closings: Closing[],
+  everyone: () => Iterable<Lapper>,
+  counts: (closing: Closing) => boolean = () => true,
+): CheckeredFlag | null {
+  const wasClosedBefore = earlierClosings(everyone, counts);
+  const first = closings.sort(inOrderOfCrossing).find(({ lap, at }) => !wasClosedBefore(lap, at));
   return first ? flagAt(first) : null;
 }
 
@@ -142,7 +146,7 @@ export function findCheckeredFlag(
  * Tells whether anyone had closed a lap, or a later one, before a moment. Large fields close thousands of laps after
  * the time is over: so each participant is read once, and only when those before him don't tell.
  */
-function earlierClosings(everyone: () => Iterable<Lapper>, isIgnored: (closing: Closing) => boolean) {
+function earlierClosings(everyone: () => Iterable<Lapper>, counts: (closing: Closing) => boolean) {
   const unread = everyone()[Symbol.iterator]();
   /** When each lap was first closed, as far as the participants were read. */
   const firstClosed = new Map<number, number>();
@@ -156,24 +160,25 @@ function earlierClosings(everyone: () => Iterable<Lapper>, isIgnored: (closing: 
       if (next.done) return false;
       for (const closing of closingsOf(next.value)) {
         const isFirst = closing.at < (firstClosed.get(closing.lap) ?? Infinity);
-        if (isFirst && !isIgnored(closing)) firstClosed.set(closing.lap, closing.at);
+        if (isFirst && counts(closing)) firstClosed.set(closing.lap, closing.at);
       }
     }
     return true;
   };
 }
 
-interface Closing {
+export interface Closing {
   participant: StoredParticipant;
   passing: StoredPassing;
   at: number;
   lap: number;
 }
 
-/** The laps that a participant has closed. */
-function closingsOf({ participant, passings }: Lapper): Closing[] {
+/** The laps that a participant has closed, from one on. */
+export function closingsOf({ participant, passings }: Lapper, sinceLap = 0): Closing[] {
   const closings = [];
   for (const passing of passings) {
+    if ((passing.virtual_lap ?? 0) < sinceLap) continue;
     const at = passing.closes_lap && isCounted(passing.status) ? wallClockMillis(passing.timestamp) : null;
     if (at !== null) closings.push({ participant, passing, at, lap: passing.virtual_lap ?? 0 });
   }

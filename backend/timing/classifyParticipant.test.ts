@@ -655,20 +655,20 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a bib typed just before the chip is read counts where the reader stands, also at the start',
+    'of a bib typed before the chip is read the reading counts, also at the start',
     {
       reads: [
-        ['- 10:00:04', { checkpoint_choice: [], type: 'FLOATING' }],
+        ['- 10:00:04', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
         'S 10:00:05',
-        ['- 10:40:00', { checkpoint_choice: [], type: 'FLOATING' }],
+        ['- 10:39:41', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
         'F 10:40:01',
       ],
     },
     [
-      '10:00:04 S VALID 0',
-      '10:00:05 S BOUNCED_BY_CHECKPOINT',
-      '10:40:00 F VALID 9999',
-      '10:40:01 F BOUNCED_BY_CHECKPOINT',
+      '10:00:04 S BOUNCED_BY_CHECKPOINT',
+      '10:00:05 S VALID 0',
+      '10:39:41 F BOUNCED_BY_CHECKPOINT',
+      '10:40:01 F VALID 9999',
       'FINISH',
     ],
   ],
@@ -699,6 +699,19 @@ test.each<[string, Case, string[]]>([
       '10:20:00 M VALID 1',
       '10:40:00 F VALID 9999',
       'FINISH',
+    ],
+  ],
+  [
+    'who is read at the finish beside his rounds has finished when he has passed one more split and comes again',
+    {
+      race: {
+        checkpoints: [start, intermediate('M', 1), intermediate('M', 2), intermediate('M', 3), finish],
+      },
+      reads: ['S 10:00:05', 'M 10:20:00', 'M 10:40:00', 'F 10:41:00', 'M 11:00:00', 'F 11:20:00'],
+    },
+    [
+      ...['10:00:05 S VALID 0', '10:20:00 M VALID 1', '10:40:00 M VALID 2', '10:41:00 F EOTR'],
+      ...['11:00:00 M VALID 3', '11:20:00 F VALID 9999', 'FINISH'],
     ],
   ],
   [
@@ -1083,20 +1096,22 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a bib is typed at the lap gate, however short the last sector is',
+    'a bib is typed at the lap gate, however short the last sector is, and a reading of that crossing counts in its place',
     {
       reads: [
         'X 10:09:40',
-        ['- 10:10:00', { checkpoint_choice: [], type: 'FLOATING' }],
-        'G 10:10:02',
-        ['- 10:10:15', { checkpoint_choice: [], type: 'FLOATING' }],
+        ['- 10:10:00', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
+        'G 10:10:20',
+        ['- 10:10:30', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
+        ['- 10:20:00', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
       ],
     },
     [
       '10:09:40 X VALID 1',
-      '10:10:00 G VALID 1',
-      '10:10:02 G BOUNCED_BY_CHECKPOINT',
-      '10:10:15 G BOUNCED_BY_CHECKPOINT',
+      '10:10:00 G BOUNCED_BY_CHECKPOINT',
+      '10:10:20 G VALID 1',
+      '10:10:30 G BOUNCED_BY_CHECKPOINT',
+      '10:20:00 G VALID 2',
       'IN_RACE',
     ],
   ],

@@ -28,7 +28,7 @@ import {
   type Reading,
   type Verdict,
 } from './course';
-import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore } from './crossings';
+import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore, typedBehindRead } from './crossings';
 import { lapsCourse } from './lapsCourse';
 import { placeByHand } from './validatedCrossings';
 
@@ -76,7 +76,7 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
     if (next !== old) changed.push(next);
   };
   const raceToken = race?.race_token ?? null;
-  for (const { passing, checkpointToken, verdict } of decisionsAbout(passings, race, course)) {
+  for (const { passing, checkpointToken, verdict } of decisionsAbout(timing, course)) {
     keep(passing, withVerdict(passing, raceToken, checkpointToken, verdict));
   }
   const neededStart = classical?.syntheticStart() ?? null;
@@ -96,11 +96,10 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
 const isSyntheticStart = (passing: StoredPassing) => passing.type === PASSING_TYPE.SYSTEM;
 
 function decisionsAbout(
-  passings: readonly StoredPassing[],
-  race: StoredRace | undefined,
+  { passings, race, checkpoints }: ParticipantTiming,
   course: Course | null,
 ): (Decision & { passing: StoredPassing })[] {
-  const readings = inTimeOrder(passings, race, course);
+  const readings = typedBehindRead(inTimeOrder(passings, race, course), checkpoints);
   const refusals = readings.map((reading) => refusalOf(reading, race));
   refuseTakenAway(readings, refusals);
   const open = readings.filter((reading, index) => {
@@ -178,17 +177,15 @@ function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['st
 /** These stay until the operator changes them. */
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
-/** Where the operator took a crossing away, whatever else was read of it goes too: by another reader, or from a file. */
+/** Where the operator took a crossing away, whatever other readers and files tell of it goes too. */
 function refuseTakenAway(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
   if (!readings.some(({ passing }) => passing.crossing_refused_at)) return;
   for (const indexes of readingsWithoutBreak(readings)) {
-    const words = indexes.flatMap((index) => readings[index]!.passing.crossing_refused_at ?? []);
-    if (words.length === 0) continue;
-    const refusedAt = words.reduce((latest, word) => (isLater(word, latest) ? word : latest));
-    const isLaterWord = ({ passing }: Reading) =>
-      isValidatedByHand(passing) || (isTyped(passing) && isLater(passing.passing_token, refusedAt));
+    if (!indexes.some((index) => readings[index]!.passing.crossing_refused_at)) continue;
     for (const index of indexes) {
-      if (!isLaterWord(readings[index]!)) refusals[index] ??= PASSING_STATUS.BOUNCED_BY_CHECKPOINT;
+      const { passing } = readings[index]!;
+      const isByHand = isTyped(passing) || isValidatedByHand(passing);
+      if (!isByHand) refusals[index] ??= PASSING_STATUS.BOUNCED_BY_CHECKPOINT;
     }
   }
 }

@@ -3,7 +3,7 @@ import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
-import { countsNowhere, isAnywhere, sharedPlace, type Reading } from './course';
+import { countsNowhere, isAnywhere, isDecidedByHand, sharedPlace, type Reading } from './course';
 
 /** Two readers of one mat see whoever crosses it within this time of each other; so does one that sees him again. */
 export const CROSSING_MS = 3000;
@@ -65,6 +65,38 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
     groups[index].push(index);
   }
   return [...new Set(groups)];
+}
+
+/**
+ * Readings in the order of time, but that a bib which was typed before its chip was read stands behind it: both are one
+ * crossing, and the reader knows its time.
+ */
+export function typedBehindRead(readings: readonly Reading[], checkpoints: Checkpoints): readonly Reading[] {
+  const typed = readings.filter(({ passing }) => isTyped(passing) && !isDecidedByHand(passing));
+  if (typed.length === 0) return readings;
+  const readAfter = new Map(typed.map((reading) => [reading, readJustAfter(readings, reading, checkpoints)]));
+  return readings.flatMap((reading) => {
+    if (readAfter.get(reading)) return [];
+    const behind = typed.filter((each) => readAfter.get(each) === reading);
+    return [reading, ...behind.map((each) => ({ ...each, at: reading.at }))];
+  });
+}
+
+/** The first reading of a crossing that somebody has typed within the bounce time before it. */
+function readJustAfter(readings: readonly Reading[], typed: Reading, checkpoints: Checkpoints) {
+  const isRead = ({ passing, places }: Reading) =>
+    !isTyped(passing) &&
+    !isDecidedByHand(passing) &&
+    passing.status !== PASSING_STATUS.RE_PROCESSED &&
+    !passing.closed_gates &&
+    sharedPlace(places, typed.places) !== null;
+  const there = readings.filter(isRead);
+  const index = there.findIndex(({ at }) => at >= typed.at);
+  const [before, next] = [there[index - 1], there[index]];
+  if (!next) return undefined;
+  const bounce = bounceMillis(checkpoints.get(sharedPlace(next.places, typed.places)!));
+  const isNew = !before || next.at - before.at >= bounce;
+  return isNew && next.at - typed.at < bounce ? next : undefined;
 }
 
 const REPEATS = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);

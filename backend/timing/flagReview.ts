@@ -1,19 +1,23 @@
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import type { WinnerWord } from '../storage/timingFacts';
 import {
   awaitsFlag,
   findCheckeredFlag,
   firstFlagOf,
   flagFoundAgain,
   isSameFlag,
-  keptFlag,
+  namedWinner,
   NO_FLAG,
   type CheckeredFlag,
   type Lapper,
 } from './checkeredFlag';
 import { isOfficialStatus, type Classification } from './classifyParticipant';
 import { flagShownAt } from './lapsCourse';
+import { flagOfNamed } from './namedWinner';
 
 /** An event as a draft changes it. */
 export interface DraftedEvent {
@@ -81,48 +85,74 @@ export function withRaisedFlag(
   return { ...race, ...flag, flag_found_without };
 }
 
-/** Races that show their flag while a lap before it was added, lost or numbered anew, or the rules have changed. */
+/** Races whose flag may stand wrong: a lap that decides on it was added, lost or numbered anew, or the rules have changed. */
 export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean): StoredRace[] {
   const hasChangedLaps = (race: StoredRace) => {
-    const isLapBeforeFlag = ({ closes_lap, timestamp }: StoredPassing) =>
-      Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
-    const isOfWinner = ({ participant_token }: StoredPassing) =>
-      !race.flag_found_without && participant_token === race.checkered_by;
-    const mayMoveFlag = (passing: StoredPassing | null | undefined) =>
-      passing?.race_token === race.race_token && (isLapBeforeFlag(passing) || isOfWinner(passing));
+    const word = namedWinner(race);
+    const openSince = word && timeWithoutEnd(race);
+    const mayMoveFlag = (passing: StoredPassing | null | undefined) => {
+      if (passing?.race_token !== race.race_token) return false;
+      const { participant_token, timestamp, closes_lap } = passing;
+      const isOfWinner = participant_token === word?.participant_token;
+      const isBeforeFlag = Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
+      return isBeforeFlag || isOfWinner || (openSince != null && timestamp > openSince);
+    };
     return [...event.changedPassings].some(
       ([token, passing]) => mayMoveFlag(passing) || mayMoveFlag(event.store.passings.get(token)),
     );
   };
+  const isFlagDue = (race: StoredRace) => flagShownAt(race) !== null || namedWinner(race) !== null;
   return [...event.races.values()].filter(
-    (race) => flagShownAt(race) !== null && (changesRules || hasChangedLaps(race)),
+    (race) => isFlagDue(race) && (changesRules || hasChangedLaps(race)),
   );
 }
 
-/** The race with its flag moved to where it belongs; undefined when it stands there. */
+/** The end of the time of a race that is not known to have run on until then: whoever is read after it may tell. */
+function timeWithoutEnd(race: StoredRace): string | null {
+  const endsAt = race.duration_limit_ms
+    ? createTimeTrialClock({ race }).momentOf(race.duration_limit_ms)
+    : null;
+  const isOpen = endsAt !== null && wallClockMillis(race.checkered_at_ts)! <= endsAt;
+  return isOpen ? formatWallClock(endsAt) : null;
+}
+
+/** The race with its flag where it belongs; undefined when it stands there. */
 export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredRace | undefined {
-  const { flag_found_without, flag_is_final } = race;
-  if (!flag_found_without && isSetBack(event, race.checkered_by)) return { ...race, ...NO_FLAG };
-  const flag_chosen_at = flag_found_without ? null : (race.flag_chosen_at ?? race.checkered_at_ts);
-  const flag = flag_found_without
-    ? flagFoundAgain(race, [...lappersOf(event, race)], event.checkpoints)
-    : flagByHand(event, { ...race, checkered_at_ts: flag_chosen_at, flag_chosen_at });
-  if (flag ? isSameFlag(race, flag) : !flag_found_without) return undefined;
-  const kept = { flag_found_without, flag_chosen_at, flag_is_final, flag_moved_from: firstFlagOf(race) };
-  return { ...race, ...NO_FLAG, ...flag, ...kept };
+  const word = namedWinner(race);
+  if (word && isSetBack(event, word.participant_token)) return { ...race, ...NO_FLAG, winner_word: null };
+  const flag = word
+    ? flagByWord(event, race, word)
+    : flagFoundAgain(race, [...lappersOf(event, race)], event.checkpoints);
+  if (flag === undefined || (flag && isSameFlag(race, flag))) return undefined;
+  const { flag_found_without } = race;
+  return { ...race, ...NO_FLAG, ...flag, flag_found_without, flag_moved_from: firstFlagOf(race) };
 }
 
 /** The operator sets him to not started with this draft. */
-function isSetBack(event: DraftedEvent, participantToken: string | null | undefined): boolean {
+function isSetBack(event: DraftedEvent, participantToken: string): boolean {
   const participant = event.participant(participantToken);
   const isHeldBack = participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
-  const before = event.store.participants.get(participantToken ?? '');
+  const before = event.store.participants.get(participantToken);
   return isHeldBack && participant.not_started_since !== before?.not_started_since;
 }
 
-/** Looked for as if there were none yet: behind one that stands too early no lap of the winner counts. */
-function flagByHand(event: DraftedEvent, race: StoredRace): CheckeredFlag | undefined {
-  const winner = event.participant(race.checkered_by);
+/** Looked for as if there were none yet: behind one that stands too early no lap counts. */
+function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): CheckeredFlag | undefined {
+  const winner = event.participant(word.participant_token);
   if (!winner) return undefined;
-  return keptFlag(race, lapperIn(event, { ...race, ...NO_FLAG }, winner), event.checkpoints);
+  const unflagged = { ...race, ...NO_FLAG };
+  return flagOfNamed(word, {
+    race,
+    checkpoints: event.checkpoints,
+    winner: lapperIn(event, unflagged, winner),
+    // Who was taken out of the race has ridden his laps all the same.
+    everyone: () => lappersOf(event, { ...race, flag_found_without: [] }),
+    *readSince(moment) {
+      for (const participant of event.participantsOf(race.race_token)) {
+        const passings = event.passingsOf(participant.participant_token);
+        const wasRead = passings.some(({ timestamp }) => timestamp > moment);
+        if (wasRead) yield lapperIn(event, unflagged, participant);
+      }
+    },
+  });
 }

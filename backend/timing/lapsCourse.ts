@@ -1,4 +1,3 @@
-import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import {
   CHECKPOINT_TYPE,
@@ -36,6 +35,12 @@ export function flagShownAt(race: StoredRace): number | null {
   return isShown ? wallClockMillis(race.checkered_at_ts) : null;
 }
 
+/** What was said of a race before its start was said of a rehearsal. */
+export function isSinceStart({ start_timestamp }: StoredRace, moment: string | null | undefined): boolean {
+  const at = wallClockMillis(moment);
+  return at !== null && at >= (wallClockMillis(start_timestamp) ?? -Infinity);
+}
+
 export function lapsCourse(input: LapsInput): Course {
   const { race, participant, checkpoints } = input;
   const entries = race.checkpoints ?? [];
@@ -43,7 +48,7 @@ export function lapsCourse(input: LapsInput): Course {
   // A wave starts as much after the gun as its time difference takes off.
   const startedAt = clock.startMs === null ? null : clock.startMs + Math.max(0, -clock.groupOffsetMs);
   const flagAt = flagShownAt(race);
-  const finishedAt = wallClockMillis(race.finished_at);
+  const finishedAt = isSinceStart(race, race.finished_at) ? wallClockMillis(race.finished_at) : null;
   const isWinner = flagAt !== null && race.checkered_by === participant.participant_token;
   const endsAtTargetLap = Boolean(race.target_laps) && !race.fixed_laps_checkered_on_winner;
   const endsAtFlag = flagAt !== null && !endsAtTargetLap && !race.cutoff_enforced;
@@ -88,7 +93,7 @@ export function lapsCourse(input: LapsInput): Course {
   function isStarting({ at, isStaying }: Reading, index: number): boolean {
     if (!isLapGate(index) || awaitsInitialCrossing) return false;
     const bounce = bounceMillis(checkpoints.get(entries[index]?.checkpoint_token ?? ''));
-    return isStaying || at - startedAt! < Math.min(bounce, MINUTE);
+    return isStaying || at - startedAt! < bounce;
   }
 
   function count(status: PassingStatus, at: number, index: number, lap: number, closes: boolean): Verdict {

@@ -101,7 +101,7 @@ describe.each([
   });
 });
 
-test('the flag goes down with the lap that raised it, unless it was set by hand', async () => {
+test('the flag goes down with the lap that raised it; one that was set by hand goes to the lap before', async () => {
   const untilFlag = READS.slice(0, READS.indexOf('EA G 10:30:00') + 1);
   const day = await raceDay(THREE_LAPS, untilFlag);
   await day.takeBack('10:30:00');
@@ -110,7 +110,7 @@ test('the flag goes down with the lap that raised it, unless it was set by hand'
   await day.control('SetParticipantAsWinner', { participant_token: 'B' });
   await day.read('EA G 10:05:00');
   await day.takeBack('10:22:00');
-  expect(day.flag()).toBe('B 10:22 lap 2');
+  expect(day.flag()).toBe('B 10:11 lap 1');
 });
 
 test('who is disqualified after the flag has still ended the race; who was before has not', async () => {

@@ -1,67 +1,66 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { RacePause } from '../../renderer/domain/generated/records';
-import { RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
-import type { StoredParticipant, StoredRace } from '../storage/records';
-import { firstFlagOf, flagAtEndOfRace, flagAtLastLap, NO_FLAG } from './checkeredFlag';
-import { isCounted } from './course';
-import { lapperIn } from './flagReview';
-import { TimingDraft } from './timingDraft';
+import { PASSING_STATUS, RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
+import type { WinnerWord } from '../storage/timingFacts';
+import { closingsOf, namedWinner, NO_FLAG } from './checkeredFlag';
+import { bounceMillis } from './crossings';
+import { lapperIn, withReviewedFlag } from './flagReview';
+import type { TimingDraft } from './timingDraft';
 
-/** The flag of a winner set by hand; before his first closed lap at whatever was read of him last, or now. */
+/** The race as the operator names its winner. Who puts a wrong one right changes the name, not the moment. */
 export function withWinner(
   draft: TimingDraft,
   race: StoredRace,
   winner: StoredParticipant,
   now: string,
 ): StoredRace {
-  const passings = draft.passingsOf(winner.participant_token).filter(({ status }) => isCounted(status));
-  const lastRead = passings
-    .map(({ timestamp }) => timestamp)
-    .sort()
-    .at(-1);
-  // Under a flag that stands too early he would not have ended his race.
+  const { participant_token } = winner;
   const unflagged = lapperIn(draft, { ...race, ...NO_FLAG }, winner);
-  const final = flagAtEndOfRace(race, unflagged, draft.store.checkpoints);
-  const flag = final ??
-    flagAtLastLap({ participant: winner, passings }) ?? {
-      checkered_by: winner.participant_token,
-      checkered_at_ts: lastRead ?? now,
-      checkered_virtual_lap: 1,
-    };
-  const facts = {
-    flag_chosen_at: flag.checkered_at_ts,
-    flag_is_final: final !== null,
-    flag_moved_from: firstFlagOf(race),
+  const hasEnded = !race.target_laps || closingsOf(unflagged, race.target_laps).length > 0;
+  const winner_word: WinnerWord = {
+    says: hasEnded ? 'HAS_WON' : 'IS_OVER',
+    participant_token,
+    at: namedWinner(race)?.at ?? momentOfWord(draft, race, now),
   };
-  return { ...race, ...NO_FLAG, ...flag, ...facts };
+  const named = { ...race, winner_word };
+  return withReviewedFlag(draft, named) ?? named;
 }
 
-const FOR_EVER = '9999-12-31T23:59:59.999';
-
-/**
- * Takes the flag away. Whoever crossed the line before it went up does not raise it again. Where another has ended the
- * race meanwhile and would be the winner at once, it waits for the operator to set one.
- */
-export function withoutWinner(race: StoredRace, { store }: TimingDraft): StoredRace {
-  const { checkered_by, checkered_at_ts, flag_ignored_until } = race;
-  const isLatest = (checkered_at_ts ?? '') > (flag_ignored_until ?? '');
-  const ignored = isLatest && { flag_ignored_until: checkered_at_ts, cleared_winner: checkered_by };
-  const cleared = { ...race, ...NO_FLAG, finished_at: null, ...ignored };
-  const trial = new TimingDraft(store);
-  trial.putRace(cleared);
-  const isFlagged = trial.decide().outcome.flagged.length > 0;
-  return isFlagged ? { ...cleared, flag_ignored_until: FOR_EVER } : cleared;
+/** Takes the flag away: the one who has raised it has not won. */
+export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string): StoredRace {
+  const { checkered_by } = race;
+  const winner_word: WinnerWord | null | undefined = checkered_by
+    ? { says: 'HAS_NOT_WON', participant_token: checkered_by, at: momentOfWord(draft, race, now) }
+    : race.winner_word;
+  return { ...race, ...NO_FLAG, finished_at: null, winner_word };
 }
 
-/** The time after which nothing counts: now, or the last counted reading of a reader whose clock is ahead. */
+/** The time after which nothing counts: now, or the last reading of a reader whose clock is ahead. */
 export function endOfRace(draft: TimingDraft, race: StoredRace, now: string): string {
-  let end = now;
+  const newest = newestReading(draft, race);
+  return newest && newest.timestamp > now ? newest.timestamp : now;
+}
+
+/** When the operator speaks, by the clocks of the readers. One that is behind has read whoever has just crossed the line. */
+function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
+  const newest = newestReading(draft, race);
+  if (!newest) return now;
+  const bounce = bounceMillis(draft.checkpoints.get(newest.checkpoint_token ?? ''));
+  const latest = formatWallClock(wallClockMillis(newest.timestamp)! + bounce);
+  return [newest.timestamp, now, latest].sort()[1]!;
+}
+
+/** Since the start, but for what the operator has taken away. */
+function newestReading(draft: TimingDraft, race: StoredRace): StoredPassing | undefined {
+  let newest: StoredPassing | undefined;
   for (const participant of draft.participantsOf(race.race_token)) {
-    for (const { status, timestamp } of draft.passingsOf(participant.participant_token)) {
-      if (isCounted(status) && timestamp > end) end = timestamp;
+    for (const passing of draft.passingsOf(participant.participant_token)) {
+      const isRead = passing.status !== PASSING_STATUS.INVALIDATED_BY_USER;
+      if (isRead && passing.timestamp > (newest?.timestamp ?? race.start_timestamp ?? '')) newest = passing;
     }
   }
-  return end;
+  return newest;
 }
 
 export const isOpenPause = ({ end_ts }: RacePause): boolean => !end_ts;

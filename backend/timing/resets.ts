@@ -1,20 +1,20 @@
 import { PARTICIPANT_STATUS, RACE_FLAG } from '../../renderer/domain/rules/domainConstants';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
+import type { RaceFacts } from '../storage/timingFacts';
 import { NO_FLAG } from './checkeredFlag';
 import { withStatusOfPassings } from './participantStatus';
 import type { TimingDraft } from './timingDraft';
 
 /** What a race is before its start; whether it is open stays. */
-export const NOT_RUN: Partial<StoredRace> = {
+export const NOT_RUN: Partial<StoredRace> & Required<RaceFacts> = {
   ...NO_FLAG,
   start_timestamp: null,
   pauses: [],
   flag: RACE_FLAG.GREEN,
   red_flag_offset_seconds: 0,
   finished_at: null,
-  flag_ignored_until: null,
-  cleared_winner: null,
+  winner_word: null,
   switches: [],
 };
 

@@ -525,6 +525,8 @@ export class TimingDraft implements DraftedEvent {
     this.#classifyConcerned();
     const classified = this.race(race.race_token)!;
     if (flagShownAt(classified) === null) this.putRace({ ...classified, ...NO_FLAG }, false);
+    // Laps that count only now may move it once more.
+    else this.#reviewFlag(classified);
   }
 
   #outcome(): TimingOutcome {

@@ -42,7 +42,7 @@ async function raceDay(race: Partial<StoredRace>) {
     const distance = ({ timestamp }: StoredPassing) =>
       Math.abs(wallClockMillis(timestamp)! - wallClockMillis(at(time))!);
     const there = [...day.store.passings.values()].filter((passing) => distance(passing) < 500);
-    const chosen = ['BY_USER', 'VALID', 'EOTR'].flatMap((word) =>
+    const chosen = ['BY_USER', 'VALID', 'EOTR', ''].flatMap((word) =>
       there.filter(({ status }) => status.includes(word)),
     );
     return chosen[0]!.passing_token;
@@ -194,10 +194,10 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
       [
         'a bib typed as he came by, and taken back',
         async (day) => {
-          await day.call('AddFloatingPassingV2', { passing: { bib: '2', timestamp: at('10:40:59.400') } });
-          await day.decide('INVALIDATED_BY_USER', '10:40:59.400');
+          await day.call('AddFloatingPassingV2', { passing: { bib: '2', timestamp: at('10:40:58.400') } });
+          await day.decide('INVALIDATED_BY_USER', '10:40:58.400');
         },
-        (day) => day.remove('10:40:59.400'),
+        (day) => day.remove('10:40:58.400'),
       ],
       ['times swapped', (day) => day.swap('TIME', '2', '3'), (day) => day.swap('TIME', '2', '3')],
       ['bibs swapped', (day) => day.swap('BIB', '2', '3'), (day) => day.swap('BIB', '2', '3')],

@@ -18,7 +18,7 @@ export function needsNewWinner(race: Race, winner: Participant): boolean {
   if (!race.checkered_by || race.checkered_by !== winner.participant_token) return false;
   if (!raisesFlagItself(race)) return true;
   if (race.target_laps) return (race.checkered_virtual_lap ?? 0) < race.target_laps;
-  const raced = createTimeTrialClock({ race, participant: winner }).cutoffAt(
+  const raced = createTimeTrialClock({ race, participant: winner }).activeAt(
     wallClockMillis(race.checkered_at_ts),
   );
   return (raced ?? 0) <= race.duration_limit_ms!;
