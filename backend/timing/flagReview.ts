@@ -1,4 +1,4 @@
-import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { EventStore } from '../storage/eventStore';
@@ -89,13 +89,15 @@ export function withRaisedFlag(
 export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean): StoredRace[] {
   const hasChangedLaps = (race: StoredRace) => {
     const word = namedWinner(race);
-    const openSince = word && timeWithoutEnd(race);
+    const timeEnd = word && endOfTime(race);
+    // Whoever is read later may tell that the race ran on until then.
+    const openSince = timeEnd && race.checkered_at_ts! <= timeEnd ? timeEnd : null;
     const mayMoveFlag = (passing: StoredPassing | null | undefined) => {
       if (passing?.race_token !== race.race_token) return false;
       const { participant_token, timestamp, closes_lap } = passing;
       const isOfWinner = participant_token === word?.participant_token;
       const isBeforeFlag = Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
-      return isBeforeFlag || isOfWinner || (openSince != null && timestamp > openSince);
+      return isBeforeFlag || isOfWinner || (openSince !== null && timestamp > openSince);
     };
     return [...event.changedPassings].some(
       ([token, passing]) => mayMoveFlag(passing) || mayMoveFlag(event.store.passings.get(token)),
@@ -107,13 +109,11 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
   );
 }
 
-/** The end of the time of a race that is not known to have run on until then: whoever is read after it may tell. */
-function timeWithoutEnd(race: StoredRace): string | null {
-  const endsAt = race.duration_limit_ms
-    ? createTimeTrialClock({ race }).momentOf(race.duration_limit_ms)
-    : null;
-  const isOpen = endsAt !== null && wallClockMillis(race.checkered_at_ts)! <= endsAt;
-  return isOpen ? formatWallClock(endsAt) : null;
+/** When the time of a race is over that has one. */
+function endOfTime(race: StoredRace): string | null {
+  const { duration_limit_ms } = race;
+  const endsAt = duration_limit_ms ? createTimeTrialClock({ race }).momentOf(duration_limit_ms) : null;
+  return endsAt === null ? null : formatWallClock(endsAt);
 }
 
 /** The race with its flag where it belongs; undefined when it stands there. */
@@ -125,7 +125,15 @@ export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredR
     : flagFoundAgain(race, [...lappersOf(event, race)], event.checkpoints);
   if (flag === undefined || (flag && isSameFlag(race, flag))) return undefined;
   const { flag_found_without } = race;
-  return { ...race, ...NO_FLAG, ...flag, flag_found_without, flag_moved_from: firstFlagOf(race) };
+  return { ...race, ...NO_FLAG, ...flag, flag_found_without, flag_moved_from: firstShown(race, flag) };
+}
+
+/** Where riders first saw the flag: not before the time was over, if the race ran on until then. */
+function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null {
+  const first = firstFlagOf(race);
+  const timeEnd = endOfTime(race);
+  const isTooEarly = timeEnd && first && first < timeEnd && flag && flag.checkered_at_ts >= timeEnd;
+  return isTooEarly ? null : first;
 }
 
 /** The operator sets him to not started with this draft. */
@@ -145,8 +153,14 @@ function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): Ch
     race,
     checkpoints: event.checkpoints,
     winner: lapperIn(event, unflagged, winner),
-    // Who was taken out of the race has ridden his laps all the same.
-    everyone: () => lappersOf(event, { ...race, flag_found_without: [] }),
+    *ofThoseWith(laps) {
+      for (const participant of event.participantsOf(race.race_token)) {
+        const stored = event.store.passingsOf(participant.participant_token).size;
+        // Who was taken out of the race has ridden his laps all the same.
+        if (stored + event.changedPassings.size >= laps)
+          yield lapperOf(event, { ...race, flag_found_without: [] }, participant);
+      }
+    },
     *readSince(moment) {
       for (const participant of event.participantsOf(race.race_token)) {
         const passings = event.passingsOf(participant.participant_token);

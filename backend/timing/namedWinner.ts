@@ -16,8 +16,8 @@ export interface RiddenLaps {
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   /** As if no flag had ended his race. */
   winner: Lapper;
-  /** Up to the present flag. */
-  everyone(): Iterable<Lapper>;
+  /** Up to the present flag: of those who may have closed so many. */
+  ofThoseWith(laps: number): Iterable<Lapper>;
   /** Those who were read after a moment, as if no flag had ended their race. */
   readSince(moment: string): Iterable<Lapper>;
 }
@@ -55,17 +55,17 @@ function flagAfterTime(
   if (!hasRunOn(laps, winner) && !some(laps.readSince(endsAt), (lapper) => hasRunOn(laps, lapper)))
     return null;
 
-  const saidAt = wallClockMillis(word.at)!;
   const lastLap = 1 + lapsWithinTime(laps);
-  const endOf = (crossings: readonly Closing[]) =>
-    crossings.find(({ lap }) => lap >= lastLap) ?? crossings.at(-1);
+  const endsRace = ({ lap }: Closing) => lap >= lastLap;
+  const isSaid = ({ at }: Closing) => at <= wallClockMillis(word.at)!;
+  const wasEnded = () => some(laps.readSince(endsAt), (lapper) => closingsOf(lapper, lastLap).some(isSaid));
   const late = closings.filter(limit.isOver);
-  const known = endOf(late.filter(({ at }) => at <= saidAt));
-  // Somebody had ended the race when the winner was named: what he rides later is none of it.
-  const wasOver = () =>
-    some(laps.readSince(endsAt), (lapper) => closingsOf(lapper, lastLap).some(({ at }) => at <= saidAt));
-  const end = known && known.lap >= lastLap ? known : wasOver() ? known : endOf(late);
-  // He had gone home.
+  const said = late.filter(isSaid);
+  // What he rides after the race, and after the word, is none of it.
+  const isRacing = late.length > said.length && !said.some(endsRace) && !wasEnded();
+  const ridden = isRacing ? late : said;
+  const end = ridden.find(endsRace) ?? ridden.at(-1);
+  // Without one he had gone home.
   return end ? flagAt(end) : flagWithoutCrossing(winner, endsAt, lastLap);
 }
 
@@ -80,13 +80,14 @@ function hasRunOn({ race, checkpoints }: RiddenLaps, lapper: Lapper): boolean {
 }
 
 /** The most laps that anybody had closed when the time was over. */
-function lapsWithinTime({ race, checkpoints, everyone }: RiddenLaps): number {
-  let most = 0;
-  for (const lapper of everyone()) {
+function lapsWithinTime({ race, checkpoints, winner, ofThoseWith }: RiddenLaps): number {
+  const mostOf = (lapper: Lapper, most: number) => {
     const { isOver } = createTimeLimit(race, lapper.participant, checkpoints);
-    for (const closing of closingsOf(lapper, most + 1))
-      if (closing.lap > most && !isOver(closing)) most = closing.lap;
-  }
+    const further = closingsOf(lapper, most + 1).filter((closing) => !isOver(closing));
+    return further.reduce((laps, { lap }) => Math.max(laps, lap), most);
+  };
+  let most = mostOf(winner, 0);
+  for (const lapper of ofThoseWith(most + 1)) most = mostOf(lapper, most);
   return most;
 }
 

@@ -16,8 +16,8 @@ export function withWinner(
   now: string,
 ): StoredRace {
   const { participant_token } = winner;
-  const unflagged = lapperIn(draft, { ...race, ...NO_FLAG }, winner);
-  const hasEnded = !race.target_laps || closingsOf(unflagged, race.target_laps).length > 0;
+  const ridden = () => lapperIn(draft, { ...race, ...NO_FLAG }, winner);
+  const hasEnded = !race.target_laps || closingsOf(ridden(), race.target_laps).length > 0;
   const winner_word: WinnerWord = {
     says: hasEnded ? 'HAS_WON' : 'IS_OVER',
     participant_token,
