@@ -15,7 +15,7 @@ import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { MOST_WEARERS, rangeProblem } from './ranges';
 import { RECORD_KEYS, type RecordKind } from './records';
 import { schemaText } from './schemaText';
-import type { FormerWearer } from './timingFacts';
+import type { FormerWearer, ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from './timingFacts';
 
 const TYPE_OF_KIND: Record<RecordKind, string> = {
   races: 'Race',
@@ -34,36 +34,64 @@ const TYPE_OF_KIND: Record<RecordKind, string> = {
   passings: 'Passing',
 };
 
+type Facts<Of> = Record<keyof Of, string>;
+
 /** What timing keeps with the records beside their own fields: see `timingFacts.ts`. */
-const FACTS = `
+const FACTS = {
+  Race: {
+    switches: '[Switch!]',
+    finished_at: 'String',
+    winner_word: 'WinnerWord',
+    flag_found_without: '[String!]',
+    flag_moved_from: 'String',
+  } satisfies Facts<RaceFacts>,
+  Checkpoint: { switches: '[Switch!]' } satisfies Facts<SwitchFacts>,
+  Participant: {
+    not_started_since: 'String',
+    status_decided_at: 'String',
+    typed_penalties: '[TypedPenalty!]',
+  } satisfies Facts<ParticipantFacts>,
+  Passing: {
+    checkpoint_choice: '[String!]',
+    closed_gates: '[String!]',
+    was_let_in: 'Boolean',
+    lap_by_hand: 'LapByHand',
+    is_staying: 'Boolean',
+    crossing_refused_at: 'String',
+    validation: 'Int',
+    copy_of: 'String',
+    counted_as: 'String',
+    stands_for_other: 'Boolean',
+    source_token: 'String',
+    // Former versions stored it, and it is read when their events are opened.
+    owner_fixed_at: 'String',
+  } satisfies Facts<PassingFacts & { owner_fixed_at: string }>,
+};
+const TYPES_OF_FACTS = `
   type Switch { at: String! is_open: Boolean! }
   type ChipHistory { chip: String! wearers: [FormerWearer!]! }
   type FormerWearer { participant_token: String! until: String! kept_until: String replaced_by: String }
   type LapByHand { lap_id: Int lap_no: Int virtual_lap: Int closes_lap: Boolean }
   enum WinnerSaying { IS_OVER HAS_WON HAS_NOT_WON }
   type WinnerWord { says: WinnerSaying! participant_token: String! at: String! }
-  extend type Race {
-    switches: [Switch!] finished_at: String
-    winner_word: WinnerWord flag_found_without: [String!] flag_moved_from: String
-  }
-  extend type Checkpoint { switches: [Switch!] }
   type TypedPenalty { seconds: Float! at: String! }
-  extend type Participant {
-    not_started_since: String status_decided_at: String typed_penalties: [TypedPenalty!]
-  }
-  extend type Passing {
-    checkpoint_choice: [String!] closed_gates: [String!] lap_by_hand: LapByHand validation: Int source_token: String
-    was_let_in: Boolean copy_of: String counted_as: String
-    is_staying: Boolean crossing_refused_at: String owner_fixed_at: String stands_for_other: Boolean
-  }
 `;
 
 type Fields = Record<string, unknown>;
 
+const factsOfRecords = () =>
+  Object.entries(FACTS).map(([type, facts]) => {
+    const fields = Object.entries(facts).map(([name, declared]) => `${name}: ${declared}`);
+    return `extend type ${type} { ${fields.join(' ')} }`;
+  });
+
 let builtSchema: GraphQLSchema | undefined;
 
 function typeNamed(name: string): GraphQLObjectType {
-  builtSchema ??= buildASTSchema(parse(schemaText + FACTS, { noLocation: true }), { assumeValidSDL: true });
+  builtSchema ??= buildASTSchema(
+    parse([schemaText, TYPES_OF_FACTS, ...factsOfRecords()].join('\n'), { noLocation: true }),
+    { assumeValidSDL: true },
+  );
   return builtSchema.getType(name) as GraphQLObjectType;
 }
 
