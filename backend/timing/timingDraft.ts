@@ -524,9 +524,10 @@ export class TimingDraft implements DraftedEvent {
     this.#putFlag(reviewed);
     this.#classifyConcerned();
     const classified = this.race(race.race_token)!;
-    if (flagShownAt(classified) === null) this.putRace({ ...classified, ...NO_FLAG }, false);
-    // Laps that count only now may move it once more.
-    else this.#reviewFlag(classified);
+    const shownAt = flagShownAt(classified);
+    if (shownAt === null) this.putRace({ ...classified, ...NO_FLAG }, false);
+    // Laps that the earlier flag had hidden may move it once more. It only goes on to later crossings, so that ends.
+    else if (shownAt > (flagShownAt(race) ?? -Infinity)) this.#reviewFlag(classified);
   }
 
   #outcome(): TimingOutcome {
