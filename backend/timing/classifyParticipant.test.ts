@@ -715,6 +715,11 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'who is read at a split while he is still about the start passes it when he comes again',
+    { reads: ['S 10:00:05', 'M 10:02:00', 'M 10:20:00', 'F 10:40:00'] },
+    ['10:00:05 S VALID 0', '10:02:00 M EOTR', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
     'who waits beside a line that is start and finish since before the gun has not finished when his wave starts',
     {
       race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
