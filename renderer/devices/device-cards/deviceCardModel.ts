@@ -2,6 +2,7 @@ import type { ChipProps } from '@mui/material/Chip';
 import type { TFunction } from 'i18next';
 import { decimalText } from '../../domain/formats/pageLocale';
 import {
+  addressOf,
   deviceCode,
   DRELIX_MODEL,
   FEIBOT_MODEL,
@@ -85,7 +86,7 @@ export function detailLine(device: EventDevice, t: TFunction): string {
 
 function readerDetails(device: EventDevice, t: TFunction): string {
   if (isDeviceConfigPending(device)) return t('Configuration pending');
-  const parts = [`${device.ip_address}:${device.port}`];
+  const parts = [addressOf(device)];
   if (device.device_model === LLRP_MODEL) {
     const ports = (device.llrp_antennas ?? []).filter((port) => port >= 0).join(',');
     const dwell = Math.trunc(device.llrp_antenna_mux_ms ?? 0);

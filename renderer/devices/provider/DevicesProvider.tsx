@@ -14,8 +14,9 @@ import {
 } from '../../data/generated/graphql';
 import { mergeRendererContext } from '../../data/incidents';
 import { isDesktopApp } from '../../data/runMode';
-import { DRELIX_MODEL } from '../../domain/rules/deviceRecord';
+import { addressesOfNamesakes, DRELIX_MODEL } from '../../domain/rules/deviceRecord';
 import { useIsDockDragging } from '../../domain/stores/dockInteraction';
+import { readerAddresses, type ReaderAddresses } from '../../domain/stores/readerAddresses';
 import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
 import { TAB_TYPE } from '../../tabs/tabTypes';
 import { useUiState } from '../../tabs/uiState';
@@ -73,6 +74,7 @@ export function DevicesProvider({ event_token, children }: { event_token: string
   useReadsUntilListed(state, getEventDevices);
   useDisconnectOnLeaving(event_token);
   useEffect(() => mergeRendererContext({ devices: diagnosticsOf(devices) }), [devices]);
+  usePublishedAddresses(devices);
 
   const value = useMemo(
     (): Devices => ({
@@ -136,6 +138,12 @@ function useDisconnectOnLeaving(event_token: string) {
       client.mutate({ mutation: DisconnectLocalDevicesDocument, variables: { event_token } }).catch(() => {});
     };
   }, [client, event_token]);
+}
+
+function usePublishedAddresses(devices: readonly EventDevice[]) {
+  // A text, so that the readers' many reports leave the columns of grids as they are.
+  const addresses = useMemo(() => JSON.stringify(addressesOfNamesakes(devices)), [devices]);
+  useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }
 
 function diagnosticsOf(devices: readonly EventDevice[]) {

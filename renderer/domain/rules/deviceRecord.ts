@@ -15,6 +15,22 @@ export function nameWithPlaces(name: string, places: readonly string[] | null | 
   return places?.length ? `${name} (${places.join(', ')})` : name;
 }
 
+/** "Drelix 192.168.1.12:10000" where two readers are called "Drelix". */
+export const nameWithAddress = (name: string, address: string | undefined) =>
+  name && address ? `${name} ${address}` : name;
+
+export const addressOf = ({ ip_address, port }: Device) => `${ip_address}:${port}`;
+
+/** By their tokens, the addresses of the readers that share their name with another one, as two at a mat do. */
+export function addressesOfNamesakes(devices: readonly Device[]): Record<string, string> {
+  const readers = devices.filter((device) => isLocalReader(device) && !isDeviceConfigPending(device));
+  const isNamesake = (device: Device) =>
+    readers.some((other) => other !== device && other.device_name === device.device_name);
+  return Object.fromEntries(
+    readers.filter(isNamesake).map((device) => [device.device_token ?? '', addressOf(device)]),
+  );
+}
+
 export const isLocalReader = (device: Device) => deviceCode(device.device_interface) === 'TCPSOCKET';
 export const isCloudDevice = (device: Device) => deviceCode(device.device_interface) === 'CLOUD';
 export const isFileDevice = (device: Device) => deviceCode(device.device_interface) === 'FILE';

@@ -2,6 +2,7 @@ import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import type { GenderMapping, Race } from '../../domain/generated/records';
+import type { ReaderAddresses } from '../../domain/stores/readerAddresses';
 import type { SharedField } from './columnRows';
 
 export interface GridCell<Row> {
@@ -106,6 +107,8 @@ export interface ColumnFactoryOptions {
   hidesDay?: boolean;
   showReferenceChipTrace?: boolean;
   participantChip?: string | null;
+  /** Of readers whose names do not tell them apart. */
+  readerAddresses?: ReaderAddresses;
   races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];
   targetLaps?: number | null;
   sectorDefinitions?: readonly SectorDefinition[];

@@ -130,6 +130,13 @@ describe('participant cells', () => {
 });
 
 describe('passing cells', () => {
+  it('names the reader with its address where the event has another one of that name', () => {
+    const device = passing.deviceNameColumn({ ...options, readerAddresses: { A: '192.168.1.12:10000' } });
+    const rows = ['A', 'B'].map((device_token) => ({ device_name: 'Drelix', device_token }));
+    expect(rows.map((row) => columnText(device, row))).toEqual(['Drelix 192.168.1.12:10000', 'Drelix']);
+    expect(columnText(device, { device_token: 'A' })).toBe('');
+  });
+
   const raceTime = passing.passingRaceTimeColumn(options);
 
   it.each([

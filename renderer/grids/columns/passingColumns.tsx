@@ -5,6 +5,7 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { wallClockMillis } from '../../domain/formats/wallClock';
+import { nameWithAddress } from '../../domain/rules/deviceRecord';
 import { CFG } from '../../domain/rules/domainConstants';
 import { plainText } from '../rows/columnValue';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
@@ -154,15 +155,22 @@ export function passingTypeColumn({ t }: ColumnFactoryOptions): GridColumn<Passi
   return { field: 'type', isStoredText: true, headerName: t('Type'), type: 'string', minWidth: 100 };
 }
 
-export function deviceNameColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function deviceNameColumn({
+  t,
+  readerAddresses = {},
+}: ColumnFactoryOptions): GridColumn<PassingFields> {
+  const fullName = (row: PassingFields) =>
+    nameWithAddress(deviceNameOf(row), readerAddresses[row.device_token ?? '']);
   return {
     field: 'device_name',
     isStoredText: true,
     headerName: t('Device'),
     type: 'string',
-    minWidth: 100,
+    minWidth: Object.keys(readerAddresses).length > 0 ? 200 : 100,
+    // The backend filters by the name alone.
     valueGetter: (_, row) => deviceNameOf(row),
-    renderCell: ({ row }) => deviceNameOf(row) || NO_VALUE,
+    valueFormatter: (_, row) => fullName(row),
+    renderCell: ({ row }) => fullName(row) || NO_VALUE,
   };
 }
 

@@ -12,7 +12,7 @@ interface GridExportMenuProps {
   title: string;
   fieldFormatters?: FieldFormatters;
   filterSummary?: readonly string[];
-  /** Columns that the grid lacks because nobody on its page fills them. */
+  /** Columns that a CSV file has too once somebody fills them, in sight or not. */
   otherColumns?: readonly AnyColumn[];
 }
 

@@ -21,7 +21,7 @@ export interface CsvExportOptions {
   delimiter?: string;
   /** Laid over the default ones. */
   fieldFormatters?: FieldFormatters;
-  /** Columns that the grid lacks because nobody on its page fills them. */
+  /** Columns that the file has too once somebody fills them, in sight or not. */
   otherColumns?: readonly AnyColumn[];
   /** Where the grid holds one page of a longer list. */
   readAllRows?: GridParts['readAllRows'];
@@ -36,7 +36,8 @@ export async function exportGridToCsv(options: CsvExportOptions): Promise<void> 
   const { apiRef, fileName, delimiter = ';', fieldFormatters, readAllRows, onProgress = () => {} } = options;
   const grid = apiRef.current;
   if (!grid) return;
-  const otherColumns = options.otherColumns ?? [];
+  const inSight = new Set(grid.visibleColumns().map(({ field }) => field));
+  const otherColumns = (options.otherColumns ?? []).filter(({ field }) => !inSight.has(field));
   const { headers, textsOf } = gridTexts(grid, {
     fieldFormatters: { ...DEFAULT_EXPORT_FIELD_FORMATTERS, ...fieldFormatters },
     otherColumns,

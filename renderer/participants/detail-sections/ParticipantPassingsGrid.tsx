@@ -2,6 +2,8 @@ import { useTheme } from '@mui/material/styles';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Passing } from '../../domain/generated/records';
+import { readerAddresses } from '../../domain/stores/readerAddresses';
+import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
 import type { ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/passingColumns';
 import { DataGrid } from '../../grids/DataGrid';
@@ -93,6 +95,7 @@ function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn<Pass
   const { participant_chip: participantChip, timekeeping, isTT = false, drawerLayoutMode } = props;
   const { t } = useTranslation();
   const theme = useTheme();
+  const addresses = useStoreSnapshot(readerAddresses);
   return useMemo(() => {
     const options = {
       t,
@@ -101,13 +104,14 @@ function usePassingColumns(props: ParticipantPassingsGridProps): GridColumn<Pass
       participantChip,
       showReferenceChipTrace: true,
       hidesDay: Boolean(drawerLayoutMode),
+      readerAddresses: addresses,
     };
     const hidden = hiddenFields(drawerLayoutMode);
     const widths = drawerLayoutMode ? drawerWidths : pageWidths;
     return (isTT ? timeTrialColumns : classicalColumns)(options)
       .filter(({ field }) => !hidden.includes(field))
       .map((column) => ({ ...column, ...widths[column.field] }));
-  }, [t, theme, timekeeping, participantChip, isTT, drawerLayoutMode]);
+  }, [t, theme, timekeeping, participantChip, isTT, drawerLayoutMode, addresses]);
 }
 
 function hiddenFields(mode: ParticipantPassingsGridProps['drawerLayoutMode']): readonly string[] {

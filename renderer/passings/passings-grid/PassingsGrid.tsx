@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Passing } from '../../domain/generated/records';
+import type { AnyColumn } from '../../grids/columns/columnModel';
 import { formatPassingTimeCell } from '../../grids/columns/passingColumns';
 import { DataGrid } from '../../grids/DataGrid';
 import { GridExportMenu } from '../../grids/export/GridExportMenu';
@@ -37,6 +38,7 @@ export function PassingsGrid(props: PassingsGridProps) {
   const { rows, rowCount, isLoading, hasFailed, hasPage } = page;
   const { t } = useTranslation();
   const [kept, keep] = useTabValues<{ selectedRows: string[]; gridState: GridState }>(tabId);
+  const columns = usePassingsColumns(layout);
   const [initialState] = useState(() => stripServerGridState(kept.gridState, defaultState(layout)));
   const actions = usePassingsGridActions(props, () => keep({ selectedRows: [] }));
   const videoMenuOf = usePassingVideoMenu();
@@ -55,7 +57,7 @@ export function PassingsGrid(props: PassingsGridProps) {
       )}
       <DataGrid
         label={t('Passings')}
-        columns={usePassingsColumns(layout)}
+        columns={columns}
         rows={rows}
         getRowId={tokenOf}
         height={height}
@@ -81,7 +83,13 @@ export function PassingsGrid(props: PassingsGridProps) {
         onRowOpen={({ participant_token, bib, name, lastname }) =>
           openParticipant({ participant_token, bib, name, lastname })
         }
-        toolbar={<PassingsToolbar scope={props.scope} layout={layout} />}
+        toolbar={
+          <PassingsToolbar
+            scope={props.scope}
+            layout={layout}
+            device={columns.filter(({ field }) => field === 'device_name') as AnyColumn[]}
+          />
+        }
         footer={
           <GridRefreshFooter
             refreshActive={rowCount > 0 && (isLoading || actions.isBusy)}
@@ -117,7 +125,12 @@ function defaultState({ hiddenByDefault }: PassingsGridLayout): GridState {
   return { columns: { columnVisibilityModel: Object.fromEntries(hidden.map((field) => [field, false])) } };
 }
 
-function PassingsToolbar({ scope, layout }: Pick<PassingsGridProps, 'scope' | 'layout'>) {
+interface PassingsToolbarProps extends Pick<PassingsGridProps, 'scope' | 'layout'> {
+  /** The screen has seldom room for its column. Files always tell which reader has read. */
+  device: readonly AnyColumn[];
+}
+
+function PassingsToolbar({ scope, layout, device }: PassingsToolbarProps) {
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
   const fieldFormatters = { race_time_millis: (value: unknown) => formatPassingTimeCell(value, timekeeping) };
   return (
@@ -129,6 +142,7 @@ function PassingsToolbar({ scope, layout }: Pick<PassingsGridProps, 'scope' | 'l
         fileName={layout.fileName}
         title={layout.reportTitle}
         fieldFormatters={fieldFormatters}
+        otherColumns={device}
       />
     </GridToolbar>
   );

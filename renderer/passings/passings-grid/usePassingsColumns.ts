@@ -3,6 +3,8 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { isChipColumnHidden } from '../../domain/rules/chipColumn';
+import { readerAddresses } from '../../domain/stores/readerAddresses';
+import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
 import type { ColumnFactoryOptions } from '../../grids/columns/columnModel';
 import * as person from '../../grids/columns/participantColumns';
 import * as passing from '../../grids/columns/passingColumns';
@@ -30,9 +32,17 @@ export function usePassingsColumns(layout: PassingsGridLayout) {
   const hidesChips = isChipColumnHidden(eventConfig) && !hiddenByDefault.includes('chip');
   // The list is a new one with every page; the columns must not be.
   const places = placeFields.join(' ');
+  const addresses = useStoreSnapshot(readerAddresses);
 
   return useMemo(() => {
-    const options = { t, theme, genderMapping, timekeeping, showParticipantStatus };
+    const options = {
+      t,
+      theme,
+      genderMapping,
+      timekeeping,
+      showParticipantStatus,
+      readerAddresses: addresses,
+    };
     return [
       person.participantTokenColumn(options),
       passing.passingTokenColumn(options),
@@ -48,5 +58,5 @@ export function usePassingsColumns(layout: PassingsGridLayout) {
       passing.passingTypeColumn(options),
       passing.deviceNameColumn(options),
     ];
-  }, [t, theme, genderMapping, timekeeping, showParticipantStatus, hidesChips, places]);
+  }, [t, theme, genderMapping, timekeeping, showParticipantStatus, hidesChips, places, addresses]);
 }
