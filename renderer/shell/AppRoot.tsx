@@ -5,7 +5,6 @@ import { lazy, useEffect } from 'react';
 import { AppConfigurationProvider } from '../data/AppConfigurationProvider';
 import { credentialsVar } from '../data/reactiveVars';
 import { RaceSimulationProvider } from '../data/simulation/RaceSimulationProvider';
-import { FailedBibNotices } from '../passings/quick-entry/FailedBibNotices';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
 import { lazyPart } from '../ui/lazyPart';
 import { LazyScreen } from '../ui/LazyScreen';
@@ -45,7 +44,10 @@ export function AppRoot() {
           maxSnack={3}
           preventDuplicate
           disableWindowBlurListener
-          classes={{ containerAnchorOriginBottomRight: 'tvk-passing-notices' }}
+          classes={{
+            containerAnchorOriginBottomLeft: 'tvk-notices',
+            containerAnchorOriginBottomRight: 'tvk-passing-notices',
+          }}
         >
           <StartupSyncGate
             isRestoring={isRestoring}
@@ -76,7 +78,6 @@ export function AppRoot() {
                     )}
                     {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
                   </Box>
-                  <FailedBibNotices />
                   <Later>
                     <ConnectorProvider
                       authenticated={isAuthenticated}

@@ -3,6 +3,7 @@ import { closeSnackbar } from 'notistack';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
+import { readerReturns } from './readerReturns';
 import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
 
 // It would look for the internet.
@@ -95,7 +96,7 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   act(() => closeSnackbar());
   tell({ ...lost, device_status: 'STAND_BY' });
   tell({ device_status: 'READING', error: null, missing_since: null });
-  expect(toasts().join()).toContain('Mat (Finish) reads again. Whoever passed it from 10:41:07 to ');
+  expect(readerReturns.getSnapshot()).toMatchObject([{ name: 'Mat (Finish)', time: '10:41:07' }]);
 });
 
 it('forgets the latest change to the data with the event', () => {

@@ -2,20 +2,16 @@ import { useSubscription } from '@apollo/client/react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
-import { nameWithPlaces } from '../../domain/rules/deviceRecord';
-import {
-  errorText,
-  showErrorToast,
-  showInfoToast,
-  showLastingWarning,
-  showSuccessToast,
-} from '../../ui/toasts/toasts';
+import { nameWithAddress, nameWithPlaces } from '../../domain/rules/deviceRecord';
+import { readerAddresses } from '../../domain/stores/readerAddresses';
+import { errorText, showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import {
   LocalDeviceUpdatedDocument,
   SystemNotificationDocument,
   type LocalDeviceUpdatedSubscription,
 } from '../generated/graphql';
 import { LOCAL_MESSAGES } from './localMessages';
+import { readerReturns } from './readerReturns';
 
 export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['localDeviceUpdated']>;
 
@@ -27,10 +23,7 @@ function tellReturn(reader: { name: string; time: string }, hasStoodStill: boole
     return;
   }
   const until = formatWallClock(wallClockMillis(Date.now())!).slice(11, 19);
-  showLastingWarning('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', {
-    ...reader,
-    until,
-  });
+  readerReturns.setSnapshot([...readerReturns.getSnapshot(), { ...reader, until }]);
 }
 
 /** Tells the operator when a reader on this computer changes its state or fails; returns the latest message. */
@@ -41,7 +34,11 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
 
   function tellChange(update: LocalDeviceUpdate, old: LocalDeviceUpdate | undefined) {
     const { device_token, device_name, device_status, error } = update;
-    const name = nameWithPlaces(device_name || String(device_token), update.checkpoint_names);
+    const ownName = nameWithAddress(
+      device_name || String(device_token),
+      readerAddresses.getSnapshot()[String(device_token)],
+    );
+    const name = nameWithPlaces(ownName, update.checkpoint_names);
     const time = !update.missing_since && old?.missing_since?.slice(11, 19);
     const isGood = GOOD_STATES.includes(device_status ?? '');
     if (error && error !== old?.error) showErrorToast(t('DEVICE_ERROR', { name, error: errorText(error) }));

@@ -1,26 +1,40 @@
-import Alert from '@mui/material/Alert';
 import { useTranslation } from 'react-i18next';
-import { layout } from '../../ui/theme/layout';
+import { readerReturns } from '../../data/live/readerReturns';
+import { readerAddresses } from '../../domain/stores/readerAddresses';
+import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
+import { NoticeBar } from '../../ui/NoticeBar';
 import { useCheckpointOptions } from '../device-cards/useCheckpointOptions';
 import { useDevices } from '../provider/DevicesProvider';
 import { readerNotice } from './readerNotice';
 
-/** What is wrong with the event's readers, for as long as it is: toasts fade, and a lost line must not be overlooked. */
+/** What is wrong with the event's readers, for as long as it is, and whom they may have missed. */
 export function ReaderNotices({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { devices } = useDevices();
   const checkpoints = useCheckpointOptions(event_token);
-  const notices = devices.flatMap((device) => readerNotice(device, checkpoints, t) ?? []);
-  if (notices.length === 0) return null;
+  const addresses = useStoreSnapshot(readerAddresses);
+  const returns = useStoreSnapshot(readerReturns);
+  const notices = devices.flatMap((device) => readerNotice(device, checkpoints, t, addresses) ?? []);
   return (
-    <Alert
-      severity="error"
-      variant="filled"
-      sx={{ ml: `${layout.railWidth}px`, py: 0, borderRadius: 0, flexShrink: 0, maxHeight: '20vh' }}
-    >
-      {notices.map((notice) => (
-        <div key={notice}>{notice}</div>
+    <>
+      {notices.length > 0 && (
+        <NoticeBar severity="error">
+          {notices.map((notice) => (
+            <div key={notice}>{notice}</div>
+          ))}
+        </NoticeBar>
+      )}
+      {returns.map((gap, index) => (
+        <NoticeBar
+          key={index}
+          severity="warning"
+          onClose={() => readerReturns.setSnapshot(returns.toSpliced(index, 1))}
+        >
+          {t('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', {
+            ...gap,
+          })}
+        </NoticeBar>
       ))}
-    </Alert>
+    </>
   );
 }

@@ -1,5 +1,6 @@
 import i18next from 'i18next';
 import { beforeEach, expect, test } from 'vitest';
+import { addressesOfNamesakes } from '../../domain/rules/deviceRecord';
 import { renderInPage } from '../../testing/renderInPage';
 import { readerNotice } from './readerNotice';
 
@@ -37,4 +38,26 @@ test.each([
   [{ ...lost, device_interface: 'CLOUD' }, null],
 ])('tells of %j', (device, notice) => {
   expect(readerNotice(device, checkpoints, i18next.t)).toBe(notice);
+});
+
+test('tells two readers of one name apart by their addresses', () => {
+  const reader = (device_token: string, device_name: string, ip_address: string) => ({
+    ...lost,
+    missing_since: null,
+    device_token,
+    device_name,
+    ip_address,
+    port: 10_000,
+  });
+  const devices = [
+    reader('A', 'Drelix', '192.168.1.12'),
+    reader('B', 'Drelix', '192.168.1.13'),
+    reader('C', 'Zentro', '192.168.1.14'),
+  ];
+  const addresses = addressesOfNamesakes(devices);
+  expect(devices.map((device) => readerNotice(device, checkpoints, i18next.t, addresses))).toEqual([
+    'Drelix 192.168.1.12:10000 (Finish): The line to the reader was lost.',
+    'Drelix 192.168.1.13:10000 (Finish): The line to the reader was lost.',
+    'Zentro (Finish): The line to the reader was lost.',
+  ]);
 });

@@ -5,6 +5,7 @@ import { lazy, useEffect, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 import { afterFirstScreen } from '../../ui/afterFirstScreen';
+import { usePublishedLength } from '../../ui/docks/usePublishedLength';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { DrawerResizeHandle } from './DrawerResizeHandle';
@@ -27,7 +28,10 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const measures = measureDrawer(drawnWidth ?? preferredWidth, viewportWidth, theme.breakpoints.values.xl);
   const { width, minWidth, maxWidth, isResizable, layoutMode } = measures;
   const panel = useFocusWhileShown(participantToken);
-  usePublishedWidth(drawerOpen && isResizable && drawnWidth === null ? width : 0);
+  usePublishedLength(
+    '--tvk-participant-drawer-width',
+    drawerOpen && isResizable && drawnWidth === null ? width : 0,
+  );
 
   // The first participant must not wait for code that can be had before.
   useEffect(() => afterFirstScreen(() => void loadContent().catch(() => {})), []);
@@ -87,15 +91,6 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
       </Box>
     </Slide>
   );
-}
-
-/** Tells the rest of the page how much of it the drawer covers. */
-function usePublishedWidth(width: number): void {
-  useEffect(() => {
-    const { style } = document.documentElement;
-    style.setProperty('--tvk-participant-drawer-width', `${width}px`);
-    return () => void style.removeProperty('--tvk-participant-drawer-width');
-  }, [width]);
 }
 
 function subscribeToResize(listener: () => void): () => void {

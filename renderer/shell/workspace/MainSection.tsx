@@ -11,6 +11,7 @@ import { AgeGroupAssignmentReport } from '../../event-design/age-group-report/Ag
 import { ParticipantDrawer } from '../../participants/drawer/ParticipantDrawer';
 import { ParticipantImportNotice } from '../../participants/import/ParticipantImportNotice';
 import { openParticipant } from '../../participants/openParticipant';
+import { FailedBibNotices } from '../../passings/quick-entry/FailedBibNotices';
 import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
 import { RaceNotificationsDock } from '../../race-operations/docks/race-notifications/RaceNotificationsDock';
 import { lazyPart } from '../../ui/lazyPart';
@@ -71,6 +72,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         />
         <SideNavigation />
         <ReaderNotices event_token={eventToken} />
+        <FailedBibNotices />
         <Box component="main" sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
           <SideDrawer {...tokens} />
           <WorkspaceTabs {...tokens} />

@@ -1,4 +1,5 @@
 import type { Theme, ThemeOptions } from '@mui/material/styles';
+import { layout } from './layout';
 
 const accent = '#e61e78';
 const accentShadow = '#a81658';
@@ -11,6 +12,9 @@ const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
+const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 0px) + 64px)';
+const NOTICES_RIGHT = '(var(--tvk-participant-drawer-width, 0px) + var(--tvk-videos-dock-width, 0px))';
+
 /** How the toolkit's components look on the dark page. */
 export const componentLooks: ThemeOptions['components'] = {
   MuiCssBaseline: {
@@ -19,10 +23,18 @@ export const componentLooks: ThemeOptions['components'] = {
         WebkitBoxShadow: `0 0 0 100px ${surface} inset`,
         WebkitTextFillColor: '#FFFFFF',
       },
-      // Notices stay clear of the status footer and of the buttons at the foot of a participant.
-      '.notistack-SnackbarContainer': { marginBottom: 72 },
-      // On race day there is always one: they cover no participant, and clicks reach what they cover.
-      '.tvk-passing-notices': { marginRight: 'var(--tvk-participant-drawer-width, 0px)' },
+      // Notices stand on the footer between the docks, where tabs leave room below their buttons.
+      '.tvk-notices.notistack-SnackbarContainer': {
+        left: NOTICES_LEFT,
+        bottom: layout.footerHeight + 2,
+        maxWidth: `calc(100vw - ${NOTICES_LEFT} - ${NOTICES_RIGHT} - 16px)`,
+      },
+      '.tvk-notices .notistack-MuiContent #notistack-snackbar': { padding: '2px 0' },
+      // On race day there is always one: they cover no participant and no dock, and clicks reach what they cover.
+      '.tvk-passing-notices': {
+        marginBottom: `calc(${layout.bottomDockHeight} + 32px)`,
+        marginRight: `calc${NOTICES_RIGHT}`,
+      },
       '.tvk-passing-notices > *': { pointerEvents: 'none !important' },
       // Their own green and blue are too light behind white letters.
       '.notistack-MuiContent.notistack-MuiContent-success': { backgroundColor: '#2e7d32' },
@@ -37,6 +49,8 @@ export const componentLooks: ThemeOptions['components'] = {
     // Elevation would lighten the surfaces, and each surface has its own colour here.
     styleOverrides: { root: { backgroundImage: 'none' } },
   },
+  // No notice covers an open menu.
+  MuiPopover: { styleOverrides: { root: ({ theme }) => ({ zIndex: theme.zIndex.snackbar + 2 }) } },
   MuiTooltip: {
     styleOverrides: {
       tooltip: { backgroundColor: '#161616', border: '1px solid #505050', fontSize: '0.75rem' },

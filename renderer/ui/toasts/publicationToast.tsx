@@ -20,6 +20,5 @@ export function showPublicationSuccessToast(
     key: `publication-success:${key}`,
     variant: 'success',
     preventDuplicate: true,
-    anchorOrigin: { vertical: 'bottom', horizontal: 'center' },
   });
 }

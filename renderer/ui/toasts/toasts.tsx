@@ -12,15 +12,6 @@ export function showInfoToast(key: string, values?: Record<string, unknown>): vo
   enqueueSnackbar(i18next.t(key, values), { variant: 'info' });
 }
 
-/** Shows a warning that stays until the operator closes it: the key in the page's language. */
-export function showLastingWarning(key: string, values?: Record<string, unknown>): void {
-  enqueueSnackbar(i18next.t(key, values), {
-    variant: 'warning',
-    persist: true,
-    action: (toast) => <CloseToast toast={toast} />,
-  });
-}
-
 /** Shows a success: the key in the page's language, followed by what the caller adds. */
 export function showSuccessToast(key: string, extra?: unknown, values?: Record<string, unknown>): void {
   const message = i18next.t(key, values);

@@ -16,7 +16,6 @@ export function showPreparationError(stateKey: string, fallback: EventDataPrepar
     variant: 'error',
     persist: true,
     preventDuplicate: false,
-    anchorOrigin: { vertical: 'bottom', horizontal: 'center' },
   });
   return () => closeSnackbar(toast);
 }

@@ -15,6 +15,7 @@ import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { DockButton, DockTitleBar } from '../../../ui/docks/DockTitleBar';
 import { FloatingDock } from '../../../ui/docks/FloatingDock';
+import { usePublishedLength } from '../../../ui/docks/usePublishedLength';
 import { lazyPart } from '../../../ui/lazyPart';
 import { LazyScreen } from '../../../ui/LazyScreen';
 import { interfaceIcons } from '../../device-cards/interfaceIcons';
@@ -43,7 +44,8 @@ function Dock({ cameras }: { cameras: VistrelCamera[] }) {
   const { t } = useTranslation();
   const { cameraId, mode, setMode, watch } = useRaceVideos();
   const isOpen = mode === 'open';
-  const { x, y, width, maxHeight, layout, changeLayout, contentRef } = useDockGeometry(!isOpen);
+  const { x, y, width, maxHeight, coveredWidth, layout, changeLayout, contentRef } = useDockGeometry(!isOpen);
+  usePublishedLength('--tvk-videos-dock-width', coveredWidth);
   const { large, detached } = layout;
 
   function expand(): void {

@@ -71,5 +71,7 @@ export function computeRaceVideosDockGeometry(surroundings: DockSurroundings) {
   const y = layout.detached
     ? clampDockPosition(layout, { width, height }, window, { top: TOP, right: EDGE, bottom, left }).y
     : window.height - height - bottom;
-  return { x, y, width, maxHeight };
+  // Where it stands on the other one, there is room below it.
+  const coveredWidth = layout.detached || standsOnOther ? 0 : width + EDGE;
+  return { x, y, width, maxHeight, coveredWidth };
 }

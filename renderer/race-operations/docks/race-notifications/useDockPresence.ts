@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import {
   DOCK_SIZES,
   ROOM_FOR_DOCK,
@@ -6,6 +6,8 @@ import {
 } from '../../../tabs/raceNotificationsDockState';
 import type { Point } from '../../../ui/dialogs/manualDrag';
 import { useDimming } from '../../../ui/docks/useDimming';
+import type { Size } from '../../../ui/docks/dockPlacement';
+import { usePublishedLength } from '../../../ui/docks/usePublishedLength';
 import { useWindowSize } from '../../../ui/docks/useWindowSize';
 import { clampDetachedDockPosition } from './raceNotificationsModel';
 
@@ -45,7 +47,7 @@ export function useDockPresence(alertKey: string) {
   const size = collapsed ? DOCK_SIZES.collapsed : DOCK_SIZES.expanded;
   const windowSize = useWindowSize();
   const inWindow = (position: Point) => clampDetachedDockPosition(position, size, windowSize);
-  usePublishedHeight(detached ? 0 : minimized ? ROOM_FOR_DOCK : size.height);
+  usePublishedSize({ width: size.width, height: detached ? 0 : minimized ? ROOM_FOR_DOCK : size.height });
 
   return {
     collapsed,
@@ -71,13 +73,10 @@ export function useDockPresence(alertKey: string) {
   };
 }
 
-/** Tabs can be scrolled clear of the dock. */
-function usePublishedHeight(height: number): void {
-  useLayoutEffect(() => {
-    const { style } = document.documentElement;
-    style.setProperty('--tvk-bottom-dock-height', `${height}px`);
-    return () => void style.removeProperty('--tvk-bottom-dock-height');
-  }, [height]);
+/** Tabs can be scrolled clear of the dock, and notices stand beside it, also where it is first detached. */
+function usePublishedSize({ width, height }: Size): void {
+  usePublishedLength('--tvk-bottom-dock-width', width);
+  usePublishedLength('--tvk-bottom-dock-height', height);
 }
 
 export type DockPresence = ReturnType<typeof useDockPresence>;

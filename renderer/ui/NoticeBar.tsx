@@ -1,0 +1,24 @@
+import Alert, { type AlertProps } from '@mui/material/Alert';
+import { useTranslation } from 'react-i18next';
+import { layout } from './theme/layout';
+
+/** A line between the header and the tabs. Unlike a toast it stays, and covers neither a dock nor a menu nor a button. */
+export function NoticeBar(props: AlertProps) {
+  const { t } = useTranslation();
+  return (
+    <Alert
+      variant="filled"
+      closeText={t('Close')}
+      sx={{
+        ml: `${layout.railWidth}px`,
+        // The drawer would cover the end of the text, and the button that closes it.
+        mr: 'var(--tvk-participant-drawer-width, 0px)',
+        py: 0,
+        borderRadius: 0,
+        flexShrink: 0,
+        maxHeight: '20vh',
+      }}
+      {...props}
+    />
+  );
+}
