@@ -203,6 +203,12 @@ test('the results: laps before time, equal times share a place, and only finishe
   ]);
 });
 
+test('the page of results lists nobody who is running, but who has only to cover the segment of his group', async () => {
+  const { items } = await read<{ items: ResultRow[] }>('GetResultsByRacePage', { race_token: 'R' });
+  const others = items.filter((row) => row.participant_status !== 'FINISH');
+  expect(others.map(({ bib }) => bib)).toEqual(['5', '17', '4', '16']);
+});
+
 /** What a view says of somebody; what it leaves out is not compared. */
 interface Claim {
   bib: string | null | undefined;

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -123,6 +124,8 @@ test('a race comes with all its segments or not at all', async () => {
   const [{ race_token }] = (await call('GetRacesList')) as [{ race_token: string }];
   expect(await call('GetSegmentsByRaceList', { race_token })).toMatchObject([{ ...segment, race_token }]);
   await expect(call('NewSegment', { segment: { ...segment, race_token } })).rejects.toThrow('race order');
+  const [{ segment_token }] = (await call('GetSegmentsList')) as [{ segment_token: string }];
+  expect(await call('SaveSegment', { segment_token, segment: { name: 'Gun time' } })).toBe('SUCCESS');
 
   await call('DeleteRace', { race_token });
   expect([await call('GetRacesList'), await call('GetSegmentsList')]).toEqual([[], []]);
@@ -151,7 +154,8 @@ test('segments follow a changed course, and keep an end that has no place any mo
     ['S A F', 'S B F', ['S0-A1'], ['S0-A1']],
   ] as const;
 
-  const results = [];
+  const nameOf = (token?: string | null) => Object.keys(tokens).find((name) => tokens[name] === token);
+  const races: string[] = [];
   for (const [before, after, ends] of cases) {
     const segments = ends.map((text, index) => {
       const [[from, lap_from], [to, lap_to]] = text.split('-').map(endOf) as [End, End];
@@ -161,15 +165,27 @@ test('segments follow a changed course, and keep an end that has no place any mo
     await call('NewRaceWithSegments', { race: { name: before, checkpoints: course(before) }, segments });
     const race_token = (await call('GetRacesList')).at(-1)!.race_token!;
     await call('SaveRace', { race_token, race: { checkpoints: course(after) } });
-    const nameOf = (token?: string | null) => Object.keys(tokens).find((name) => tokens[name] === token);
-    results.push(
-      (await call('GetSegmentsByRaceList', { race_token })).map(
+    races.push(race_token);
+  }
+  // At the end: the races pass the same mats, and no change may reach another's segments.
+  const segments = await call('GetSegmentsList');
+  const results = races.map((race_token) =>
+    segments
+      .filter((each) => each.race_token === race_token)
+      .map(
         (each) =>
           `${nameOf(each.checkpoint_from)}${each.lap_from}-${nameOf(each.checkpoint_to)}${each.lap_to}`,
       ),
-    );
-  }
+  );
   expect(results).toEqual(cases.map(([, , , expected]) => expected));
+});
+
+test('a checkpoint that goes leaves its readers', async () => {
+  const checkpoint_token = await newCheckpoint('Spare');
+  const device = { device_name: 'Backup', device_interface: 'FILE', checkpoints: [checkpoint_token] };
+  await call('AddFileDevice', { device_token: 'bkp', device });
+  expect(await call('DeleteCheckpoint', { checkpoint_token })).toBe('SUCCESS');
+  expect(await call('GetEventDevicesList')).toMatchObject([{ device_token: 'bkp', checkpoints: [] }]);
 });
 
 test('a checkpoint in use stays, and its course point reaches every pass', async () => {
@@ -196,6 +212,26 @@ test('a checkpoint in use stays, and its course point reaches every pass', async
     { latitude: 41, process_passings: true, races: [{ race_token, lap_id: 0, checkpoint_type: 'START' }] },
     { latitude: null, races: [{ lap_id: 9999 }] },
   ]);
+});
+
+test('what numbers the laps anew can be changed until the flag is up', async () => {
+  const day = await createRaceDay(
+    backend,
+    { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
+    [{ bib: '1' }],
+  );
+  const changes = [true, false].flatMap((value) => [
+    () => day.control('SaveRace', { race: { initial_finish_crossing: value } }),
+    () =>
+      day.call('SaveParticipantInfo', {
+        participant: { participant_token: '1', tt_initial_section_missing: value },
+      }),
+  ]);
+  await day.read('E1 G 10:10:00');
+  for (const change of changes) expect(await change()).toBe('SUCCESS');
+  await day.read('E1 G 10:20:00');
+  for (const change of changes.slice(0, 2))
+    await expect(change()).rejects.toThrow('ExistingCheckeredReviewRequired');
 });
 
 test('groups keep their label and go only without members', async () => {

@@ -80,14 +80,14 @@ test('the token of a deleted passing is never given again', () => {
   expect(next > token && next.length === token.length).toBe(true);
 });
 
-test('participants can exchange bibs, and passings their owners, in one step', () => {
+test('participants can exchange bibs and chips, and passings their owners, in one step', () => {
   const store = newEvent();
   const token = store.nextPassingToken();
   store.save({
     put: {
       participants: [
-        { participant_token: 'P1', bib: '12' },
-        { participant_token: 'P2', bib: '40' },
+        { participant_token: 'P1', bib: '12', chip: 'E12' },
+        { participant_token: 'P2', bib: '40', chip: 'E40' },
       ],
       passings: [passing(token, 'P1')],
     },
@@ -95,16 +95,29 @@ test('participants can exchange bibs, and passings their owners, in one step', (
   store.save({
     put: {
       participants: [
-        { participant_token: 'P1', bib: '40' },
-        { participant_token: 'P2', bib: '12' },
+        { participant_token: 'P1', bib: '40', chip: 'E40' },
+        { participant_token: 'P2', bib: '12', chip: 'E12' },
       ],
       passings: [passing(token, 'P2')],
     },
   });
-  expect(store.participantByBib('12')?.participant_token).toBe('P2');
-  expect(store.participantByBib('40')?.participant_token).toBe('P1');
+  for (const number of ['12', '40']) {
+    const owner = store.participantByBib(number);
+    expect(owner?.participant_token).toBe(number === '12' ? 'P2' : 'P1');
+    expect(store.participantByChip(`E${number}`)).toBe(owner);
+  }
   expect(store.passingsOf('P1').size).toBe(0);
   expect([...store.passingsOf('P2').keys()]).toEqual([token]);
+});
+
+test('rows of the chip-to-bib table can exchange chips, and go', () => {
+  const store = newEvent();
+  const row = (id: string, chip_code: string) => ({ id, chip_code, bib: id });
+  store.save({ put: { chipReferences: [row('1', 'A'), row('2', 'B')] } });
+  store.save({ put: { chipReferences: [row('1', 'B'), row('2', 'A')] } });
+  expect(['A', 'B'].map((chip) => store.referenceOfChip(chip)?.bib)).toEqual(['2', '1']);
+  store.save({ remove: { chipReferences: ['1'] } });
+  expect(['A', 'B'].map((chip) => store.referenceOfChip(chip)?.bib)).toEqual(['2', undefined]);
 });
 
 test('a step that fails changes nothing, on the disk or in memory', () => {

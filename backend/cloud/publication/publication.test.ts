@@ -220,6 +220,8 @@ test('changes are published by themselves, after an absence of the cloud and a r
   expect((await day.rows('results'))[0]).toBe('1|3|Cid|M|1|40:00');
   expect(await day.page('')).not.toContain('Progress');
 
+  await day.call('SaveParticipantInfo', { participant: { participant_token: '3', race_token: null } });
+  expect((await day.status()).results).toMatchObject({ dirty: true, affected_race_tokens: ['R'] });
   await day.control('ResetRace');
   skipAhead(10);
   await expect.poll(() => day.page('')).not.toContain('Results');

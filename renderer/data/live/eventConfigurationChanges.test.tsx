@@ -1,7 +1,12 @@
 import { ApolloClient, ApolloLink, InMemoryCache, type DocumentNode } from '@apollo/client';
 import { of } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { GetGroupsListDocument, GetRaceInfoDocument, GetRacesListDocument } from '../generated/graphql';
+import {
+  GetAgeGroupsListDocument,
+  GetRaceInfoDocument,
+  GetRacesListDocument,
+  GetResultsPanelStateDocument,
+} from '../generated/graphql';
 import { configurationRefetchGroups, normalizeEventConfigurationChange } from './configurationChange';
 import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
 
@@ -15,6 +20,7 @@ describe('what a change makes stale', () => {
       ['GetResultsByRacePage', 'GetGroupsList'],
     ],
     [{ changed_fields: ['gender_mapping'] }, ['GetResultsByRacePage'], ['GetRacesList']],
+    [{ changed_fields: ['groups'] }, ['GetGroupsList', 'GetResultsPanelState'], []],
     [{ structural: true }, ['GetResultsPanelState'], ['GetSegmentsList']],
     [
       { change_semantics: { structural_race_tokens: [] } },
@@ -45,7 +51,9 @@ describe('the queries on screen', () => {
     sent = [];
     const link = new ApolloLink(({ operationName, variables }) => {
       sent.push([operationName, variables.race_token ?? variables.event_token].join(' '));
-      return of({ data: { getRacesList: [], getGroupsList: [], getRaceInfo: null } });
+      return of({
+        data: { getRacesList: [], getAgeGroupsList: [], getRaceInfo: null, getResultsPanelState: null },
+      });
     });
     client = new ApolloClient({ link, cache: new InMemoryCache() });
   });
@@ -61,17 +69,23 @@ describe('the queries on screen', () => {
     await show(GetRacesListDocument, { event_token: 'other' });
     await show(GetRaceInfoDocument, { event_token: 'e1', race_token: 'R1' });
     await show(GetRaceInfoDocument, { event_token: 'e1', race_token: 'R2' });
-    await show(GetGroupsListDocument, { event_token: 'e1' });
+    await show(GetAgeGroupsListDocument, { event_token: 'e1' });
+    await show(GetResultsPanelStateDocument, { event_token: 'e1', race_token: 'R1' });
     sent = [];
 
     const change = { event_token: 'e1', affected_race_tokens: ['R1'] };
-    fanOutEventConfigurationChange(client, { ...change, changed_fields: ['races.R1.name'] });
+    fanOutEventConfigurationChange(client, { ...change, structural: true });
     await vi.advanceTimersByTimeAsync(60);
-    fanOutEventConfigurationChange(client, { event_token: 'e1', changed_fields: ['groups'] });
-    fanOutEventConfigurationChange(client, { changed_fields: ['groups'] });
+    fanOutEventConfigurationChange(client, { event_token: 'e1', changed_fields: ['age_groups'] });
+    fanOutEventConfigurationChange(client, { changed_fields: ['age_groups'] });
     await vi.advanceTimersByTimeAsync(99);
     expect(sent).toEqual([]);
     await vi.advanceTimersByTimeAsync(1);
-    expect(sent.sort()).toEqual(['GetGroupsList e1', 'GetRaceInfo R1', 'GetRacesList e1']);
+    expect(sent.sort()).toEqual([
+      'GetAgeGroupsList e1',
+      'GetRaceInfo R1',
+      'GetRacesList e1',
+      'GetResultsPanelState R1',
+    ]);
   });
 });

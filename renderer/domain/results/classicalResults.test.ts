@@ -303,6 +303,8 @@ describe('building again', () => {
       runner(token, { group_id: index % 2 ? 'A' : 'B', gender: index % 2 ? 'F' : 'M' }),
     );
     const first = [...finishes(['c', 62], ['a', 60]), passing('b', 'start', 1), passing('a', 'start', 0)];
+    const segments = [GUN_TIME, segment('chip-time', 'start', 'finish@9999', { order: 2 })];
+    const { event } = race({ segments, groups: [{ label: 'B', time_difference: 90 }] });
     const steps: Partial<RaceResultInputs>[] = [
       { participants, passings: first },
       { passings: [passing('b', 'finish@9999', 61), ...first] },
@@ -314,12 +316,15 @@ describe('building again', () => {
       { participants: participants.slice(2) },
       { participants: participants.map((participant) => ({ ...participant, group_ids: ['A', 'B'] })) },
       { participants },
+      { participants: participants.with(2, runner('c', { group_id: 'B', gender: 'F' })) },
+      { event },
+      { event: { ...event, races: [{ race_token: 'r', start_timestamp: '2024-05-01T08:59:00.000' }] } },
       { passings: [] },
-      { passings: first },
+      { passings: first, event: race({ segments }).event },
     ];
 
     const builder = new RaceResultsBuilder();
-    let inputs = race({ segments: [GUN_TIME, segment('chip-time', 'start', 'finish@9999', { order: 2 })] });
+    let inputs = race({ segments });
     for (const step of steps) {
       inputs = { ...inputs, ...step };
       expect(builder.build(inputs)).toEqual(buildRaceResults(inputs));

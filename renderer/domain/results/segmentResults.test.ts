@@ -107,8 +107,9 @@ it('runs from the gun or from an individual start', () => {
 });
 
 it('gives what a first build would give after each change', () => {
-  const participants = ['a', 'b', 'c'].map((token) => rider(token));
+  const participants = ['a', 'b', 'c'].map((token) => rider(token, { group_id: 'Guests' }));
   const first = [...climb('a', 0, 30), ...climb('b', 0, 20)];
+  const races = [{ race_token: 'r', start_timestamp: '2024-05-01T08:59:00.000' }];
   const builder = new SegmentResultsBuilder();
   for (const step of [
     inputs(participants, first),
@@ -116,6 +117,8 @@ it('gives what a first build would give after each change', () => {
     inputs(participants, [...first, reading('a', 'top', 10)]),
     inputs(participants.slice(1), first.toReversed()),
     inputs(participants, first, 'from-gun'),
+    { ...inputs(participants, first, 'from-gun'), event: { ...EVENT, races } },
+    { ...inputs(participants, first, 'from-gun'), event: { ...EVENT, races, groups: [] } },
   ]) {
     expect(builder.build(step)).toEqual(buildSegmentResults(step));
   }

@@ -286,7 +286,10 @@ describe('order, ranks and gaps', () => {
 });
 
 it('gives what a first build would give, and keeps the rows that did not change', () => {
-  const participants = ['a', 'b', 'c', 'd'].map((token) => rider(token, { gender: token < 'c' ? 'M' : 'F' }));
+  const participants = ['a', 'b', 'c', 'd'].map((token) =>
+    rider(token, { gender: token < 'c' ? 'M' : 'F', group_id: token }),
+  );
+  const withSettings = (event: object) => timeTrial([], [], {}, event);
   const first = [...laps('a', 100, 200), ...laps('b', 110, 190), ...laps('c', 110)];
   const steps: Partial<RaceResultInputs>[] = [
     { participants, passings: first },
@@ -296,6 +299,10 @@ it('gives what a first build would give, and keeps the rows that did not change'
     { participants: [rider('a', { status: 'DNF' }), ...participants.slice(1)] },
     { passings: first.slice(1) },
     { participants: participants.slice(1) },
+    { participants, passings: first },
+    { participants: participants.with(1, rider('b', { penalty_or_reward_time_seconds: 30 })) },
+    { event: withSettings({ groups: [{ label: 'a', time_difference: 30 }] }).event },
+    { event: withSettings({ checkpoints: [{ checkpoint_token: GATE, time_correction_seconds: 9 }] }).event },
   ];
   const builder = new TimeTrialResultsBuilder();
   let inputs = timeTrial([], []);
