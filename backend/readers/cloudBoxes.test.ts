@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startTestCloud, type TestCloud } from '../../cloud/testing/testCloud';
 import { lineOfReading } from '../../renderer/domain/formats/readingLine';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
@@ -79,6 +79,27 @@ test('what was purged or read while switched off comes only by a rewind', async 
 
   expect(await day.call('RewindCloudDeviceV2', { device_token, ...WINDOW })).toBe(2);
   await expect.poll(stored).toEqual(['E1 VALID', 'E2 VALID']);
+});
+
+test.each([
+  [
+    'cannot be written',
+    () =>
+      vi.spyOn(day.store, 'save').mockImplementation(() => {
+        throw new Error('full');
+      }),
+  ],
+  [
+    'does not confirm',
+    () => vi.spyOn(backend.backend.database, 'flushed').mockRejectedValue(new Error('full')),
+  ],
+])('a reading stays in the cloud while the disk %s', async (_, breakDisk) => {
+  const broken = breakDisk();
+  await report('E1', '10:40:00');
+  await expect.poll(() => backend.failures, PATIENT).not.toEqual([]);
+  broken.mockRestore();
+  backend.failures.splice(0);
+  await expect.poll(stored, PATIENT).toEqual(['E1 VALID']);
 });
 
 test('refuses a device that is taken, one of another company, and a wrong key', async () => {

@@ -169,6 +169,19 @@ test('the preview of a swap tells the places that it then brings', async () => {
   expect(preview.participants).toHaveLength(2);
 });
 
+test('results follow a setting that is saved in the same moment as something else', async () => {
+  const { gender_mapping } = store().event;
+  const genders = async () => {
+    const { items } = await read('GetResultsByRacePage', { race_token: run });
+    return new Set((items as { gender: string }[]).map(({ gender }) => gender));
+  };
+  expect(await genders()).toContain('M');
+  store().save({ put: { groups: [] }, mayWait: true });
+  store().save({ event: { gender_mapping: { ...gender_mapping, value_for_male: 'Man,M' } } });
+  expect(await genders()).toContain('Man');
+  store().save({ event: { gender_mapping } });
+});
+
 test('open dashboards hear of readings, also of those that count for nobody', async () => {
   const ofEvent = await backend.subscribe('RaceDashboardStateUpdated', { event_token });
   const ofRace = await backend.subscribe('RaceDashboardStateUpdated', { event_token, race_token: run });
