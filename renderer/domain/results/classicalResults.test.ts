@@ -316,7 +316,7 @@ describe('building again', () => {
       { participants: participants.slice(2) },
       { participants: participants.map((participant) => ({ ...participant, group_ids: ['A', 'B'] })) },
       { participants },
-      { participants: participants.with(2, runner('c', { group_id: 'B', gender: 'F' })) },
+      { participants: participants.with(2, runner('c', { group_id: 'B', gender: 'O' })) },
       { event },
       { event: { ...event, races: [{ race_token: 'r', start_timestamp: '2024-05-01T08:59:00.000' }] } },
       { passings: [] },

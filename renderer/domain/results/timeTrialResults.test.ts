@@ -289,7 +289,8 @@ it('gives what a first build would give, and keeps the rows that did not change'
   const participants = ['a', 'b', 'c', 'd'].map((token) =>
     rider(token, { gender: token < 'c' ? 'M' : 'F', group_id: token }),
   );
-  const withSettings = (event: object) => timeTrial([], [], {}, event);
+  const groups = [{ label: 'a', time_difference: 30 }];
+  const checkpoints = [{ checkpoint_token: GATE, time_correction_seconds: 9 }];
   const first = [...laps('a', 100, 200), ...laps('b', 110, 190), ...laps('c', 110)];
   const steps: Partial<RaceResultInputs>[] = [
     { participants, passings: first },
@@ -301,8 +302,8 @@ it('gives what a first build would give, and keeps the rows that did not change'
     { participants: participants.slice(1) },
     { participants, passings: first },
     { participants: participants.with(1, rider('b', { penalty_or_reward_time_seconds: 30 })) },
-    { event: withSettings({ groups: [{ label: 'a', time_difference: 30 }] }).event },
-    { event: withSettings({ checkpoints: [{ checkpoint_token: GATE, time_correction_seconds: 9 }] }).event },
+    { event: timeTrial([], [], {}, { groups }).event },
+    { event: timeTrial([], [], {}, { groups, checkpoints }).event },
   ];
   const builder = new TimeTrialResultsBuilder();
   let inputs = timeTrial([], []);
