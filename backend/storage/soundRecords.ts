@@ -15,7 +15,18 @@ import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { MOST_WEARERS, rangeProblem } from './ranges';
 import { RECORD_KEYS, type RecordKind } from './records';
 import { schemaText } from './schemaText';
-import type { FormerWearer, ParticipantFacts, PassingFacts, RaceFacts, SwitchFacts } from './timingFacts';
+import type {
+  ChipHistory,
+  FormerWearer,
+  LapByHand,
+  ParticipantFacts,
+  PassingFacts,
+  RaceFacts,
+  Switch,
+  SwitchFacts,
+  TypedPenalty,
+  WinnerWord,
+} from './timingFacts';
 
 const TYPE_OF_KIND: Record<RecordKind, string> = {
   races: 'Race',
@@ -67,31 +78,47 @@ const FACTS = {
     owner_fixed_at: 'String',
   } satisfies Facts<PassingFacts & { owner_fixed_at: string }>,
 };
-const TYPES_OF_FACTS = `
-  type Switch { at: String! is_open: Boolean! }
-  type ChipHistory { chip: String! wearers: [FormerWearer!]! }
-  type FormerWearer { participant_token: String! until: String! kept_until: String replaced_by: String }
-  type LapByHand { lap_id: Int lap_no: Int virtual_lap: Int closes_lap: Boolean }
-  enum WinnerSaying { IS_OVER HAS_WON HAS_NOT_WON }
-  type WinnerWord { says: WinnerSaying! participant_token: String! at: String! }
-  type TypedPenalty { seconds: Float! at: String! }
-`;
+/** And of what those are made that are records themselves. */
+const PARTS_OF_FACTS = {
+  Switch: { at: 'String!', is_open: 'Boolean!' } satisfies Facts<Switch>,
+  ChipHistory: { chip: 'String!', wearers: '[FormerWearer!]!' } satisfies Facts<ChipHistory>,
+  FormerWearer: {
+    participant_token: 'String!',
+    until: 'String!',
+    kept_until: 'String',
+    replaced_by: 'String',
+  } satisfies Facts<FormerWearer>,
+  LapByHand: {
+    lap_id: 'Int',
+    lap_no: 'Int',
+    virtual_lap: 'Int',
+    closes_lap: 'Boolean',
+  } satisfies Facts<LapByHand>,
+  WinnerWord: {
+    says: 'WinnerSaying!',
+    participant_token: 'String!',
+    at: 'String!',
+  } satisfies Facts<WinnerWord>,
+  TypedPenalty: { seconds: 'Float!', at: 'String!' } satisfies Facts<TypedPenalty>,
+};
+const WINNER_SAYING = 'enum WinnerSaying { IS_OVER HAS_WON HAS_NOT_WON }';
 
 type Fields = Record<string, unknown>;
 
-const factsOfRecords = () =>
-  Object.entries(FACTS).map(([type, facts]) => {
+const declarations = (keyword: string, types: Record<string, Record<string, string>>) =>
+  Object.entries(types).map(([type, facts]) => {
     const fields = Object.entries(facts).map(([name, declared]) => `${name}: ${declared}`);
-    return `extend type ${type} { ${fields.join(' ')} }`;
+    return `${keyword} ${type} { ${fields.join(' ')} }`;
   });
 
 let builtSchema: GraphQLSchema | undefined;
 
 function typeNamed(name: string): GraphQLObjectType {
-  builtSchema ??= buildASTSchema(
-    parse([schemaText, TYPES_OF_FACTS, ...factsOfRecords()].join('\n'), { noLocation: true }),
-    { assumeValidSDL: true },
-  );
+  if (!builtSchema) {
+    const facts = [...declarations('type', PARTS_OF_FACTS), ...declarations('extend type', FACTS)];
+    const text = [schemaText, WINNER_SAYING, ...facts].join('\n');
+    builtSchema = buildASTSchema(parse(text, { noLocation: true }), { assumeValidSDL: true });
+  }
   return builtSchema.getType(name) as GraphQLObjectType;
 }
 

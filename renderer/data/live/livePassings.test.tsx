@@ -8,6 +8,7 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { AppConfigurationProvider } from '../AppConfigurationProvider';
+import { reportMissedMessages } from '../links/missedMessages';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
 import { subscribeSimulatedPassings } from './simulatedPassings';
 
@@ -165,6 +166,12 @@ describe('a live passing', () => {
     await pass(250);
     expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
     expect(toasts()).toEqual([]);
+  });
+
+  it('that was missed makes the views read again once the connection is back', async () => {
+    reportMissedMessages();
+    await pass(500);
+    expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
   });
 
   it('tells a simulation how far it is', async () => {
