@@ -8,6 +8,7 @@ import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants'
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
+import { MOST_REMEMBERED } from '../storage/ranges';
 import { withFields } from '../storage/recordChanges';
 import type { StoredParticipant } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
@@ -52,10 +53,11 @@ function withValues(old: readonly CustomFieldValue[], sent: readonly CustomField
 export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const at = wallClockNow();
   const seconds = (next.penalty_or_reward_time_seconds ?? 0) - (old.penalty_or_reward_time_seconds ?? 0);
+  const typed_penalties = [...(old.typed_penalties ?? []), { seconds, at }].slice(-MOST_REMEMBERED);
   return {
     ...next,
     ...(next.status !== old.status && { status_decided_at: at }),
-    ...(seconds !== 0 && { typed_penalties: [...(old.typed_penalties ?? []), { seconds, at }] }),
+    ...(seconds !== 0 && { typed_penalties }),
   };
 }
 

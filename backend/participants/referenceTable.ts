@@ -111,12 +111,13 @@ export async function applyReferenceChange(
 
 /** Who is still on his way there may be taken for the next wearer of his chip, and the next one for him. */
 function openRaces(store: EventStore, references: readonly Reference[]): string[] {
-  const races = references.map(({ chip_code, bib }) => {
+  const names = references.flatMap(({ chip_code, bib }) => {
     const race = store.races.get(wearerNow(store, chip_code ?? '')?.race_token ?? '');
-    const isTaken = race && race.race_token !== store.participantByBib(bib)?.race_token;
-    return isTaken && race.process_passings && race.start_timestamp ? (race.name ?? '') : null;
+    const isRunning = race?.process_passings && race.start_timestamp;
+    const isTaken = race?.race_token !== store.participantByBib(bib)?.race_token;
+    return isRunning && isTaken ? (race.name ?? '') : [];
   });
-  return [...new Set(races)].filter((name) => name !== null).map((name) => naming(OPEN_RACE, name ?? ''));
+  return [...new Set(names)].map((name) => naming(OPEN_RACE, name));
 }
 
 function planDeletion(store: EventStore, ids: readonly string[]): Plan {

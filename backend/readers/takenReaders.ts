@@ -1,3 +1,4 @@
+import { addressOf } from '../../renderer/domain/rules/deviceRecord';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
@@ -20,8 +21,6 @@ interface Span {
 
 const KIND = 'taken_readers';
 const MOST_TAKINGS = 50;
-
-const addressOf = ({ ip_address, port }: StoredDevice) => `${ip_address}:${port}`;
 
 /** Remembers which event had the reader at an address when: what it read meanwhile belongs there, and to no other one. */
 export class TakenReaders {

@@ -3,7 +3,7 @@ import type { StoredRace } from './records';
 import type { WinnerWord } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
 
-/** What versions up to 1.1.8 stored of a flag that was set or cleared by hand, in place of the operator's word. */
+/** What older events have of a flag that was set or cleared by hand, in place of the operator's word. */
 interface FormerFlag {
   flag_chosen_at?: unknown;
   flag_is_final?: unknown;
@@ -11,7 +11,7 @@ interface FormerFlag {
   cleared_winner?: unknown;
 }
 
-/** They stored the moment of the winner's crossing, which another reader may have seen a little later. */
+/** They have the moment of the winner's crossing, which another reader may have seen a little later. */
 const SEEN_LATER_MS = 3000;
 
 /** The race as this version knows it. */

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { packedArchive } from '../testing/packedArchive';
 import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
-import { MOST_LAPS } from './ranges';
+import { MOST_LAPS, MOST_REMEMBERED } from './ranges';
 
 let backend: TestBackend;
 beforeAll(async () => void (backend = await startTestBackend()));
@@ -72,6 +72,11 @@ function manyReadings() {
   };
 }
 
+const manySwitches = Array.from({ length: MOST_REMEMBERED + 1 }, () => ({
+  at: at('10:00:00'),
+  is_open: true,
+}));
+
 test.each([
   ['a name that is a record', { name: {} }, {}],
   ['a chip that is a number', {}, { participants: [{ participant_token: 'P', chip: 7 }] }],
@@ -83,6 +88,11 @@ test.each([
     'a typed penalty out of range',
     {},
     { participants: [{ participant_token: 'P', typed_penalties: [{ seconds: 1e9, at: '' }] }] },
+  ],
+  [
+    'more switches than readings can look through',
+    {},
+    { races: [{ race_token: 'R', switches: manySwitches }] },
   ],
   ['more readings of somebody than can be decided', {}, manyReadings()],
   ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],

@@ -11,8 +11,8 @@ import { Refusal } from '../refusals';
 type Range = readonly [least: number, most: number];
 
 export const MOST_LAPS = 5000;
-/** Of one chip: each of its readings looks through all of them. */
-export const MOST_WEARERS = 1000;
+/** So much of its past a record keeps, such as who has worn a chip: each reading looks through all of it. */
+export const MOST_REMEMBERED = 1000;
 const MONTH_MS = 31 * DAY;
 const MONTH_SECONDS = MONTH_MS / 1000;
 

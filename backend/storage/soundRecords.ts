@@ -12,7 +12,7 @@ import {
 } from 'graphql';
 import { isRecord } from '../../renderer/domain/formats/isRecord';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { MOST_WEARERS, rangeProblem } from './ranges';
+import { MOST_REMEMBERED, rangeProblem } from './ranges';
 import { RECORD_KEYS, type RecordKind } from './records';
 import { schemaText } from './schemaText';
 import type {
@@ -146,12 +146,16 @@ const isSoundList = (kind: RecordKind, records: unknown) =>
       isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
       // Where readers stood is told in no file: it would be looked through with each reading.
       !('stood' in record) &&
-      (kind !== 'passings' || isReading(record)) &&
+      (kind === 'passings' ? isReading(record) : hasShortPast(record)) &&
       (kind !== 'chipHistories' || isHistory(record)),
   );
 
+const hasShortPast = ({ switches, wearers, typed_penalties }: Fields) =>
+  [switches, wearers, typed_penalties].every(
+    (past) => !Array.isArray(past) || past.length <= MOST_REMEMBERED,
+  );
+
 const isHistory = ({ wearers }: Fields) =>
-  (wearers as FormerWearer[]).length <= MOST_WEARERS &&
   (wearers as FormerWearer[]).every(
     ({ until, kept_until }) =>
       wallClockMillis(until) !== null && wallClockMillis(kept_until ?? until) !== null,

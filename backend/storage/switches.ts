@@ -1,4 +1,5 @@
-import type { SwitchFacts } from './timingFacts';
+import { MOST_REMEMBERED } from './ranges';
+import type { Switch, SwitchFacts } from './timingFacts';
 
 type Switched = SwitchFacts & { process_passings?: boolean | null };
 
@@ -6,24 +7,25 @@ type Switched = SwitchFacts & { process_passings?: boolean | null };
 export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: Kind, now: string): Kind {
   const isOpen = Boolean(next.process_passings);
   if (!old || Boolean(old.process_passings) === isOpen) return next;
-  return { ...next, switches: [...(next.switches ?? []), { at: now, is_open: isOpen }] };
+  const switches = [...(next.switches ?? []), { at: now, is_open: isOpen }];
+  return { ...next, switches: switches.slice(-MOST_REMEMBERED) };
 }
-
-/** One that lay in the future when the next was noted is of a wrong clock. */
-const soundSwitches = ({ switches = [] }: SwitchFacts) =>
-  switches.filter(({ at }, index) => !switches.slice(index + 1).some((later) => later.at < at));
 
 /**
  * Whether a reading that is stored now comes too late or too early: closed now, and closed when it was read. So what
  * was read in open times counts, however late it is uploaded.
  */
-export function isClosedTo(gate: Switched, timestamp: string): boolean {
-  if (gate.process_passings) return false;
-  const switches = soundSwitches(gate);
-  const last = switches.findLast(({ at }) => at <= timestamp);
-  if (last) return !last.is_open;
+export function isClosedTo({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
+  if (process_passings) return false;
+  let next: Switch | undefined;
+  for (const each of switches.toReversed()) {
+    // One that lay in the future when the next was noted is of a wrong clock.
+    if (next && each.at > next.at) continue;
+    if (each.at <= timestamp) return !each.is_open;
+    next = each;
+  }
   // Before the first switch it was the other way round; what was never switched is closed all the time.
-  return switches[0]?.is_open ?? true;
+  return next?.is_open ?? true;
 }
 
 export const wasOpenSince = ({ process_passings, switches = [] }: Switched, since: string): boolean =>

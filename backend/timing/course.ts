@@ -77,5 +77,5 @@ const REFUSED_WHERE_IT_STANDS = new Set<string>([
   PASSING_STATUS.RE_PROCESSED,
 ]);
 
-/** The reading was refused where it stands, so that another record of it may count. */
-export const countsNowhere = (status: string): boolean => REFUSED_WHERE_IT_STANDS.has(status);
+/** Another record of the same reading may count all the same. */
+export const isRefusedWhereItStands = (status: string): boolean => REFUSED_WHERE_IT_STANDS.has(status);

@@ -3,7 +3,7 @@ import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
-import { countsNowhere, isAnywhere, isDecidedByHand, sharedPlace, type Reading } from './course';
+import { isRefusedWhereItStands, isAnywhere, isDecidedByHand, sharedPlace, type Reading } from './course';
 
 /** Two readers of one mat see whoever crosses it within this time of each other; so does one that sees him again. */
 export const CROSSING_MS = 3000;
@@ -110,7 +110,7 @@ export function passingsOfCrossing(
   { checkpoint_token, passing_token }: StoredPassing,
 ): StoredPassing[] {
   const there = passings.filter(
-    (other) => other.checkpoint_token === checkpoint_token && !countsNowhere(other.status),
+    (other) => other.checkpoint_token === checkpoint_token && !isRefusedWhereItStands(other.status),
   );
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
   const timeAt = (index: number) => wallClockMillis(there[index]?.timestamp) ?? NaN;

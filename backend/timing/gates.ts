@@ -24,9 +24,7 @@ export function closedGates(
   timestamp: string,
 ): string[] | undefined {
   const closed = closedCheckpoints(store, choice, timestamp);
-  // The readings of a file were let through when the file was chosen.
-  const isReader = device !== undefined && device.device_interface !== 'FILE';
-  if (isReader && isClosedTo(device, timestamp)) closed.push(device.device_token);
+  if (device && isClosedTo(device, timestamp)) closed.push(device.device_token);
   if (race && isClosedTo(race, timestamp)) closed.push(race.race_token);
   return listOf(closed);
 }

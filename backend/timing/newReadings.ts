@@ -8,7 +8,7 @@ import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/
 import { checkpointsAt } from '../storage/stays';
 import type { LapByHand } from '../storage/timingFacts';
 import { moveToOwner, releaseChip } from './changesOfOwner';
-import { countsNowhere, isDecidedByHand } from './course';
+import { isRefusedWhereItStands, isDecidedByHand } from './course';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
 import { nextValidation, undecided } from './passingStatus';
 import { ownerOf, type Ownership } from './readingOwner';
@@ -97,7 +97,7 @@ function takeAgain(
     draft.putPassing({ ...stored, status, lap_by_hand: lap, validation });
     return;
   }
-  const isStoodFor = others.some(({ status }) => !countsNowhere(status));
+  const isStoodFor = others.some(({ status }) => !isRefusedWhereItStands(status));
   const next = isStoodFor ? stored : underPresentSettings(draft.store, stored);
   if (next !== stored) draft.putPassing(next);
   else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
@@ -161,7 +161,9 @@ export function reprocess(
     status: '',
     lap_by_hand: undefined,
     copy_of: passing.copy_of ?? passing.passing_token,
-    counted_as: countsNowhere(passing.status) ? undefined : (passing.counted_as ?? passing.passing_token),
+    counted_as: isRefusedWhereItStands(passing.status)
+      ? undefined
+      : (passing.counted_as ?? passing.passing_token),
     closed_gates: throughGatesAgain(draft.store, passing, choice),
   });
 }

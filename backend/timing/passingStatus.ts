@@ -8,7 +8,7 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
-import { countsNowhere, isCounted, isDecidedByHand, isValidatedByHand } from './course';
+import { isRefusedWhereItStands, isCounted, isDecidedByHand, isValidatedByHand } from './course';
 import { readingsWithoutBreak } from './crossings';
 import type { TimingDraft } from './timingDraft';
 
@@ -94,7 +94,7 @@ export function handOnDecisions(
     for (const passings of owner ? passingsWithoutBreak(draft.passingsOf(owner)) : []) {
       const decided = passings.find((passing) => held.has(passing));
       const left = passings.filter((passing) => !leaving.has(passing));
-      const heir = left.find((passing) => !isTyped(passing) && !countsNowhere(passing.status));
+      const heir = left.find((passing) => !isTyped(passing) && !isRefusedWhereItStands(passing.status));
       if (!decided || !heir || left.some(isDecidedByHand)) continue;
       const { status, validation, lap_by_hand, crossing_refused_at } = decided;
       draft.putPassing({ ...heir, status, validation, lap_by_hand, crossing_refused_at });

@@ -9,6 +9,7 @@ import type { EventStore } from '../storage/eventStore';
 import { valuesAfterDeletion } from '../storage/readerMemories';
 import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
+  EventChanges,
   EventRecords,
   FormerDevice,
   StoredCheckpoint,
@@ -18,12 +19,11 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { type EventChanges } from '../storage/records';
 import type { FormerWearer } from '../storage/timingFacts';
 import { awaitsFlag, NO_FLAG, type Lapper } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
 import { classifyParticipant, withoutParticipant } from './classifyParticipant';
-import { countsNowhere, isCounted } from './course';
+import { isCounted, isRefusedWhereItStands } from './course';
 import { passingsOfCrossing } from './crossings';
 import {
   lapperOf,
@@ -473,7 +473,7 @@ export class TimingDraft implements DraftedEvent {
     const drafted = [...(this.#passingsByOwner.get(participant_token)?.values() ?? [])];
     const hadBefore = ({ passing_token }: StoredPassing) => {
       const stored = this.store.passings.get(passing_token);
-      return stored?.participant_token === participant_token && !countsNowhere(stored.status);
+      return stored?.participant_token === participant_token && !isRefusedWhereItStands(stored.status);
     };
     return drafted.some((passing) => {
       const isNews = isCounted(passing.status) && this.store.passings.has(passing.passing_token);
