@@ -203,10 +203,18 @@ test('the results: laps before time, equal times share a place, and only finishe
   ]);
 });
 
-test('the page of results lists nobody who is running, but who has only to cover the segment of his group', async () => {
+test('results list nobody who is running, but those who left, and who has only to cover the segment of his group', async () => {
   const { items } = await read<{ items: ResultRow[] }>('GetResultsByRacePage', { race_token: 'R' });
   const others = items.filter((row) => row.participant_status !== 'FINISH');
   expect(others.map(({ bib }) => bib)).toEqual(['5', '17', '4', '16']);
+  // In public there is no place in a group.
+  const rows = await publicTable('results', 'R', 'Results');
+  expect(rows.slice(-4).map(({ Place, Bib }) => `${Place} ${Bib}`)).toEqual([
+    '10 3',
+    'DNF 17',
+    'DNF 4',
+    'DSQ 16',
+  ]);
 });
 
 /** What a view says of somebody; what it leaves out is not compared. */

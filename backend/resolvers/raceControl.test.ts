@@ -40,6 +40,24 @@ test('a mat that is reset for one race keeps what the others have there, and wha
   ]);
 });
 
+test('a dashboard can tell what it read before a reset', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, []);
+  const read = async () => {
+    const options = { include_participant_progress: true };
+    const state = await backend.backend.readModels.ask(day.store, 'eventCompactState', options);
+    const { participant_progress_snapshot } = JSON.parse(state) as {
+      participant_progress_snapshot: { reset_generation: number };
+    };
+    return participant_progress_snapshot.reset_generation;
+  };
+  const generations = [await read()];
+  for (const reset of ['ResetRace', 'ResetEvent']) {
+    await day.control(reset);
+    generations.push(await read());
+  }
+  expect(generations).toEqual([0, 1, 2]);
+});
+
 test('a longer bounce time of a reader decides anew about what it has read', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const { checkpoints, devices } = day.store;
