@@ -27,7 +27,7 @@ interface ExitConfirmationDialogProps {
 const surface = { bgcolor: 'custom.modalBackground' };
 
 /** Floating docks cover other dialogs, but this question comes unasked and must be seen whole. */
-const aboveFloatingDocks = { zIndex: ({ zIndex }: Theme) => zIndex.snackbar + 2 };
+const aboveFloatingDocks = { zIndex: ({ zIndex }: Theme) => zIndex.modal + 2 };
 
 /** Asks whether the operator really leaves; staying is the choice that stands out. */
 export function ExitConfirmationDialog({

@@ -13,7 +13,7 @@ interface FloatingDockProps extends Omit<PaperProps, 'onDrop'> {
   label: string;
   /** The top left corner in the window. Without one, `sx` places the dock, such as `{ left: 56, bottom: 30 }`. */
   position?: Point;
-  /** The edge of the window that it is stuck to. Without one it floats above dialogs and notices, and is dragged by its `DockTitleBar`. */
+  /** The edge of the window that it is stuck to. Without one it floats above dialogs and is dragged by its `DockTitleBar`. */
   attachedTo?: 'right' | 'bottom';
   /** Where the operator let go. The dock itself goes back to `position`, so the owner decides where it rests. */
   onDrop?: (position: Point) => void;
@@ -32,7 +32,7 @@ export function FloatingDock(props: FloatingDockProps) {
   const frame = {
     position: 'fixed',
     ...(position && { top: 0, left: 0 }),
-    zIndex: ({ zIndex }: Theme) => (attachedTo ? zIndex.drawer + 1 : zIndex.snackbar + 1),
+    zIndex: ({ zIndex }: Theme) => (attachedTo ? zIndex.drawer + 1 : zIndex.modal + 1),
     boxSizing: 'border-box',
     display: 'flex',
     flexDirection: 'column',

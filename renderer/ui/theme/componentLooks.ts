@@ -12,8 +12,14 @@ const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
-const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 0px) + 64px)';
+/** Right of the judges' dock; of the home screen's buttons where there is none. */
+const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 55vw) + 64px)';
 const NOTICES_RIGHT = '(var(--tvk-participant-drawer-width, 0px) + var(--tvk-videos-dock-width, 0px))';
+
+/** The buttons at the foot of an open participant, to which a notice may reach in a small window. */
+const DRAWER_FOOT = 'min(50px, var(--tvk-participant-drawer-width, 0px))';
+
+const aboveNotices = ({ theme }: { theme: Theme }) => ({ zIndex: theme.zIndex.snackbar + 2 });
 
 /** How the toolkit's components look on the dark page. */
 export const componentLooks: ThemeOptions['components'] = {
@@ -26,9 +32,10 @@ export const componentLooks: ThemeOptions['components'] = {
       // Notices stand on the footer between the docks, where tabs leave room below their buttons.
       '.tvk-notices.notistack-SnackbarContainer': {
         left: NOTICES_LEFT,
-        bottom: layout.footerHeight + 2,
-        maxWidth: `calc(100vw - ${NOTICES_LEFT} - ${NOTICES_RIGHT} - 16px)`,
+        bottom: `calc(${layout.footerHeight + 2}px + ${DRAWER_FOOT})`,
+        maxWidth: `max(200px, 100vw - ${NOTICES_LEFT} - ${NOTICES_RIGHT} - 16px)`,
       },
+      '.tvk-notices :is(.notistack-Snackbar, .notistack-MuiContent)': { minWidth: 200 },
       '.tvk-notices .notistack-MuiContent #notistack-snackbar': { padding: '2px 0' },
       // On race day there is always one: they cover no participant and no dock, and clicks reach what they cover.
       '.tvk-passing-notices': {
@@ -50,7 +57,7 @@ export const componentLooks: ThemeOptions['components'] = {
     styleOverrides: { root: { backgroundImage: 'none' } },
   },
   // No notice covers an open menu.
-  MuiPopover: { styleOverrides: { root: ({ theme }) => ({ zIndex: theme.zIndex.snackbar + 2 }) } },
+  MuiPopover: { styleOverrides: { root: aboveNotices } },
   MuiTooltip: {
     styleOverrides: {
       tooltip: { backgroundColor: '#161616', border: '1px solid #505050', fontSize: '0.75rem' },
@@ -137,6 +144,7 @@ export const componentLooks: ThemeOptions['components'] = {
   MuiMenu: { styleOverrides: { paper: { backgroundColor: '#333333' } } },
   MuiAutocomplete: {
     styleOverrides: {
+      popper: aboveNotices,
       paper: { backgroundColor: '#333333', color: '#FFFFFF' },
       listbox: {
         backgroundColor: '#333333',

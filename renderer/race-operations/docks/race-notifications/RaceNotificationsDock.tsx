@@ -11,6 +11,7 @@ import { ActionList } from './ActionList';
 import { AlertSummary } from './AlertSummary';
 import { NotificationsTitleBar } from './NotificationsTitleBar';
 import {
+  ATTACHED_LEFT,
   DETACHED_ANCHOR,
   keyOf,
   latestAlertOf,
@@ -53,7 +54,7 @@ export function RaceNotificationsDock({ eventToken }: { eventToken: string }) {
       onHoverChange={dock.setHovered}
       sx={{
         top: 'auto',
-        ...(dock.detached ? DETACHED_ANCHOR : { left: 56, bottom: layout.footerHeight }),
+        ...(dock.detached ? DETACHED_ANCHOR : { left: ATTACHED_LEFT, bottom: layout.footerHeight }),
         ...(dock.collapsed ? { width: DOCK_SIZES.collapsed.width } : DOCK_SIZES.expanded),
         transition: 'width 220ms ease-in-out',
         // What lies beneath must not show through the texts.

@@ -131,6 +131,7 @@ export function draftAfterSending(field: string, sent: string): string {
   return field.startsWith(sent) ? field.slice(sent.length) : field;
 }
 
+export const ATTACHED_LEFT = 56;
 /** A detached dock hangs here, moved by its position. */
 export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
 const MARGIN = 16;

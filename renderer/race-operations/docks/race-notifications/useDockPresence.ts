@@ -9,7 +9,7 @@ import { useDimming } from '../../../ui/docks/useDimming';
 import type { Size } from '../../../ui/docks/dockPlacement';
 import { usePublishedLength } from '../../../ui/docks/usePublishedLength';
 import { useWindowSize } from '../../../ui/docks/useWindowSize';
-import { clampDetachedDockPosition } from './raceNotificationsModel';
+import { ATTACHED_LEFT, clampDetachedDockPosition, DETACHED_ANCHOR } from './raceNotificationsModel';
 
 const PULSE_MS = 2200;
 const MINIMIZE_AFTER_MS = 90_000;
@@ -47,7 +47,10 @@ export function useDockPresence(alertKey: string) {
   const size = collapsed ? DOCK_SIZES.collapsed : DOCK_SIZES.expanded;
   const windowSize = useWindowSize();
   const inWindow = (position: Point) => clampDetachedDockPosition(position, size, windowSize);
-  usePublishedSize({ width: size.width, height: detached ? 0 : minimized ? ROOM_FOR_DOCK : size.height });
+  usePublishedSize({
+    width: size.width + (detached ? DETACHED_ANCHOR.left - ATTACHED_LEFT : 0),
+    height: detached ? 0 : minimized ? ROOM_FOR_DOCK : size.height,
+  });
 
   return {
     collapsed,
