@@ -8,7 +8,7 @@ import {
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
-import { getGroupRankEntries } from '../../renderer/domain/rules/participantGroupRules';
+import { isRankedInGroup } from '../../renderer/domain/rules/participantGroupRules';
 import { OUT_OF_RACE_STATUSES } from '../../renderer/domain/rules/statuses';
 import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
@@ -75,9 +75,7 @@ export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   return race.live('classified', () => {
     const rowsWith = groupRowsByKey(race.results, statusKeyOf);
     const rowsOf = (status: string) => rowsWith.get(status) ?? [];
-    const throughInGroup = rowsOf(PARTICIPANT_STATUS.IN_RACE).filter(
-      (row) => getGroupRankEntries(row).length > 0,
-    );
+    const throughInGroup = rowsOf(PARTICIPANT_STATUS.IN_RACE).filter(isRankedInGroup);
     return [...rowsOf(PARTICIPANT_STATUS.FINISH), ...throughInGroup, ...OUT_OF_RACE_STATUSES.flatMap(rowsOf)];
   });
 }

@@ -36,10 +36,11 @@ const LOW_RES_SCREENS: Record<LowResScreenType, ScreenComponent> = {
   ),
 };
 
-const componentIn = (screens: Readonly<Record<string, ScreenComponent>>, type: unknown) =>
-  Object.entries(screens).find(([known]) => known === type)?.[1];
+const componentIn = (screens: Readonly<Record<string, ScreenComponent>>, type: string) =>
+  Object.hasOwn(screens, type) ? screens[type] : undefined;
 
 /** Undefined for a type that this version does not know. Render it inside `ScreenPageFrame`. */
 export function screenComponentOf({ screen_type, low_res }: EventScreen): ScreenComponent | undefined {
-  return (low_res && componentIn(LOW_RES_SCREENS, screen_type)) || componentIn(SCREENS, screen_type);
+  const type = screen_type ?? '';
+  return (low_res && componentIn(LOW_RES_SCREENS, type)) || componentIn(SCREENS, type);
 }

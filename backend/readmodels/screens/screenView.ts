@@ -89,7 +89,6 @@ export function buildView(model: EventModel, options: ScreenViewOptions): Screen
   const tokens = new Set(race_tokens?.filter(Boolean));
   const races = tokens.size > 0 ? [...tokens].flatMap((token) => model.race(token) ?? []) : model.races;
   // A type that this version does not know shows the last arrivals.
-  const [, viewOf = VIEWS['last-arrivals']] =
-    Object.entries(VIEWS).find(([type]) => type === screen_type) ?? [];
-  return viewOf(races, model, options);
+  const isKnown = Object.hasOwn(VIEWS, screen_type ?? '');
+  return VIEWS[isKnown ? (screen_type as ViewedScreenType) : 'last-arrivals'](races, model, options);
 }

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { readerReturns } from '../../data/live/readerReturns';
 import { readerAddresses } from '../../domain/stores/readerAddresses';
 import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
+import { LastingNotices } from '../../ui/LastingNotices';
 import { NoticeBar } from '../../ui/NoticeBar';
 import { useCheckpointOptions } from '../device-cards/useCheckpointOptions';
 import { useDevices } from '../provider/DevicesProvider';
@@ -13,7 +14,6 @@ export function ReaderNotices({ event_token }: { event_token: string }) {
   const { devices } = useDevices();
   const checkpoints = useCheckpointOptions(event_token);
   const addresses = useStoreSnapshot(readerAddresses);
-  const returns = useStoreSnapshot(readerReturns);
   const notices = devices.flatMap((device) => readerNotice(device, checkpoints, t, addresses) ?? []);
   return (
     <>
@@ -24,17 +24,13 @@ export function ReaderNotices({ event_token }: { event_token: string }) {
           ))}
         </NoticeBar>
       )}
-      {returns.map((gap, index) => (
-        <NoticeBar
-          key={index}
-          severity="warning"
-          onClose={() => readerReturns.setSnapshot(returns.toSpliced(index, 1))}
-        >
-          {t('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', {
-            ...gap,
-          })}
-        </NoticeBar>
-      ))}
+      <LastingNotices
+        store={readerReturns}
+        severity="warning"
+        textOf={(gap) =>
+          t('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', { ...gap })
+        }
+      />
     </>
   );
 }

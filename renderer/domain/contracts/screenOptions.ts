@@ -16,7 +16,7 @@ export type ScreenType = (typeof SCREEN_TYPES)[number];
 const KIOSK_SCREEN_TYPES: readonly unknown[] = ['bib-check', 'race-check'];
 const LOW_RES_SCREEN_TYPES = ['last-arrivals', 'podiums', 'checkpoint-info'] as const;
 export type LowResScreenType = (typeof LOW_RES_SCREEN_TYPES)[number];
-/** These ask for what they show themselves. Race progress can no longer be launched. */
+/** These ask for what they show themselves. Only older events have the race progress. */
 const TYPES_WITHOUT_VIEW = ['bib-check', 'race-progress'] as const;
 export type ViewedScreenType = Exclude<ScreenType, (typeof TYPES_WITHOUT_VIEW)[number]>;
 

@@ -169,7 +169,7 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
   const scope = isGroupScope ? 'GROUP' : 'OVERALL';
   const finishers = (rows ?? []).flatMap((row) => {
     const rank = scopeRankOf(row, rankKeyOf(rankField));
-    // A group's own segment may end before the finish: who is ranked there is through.
+    // See `isRankedInGroup`.
     if (rank === null || !(isGroupScope || isFinishStatus(row.participant_status))) return [];
     return [{ row, rank, bib: row.bib, time: getScopeRankingTime(row, scope) ?? null }];
   });

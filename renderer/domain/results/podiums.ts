@@ -47,7 +47,7 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
   }
 
   const isInGroup = (row: Row) => !field || groupKey == null || row[field] === groupKey;
-  // A group's own segment may end before the finish: who is ranked there is through.
+  // See `isRankedInGroup`.
   const isThrough = (row: Row) => scope === 'GROUP' || isFinisherWithTime(row);
   const finishers = source.filter((row) => isThrough(row) && isInGroup(row));
   const partitions = field

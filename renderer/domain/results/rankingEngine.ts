@@ -1,5 +1,5 @@
 import { formatGapCompact, formatTimeTrialGap } from '../formats/gaps';
-import { getGroupRankEntries } from '../rules/participantGroupRules';
+import { getGroupRankEntries, isRankedInGroup } from '../rules/participantGroupRules';
 import { trimToNull } from '../rules/recordValues';
 import { createPodiumRows, type ScopePodiumRow } from './podiumRows';
 import { computePodiumRows, type PodiumSourceRow } from './podiums';
@@ -55,7 +55,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   function getAvailableScopes(): RankingScope[] {
     return RANKING_SCOPES.filter((scope) => {
       if (scope === 'OVERALL') return finishers.some((row) => overallRankOf(row) !== null);
-      if (scope === 'GROUP' && rows.some((row) => getGroupRankEntries(row).length > 0)) return true;
+      if (scope === 'GROUP' && rows.some(isRankedInGroup)) return true;
       return finishers.some((row) => trimToNull(row[fieldOfScope(scope)!]) !== null);
     });
   }

@@ -77,6 +77,9 @@ export function getGroupRankEntries(row: GroupRankedRow): GroupRank[] {
     : [];
 }
 
+/** Who is ranked in a group is through, also on the course: its own segment may end before the finish. */
+export const isRankedInGroup = (row: GroupRankedRow): boolean => getGroupRankEntries(row).length > 0;
+
 function isRank(rank: unknown): boolean {
   const number = Number(rank);
   return Number.isFinite(number) && number > 0;

@@ -7,7 +7,7 @@ import type { RankingScope } from '../../domain/results/rankingScopes';
 import { normalizeStatusKey } from '../../domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import type { DemographicsFilter, DemographicsMode } from '../../domain/rules/participantStatistics';
-import { getGroupRankEntries } from '../../domain/rules/participantGroupRules';
+import { isRankedInGroup } from '../../domain/rules/participantGroupRules';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { NO_VALUE, trimmedText } from '../../grids/columns/cellParts';
 import type { AnyColumn, GridColumn } from '../../grids/columns/columnModel';
@@ -51,9 +51,8 @@ export type ResultRow = PersonInResults & ResultFields & LapsRaceFields & { id?:
 
 const statusOf = (row: ResultRow) => normalizeStatusKey(row.participant_status) ?? '';
 
-/** Who is ranked in his group is through, though a group's own segment may end before the finish. */
 const isStillRacing = (row: ResultRow) =>
-  ['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)) && getGroupRankEntries(row).length === 0;
+  ['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)) && !isRankedInGroup(row);
 
 /** The rows of a results page as the grid lists them: nobody who is still running or has not started. */
 export function buildResultsGridRows(

@@ -9,6 +9,8 @@ import { isPexlaDevice, type RaceActions } from './raceNotificationsModel';
 
 const FEED_LENGTH = 50;
 
+const arrivalOf = ({ processed_at, timestamp }: PexlaAction) => processed_at ?? timestamp ?? '';
+
 /** Whoever hears of a new action has them read again; that is no time of loading. */
 const READ_ONCE = {
   fetchPolicy: 'cache-and-network',
@@ -35,7 +37,6 @@ export function useRaceActions(event_token: string): RaceActions {
   const summary = useQuery(GetPexlaActionsSummaryDocument, { ...READ_ONCE, variables: { event_token } });
   const devices = useQuery(GetEventDevicesListDocument, { ...READ_ONCE, variables: { event_token } });
 
-  const arrivalOf = ({ processed_at, timestamp }: PexlaAction) => processed_at ?? timestamp ?? '';
   const actions = feeds
     .flatMap((feed) => feed.actions)
     .sort((a, b) => arrivalOf(b).localeCompare(arrivalOf(a)));

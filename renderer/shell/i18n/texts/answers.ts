@@ -206,12 +206,12 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
   'The race is paused already.': { es: 'La carrera ya está en pausa.', pt: 'A corrida já está em pausa.' },
   'The race is not paused.': { es: 'La carrera no está en pausa.', pt: 'A corrida não está em pausa.' },
   'The status was decided again after this report.': {
-    es: 'El estado se decidió de nuevo después de este aviso.',
-    pt: 'A situação foi decidida de novo depois deste aviso.',
+    es: 'El estado se volvió a cambiar después de este aviso.',
+    pt: 'A situação foi alterada de novo depois deste aviso.',
   },
   'This penalty or bonus was entered by hand already.': {
     es: 'Esta penalización o bonificación ya se había introducido a mano.',
-    pt: 'Esta penalidade ou bônus já tinha sido inserida manualmente.',
+    pt: 'Esta penalidade ou este bônus já tinha sido inserido à mão.',
   },
   'The start time cannot be read.': {
     es: 'No se puede leer la hora de salida.',

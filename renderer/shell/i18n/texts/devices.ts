@@ -302,8 +302,8 @@ export const texts: Texts = {
     pt: 'O leitor não está chamando este computador.',
   },
   'Another event has taken this reader, and gets what it reads. To time with it here, choose Connect.': {
-    es: 'Otro evento ha tomado este lector y recibe lo que lee. Para cronometrar aquí con él, elige Conectar.',
-    pt: 'Outro evento assumiu este leitor e recebe o que ele lê. Para cronometrar aqui com ele, escolha Conectar.',
+    es: 'Otro evento está usando este lector y recibe sus lecturas. Para cronometrar aquí con él, elige Conectar.',
+    pt: 'Outro evento está usando este leitor e recebe as leituras dele. Para cronometrar aqui com ele, escolha Conectar.',
   },
   'The line to the reader was lost.': {
     es: 'Se ha perdido la conexión con el lector.',

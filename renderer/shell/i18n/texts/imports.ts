@@ -175,12 +175,12 @@ export const texts: Texts = {
       pt: 'Gêneros que este evento não conhece: {{names}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
     },
   'Bibs that the list gives to another person: {{names}}': {
-    es: 'Dorsales que la lista da a otra persona: {{names}}',
-    pt: 'Números de peito que a lista dá a outra pessoa: {{names}}',
+    es: 'Dorsales que la lista asigna a otra persona: {{names}}',
+    pt: 'Números de peito que a lista atribui a outra pessoa: {{names}}',
   },
   'Persons whom the race would have twice: {{names}}': {
-    es: 'Personas que la carrera tendría dos veces: {{names}}',
-    pt: 'Pessoas que a corrida teria duas vezes: {{names}}',
+    es: 'Personas que quedarían dos veces en la carrera: {{names}}',
+    pt: 'Pessoas que ficariam duas vezes na corrida: {{names}}',
   },
   'Chips that the list replaces: {{names}}': {
     es: 'Chips que la lista sustituye: {{names}}',

@@ -117,8 +117,8 @@ export const texts: Texts = {
     pt: 'Para dois que usam o número e o chip um do outro; vale também para o que ainda está por vir.',
   },
   'Planned starts, statuses and penalties stay with the names: {{names}}': {
-    es: 'Las salidas previstas, los estados y las penalizaciones se quedan con los nombres: {{names}}',
-    pt: 'As largadas previstas, as situações e as penalidades ficam com os nomes: {{names}}',
+    es: 'Las salidas previstas, los estados y las penalizaciones no cambian con el dorsal, siguen siendo de: {{names}}',
+    pt: 'As largadas previstas, as situações e as penalidades não mudam com o número, continuam sendo de: {{names}}',
   },
   "For two who wear only each other's chip: exchanges what was read. Wait until both have finished.": {
     es: 'Para dos que solo llevan el chip del otro: intercambia lo leído. Espera a que ambos hayan llegado.',

@@ -55,7 +55,7 @@ export const texts: Texts = {
     pt: 'Situação do participante restaurada a partir das passagens',
   },
   'Saved meanwhile: {{value}}': {
-    es: 'Guardado entretanto: {{value}}',
+    es: 'Guardado mientras tanto: {{value}}',
     pt: 'Salvo nesse meio-tempo: {{value}}',
   },
   'Participant note updated': { es: 'Nota del participante guardada', pt: 'Nota do participante salva' },

@@ -1,0 +1,30 @@
+import type { AlertColor } from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import type { ValueStore } from '../domain/stores/storeProtocol';
+import { useStoreSnapshot } from '../domain/stores/useStoreSnapshot';
+import { NoticeBar } from './NoticeBar';
+
+interface LastingNoticesProps<Notice> {
+  store: ValueStore<readonly Notice[]>;
+  severity: AlertColor;
+  textOf: (notice: Notice) => string;
+}
+
+/** Shows every notice until the operator closes it. Toasts fade and push each other out; these must not. */
+export function LastingNotices<Notice>({ store, severity, textOf }: LastingNoticesProps<Notice>) {
+  const notices = useStoreSnapshot(store);
+  if (notices.length === 0) return null;
+  return (
+    <Box sx={{ flexShrink: 0, maxHeight: '25vh', overflowY: 'auto' }}>
+      {notices.map((notice, index) => (
+        <NoticeBar
+          key={index}
+          severity={severity}
+          onClose={() => store.setSnapshot(notices.toSpliced(index, 1))}
+        >
+          {textOf(notice)}
+        </NoticeBar>
+      ))}
+    </Box>
+  );
+}
