@@ -115,6 +115,6 @@ export interface RaceFacts extends SwitchFacts {
    * the race that the others rode, so his laps still count when the flag is looked for again.
    */
   flag_found_without?: readonly string[] | null;
-  /** The flag stood here before a correction or another reader moved it: who stopped under it has finished. */
+  /** The flag first stood here, before a correction or another reader moved it: who stopped under it has finished. */
   flag_moved_from?: string | null;
 }

@@ -37,10 +37,6 @@ export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
   race.checkered_at_ts === flag.checkered_at_ts &&
   race.checkered_virtual_lap === flag.checkered_virtual_lap;
 
-/** Where a race has first shown its flag, before that was moved. */
-export const firstFlagOf = ({ flag_moved_from, checkered_at_ts }: StoredRace): string | null =>
-  [flag_moved_from, checkered_at_ts].filter((time) => time != null).sort()[0] ?? null;
-
 /** The operator's word on the winner. */
 const wordOn = (race: StoredRace): WinnerWord | null =>
   race.winner_word && isSinceStart(race, race.winner_word.at) ? race.winner_word : null;

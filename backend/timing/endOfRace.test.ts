@@ -90,8 +90,6 @@ interface Case {
   correct: (day: Day) => Promise<unknown>;
   corrected: string;
   takeBack: (day: Day) => Promise<unknown>;
-  /** Where it is not as before: who stopped under a flag keeps his finish. */
-  takenBack?: string;
 }
 
 /** The third passes the second in the last lap. */
@@ -155,6 +153,17 @@ const CASES: [string, Case][] = [
       correct: nameFirst,
       corrected: '1 with 3, 2 with 3, 3 with 1; 1 ended it at 05:54',
       takeBack: (day) => day.name('3'),
+    },
+  ],
+  [
+    'the winner, in place of whom one is named who had given up',
+    {
+      race: { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
+      riders: { 1: '2:00 4:00 6:00', 2: '2:10 4:20 6:30', 3: '2:30' },
+      outcome: '1 with 3, 2 with 3; 1 ended it at 06:00',
+      correct: (day) => day.name('3'),
+      corrected: '1 with 2, 2 with 2, 3 with 1; 3 ended it at 02:30',
+      takeBack: nameFirst,
     },
   ],
   [
@@ -243,7 +252,6 @@ const CASES: [string, Case][] = [
       correct: (day) => day.takeAway('8:40'),
       corrected: '1 with 3, 2 with 3; 1 ended it at 05:54',
       takeBack: (day) => day.giveBack('8:40'),
-      takenBack: '1 with 4, 2 with 3; 1 ended it at 08:40',
     },
   ],
   [
@@ -256,7 +264,6 @@ const CASES: [string, Case][] = [
       correct: (day) => day.takeAway('5:54'),
       corrected: '1 with 2, 2 with 2, 3 with 2; 1 ended it at 03:56',
       takeBack: (day) => day.giveBack('5:54'),
-      takenBack: '1 with 3, 2 with 3, 3 with 2; 1 ended it at 05:54',
     },
   ],
   [
@@ -292,7 +299,7 @@ describe('a race ends where it has ended', () => {
     await expected.correct(day);
     expect(await day.outcome()).toBe(expected.corrected);
     await expected.takeBack(day);
-    expect(await day.outcome()).toBe(expected.takenBack ?? expected.outcome);
+    expect(await day.outcome()).toBe(expected.outcome);
   });
 });
 

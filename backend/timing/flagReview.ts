@@ -7,7 +7,6 @@ import type { WinnerWord } from '../storage/timingFacts';
 import {
   awaitsFlag,
   findCheckeredFlag,
-  firstFlagOf,
   flagFoundAgain,
   isSameFlag,
   namedWinner,
@@ -130,7 +129,7 @@ export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredR
 
 /** Where riders first saw the flag: not before the time was over, if the race ran on until then. */
 function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null {
-  const first = firstFlagOf(race);
+  const first = race.flag_moved_from ?? race.checkered_at_ts ?? null;
   const timeEnd = endOfTime(race);
   const isTooEarly = timeEnd && first && first < timeEnd && flag && flag.checkered_at_ts >= timeEnd;
   return isTooEarly ? null : first;
