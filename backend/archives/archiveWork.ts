@@ -5,17 +5,16 @@ import type { ShareEventOptions } from '../../renderer/domain/generated/records'
 import { movedByDates } from '../participants/ageGroupAssignment';
 import {
   archiveOf,
-  asNewEvent,
   inPieces,
   packEventArchive,
   readEventArchive,
   unpackEventArchive,
   writeEventArchive,
   type ArchivedEvent,
-  type OwnSettings,
   type WholeEvent,
 } from '../storage/eventArchive';
 import { EventReader, VALUES } from '../storage/eventReader';
+import { asNewEvent, type OwnSettings } from '../storage/newEvent';
 import { emptyLists, type EventChanges, type RecordKind, type StoredEvent } from '../storage/records';
 import { copyOf, pendingReadersOf } from './eventCopies';
 

@@ -1,5 +1,6 @@
 import { deserialize } from 'node:v8';
-import { MOST_PASSINGS, type OwnSettings } from '../storage/eventArchive';
+import { MOST_PASSINGS } from '../storage/eventArchive';
+import type { OwnSettings } from '../storage/newEvent';
 import type { EventChanges } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { WorkThread } from '../threads';

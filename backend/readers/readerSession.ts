@@ -272,8 +272,8 @@ export class ReaderSession {
   }
 
   /** The reader may still be looking for what was missed. Until it comes, a line that breaks again leaves it missing. */
-  get #isAwaited(): boolean {
-    return performance.now() - this.#askedAt < PATIENCE_MS;
+  get #isFetching(): boolean {
+    return this.#isRewinding || performance.now() - this.#askedAt < PATIENCE_MS;
   }
 
   async #take(units: TrafficUnit[]) {
@@ -284,8 +284,10 @@ export class ReaderSession {
     // Nothing more is read from the line until the disk has room again, so the reader keeps the rest.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
-    if (status && !this.#start.standsStill) this.#readAt = Date.now();
-    if (status && !this.#start.standsStill && !this.#isRewinding && !this.#isAwaited) this.#hear(status);
+    if (status && !this.#start.standsStill) {
+      this.#readAt = Date.now();
+      if (!this.#isFetching) this.#hear(status);
+    }
     // A rewind comes as fast as it is read: other readers and the pages get their turn in between.
     await letReadingsIn();
     if (units.length > 100) await this.services.publisher.letClientsRead();
@@ -304,8 +306,7 @@ export class ReaderSession {
     if (status) this.#follow(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
     const tellsClock = this.#line.state.status?.time;
-    const mayBringOlder = tellsClock && (this.#isRewinding || this.#isAwaited);
-    if (mayBringOlder && bringsOlder(units, millisOf(tellsClock) - MARGIN_MS)) {
+    if (tellsClock && this.#isFetching && bringsOlder(units, millisOf(tellsClock) - MARGIN_MS)) {
       this.#rewoundAt = performance.now();
       this.#askedAt = -Infinity;
     }

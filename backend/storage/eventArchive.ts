@@ -4,23 +4,19 @@ import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { createGunzip, createGzip } from 'node:zlib';
-import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { createWorkCheck } from './decidingWork';
 import type { EventStore } from './eventStore';
 import { withWinnerWord } from './formerFlags';
 import {
-  keyOf,
   RECORD_KEYS,
   type EventRecords,
   type FormerDevice,
   type RecordKind,
   type StoredEvent,
-  type StoredParticipant,
   type StoredPassing,
 } from './records';
 import { areSoundPassings, isSoundEvent } from './soundRecords';
 import { END_OF_FILES, packFile, unpackFiles, type PackedFile } from './tarFiles';
-import { newToken } from './timingDatabase';
 
 const FORMAT = 'tvk-event';
 /** An older program reads only the first version. It must not take an event without part of its passings. */
@@ -39,11 +35,9 @@ const MOST_VALUES = 16_000_000;
 export const TOO_LARGE = 'EventTooLarge';
 
 /** Readers belong to the event that they are attached to. */
-const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter(
+export const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter(
   (kind): kind is Exclude<ListKind, 'devices'> => kind !== 'devices' && kind !== 'passings',
 );
-/** These have names that people, chips or the cloud gave them; all others get new tokens. */
-const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups', 'pexlaActions', 'chipHistories'];
 
 export interface ArchiveManifest {
   format: string;
@@ -54,7 +48,7 @@ export interface ArchiveManifest {
 }
 
 type ListKind = Exclude<RecordKind, 'passings'>;
-type Passings = readonly StoredPassing[];
+export type Passings = readonly StoredPassing[];
 
 /** They can be a hundred times as many as all else: nobody holds them all. */
 export interface ArchivedPassings {
@@ -246,74 +240,4 @@ function isReadable(content: Buffer): boolean {
     if (letter === COMMA || letter === BRACKET || letter === BRACE) values += 1;
   }
   return values <= MOST_VALUES;
-}
-
-/** What a new event has of its own, in place of what an archive says. */
-export type OwnSettings = Pick<StoredEvent, 'company_api_token' | 'status'> & { event_token?: string };
-
-/** An archived event as a new one with tokens of its own, so that it can stand beside the original. */
-export function asNewEvent(
-  { event, lists, passings }: ArchivedEvent,
-  own: OwnSettings,
-  firstPassingToken: number,
-) {
-  const tokens = new Map([[event.event_token, own.event_token ?? newToken()]]);
-  for (const kind of ARCHIVED) {
-    if (KEPT_KEYS.includes(kind)) continue;
-    for (const record of lists[kind] ?? []) tokens.set(keyOf(kind, record), newToken());
-  }
-  passings.tokens.forEach((token, index) => tokens.set(token, String(firstPassingToken + index)));
-
-  const put = Object.fromEntries(
-    [...ARCHIVED, 'devices' as const].map((kind) => [kind, withTokens(lists[kind] ?? [], tokens)]),
-  ) as Required<ArchivedEvent['lists']>;
-  const newest = tokens.get(passings.tokens.at(-1) ?? '');
-  const participants = put.participants.map((participant) => withMark(participant, newest));
-  return {
-    event: { ...withTokens(event, tokens), ...own },
-    put: { ...put, participants },
-    async *passings(): AsyncGenerator<Passings> {
-      for await (const piece of passings.inPieces()) yield withTokens(piece, tokens);
-    },
-  };
-}
-
-/** The passing that marks since when somebody has not started may be deleted: then its token means nothing here. */
-function withMark(participant: StoredParticipant, newest: string | undefined): StoredParticipant {
-  const { not_started_since, status } = participant;
-  if (!not_started_since) return participant;
-  const isHeldBack = status === PARTICIPANT_STATUS.NOT_STARTED;
-  return { ...participant, not_started_since: isHeldBack ? newest : undefined };
-}
-
-/** Fields that hold tokens of other records without saying so in their names. */
-const POINTERS = [
-  'id',
-  'race_id',
-  'races',
-  'checkpoints',
-  'checkpoint_from',
-  'checkpoint_to',
-  'checkpoint_choice',
-  'closed_gates',
-  'copy_of',
-  'counted_as',
-  'crossing_refused_at',
-  'checkered_by',
-  'flag_found_without',
-  'not_started_since',
-];
-
-/** A service's own name for a reading may look like one of ours. */
-const holdsTokens = (field: string) =>
-  POINTERS.includes(field) || (/tokens?$/i.test(field) && field !== 'source_token');
-
-/** The same value with each old token replaced. Elsewhere a text can equal a token by chance: a chip, a gender. */
-function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>, field = ''): Value {
-  if (typeof value === 'string') return holdsTokens(field) ? ((tokens.get(value) ?? value) as Value) : value;
-  if (Array.isArray(value)) return value.map((item: unknown) => withTokens(item, tokens, field)) as Value;
-  if (typeof value !== 'object' || value === null) return value;
-  return Object.fromEntries(
-    Object.entries(value).map(([name, part]) => [name, withTokens(part, tokens, name)]),
-  ) as Value;
 }

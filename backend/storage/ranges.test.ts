@@ -72,6 +72,16 @@ function manyReadings() {
   };
 }
 
+/** Of nobody, until the table tells whose chip it is. */
+function manyReadingsOfChip() {
+  const { passings, ...others } = manyReadings();
+  return {
+    ...others,
+    chipReferences: [{ id: '1', chip_code: 'c1', bib: '1' }],
+    passings: passings.map((passing) => ({ ...passing, bib: null, chip: 'C1' })),
+  };
+}
+
 const manySwitches = Array.from({ length: MOST_REMEMBERED + 1 }, () => ({
   at: at('10:00:00'),
   is_open: true,
@@ -95,6 +105,7 @@ test.each([
     { races: [{ race_token: 'R', switches: manySwitches }] },
   ],
   ['more readings of somebody than can be decided', {}, manyReadings()],
+  ['more readings of a chip than can be decided', {}, manyReadingsOfChip()],
   ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
   ['the places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
 ])('an archive with %s is refused, and nothing of it is stored', async (_what, fields, lists) => {

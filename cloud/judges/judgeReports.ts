@@ -51,8 +51,11 @@ export function readJudgeReport(body: string): JudgeReport | string {
   if (!needed) return `"action_type" is one of ${[...NEEDED.keys()].join(', ')}.`;
   const missing = (['action_id', ...needed] as const).find((name) => !report[name]);
   if (missing) return `"${missing}" is missing.`;
+  const now = wallClockMillis(new Date())!;
   const time = wallClockMillis(report.timestamp ?? new Date());
-  return time === null ? '"timestamp" cannot be read.' : { ...report, timestamp: formatWallClock(time) };
+  if (time === null) return '"timestamp" cannot be read.';
+  // A report from the future, by a wrong clock, would overrule all that come after it.
+  return { ...report, timestamp: formatWallClock(Math.min(time, now)) };
 }
 
 function parseRecord(text: string): Record<string, unknown> | null {
