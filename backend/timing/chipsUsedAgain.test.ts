@@ -245,6 +245,16 @@ test('a table that takes chips from an open race tells so, and leaves what count
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
+test('who waits for the next race is known by his new bib, once the race before is closed', async () => {
+  const day = await dayAtNoon();
+  await day.operate('11:00:00 table noon');
+  await day.operate('11:10:00 close morning');
+  await day.operate('12:00:00 start noon 12:00:00');
+  await day.read('A S 11:05:00', 'A S 11:59:45');
+  const waiting = [...day.store.passings.values()].slice(-2);
+  expect(waiting.map(({ participant_token }) => participant_token)).toEqual(['11', '21']);
+});
+
 test('a table that was stored before the power failed moves its readings when the event is opened again', async () => {
   const day = await dayAtNoon();
   vi.spyOn(backend.backend.timing, 'changeEach').mockRejectedValueOnce(new Error('no power'));
@@ -310,11 +320,14 @@ test('swapped times stay where they are when a bib is corrected, and the flag go
   );
   const references = [{ chip_code: 'E1', bib: '1' }];
   await day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
-  await day.read('E1 G 10:10:00', 'E2 G 10:12:00');
+  await day.read('E1 G 10:10:00');
+  const passings = [{ bib: '2', timestamp: at('10:12:00'), device_token: 'reader-G' }];
+  await day.call('AddPassingsFromListV2', { passings });
   await day.control('SetParticipantAsWinner', { participant_token: '1' });
   await OPERATOR.swap!(day, '1', '2', 'TIME');
-  await day.call('SaveParticipantInfo', { participant: { participant_token: '1', bib: '7' } });
-  await day.call('SaveParticipantInfo', { participant: { participant_token: '2', bib: '1' } });
+  for (const [participant_token, bib] of ['1 7', '2 22', '2 2'].map((words) => words.split(' ')))
+    await day.call('SaveParticipantInfo', { participant: { participant_token, bib } });
+  await OPERATOR['process-again']!(day);
   expect(day.store.races.get('R')!.checkered_by).toBe('2');
-  expect(await day.results()).toEqual(['1 1 600000 600000', '7 2 720000 720000']);
+  expect(await day.results()).toEqual(['2 1 600000 600000', '7 2 720000 720000']);
 });

@@ -18,9 +18,8 @@ export function ownerOf(
   { bib, chip, epc, timestamp }: Pick<StoredPassing, 'bib' | 'chip' | 'epc' | 'timestamp'>,
 ): Ownership {
   const person = draft.participantByBib(bib);
-  const known = person ? undefined : [chip, epc].find((code) => code && isWorn(draft, code));
-  const wearer = known ? wearerAt(draft, known, timestamp) : person;
-  const isByTable = known && wearer && draft.referenceOfChip(known);
+  const wearer = person ?? wearerAt(draft, chip, timestamp) ?? wearerAt(draft, epc, timestamp);
+  const isByTable = !person && wearer && (draft.referenceOfChip(chip) ?? draft.referenceOfChip(epc));
   return {
     participant_token: wearer?.participant_token ?? null,
     resolved_via_chip_bib_reference: isByTable ? true : undefined,
@@ -49,7 +48,12 @@ interface Wearer {
  * Who wore a chip at a time. Chips are given out long before a race, and tables are stored or mended long after its start:
  * so the chip is his who has started last with it, and once his race is closed, his who has got it since.
  */
-function wearerAt(draft: TimingDraft, chip: string, timestamp: string): StoredParticipant | undefined {
+function wearerAt(
+  draft: TimingDraft,
+  chip: string | null | undefined,
+  timestamp: string,
+): StoredParticipant | undefined {
+  if (!chip) return undefined;
   const present = wearerNow(draft, chip);
   const history = draft.formerWearersOf(chip);
   if (history.length === 0) return present;

@@ -247,9 +247,12 @@ test('what a race let in after it was opened late stays, whatever race its runne
   expect(await day.results()).toEqual(results);
   // Who comes too late is refused, also by way of another race.
   await day.read('E2 M 10:20:00');
-  await day.save('2', { race_token: 'R2' });
-  await day.save('2', { race_token: 'R' });
-  expect(statusesAt(day, '10:20:00')).toEqual(['RACE_CLOSED']);
+  for (const isOpen of [false, true]) {
+    await day.setOpen(isOpen);
+    await day.save('2', { race_token: 'R2' });
+    await day.save('2', { race_token: 'R' });
+    expect(statusesAt(day, '10:20:00')).toEqual(['RACE_CLOSED']);
+  }
 });
 
 test('a bib takes the readings along that the chip-to-bib table gives it', async () => {
