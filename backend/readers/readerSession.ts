@@ -101,9 +101,9 @@ export class ReaderSession {
     private readonly protocol: ReaderProtocol,
     owner: string | null,
   ) {
-    const { heard, start_command } = memoryOf(store, device.device_token);
+    const { heard, start_command, read_here_at } = memoryOf(store, device.device_token);
     this.#callers = heard;
-    const from = heard.at(-1)?.heard_here_at ?? Infinity;
+    const from = read_here_at ?? heard.at(-1)?.heard_here_at ?? Infinity;
     // What another event got meanwhile is not missing here.
     this.#readAt = services.taken.ownTimes(store, device, { from, to: Date.now() + 1 }).at(-1)?.from;
     this.#start = new ReaderStart(start_command);
@@ -346,9 +346,8 @@ export class ReaderSession {
     const { status } = this.#line.state;
     if (isStartDue && status && this.#start.standsStill) this.#startAgain(status);
 
-    const { heard, start_command } = memoryOf(this.store, this.device.device_token);
-    const [here, stored] = [this.#callers, heard].map((callers) => callers.at(-1)?.heard_here_at ?? 0);
-    const isOld = Math.abs(here! - stored!) >= REMEMBER_MS;
+    const { read_here_at, start_command } = memoryOf(this.store, this.device.device_token);
+    const isOld = Math.abs((this.#readAt ?? 0) - (read_here_at ?? 0)) >= REMEMBER_MS;
     if (isOld || start_command !== this.#start.command) this.#remember();
   }
 
@@ -356,7 +355,8 @@ export class ReaderSession {
   #remember() {
     if (this.store.isDeleted || this.#unstored.length > 0) return;
     try {
-      const memory = { heard: this.#callers, start_command: this.#start.command };
+      const read_here_at = this.#readAt ?? null;
+      const memory = { heard: this.#callers, read_here_at, start_command: this.#start.command };
       remember(this.store, this.device.device_token, memory);
     } catch (error) {
       this.services.log.error('the state of a reader was not stored', error);

@@ -563,7 +563,14 @@ test('asks for a gap again when the line breaks before anything of it has come, 
   second.destroy();
   await reader.becomes('DISCONNECTED');
   expect(await reader.row()).toMatchObject({ missing_since: lastHeard });
-  expect(await askedSince(await again)).toBe(since);
+  const third = await again;
+  expect(await askedSince(third)).toBe(since);
+
+  await reader.send('DISCONNECT');
+  again = nextCall();
+  await reader.send('CONNECT');
+  await again;
+  expect(await reader.row()).toMatchObject({ missing_since: lastHeard });
 });
 
 test('refuses settings and commands that make no sense, and waits for a pending address', async () => {

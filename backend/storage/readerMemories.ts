@@ -27,6 +27,8 @@ interface ReaderMemory {
   start_command: string | null;
   /** Each address that has called as this reader; the one that has the line comes last. */
   heard: readonly HeardReader[];
+  /** When it last told that it reads, as `heard_here_at`: later than `heard` tells while a gap is being fetched. */
+  read_here_at: number | null;
   /** Readings since then whose passings were deleted: see `readingMark`. */
   deleted: readonly string[];
 }
@@ -52,7 +54,7 @@ export function memoryOf(store: EventStore, deviceToken: string): ReaderMemory {
   const heard = heard_at
     ? [{ address: '', heard_at, heard_here_at: heard_here_at ?? epochOf(heard_at) }]
     : [];
-  return { is_called: false, start_command: null, heard, deleted: [], ...memory };
+  return { is_called: false, start_command: null, heard, read_here_at: null, deleted: [], ...memory };
 }
 
 /**
