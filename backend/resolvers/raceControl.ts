@@ -40,7 +40,7 @@ function changeRace(
   const draft = new TimingDraft(store);
   draft.putRace(change(race, draft), changesTiming(race));
   timing.save(draft);
-  timing.announceRace(store, store.races.get(race_token) as StoredRace, fields);
+  timing.news.tellRace(store, store.races.get(race_token) as StoredRace, fields);
   return 'SUCCESS';
 }
 
@@ -76,7 +76,7 @@ export const raceControlResolvers: Resolvers = {
       const decided = timing.saveSettings(draft);
       // It is stored, and the clocks need not wait until everybody has been decided about.
       for (const { race_token } of waiting)
-        timing.announceRace(store, store.races.get(race_token)!, ['start_timestamp']);
+        timing.news.tellRace(store, store.races.get(race_token)!, ['start_timestamp']);
       await decided;
       return 'SUCCESS';
     },

@@ -73,7 +73,7 @@ export const resetResolvers: Resolvers = {
         { event_token, race_token, reset_scope: 'race-reset' },
         { event_token, race_token },
       );
-      timing.announceRace(store, raceOf(store, race_token), CLEARED);
+      timing.news.tellRace(store, raceOf(store, race_token), CLEARED);
       return 'SUCCESS';
     },
 
@@ -94,7 +94,7 @@ export const resetResolvers: Resolvers = {
         { event_token, race_token: null, reset_scope: 'event-reset' },
         { event_token },
       );
-      for (const race of store.races.values()) timing.announceRace(store, race, CLEARED);
+      for (const race of store.races.values()) timing.news.tellRace(store, race, CLEARED);
       return 'SUCCESS';
     },
 

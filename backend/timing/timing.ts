@@ -1,14 +1,12 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
-import { announceConfiguration, announceRace } from '../messages/announcements';
 import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
-import type { StoredPassing, StoredRace } from '../storage/records';
+import type { StoredPassing } from '../storage/records';
 import { letReadingsIn } from '../turns';
 import { moveToOwner, newOwnerOf } from './changesOfOwner';
 import { keepOwners, noteWearers, readingsBy } from './chipHistories';
 import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
-import { passingRecord } from './passingRecord';
 import { handOnDecisions } from './passingStatus';
 import { Preparation } from './preparation';
 import {
@@ -18,6 +16,7 @@ import {
   type FurtherChanges,
   type TimingOutcome,
 } from './timingDraft';
+import { TimingNews } from './timingNews';
 
 /** Readings that no operator has just added and looks for. */
 const COME_BY_THEMSELVES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
@@ -39,7 +38,8 @@ const readingsInDoubt = (store: EventStore): StoredPassing[] => [
 /** The one road of all readings: decide, store, answer, publish. Nothing leaves the backend before the disk has it. */
 export class Timing {
   readonly preparation = new Preparation();
-  readonly #backend: { publisher: Publisher };
+  readonly news: TimingNews;
+  readonly #publisher: Publisher;
   #longWorks = 0;
   #isClosed = false;
   /** The last one of each event; they wait for one another. */
@@ -48,7 +48,8 @@ export class Timing {
   #imported = { device_token: '', passings: [] as string[] };
 
   constructor(publisher: Publisher) {
-    this.#backend = { publisher };
+    this.news = new TimingNews(publisher);
+    this.#publisher = publisher;
   }
 
   /** Nothing more can be stored soon. Who has not been decided about by then is when his event is opened again. */
@@ -88,13 +89,7 @@ export class Timing {
     const add = (draft: TimingDraft, { reading }: (typeof ordered)[number]) =>
       void passings.push(addReading(draft, reading));
     await this.#inSteps(store, ordered, add, quietly);
-    const { token: event_token } = store;
-    if (quietly)
-      this.#backend.publisher.publish(
-        'passingsAdded',
-        { event_token, count: 0, passings: [] },
-        { event_token },
-      );
+    if (quietly) this.news.tellImport(store);
   }
 
   /** What became of the readings of the list that came last, also of those that were stored before. */
@@ -232,14 +227,14 @@ export class Timing {
         for (const item of items.slice(from, from + step)) work(draft, item);
         const outcome = draft.save();
         for (const passing of outcome.removed) removed.push(passing);
-        this.#publish(store, { ...outcome, removed: [] }, screensOnly);
+        this.news.tell(store, { ...outcome, removed: [] }, screensOnly);
         await letReadingsIn();
-        await this.#backend.publisher.letClientsRead();
+        await this.#publisher.letClientsRead();
       }
     } finally {
       this.#longWorks -= 1;
       // Screens read everything again when they hear of it.
-      this.#publishRemoval(store, removed);
+      this.news.tellRemoval(store, removed);
     }
   }
 
@@ -249,73 +244,7 @@ export class Timing {
    */
   save(draft: TimingDraft, further?: FurtherChanges, liveOnly?: Partial<Passing>): TimingOutcome {
     const outcome = draft.save(further);
-    this.#publish(draft.store, outcome, false, liveOnly);
+    this.news.tell(draft.store, outcome, false, liveOnly);
     return outcome;
-  }
-
-  #publish(store: EventStore, outcome: TimingOutcome, screensOnly: boolean, liveOnly?: Partial<Passing>) {
-    this.#publishPassings(store, outcome.added, screensOnly, liveOnly);
-    // The main window reads its pages again by itself and would show an old passing as the newest.
-    this.#publishPassings(store, outcome.changed, true);
-    this.#publishParticipants(store, outcome);
-    this.#publishRemoval(store, outcome.removed);
-    for (const race of outcome.flagged) {
-      this.announceRace(store, race, ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap']);
-    }
-  }
-
-  /** Tells the pages that a race runs otherwise than before. */
-  announceRace(store: EventStore, race: StoredRace, fields: readonly (keyof StoredRace)[]): void {
-    const { race_token } = race;
-    announceRace(this.#backend, store, race);
-    announceConfiguration(this.#backend, store, {
-      fields: fields.map((field) => `races.${race_token}.${field}`),
-      races: [race_token],
-      structural: true,
-    });
-  }
-
-  /** Screens hear of a participant only by passings: a new status or penalty comes with the latest one. */
-  #publishParticipants(store: EventStore, { participants, added, changed }: TimingOutcome) {
-    if (participants.length === 0) return;
-    const told = new Set([...added, ...changed].map(({ participant_token }) => participant_token));
-    const latest = participants.flatMap(({ participant_token }) => {
-      if (told.has(participant_token)) return [];
-      const passings = [...store.passingsOf(participant_token).values()];
-      return passings.sort((a, b) => a.timestamp.localeCompare(b.timestamp)).slice(-1);
-    });
-    this.#publishPassings(store, latest, true);
-  }
-
-  /** Screens hold passings and read theirs again; the main window would take it for a reset of the whole race. */
-  #publishRemoval(store: EventStore, passings: readonly StoredPassing[]) {
-    const { token: event_token } = store;
-    for (const race_token of new Set(passings.map((passing) => passing.race_token))) {
-      const reset = { event_token, race_token, reset_scope: 'race-reset' };
-      const audience = { event_token, race_token, screensOnly: true };
-      if (race_token) this.#backend.publisher.publish('raceReset', reset, audience);
-    }
-  }
-
-  #publishPassings(
-    store: EventStore,
-    passings: readonly StoredPassing[],
-    screensOnly: boolean,
-    liveOnly?: Partial<Passing>,
-  ) {
-    const { publisher } = this.#backend;
-    const audience = { event_token: store.token, screensOnly };
-    const name = passings.length === 1 ? 'passingAdded' : 'passingsAdded';
-    if (passings.length === 0 || !publisher.isHeard(name, audience)) return;
-
-    const records = passings.map((passing) => {
-      const record = passingRecord(store, passing);
-      return liveOnly ? { ...record, ...liveOnly } : record;
-    });
-    if (name === 'passingAdded') publisher.publish(name, records[0] as Passing, audience);
-    else {
-      const message = { event_token: store.token, count: records.length, passings: records };
-      publisher.publish(name, message, audience);
-    }
   }
 }

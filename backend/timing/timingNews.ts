@@ -1,0 +1,85 @@
+import type { Passing } from '../../renderer/domain/generated/records';
+import { announceConfiguration, announceRace } from '../messages/announcements';
+import type { Publisher } from '../messages/publisher';
+import type { EventStore } from '../storage/eventStore';
+import type { StoredPassing, StoredRace } from '../storage/records';
+import { passingRecord } from './passingRecord';
+import type { TimingOutcome } from './timingDraft';
+
+/** Tells pages and screens what has become of readings, participants and races, once it is stored. */
+export class TimingNews {
+  constructor(readonly publisher: Publisher) {}
+
+  /** New passings are told with what is `liveOnly`. */
+  tell(store: EventStore, outcome: TimingOutcome, screensOnly: boolean, liveOnly?: Partial<Passing>): void {
+    this.#tellPassings(store, outcome.added, screensOnly, liveOnly);
+    // The main window reads its pages again by itself and would show an old passing as the newest.
+    this.#tellPassings(store, outcome.changed, true);
+    this.#tellParticipants(store, outcome);
+    this.tellRemoval(store, outcome.removed);
+    for (const race of outcome.flagged) {
+      this.tellRace(store, race, ['checkered_by', 'checkered_at_ts', 'checkered_virtual_lap']);
+    }
+  }
+
+  /** An empty batch, by which the pages read everything again. */
+  tellImport({ token: event_token }: EventStore): void {
+    const batch = { event_token, count: 0, passings: [] };
+    this.publisher.publish('passingsAdded', batch, { event_token });
+  }
+
+  /** Tells the pages that a race runs otherwise than before. */
+  tellRace(store: EventStore, race: StoredRace, fields: readonly (keyof StoredRace)[]): void {
+    const { race_token } = race;
+    announceRace(this, store, race);
+    announceConfiguration(this, store, {
+      fields: fields.map((field) => `races.${race_token}.${field}`),
+      races: [race_token],
+      structural: true,
+    });
+  }
+
+  /** Screens hold passings and read theirs again; the main window would take it for a reset of the whole race. */
+  tellRemoval(store: EventStore, passings: readonly StoredPassing[]): void {
+    const { token: event_token } = store;
+    for (const race_token of new Set(passings.map((passing) => passing.race_token))) {
+      const reset = { event_token, race_token, reset_scope: 'race-reset' };
+      const audience = { event_token, race_token, screensOnly: true };
+      if (race_token) this.publisher.publish('raceReset', reset, audience);
+    }
+  }
+
+  /** Screens hear of a participant only by passings: a new status or penalty comes with the latest one. */
+  #tellParticipants(store: EventStore, { participants, added, changed }: TimingOutcome) {
+    if (participants.length === 0) return;
+    const told = new Set([...added, ...changed].map(({ participant_token }) => participant_token));
+    const latest = participants.flatMap(({ participant_token }) => {
+      if (told.has(participant_token)) return [];
+      const passings = [...store.passingsOf(participant_token).values()];
+      return passings.sort((a, b) => a.timestamp.localeCompare(b.timestamp)).slice(-1);
+    });
+    this.#tellPassings(store, latest, true);
+  }
+
+  #tellPassings(
+    store: EventStore,
+    passings: readonly StoredPassing[],
+    screensOnly: boolean,
+    liveOnly?: Partial<Passing>,
+  ) {
+    const { publisher } = this;
+    const audience = { event_token: store.token, screensOnly };
+    const name = passings.length === 1 ? 'passingAdded' : 'passingsAdded';
+    if (passings.length === 0 || !publisher.isHeard(name, audience)) return;
+
+    const records = passings.map((passing) => {
+      const record = passingRecord(store, passing);
+      return liveOnly ? { ...record, ...liveOnly } : record;
+    });
+    if (name === 'passingAdded') publisher.publish(name, records[0] as Passing, audience);
+    else {
+      const message = { event_token: store.token, count: records.length, passings: records };
+      publisher.publish(name, message, audience);
+    }
+  }
+}
