@@ -193,17 +193,18 @@ test('open dashboards hear of readings, also of those that count for nobody', as
   const add = (bib: string) =>
     call('AddManualPassingV2', { checkpoint_token: finish.checkpointToken, passing: { bib, timestamp } });
 
+  // A late word of what the tests before have changed is none.
+  const isNews = (text: string) => JSON.parse(text).read_model_version > before.read_model_version;
   await add(running.bib!);
-  const after = JSON.parse(await ofRace.next());
+  const after = JSON.parse(await ofRace.next(isNews));
   expect(after.status_counts.FINISH).toBe(before.status_counts.FINISH + 1);
   expect(after.checkpoint_progress_rows.at(-1).crossedCount).toBe(finish.crossedCount + 1);
-  expect(after.read_model_version).toBeGreaterThan(before.read_model_version);
 
   await add('nobody');
   const orphan = (row: { status: string }) => row.status === 'ORPHAN';
   const news = await ofEvent.next((text) => JSON.parse(text).event_summary_snapshot.rows.some(orphan));
   expect(JSON.parse(news)).not.toHaveProperty('race_token');
-  expect(ofRace.received).toEqual([]);
+  expect(ofRace.received.filter(isNews)).toEqual([]);
 });
 
 describe('after a simulated race the answers agree with the stored passings', () => {
