@@ -27,17 +27,18 @@ export function moveToOwner(draft: TimingDraft, { passing_token }: StoredPassing
   if (passing && owner) draft.putPassing({ ...passing, ...owner });
 }
 
-/** Spare chips and swapped times have settled all until the change; a table only what had counted before. */
-const isReleased = ({ kept_until, until }: FormerWearer) => kept_until !== undefined && kept_until < until;
+/** A table has left him what had counted before. Spare chips and swapped times have settled all until the change. */
+const isKeptFromTable = ({ kept_until, until }: FormerWearer) =>
+  kept_until !== undefined && kept_until < until;
 
 /** The operator processes a reading again: its chip is no longer kept from the one who has got it from a table. */
 export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): void {
   for (const code of [chip, epc]) {
     const wearers = code ? draft.formerWearersOf(code) : [];
-    if (!code || !wearers.some(isReleased)) continue;
+    if (!code || !wearers.some(isKeptFromTable)) continue;
     draft.putFormerWearers(
       code,
-      wearers.map((wearer) => (isReleased(wearer) ? { ...wearer, kept_until: undefined } : wearer)),
+      wearers.map((wearer) => (isKeptFromTable(wearer) ? { ...wearer, kept_until: undefined } : wearer)),
     );
     for (const reading of readingsBy(draft.store, new Set([code]))) moveToOwner(draft, reading);
   }

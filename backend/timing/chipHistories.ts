@@ -1,7 +1,6 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
-import { MOST_REMEMBERED } from '../storage/ranges';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
@@ -29,7 +28,7 @@ export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
   });
   const until = wallClockNow();
   for (const { chip, from, to } of given) {
-    const wearers = draft.formerWearersOf(chip).slice(1 - MOST_REMEMBERED);
+    const wearers = [...draft.formerWearersOf(chip)];
     if (from) wearers.push({ participant_token: from.participant_token, until });
     const last = wearers.pop();
     if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);

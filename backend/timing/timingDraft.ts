@@ -6,6 +6,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
+import { MOST_REMEMBERED } from '../storage/ranges';
 import { valuesAfterDeletion } from '../storage/readerMemories';
 import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
@@ -288,7 +289,7 @@ export class TimingDraft implements DraftedEvent {
   }
 
   putFormerWearers(chip: string, wearers: readonly FormerWearer[]): void {
-    this.#chipHistories.set(chip, wearers);
+    this.#chipHistories.set(chip, wearers.slice(-MOST_REMEMBERED));
   }
 
   /** Everyone in the race is decided about again, unless nothing changes for them. */
