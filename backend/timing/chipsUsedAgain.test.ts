@@ -102,6 +102,10 @@ const DAYS: Record<string, RaceDay> = {
     steps: ['10:10 chip 11 X', '10:15 table 12 lost 13', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 11: ['A', 'X', 'X'], 12: ['B', 'A', 'A'] },
   },
+  'a chip leaves the table, and is again his who wore it in the morning': {
+    steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 table 31 32'],
+    hasOwnChips: true,
+  },
   'the times of two who wore crosswise chips are swapped': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,

@@ -77,7 +77,16 @@ function lastOnHisWay(
   timestamp: string,
 ): StoredParticipant | undefined {
   const at = wallClockMillis(timestamp) ?? NaN;
-  const started = wearers.findLastIndex(({ participant }) => at >= (startOf(draft, participant) ?? Infinity));
+  const startAt = ({ participant }: Wearer) => startOf(draft, participant) ?? Infinity;
+  // Without its row in the table a chip is his again who wore it in an earlier race: not what was run with it since.
+  const isBackLater = (wearer: Wearer, index: number) => {
+    const first = wearers.findIndex(({ participant }) => participant === wearer.participant);
+    const between = wearers.slice(first + 1, index);
+    return wearer.since > timestamp && between.some((other) => startAt(other) > startAt(wearer));
+  };
+  const started = wearers.findLastIndex(
+    (wearer, index) => at >= startAt(wearer) && !isBackLater(wearer, index),
+  );
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
   const runner = wearers[started]?.participant;
   const holder = wearers[holding]?.participant;
