@@ -148,13 +148,15 @@ export const raceResolvers: Resolvers = {
       if (changed.length === 0) return sent.name === undefined ? 'SUCCESS' : 'NothingToSave';
       const hasPassings = () =>
         [...store.passings.values()].some((passing) => passing.race_token === race_token);
-      if (changed.includes('initial_finish_crossing') && flagShownAt(old) !== null && hasPassings()) {
+      const numbersLapsAnew = changed.includes('initial_finish_crossing');
+      if (numbersLapsAnew && flagShownAt(old) !== null && hasPassings()) {
         throw new Refusal('ExistingCheckeredReviewRequired');
       }
 
       const draft = new TimingDraft(store);
       const isClassifiedAgain = changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field));
-      draft.putRace(next, isClassifiedAgain);
+      // Whose flag was cleared for this may have won by now, with a later crossing.
+      draft.putRace(numbersLapsAnew ? { ...next, winner_word: null } : next, isClassifiedAgain);
       const segments = changed.includes('checkpoints')
         ? segmentsToMove(store.segments.values(), old, next)
         : [];

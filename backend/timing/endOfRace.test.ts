@@ -303,6 +303,18 @@ describe('a race ends where it has ended', () => {
   });
 });
 
+test('whose flag was cleared because the way to the line had counted as a lap has won with his last one', async () => {
+  const day = await raceDay(
+    { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
+    { 1: '1:10 3:10 5:10 7:10', 2: '1:20 3:30 5:40' },
+  );
+  expect(await day.outcome()).toBe('1 with 3, 2 with 3; 1 ended it at 05:10');
+  await day.clear();
+  await day.done(day.control('SaveRace', { race: { initial_finish_crossing: true } }));
+  await day.ride('2', '7:50');
+  expect(await day.outcome()).toBe('1 with 3, 2 with 3; 1 ended it at 07:10');
+});
+
 test.each<[string, object, string]>([
   [
     'named',
