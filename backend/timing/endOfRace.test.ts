@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { withWinnerWord } from '../storage/formerFlags';
 import type { StoredRace } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
 import { at, createRaceDay, LAPS } from '../testing/raceDay';
@@ -315,17 +316,21 @@ test('whose flag was cleared because the way to the line had counted as a lap ha
   expect(await day.outcome()).toBe('1 with 3, 2 with 3; 1 ended it at 07:10');
 });
 
+const NAMED = {
+  ...TEN_MINUTES,
+  checkered_by: '1',
+  checkered_at_ts: at('10:05:54'),
+  checkered_virtual_lap: 3,
+  flag_chosen_at: at('10:05:54'),
+  flag_is_final: false,
+};
+const WRONG_WINNER = { says: 'IS_OVER', participant_token: '2', at: at('10:06:00') };
+
 test.each<[string, object, string]>([
+  ['named', NAMED, '1 with 3, 2 with 3; 1 ended it at 05:54'],
   [
-    'named',
-    {
-      ...TEN_MINUTES,
-      checkered_by: '1',
-      checkered_at_ts: at('10:05:54'),
-      checkered_virtual_lap: 3,
-      flag_chosen_at: at('10:05:54'),
-      flag_is_final: false,
-    },
+    'named in place of one of this version',
+    { ...NAMED, winner_word: WRONG_WINNER },
     '1 with 3, 2 with 3; 1 ended it at 05:54',
   ],
   [
@@ -346,6 +351,12 @@ test.each<[string, object, string]>([
   await expect.poll(() => day.outcome()).toBe(outcome);
   await day.ride('1', '8:40');
   expect(await day.outcome()).toBe(outcome);
+});
+
+test('a winner of an older version stays so where the clock of this computer is behind', () => {
+  const crossed = '2999-06-01T10:05:54.000';
+  const race = { ...NAMED, race_token: 'R', checkered_at_ts: crossed, flag_chosen_at: crossed };
+  expect(withWinnerWord(race).winner_word?.at).toBe('2999-06-01T10:05:57.000');
 });
 
 describe('a race of today', () => {
