@@ -53,7 +53,7 @@ function rowError(code: keyof typeof ERRORS, name = '', row: ChipBibReferenceRow
 
 /**
  * Changes an event's chip-to-bib table, all or nothing, and announces it. Nothing was stored unless the answer is
- * `valid`. Then the readings are with whom they belong to by the new table.
+ * `valid`; then each reading is with its owner by the new table.
  */
 export async function applyReferenceChange(
   backend: { publisher: Publisher; timing: Timing },
@@ -87,9 +87,9 @@ export async function applyReferenceChange(
     };
     const draft = new TimingDraft(store);
     draft.putReferences(put, remove);
-    const isMoved = backend.timing.saveSettings(draft, { event });
+    const moving = backend.timing.saveSettings(draft, { event });
     announceConfiguration(backend, store, { fields: Object.keys(event) });
-    await isMoved;
+    await moving;
   }
   const ownerOf = ({ passing_token }: StoredPassing) => store.passings.get(passing_token)?.participant_token;
   const moved = readings.filter((reading) => ownerOf(reading) !== reading.participant_token);

@@ -1,11 +1,10 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { EventStore } from './eventStore';
+import { MOST_REMEMBERED } from './ranges';
 import { memoryOf } from './readerMemories';
 import type { FormerDevice, StoredDevice } from './records';
 import type { Stay } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
-
-const MOST_STAYS = 50;
 
 interface Move {
   from: readonly string[];
@@ -26,7 +25,7 @@ export function withMove(
   const isHeardThere = heard_at > (known.at(-1)?.until ?? '') && heard_at < until;
   const there = isHeardThere ? [{ until: heard_at, checkpoints: from }] : [];
   const either = { until, checkpoints: [...new Set([...from, ...to])] };
-  return [...known, ...there, either].slice(-MOST_STAYS);
+  return [...known, ...there, either].slice(-MOST_REMEMBERED);
 }
 
 /** The device that is about to be stored, with a note of where it stood if it gets other checkpoints. */

@@ -34,10 +34,11 @@ function runsOf(segments: readonly Segment[]): Run[] {
 const inTime = (runs: readonly Run[]) => runs.toSorted((a, b) => a.startUtcMs - b.startUtcMs);
 
 function gapsBetween(runs: readonly Run[]) {
-  let filmedUntil = Infinity;
-  return inTime(runs).flatMap(({ startUtcMs, endUtcMs }) => {
+  const [first, ...others] = inTime(runs);
+  let filmedUntil = first?.endUtcMs ?? 0;
+  return others.flatMap(({ startUtcMs, endUtcMs }) => {
     const gap = { startUtcMs: filmedUntil, endUtcMs: startUtcMs };
-    filmedUntil = filmedUntil === Infinity ? endUtcMs : Math.max(filmedUntil, endUtcMs);
+    filmedUntil = Math.max(filmedUntil, endUtcMs);
     return gap.endUtcMs > gap.startUtcMs ? gap : [];
   });
 }

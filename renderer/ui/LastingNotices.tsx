@@ -1,7 +1,7 @@
 import type { AlertColor } from '@mui/material/Alert';
 import Box from '@mui/material/Box';
+import { useSyncExternalStore } from 'react';
 import type { ValueStore } from '../domain/stores/storeProtocol';
-import { useStoreSnapshot } from '../domain/stores/useStoreSnapshot';
 import { NoticeBar } from './NoticeBar';
 
 interface LastingNoticesProps<Notice> {
@@ -12,7 +12,8 @@ interface LastingNoticesProps<Notice> {
 
 /** Shows every notice until the operator closes it. Toasts fade and push each other out; these must not. */
 export function LastingNotices<Notice>({ store, severity, textOf }: LastingNoticesProps<Notice>) {
-  const notices = useStoreSnapshot(store);
+  // Not held still while a dock is dragged: whoever closes one of an older list would lose those that came since.
+  const notices = useSyncExternalStore(store.subscribe, store.getSnapshot);
   if (notices.length === 0) return null;
   return (
     <Box sx={{ flexShrink: 0, maxHeight: '25vh', overflowY: 'auto' }}>
