@@ -12,7 +12,7 @@ type Range = readonly [least: number, most: number];
 
 export const MOST_LAPS = 5000;
 /** So much of its past a record keeps, such as who has worn a chip: each reading looks through all of it. */
-export const MOST_REMEMBERED = 1000;
+export const MOST_REMEMBERED = 100;
 const MONTH_MS = 31 * DAY;
 const MONTH_SECONDS = MONTH_MS / 1000;
 

@@ -80,9 +80,9 @@ function lastOnHisWay(
   const startAt = ({ participant }: Wearer) => startOf(draft, participant) ?? Infinity;
   // Without its row in the table a chip is his again who wore it in an earlier race: not what was run with it since.
   const isBackLater = (wearer: Wearer, index: number) => {
+    if (wearer.since <= timestamp) return false;
     const first = wearers.findIndex(({ participant }) => participant === wearer.participant);
-    const between = wearers.slice(first + 1, index);
-    return wearer.since > timestamp && between.some((other) => startAt(other) > startAt(wearer));
+    return wearers.slice(first + 1, index).some((other) => startAt(other) > startAt(wearer));
   };
   const started = wearers.findLastIndex(
     (wearer, index) => at >= startAt(wearer) && !isBackLater(wearer, index),
