@@ -34,6 +34,7 @@ export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
     if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);
   }
   for (const chip of noteReplaced(draft, given, until)) chips.add(chip);
+  for (const chip of wornAgain(draft, new Set(given.map(({ chip }) => chip)))) chips.add(chip);
   for (const chip of chipsInDoubt(draft)) chips.add(chip);
   return new Set([...chips, ...bibs]);
 }
@@ -97,6 +98,13 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
     draft.putFormerWearers(chip, noted);
     yield chip;
   }
+}
+
+/** The table may still have the old chip of somebody who gives his spare one back. */
+function* wornAgain({ store }: TimingDraft, given: ReadonlySet<string>): Generator<string> {
+  if (given.size === 0) return;
+  for (const { chip, wearers } of store.chipHistories.values())
+    if (wearers.some(({ replaced_by }) => given.has(replaced_by ?? ''))) yield chip;
 }
 
 /** Of the chips that somebody gets on his way, those that were on nobody's since his start. */

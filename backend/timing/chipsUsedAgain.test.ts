@@ -89,6 +89,15 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 11: ['A', 'X', 'X'] },
     strays: ['A F 10:25:00', 'A F 10:50:00'],
   },
+  'the same by a spare chip of his own, while the table still has the broken one': {
+    steps: ['10:10 chip 11 X', ...CLOSED, '11:30 table noon', EVENING],
+    wears: { 11: ['A', 'X', 'X'] },
+    strays: ['A F 10:25:00', 'A F 10:50:00'],
+  },
+  'a spare chip is given to the wrong one first': {
+    steps: ['10:10 chip 11 X', '10:25 chip 11', '10:26 chip 12 X', ...CLOSED, '11:30 table noon', EVENING],
+    wears: { 12: ['B', 'B', 'X'] },
+  },
   'a chip is replaced after the next table was stored': {
     steps: ['10:10 table noon', '10:30 chip 11 X', ...CLOSED, EVENING],
     wears: { 11: ['A', 'A', 'X'] },
