@@ -19,6 +19,15 @@ interface KeptRecord {
 /** The name under which the small values of an event stand among its records. */
 export const VALUES = 'values';
 
+const CHIP = 'chip ';
+
+/** Versions up to 1.1.8 take a list that they do not know for damaged data, and leave values alone. */
+export const placeOnDisk = (kind: string, key: string): [kind: string, key: string] =>
+  kind === 'chipHistories' ? [VALUES, CHIP + key] : [kind, key];
+
+const placeHere = (kind: string, key: string): [kind: string, key: string] =>
+  kind === VALUES && key.startsWith(CHIP) ? ['chipHistories', key.slice(CHIP.length)] : [kind, key];
+
 /** Reads the records of one event from the disk. What is damaged there is left out, and stays where it is. */
 export class EventReader {
   /** How many records were left out, at least. */
@@ -61,7 +70,8 @@ export class EventReader {
       )
       .raw()
       .iterate(this.#eventToken) as Iterable<[string, string, string]>;
-    for (const [kind, key, text] of rows) {
+    for (const [kindOnDisk, keyOnDisk, text] of rows) {
+      const [kind, key] = placeHere(kindOnDisk, keyOnDisk);
       const record = parsed(text);
       const keyField = RECORD_KEYS[kind as RecordKind];
       const isSound = kind === VALUES ? record !== undefined : isRecordOf(record, keyField, key);
@@ -100,7 +110,7 @@ export class EventReader {
     const text =
       kind === 'passings'
         ? this.#passing.get(this.#eventId, Number(key))
-        : this.#record.get(this.#eventToken, kind, key);
+        : this.#record.get(this.#eventToken, ...placeOnDisk(kind, key));
     return text === undefined ? undefined : JSON.parse(text as string);
   }
 }

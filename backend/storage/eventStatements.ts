@@ -1,5 +1,5 @@
 import type Database from 'better-sqlite3';
-import { VALUES } from './eventReader';
+import { placeOnDisk, VALUES } from './eventReader';
 import { GrowingNumber } from './growingNumber';
 import type { EventChanges } from './records';
 import { keyOf, type EventRecords, type RecordKind, type StoredEvent } from './records';
@@ -90,7 +90,7 @@ export class EventStatements {
     for (const kind of Object.keys(changes.remove ?? {}) as RecordKind[]) {
       for (const key of changes.remove?.[kind] ?? []) {
         if (kind === 'passings') this.#removePassing.run(this.#eventId, Number(key));
-        else this.#removeRecord.run(this.#eventToken, kind, key);
+        else this.#removeRecord.run(this.#eventToken, ...placeOnDisk(kind, key));
       }
     }
     for (const kind of Object.keys(changes.put ?? {}) as RecordKind[])
@@ -101,7 +101,7 @@ export class EventStatements {
     for (const record of records) {
       const key = keyOf(kind, record);
       if (kind === 'passings') this.#addPassing.run(this.#eventId, Number(key), JSON.stringify(record));
-      else this.#putRecord.run(this.#eventToken, kind, key, JSON.stringify(record));
+      else this.#putRecord.run(this.#eventToken, ...placeOnDisk(kind, key), JSON.stringify(record));
     }
   }
 }

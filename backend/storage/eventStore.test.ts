@@ -71,6 +71,17 @@ test('a reopened event equals the one that was saved', () => {
   }
 });
 
+test('who has worn a chip is kept where the version released before finds no damaged data', () => {
+  const wearers = [{ participant_token: 'P1', until: '2025-06-01T10:40:00.000' }];
+  const store = newEvent();
+  store.save({ put: { chipHistories: ['A', 'B'].map((chip) => ({ chip, wearers })) } });
+  store.save({ remove: { chipHistories: ['A'] } });
+  const file = new Database(databaseFile(folder), { readonly: true });
+  expect(file.prepare('SELECT DISTINCT kind FROM records').pluck().all()).toEqual(['values']);
+  file.close();
+  expect([...reopen().chipHistories.values()]).toEqual([{ chip: 'B', wearers }]);
+});
+
 test('the token of a deleted passing is never given again', () => {
   const store = newEvent();
   const token = store.nextPassingToken();
