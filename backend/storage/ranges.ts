@@ -11,8 +11,10 @@ import { Refusal } from '../refusals';
 type Range = readonly [least: number, most: number];
 
 export const MOST_LAPS = 5000;
-/** So much of its past a record keeps, such as who has worn a chip: each reading looks through all of it. */
-export const MOST_REMEMBERED = 100;
+/** So much of its past a record keeps, such as when a race was opened: each reading looks through all of it. */
+export const MOST_REMEMBERED = 1000;
+/** Of one chip: each of its readings compares them with one another. */
+export const MOST_WEARERS = 100;
 const MONTH_MS = 31 * DAY;
 const MONTH_SECONDS = MONTH_MS / 1000;
 

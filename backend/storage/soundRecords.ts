@@ -12,7 +12,7 @@ import {
 } from 'graphql';
 import { isRecord } from '../../renderer/domain/formats/isRecord';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { MOST_REMEMBERED, rangeProblem } from './ranges';
+import { MOST_REMEMBERED, MOST_WEARERS, rangeProblem } from './ranges';
 import { RECORD_KEYS, type RecordKind } from './records';
 import { schemaText } from './schemaText';
 import type {
@@ -150,12 +150,11 @@ const isSoundList = (kind: RecordKind, records: unknown) =>
       (kind !== 'chipHistories' || isHistory(record)),
   );
 
-const hasShortPast = ({ switches, wearers, typed_penalties }: Fields) =>
-  [switches, wearers, typed_penalties].every(
-    (past) => !Array.isArray(past) || past.length <= MOST_REMEMBERED,
-  );
+const hasShortPast = ({ switches, typed_penalties }: Fields) =>
+  [switches, typed_penalties].every((past) => !Array.isArray(past) || past.length <= MOST_REMEMBERED);
 
 const isHistory = ({ wearers }: Fields) =>
+  (wearers as FormerWearer[]).length <= MOST_WEARERS &&
   (wearers as FormerWearer[]).every(
     ({ until, kept_until }) =>
       wallClockMillis(until) !== null && wallClockMillis(kept_until ?? until) !== null,

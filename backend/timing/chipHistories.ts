@@ -1,6 +1,7 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
+import { MOST_WEARERS } from '../storage/ranges';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
@@ -205,7 +206,7 @@ export async function keepOwners(store: EventStore): Promise<void> {
   }
   const chipHistories = [...histories].map(([chip, former]) => {
     const wearers = [...former.values()].sort((a, b) => (keptBy(a) < keptBy(b) ? -1 : 1));
-    return { chip, wearers: [...wearers, ...store.formerWearersOf(chip)] };
+    return { chip, wearers: [...wearers, ...store.formerWearersOf(chip)].slice(-MOST_WEARERS) };
   });
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }

@@ -6,7 +6,7 @@ import {
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
-import { MOST_REMEMBERED } from '../storage/ranges';
+import { MOST_WEARERS } from '../storage/ranges';
 import { valuesAfterDeletion } from '../storage/readerMemories';
 import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
@@ -289,7 +289,7 @@ export class TimingDraft implements DraftedEvent {
   }
 
   putFormerWearers(chip: string, wearers: readonly FormerWearer[]): void {
-    this.#chipHistories.set(chip, wearers.slice(-MOST_REMEMBERED));
+    this.#chipHistories.set(chip, wearers.slice(-MOST_WEARERS));
   }
 
   /** Everyone in the race is decided about again, unless nothing changes for them. */
