@@ -69,7 +69,7 @@ export const participantChangeResolvers: Resolvers = {
         throw new Refusal('ExistingCheckeredReviewRequired');
       }
       draft.putParticipant(next);
-      moveReadings(draft);
+      moveReadings(draft, true);
       saveAndAnnounce(context, draft);
       return 'SUCCESS';
     },

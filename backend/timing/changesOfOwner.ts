@@ -9,9 +9,13 @@ import { withOtherWinner } from './checkeredFlag';
 import { ownerOf, wearerNow, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
 
-/** After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now. */
-export function moveReadings(draft: TimingDraft): void {
-  for (const passing of readingsBy(draft.store, noteWearers(draft))) moveToOwner(draft, passing);
+/**
+ * After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now.
+ * A chip that the operator writes beside somebody also takes the place of the one that the table has for him; a list that
+ * names chips for all means no spare ones.
+ */
+export function moveReadings(draft: TimingDraft, isByHand = false): void {
+  for (const passing of readingsBy(draft.store, noteWearers(draft, isByHand))) moveToOwner(draft, passing);
 }
 
 /** Whose a reading is by now; null: it stays where it is, as one that was typed by bib, or whose chip nobody wears. */

@@ -20,7 +20,7 @@ const bibKey = (bib: string | null | undefined): string => `#${bib ?? ''}`;
  * Notes in the draft who has worn the chips that it gives to others. Answers the chips and bibs whose readings may have
  * another owner by it, also because somebody starts at another time.
  */
-export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
+export function noteWearers(draft: TimingDraft, isByHand = false): ReadonlySet<string> {
   const { store } = draft;
   const { chips, bibs } = changedCarriers(draft);
   const given = [...chips].flatMap((chip): GivenChip[] => {
@@ -34,7 +34,7 @@ export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
     const last = wearers.pop();
     if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);
   }
-  for (const chip of noteReplaced(draft, given, until)) chips.add(chip);
+  for (const chip of noteReplaced(draft, given, until, isByHand)) chips.add(chip);
   for (const chip of wornAgain(draft, new Set(given.map(({ chip }) => chip)))) chips.add(chip);
   for (const chip of chipsInDoubt(draft)) chips.add(chip);
   return new Set([...chips, ...bibs]);
@@ -69,15 +69,20 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
  * Whoever gets a new chip goes on without the one that he has lost. If nobody had the new one on his way since his start, it
  * is a spare, and what the old one has read stays his; else he has worn a wrong one by mistake. Answers the old chips.
  */
-function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
+function* noteReplaced(
+  draft: TimingDraft,
+  given: readonly GivenChip[],
+  now: string,
+  isByHand: boolean,
+): Generator<string> {
   const { store } = draft;
   const isKnown = ({ to }: GivenChip) => store.participants.has(to?.participant_token ?? '');
   const news = new Map(given.filter(isKnown).map((each) => [each.to!.participant_token, each.chip]));
   if (news.size === 0) return;
   const spares = spareChips(draft, given);
   const changed = new Set(given.map(({ chip }) => chip));
-  // The table may still have the old one, and a bib may have several.
-  for (const { chip_code, bib } of spares.size > 0 ? store.chipReferences.values() : []) {
+  // The table still has the old one.
+  for (const { chip_code, bib } of isByHand && spares.size > 0 ? store.chipReferences.values() : []) {
     const chip = chipKey(chip_code);
     const { participant_token = '' } = draft.participantByBib(bib) ?? {};
     if (spares.has(news.get(participant_token) ?? '') && !changed.has(chip))

@@ -98,6 +98,9 @@ const DAYS: Record<string, RaceDay> = {
     steps: ['10:10 chip 11 X', '10:25 chip 11', '10:26 chip 12 X', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 12: ['B', 'B', 'X'] },
   },
+  'a list names other chips than the table in mid-race': {
+    steps: ['10:10 list 11 12 13', ...CLOSED, '11:30 table noon', EVENING],
+  },
   'a chip is replaced after the next table was stored': {
     steps: ['10:10 table noon', '10:30 chip 11 X', ...CLOSED, EVENING],
     wears: { 11: ['A', 'A', 'X'] },
@@ -165,6 +168,8 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
   close: (day, race_token) => day.call('SaveRace', { race_token, race: { process_passings: false } }),
   chip: (day, participant_token, chip = '') =>
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } }),
+  list: (day, ...bibs) =>
+    day.call('NewParticipantsFromList', { participants: bibs.map((bib) => ({ bib, chip: `L${bib}` })) }),
   swap: (day, participant1_bib, participant2_bib, mode) =>
     day.call('SwapParticipantsBibs', { swap_info: { participant1_bib, participant2_bib, mode } }),
   'process-again': (day) =>
