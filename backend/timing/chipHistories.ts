@@ -202,18 +202,26 @@ export async function keepOwners(store: EventStore): Promise<void> {
     const code = chip ?? epc;
     if (!participant_token || bib || !code || !isCounted(status)) continue;
     const owner = ownerOf(draft, passing).participant_token;
-    if (!owner || owner === participant_token) continue;
+    // Nobody has got the chip that he has lost, and yet readings of it may still come.
+    const replaced_by = owner ? undefined : chipKey(store.participants.get(participant_token)?.chip);
+    if (owner === participant_token || replaced_by === '') continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
     histories.set(code, wearers);
     const kept_until = owner_fixed_at ?? timestamp;
-    if (kept_until > keptBy(wearers.get(participant_token)))
-      wearers.set(participant_token, { participant_token, until: owner_fixed_at ?? now, kept_until });
+    if (kept_until <= keptBy(wearers.get(participant_token))) continue;
+    const until = owner_fixed_at ?? firstReadBy(store, participant_token, replaced_by) ?? now;
+    wearers.set(participant_token, { participant_token, until, kept_until, replaced_by });
   }
   const chipHistories = [...histories].map(([chip, former]) => {
     const wearers = [...former.values()].sort((a, b) => (keptBy(a) < keptBy(b) ? -1 : 1));
     return { chip, wearers: [...wearers, ...store.formerWearersOf(chip)].slice(-MOST_WEARERS) };
   });
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
+}
+
+function firstReadBy(store: EventStore, participantToken: string, chip: string | undefined) {
+  const readings = [...store.passingsOf(participantToken).values()].filter((each) => each.chip === chip);
+  return chip ? readings.map(({ timestamp }) => timestamp).sort()[0] : undefined;
 }
 
 const keptBy = (wearer: FormerWearer | undefined): string => wearer?.kept_until ?? '';

@@ -330,6 +330,21 @@ test('an event of the version before keeps its results, and finds out who wore i
   expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
 });
 
+test('a chip that was replaced with the version before still brings late readings, and none from beside the mat', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: 'SPARE' }]);
+  await day.read('SPARE M 10:20:00');
+  const [read] = day.store.passings.values();
+  const start = { chip: 'E1', checkpoint_token: 'S', timestamp: at('10:00:05') };
+  const passings = [{ ...read!, ...start, passing_token: day.store.nextPassingToken() }];
+  day.store.save({ put: { passings }, values: { decided_by_rules: 7 } });
+  await backend.restart();
+  const opened = backend.backend.database.openEvent(day.event_token)!;
+  await backend.backend.timing.decided(opened);
+  await day.read('E1 M 10:15:00', 'E1 F 10:30:00');
+  const owners = [...opened.passings.values()].slice(-2).map(({ participant_token }) => participant_token);
+  expect(owners).toEqual(['1', null]);
+});
+
 test('swapped times stay where they are when a bib is corrected, and the flag goes with them', async () => {
   const day = await createRaceDay(
     backend,
