@@ -64,17 +64,21 @@ export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): S
 /** Participants that are stored in one go. */
 const STEP = 500;
 
-/** Changes what no timing depends on, in steps that let readings in. */
+/** Changes what no timing depends on, in steps that let readings in. Answers how many are others now. */
 export async function changeParticipants(
   store: EventStore,
   tokens: readonly string[],
   change: (participant: StoredParticipant) => StoredParticipant,
-): Promise<void> {
+): Promise<number> {
+  let count = 0;
   for (let from = 0; from < tokens.length; from += STEP) {
     const present = tokens.slice(from, from + STEP).flatMap((token) => store.participants.get(token) ?? []);
-    store.save({ put: { participants: present.map(change) } });
+    const participants = present.map(change).filter((next, index) => next !== present[index]);
+    if (participants.length > 0) store.save({ put: { participants } });
+    count += participants.length;
     await letReadingsIn();
   }
+  return count;
 }
 
 /** Stores the age groups that were found for some participants, whatever else has changed of them since. */

@@ -13,7 +13,6 @@ import {
 } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import { isSameValue } from '../storage/recordChanges';
-import type { StoredParticipant } from '../storage/records';
 import { flagShownAt } from '../timing/lapsCourse';
 import { deleteParticipant, moveReadings } from '../timing/changesOfOwner';
 import { TimingDraft } from '../timing/timingDraft';
@@ -87,15 +86,13 @@ export const participantChangeResolvers: Resolvers = {
 
     applyParticipantDataStyleToParticipants: async (_root, { event_token }, context) => {
       const store = eventOf(context, event_token);
-      const participants = [...store.participants.values()];
-      const styled = (participant: StoredParticipant) =>
-        inStyle(participant, store.event.participant_data_style);
-      const updated = participants
-        .filter((participant) => !hasSameTexts(participant, styled(participant)))
-        .map(({ participant_token }) => participant_token);
-      await changeParticipants(store, updated, styled);
+      const tokens = [...store.participants.keys()];
+      const updated = await changeParticipants(store, tokens, (participant) => {
+        const styled = inStyle(participant, store.event.participant_data_style);
+        return hasSameTexts(participant, styled) ? participant : styled;
+      });
       announceParticipants(context.backend, store);
-      return JSON.stringify({ updated: updated.length, unchanged: participants.length - updated.length });
+      return JSON.stringify({ updated, unchanged: tokens.length - updated });
     },
 
     newCustomField: (_root, { event_token, field_name }, context) => {
