@@ -30,5 +30,7 @@ it('asks for nothing but its polls while nothing happens', async () => {
   const others = requests.filter((name) => !(name in POLLS));
   // The heartbeat and the looks for the internet and the cloud come less often than that.
   expect(others).toEqual([...new Set(others)]);
-  expect(others.filter((name) => name !== HEARTBEAT && !/\/(generate_204|alive)$/.test(name))).toEqual([]);
+  expect(others.filter((name) => name !== HEARTBEAT && !/\/(generate_204|alive)(\?|$)/.test(name))).toEqual(
+    [],
+  );
 });

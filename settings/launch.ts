@@ -6,8 +6,12 @@ export function ofLaunch(address: string, launch: string): string {
   return `${address}${address.includes('?') ? '&' : '?'}launch=${launch}`;
 }
 
-/** Whoever names no launch, such as a display or another program, may ask any. */
+/**
+ * Whoever names no launch, such as a display or another program, may ask any. A program that was started by hand belongs to
+ * none, and answers everybody.
+ */
 export function isForOtherLaunch(address = '', launch: string): boolean {
+  if (!launch) return false;
   const named = new URLSearchParams(address.split('?')[1]).get('launch');
   return named !== null && named !== launch;
 }
