@@ -48,6 +48,7 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
       checkpoints: lists.checkpoints?.map(withoutSwitches),
       participants: lists.participants?.map((participant) => ({
         ...withStatusOfPassings(participant),
+        given_up_chip: undefined,
         penalty_or_reward_time_seconds: null,
         penalty_or_reward_reason: null,
       })),

@@ -9,6 +9,7 @@ import {
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { StoredParticipant } from '../storage/records';
 import { moveReadings } from '../timing/changesOfOwner';
+import { wearerNow } from '../timing/readingOwner';
 import type { TimingDraft } from '../timing/timingDraft';
 import { newParticipant, STYLED_FIELDS, withSentFields } from './participantRecord';
 
@@ -85,7 +86,7 @@ function bibsWithTakenChips(
     if (rival !== undefined) losers.push(isOwn ? rival : bib);
   }
   for (const [chip, bib] of takers) {
-    const owner = draft.participantByChip(chip)?.bib ?? bib;
+    const owner = (draft.participantByChip(chip) ?? wearerNow(draft, chip))?.bib ?? bib;
     const next = chipKey(rowsByBib.get(owner)?.chip);
     if (owner !== bib && (!next || next === chip)) losers.push(bib);
   }

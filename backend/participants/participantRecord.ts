@@ -4,6 +4,7 @@ import type {
   NewParticipantInfoInput,
   ParticipantDataStyle,
 } from '../../renderer/domain/generated/records';
+import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { Refusal } from '../refusals';
@@ -13,6 +14,7 @@ import { withFields } from '../storage/recordChanges';
 import type { StoredParticipant } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { wallClockNow } from '../storage/wallClockNow';
+import { wearerNow } from '../timing/readingOwner';
 import type { TimingDraft } from '../timing/timingDraft';
 import { letReadingsIn } from '../turns';
 
@@ -107,6 +109,27 @@ export function inStyle<Styled extends NewParticipantInfoInput>(
 /** Whether they differ in none of the texts that `inStyle` writes. */
 export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolean =>
   STYLED_FIELDS.every((field) => a[field] === b[field]);
+
+/**
+ * A chip that the operator writes beside somebody takes the place of the one that the table has for him, until he gives it
+ * back. Where the table has several, as for a relay, they are still worn. Refuses a chip that the table gives to another.
+ */
+export function withOwnChip(store: EventStore, next: StoredParticipant): StoredParticipant {
+  const old = store.participants.get(next.participant_token);
+  if (chipKey(next.chip) === chipKey(old?.chip)) return next;
+  const wearer = wearerNow(store, next.chip);
+  if (wearer && wearer !== old) {
+    throw new Refusal(
+      'The reference table gives this chip to bib "{{name}}". Write another one beside that participant first, or change the table.',
+      wearer.bib,
+    );
+  }
+  // Who is new also wears what came with his bib.
+  if (!old) return next;
+  const [row, another] = [...store.chipReferences.values()].filter(({ bib }) => bib === next.bib);
+  const chip = row && !another ? chipKey(row.chip_code) : undefined;
+  return { ...next, given_up_chip: next.chip || store.participantByChip(chip) ? chip : undefined };
+}
 
 /** Refuses a bib or chip that another has, an unknown race, and groups of which none is the timing group. */
 export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {

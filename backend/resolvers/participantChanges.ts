@@ -9,6 +9,7 @@ import {
   hasSameTexts,
   inStyle,
   newParticipant,
+  withOwnChip,
   withSentFields,
 } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
@@ -31,7 +32,7 @@ export const participantChangeResolvers: Resolvers = {
       const styled = inStyle(participant ?? {}, store.event.participant_data_style);
       const added = withSentFields(newParticipant(event_token), styled);
       checkParticipant(draft, added);
-      draft.putParticipant(added);
+      draft.putParticipant(withOwnChip(store, added));
       moveReadings(draft);
       saveAndAnnounce(context, draft);
       return added.participant_token;
@@ -67,8 +68,8 @@ export const participantChangeResolvers: Resolvers = {
       if (renumbersLaps && isFlagUp && store.passingsOf(old.participant_token).size > 0) {
         throw new Refusal('ExistingCheckeredReviewRequired');
       }
-      draft.putParticipant(next);
-      moveReadings(draft, true);
+      draft.putParticipant(withOwnChip(store, next));
+      moveReadings(draft);
       saveAndAnnounce(context, draft);
       return 'SUCCESS';
     },

@@ -56,6 +56,19 @@ test('rows are replaced, appended, edited, searched and deleted, and the event t
   expect(day.store.event).toMatchObject({ chip_bib_reference_loaded: false, chip_bib_reference_count: 0 });
 });
 
+test('nobody gets a chip that the table gives to another, unless that one wears another by now', async () => {
+  const { day, apply } = await startDay();
+  await apply('REPLACE', ['A=1', 'B=2']);
+  const write = (participant_token: string, chip: string) =>
+    day.call('SaveParticipantInfo', { participant: { participant_token, chip } });
+  await expect(write('ana', 'B')).rejects.toThrow('bib "2"');
+  const late = { name: 'Eva', bib: '3', chip: 'b' };
+  await expect(day.call('NewParticipant', { participant: late })).rejects.toThrow('bib "2"');
+  expect(await day.call('NewParticipantsFromList', { participants: [late] })).toContain('TAKEN_CHIP');
+  await write('bo', 'none');
+  expect(await write('ana', 'B')).toBe('SUCCESS');
+});
+
 test('one wrong row stores nothing', async () => {
   const { apply, page, table } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);

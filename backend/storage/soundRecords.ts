@@ -61,6 +61,7 @@ const FACTS = {
     not_started_since: 'String',
     status_decided_at: 'String',
     typed_penalties: '[TypedPenalty!]',
+    given_up_chip: 'String',
   } satisfies Facts<ParticipantFacts>,
   Passing: {
     checkpoint_choice: '[String!]',

@@ -44,6 +44,8 @@ export interface ParticipantFacts {
   status_decided_at?: string;
   /** What the operator gave himself, the oldest first. The report of a judge who told him by radio may still come. */
   typed_penalties?: readonly TypedPenalty[];
+  /** `chipKey` of what the chip-to-bib table had for him when the operator wrote his own beside him. */
+  given_up_chip?: string;
 }
 
 export interface TypedPenalty {

@@ -9,13 +9,9 @@ import { withOtherWinner } from './checkeredFlag';
 import { ownerOf, wearerNow, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
 
-/**
- * After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now.
- * A chip that the operator writes beside somebody also takes the place of the one that the table has for him; a list that
- * names chips for all means no spare ones.
- */
-export function moveReadings(draft: TimingDraft, isByHand = false): void {
-  for (const passing of readingsBy(draft.store, noteWearers(draft, isByHand))) moveToOwner(draft, passing);
+/** After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now. */
+export function moveReadings(draft: TimingDraft): void {
+  for (const passing of readingsBy(draft.store, noteWearers(draft))) moveToOwner(draft, passing);
 }
 
 /** Whose a reading is by now; null: it stays where it is, as one that was typed by bib, or whose chip nobody wears. */
@@ -60,8 +56,9 @@ export function deleteParticipant(draft: TimingDraft, participantToken: string):
 /** Bib and chip change hands, and the readings go with them; each stays in his race. */
 export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
   exchangeReadings(draft, first, second);
-  draft.putParticipant({ ...first, bib: second.bib, chip: second.chip });
-  draft.putParticipant({ ...second, bib: first.bib, chip: first.chip });
+  const carriersOf = ({ bib, chip, given_up_chip }: StoredParticipant) => ({ bib, chip, given_up_chip });
+  draft.putParticipant({ ...first, ...carriersOf(second) });
+  draft.putParticipant({ ...second, ...carriersOf(first) });
 }
 
 /** Each gets the other's readings for good; bibs and chips stay. So each has worn the other's chips until now. */

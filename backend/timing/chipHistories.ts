@@ -20,7 +20,7 @@ const bibKey = (bib: string | null | undefined): string => `#${bib ?? ''}`;
  * Notes in the draft who has worn the chips that it gives to others. Answers the chips and bibs whose readings may have
  * another owner by it, also because somebody starts at another time.
  */
-export function noteWearers(draft: TimingDraft, isByHand = false): ReadonlySet<string> {
+export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
   const { store } = draft;
   const { chips, bibs } = changedCarriers(draft);
   const given = [...chips].flatMap((chip): GivenChip[] => {
@@ -34,8 +34,7 @@ export function noteWearers(draft: TimingDraft, isByHand = false): ReadonlySet<s
     const last = wearers.pop();
     if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);
   }
-  for (const chip of noteReplaced(draft, given, until, isByHand)) chips.add(chip);
-  for (const chip of wornAgain(draft, new Set(given.map(({ chip }) => chip)))) chips.add(chip);
+  for (const chip of noteReplaced(draft, given, until)) chips.add(chip);
   for (const chip of chipsInDoubt(draft)) chips.add(chip);
   return new Set([...chips, ...bibs]);
 }
@@ -53,10 +52,12 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
   const bibs = new Set<string>();
   for (const [token, next] of changedParticipants) {
     const old = store.participants.get(token);
-    if (chipKey(old?.chip) !== chipKey(next.chip))
-      for (const { chip } of [old ?? next, next]) chips.add(chipKey(chip));
-    if ((old?.bib ?? null) !== (next.bib ?? null))
-      for (const { bib } of [old ?? next, next]) bibs.add(bibKey(bib));
+    const hasNewChip = chipKey(old?.chip) !== chipKey(next.chip);
+    if (!hasNewChip && (old?.bib ?? null) === (next.bib ?? null)) continue;
+    for (const { bib, chip } of [old ?? next, next]) {
+      bibs.add(bibKey(bib));
+      if (hasNewChip) chips.add(chipKey(chip));
+    }
   }
   chips.delete('');
   for (const { chip_code, bib } of bibs.size > 0 ? store.chipReferences.values() : []) {
@@ -69,25 +70,12 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
  * Whoever gets a new chip goes on without the one that he has lost. If nobody had the new one on his way since his start, it
  * is a spare, and what the old one has read stays his; else he has worn a wrong one by mistake. Answers the old chips.
  */
-function* noteReplaced(
-  draft: TimingDraft,
-  given: readonly GivenChip[],
-  now: string,
-  isByHand: boolean,
-): Generator<string> {
-  const { store } = draft;
-  const isKnown = ({ to }: GivenChip) => store.participants.has(to?.participant_token ?? '');
+function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
+  const isKnown = ({ to }: GivenChip) => draft.store.participants.has(to?.participant_token ?? '');
   const news = new Map(given.filter(isKnown).map((each) => [each.to!.participant_token, each.chip]));
   if (news.size === 0) return;
   const spares = spareChips(draft, given);
   const changed = new Set(given.map(({ chip }) => chip));
-  // The table still has the old one.
-  for (const { chip_code, bib } of isByHand && spares.size > 0 ? store.chipReferences.values() : []) {
-    const chip = chipKey(chip_code);
-    const { participant_token = '' } = draft.participantByBib(bib) ?? {};
-    if (spares.has(news.get(participant_token) ?? '') && !changed.has(chip))
-      draft.putFormerWearers(chip, [...draft.formerWearersOf(chip), { participant_token, until: now }]);
-  }
   for (const [chip, wearers] of draft.chipHistories()) {
     const noted = wearers.map((wearer): FormerWearer => {
       const { participant_token, until, replaced_by } = wearer;
@@ -97,20 +85,14 @@ function* noteReplaced(
       // The next race's table may have had it long before: he has worn it until now.
       const isOfRace =
         wearerNow(draft, chip)?.race_token === draft.participant(participant_token)?.race_token;
-      if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until: isOfRace ? until : now };
+      const kept_until = replaced_by || isOfRace ? until : now;
+      if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until };
       return { ...wearer, replaced_by: next, kept_until: isMistaken ? undefined : wearer.kept_until };
     });
     if (noted.every((wearer, index) => wearer === wearers[index])) continue;
     draft.putFormerWearers(chip, noted);
     yield chip;
   }
-}
-
-/** The table may still have the old chip of somebody who gives his spare one back. */
-function* wornAgain({ store }: TimingDraft, given: ReadonlySet<string>): Generator<string> {
-  if (given.size === 0) return;
-  for (const { chip, wearers } of store.chipHistories.values())
-    if (wearers.some(({ replaced_by }) => given.has(replaced_by ?? ''))) yield chip;
 }
 
 /** Of the chips that somebody gets on his way, those that were on nobody's since his start. */

@@ -94,6 +94,19 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 11: ['A', 'X', 'X'] },
     strays: ['A F 10:25:00', 'A F 10:50:00'],
   },
+  'a chip is replaced before the gun and given on, and the same table comes once more': {
+    steps: [
+      ...['09:10 chip 11 X', '09:20 chip 12 A', '09:30 table morning'],
+      ...[...CLOSED, '11:30 table noon', EVENING],
+    ],
+    wears: { 11: ['X', 'X', 'X'], 12: ['A', 'A', 'A'] },
+    strays: ['B F 10:25:00'],
+  },
+  'the spare chip is lost too, and the first one lies beside the finish': {
+    steps: ['10:10 chip 11 X', '10:30 chip 11 Y', ...CLOSED, '11:30 table noon', EVENING],
+    wears: { 11: ['A', 'X', 'Y'] },
+    strays: ['A F 10:25:00'],
+  },
   'a spare chip is given to the wrong one first': {
     steps: ['10:10 chip 11 X', '10:25 chip 11', '10:26 chip 12 X', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 12: ['B', 'B', 'X'] },

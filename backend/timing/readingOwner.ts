@@ -31,22 +31,13 @@ export function ownerOf(
 export const isWorn = (event: EventStore | TimingDraft, chip: string): boolean =>
   wearerNow(event, chip) !== undefined || event.formerWearersOf(chipKey(chip)).length > 0;
 
-type ChipOwners = Pick<
-  EventStore,
-  'participantByBib' | 'participantByChip' | 'referenceOfChip' | 'formerWearersOf'
->;
-
-/** By the chip-to-bib table, or else by the participants' own chips. */
-const bearerOf = (event: ChipOwners, chip: string): StoredParticipant | undefined =>
-  event.participantByBib(event.referenceOfChip(chip)?.bib) ?? event.participantByChip(chip);
-
-/** Nobody, where the table still has a chip in whose place its runner wears a spare one. */
-export function wearerNow(event: ChipOwners, chip: string): StoredParticipant | undefined {
-  const bearer = bearerOf(event, chip);
-  const last = event.formerWearersOf(chipKey(chip)).at(-1);
-  if (!bearer || !last?.replaced_by || last.participant_token !== bearer.participant_token) return bearer;
-  const hasSpare = bearerOf(event, last.replaced_by)?.participant_token === bearer.participant_token;
-  return hasSpare ? undefined : bearer;
+/** By the chip-to-bib table, unless he has given that chip up; or else by the participants' own chips. */
+export function wearerNow(
+  event: Pick<EventStore, 'participantByBib' | 'participantByChip' | 'referenceOfChip'>,
+  chip: string | null | undefined,
+): StoredParticipant | undefined {
+  const bearer = event.participantByBib(event.referenceOfChip(chip)?.bib);
+  return bearer && bearer.given_up_chip !== chipKey(chip) ? bearer : event.participantByChip(chip);
 }
 
 interface Wearer {

@@ -213,6 +213,11 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Esta penalización o bonificación ya se había introducido a mano.',
     pt: 'Esta penalidade ou este bônus já tinha sido inserido à mão.',
   },
+  'The reference table gives this chip to bib "{{name}}". Write another one beside that participant first, or change the table.':
+    {
+      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Escriba antes otro junto a ese participante, o cambie la tabla.',
+      pt: 'A tabela de referência dá este chip ao número "{{name}}". Escreva antes outro junto a esse participante, ou altere a tabela.',
+    },
   'The start time cannot be read.': {
     es: 'No se puede leer la hora de salida.',
     pt: 'Não é possível ler a hora de largada.',
