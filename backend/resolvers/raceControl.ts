@@ -6,8 +6,8 @@ import type { StoredRace } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
 import { flagShownAt } from '../timing/lapsCourse';
 import {
-  endOfRace,
   isOpenPause,
+  momentOfWord,
   pausesCount,
   wallClockText,
   withoutWinner,
@@ -118,7 +118,7 @@ export const raceControlResolvers: Resolvers = {
       changeRace(context, race, FLAG_FIELDS, (stored, draft) => {
         onlyLapsRace(stored);
         if (flagShownAt(stored) === null) throw new Refusal('The race has no checkered flag yet.');
-        return { ...stored, finished_at: endOfRace(draft, stored, wallClockNow()) };
+        return { ...stored, finished_at: momentOfWord(draft, stored, wallClockNow()) };
       }),
   },
 };

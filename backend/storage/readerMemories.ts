@@ -66,6 +66,12 @@ export function isHeardLately({ heard_at, heard_here_at }: HeardReader, time = w
   return Math.abs(Date.now() - heard_here_at) <= DAY || (silence >= 0 && silence <= DAY);
 }
 
+/** What the reader's own clock shows now; null when it was never heard. */
+export function readerTime(store: EventStore, deviceToken: string): string | null {
+  const heard = memoryOf(store, deviceToken).heard.at(-1);
+  return heard ? formatWallClock(wallClockMillis(heard.heard_at)! + Date.now() - heard.heard_here_at) : null;
+}
+
 /** Chip and time of a reading, the time last. */
 export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 'timestamp'>): string =>
   `${chipKey(chip)} ${timestamp}`;

@@ -99,6 +99,7 @@ const PARTS_OF_FACTS = {
     says: 'WinnerSaying!',
     participant_token: 'String!',
     at: 'String!',
+    former_tokens: '[String!]',
   } satisfies Facts<WinnerWord>,
   TypedPenalty: { seconds: 'Float!', at: 'String!' } satisfies Facts<TypedPenalty>,
 };

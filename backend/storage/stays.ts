@@ -1,7 +1,6 @@
-import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { EventStore } from './eventStore';
 import { MOST_REMEMBERED } from './ranges';
-import { memoryOf } from './readerMemories';
+import { memoryOf, readerTime } from './readerMemories';
 import type { FormerDevice, StoredDevice } from './records';
 import type { Stay } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
@@ -36,10 +35,8 @@ export function withStays(store: EventStore, old: FormerDevice, next: StoredDevi
   if (!isMoved) return stood ? { ...next, stood } : next;
   const heard = memoryOf(store, old.device_token).heard.at(-1);
   const here = wallClockNow();
-  // Its readings tell its own clock. One that is ahead may be set at any moment.
-  const there = heard
-    ? formatWallClock(wallClockMillis(heard.heard_at)! + Date.now() - heard.heard_here_at)
-    : here;
+  // One that is ahead may be set at any moment.
+  const there = readerTime(store, old.device_token) ?? here;
   const until = there < here ? there : here;
   return { ...next, stood: withMove(stood, { from, to, heard_at: heard?.heard_at, until }) };
 }

@@ -104,6 +104,8 @@ export interface WinnerWord {
   participant_token: string;
   /** When he said so, by the clocks of the readers. */
   at: string;
+  /** Who was the winner until then: the flag may have been shown to one of them. */
+  former_tokens?: readonly string[];
 }
 
 /** The flag itself stands in fields that the page sees. It follows from the laps and from these, each time anew. */

@@ -1,10 +1,20 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import type { TestBackend } from './testBackend';
 
 /** "10:00:05" or "10:00:05.250" on the day of the race. */
 export const at = (time: string) => `2025-06-01T${time}${time.includes('.') ? '' : '.000'}`;
+
+/** Does something at that time of the day of the race. */
+export async function doAt(time: string, act: () => Promise<unknown>): Promise<void> {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(at(time)) });
+  try {
+    await act();
+  } finally {
+    vi.useRealTimers();
+  }
+}
 
 export const CLASSICAL: Partial<StoredRace> = {
   timing_format: 'CLASSICAL',

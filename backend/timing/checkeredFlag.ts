@@ -38,7 +38,7 @@ export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
   race.checkered_virtual_lap === flag.checkered_virtual_lap;
 
 /** The operator's word on the winner. */
-const wordOn = (race: StoredRace): WinnerWord | null =>
+export const wordOn = (race: StoredRace): WinnerWord | null =>
   race.winner_word && isSinceStart(race, race.winner_word.at) ? race.winner_word : null;
 
 /** The operator has named the winner: so the flag does not go up by itself. */
@@ -53,13 +53,17 @@ export function withOtherWinner(
   others: ReadonlyMap<string, string>,
 ): StoredRace | undefined {
   const { checkered_by, winner_word } = race;
-  const winner = others.get(checkered_by ?? '');
-  const named = others.get(winner_word?.participant_token ?? '');
-  if (!winner && !named) return undefined;
+  const otherOf = (token: string) => others.get(token) ?? token;
+  const tokens = [checkered_by, winner_word?.participant_token, ...(winner_word?.former_tokens ?? [])];
+  if (!tokens.some((token) => others.has(token ?? ''))) return undefined;
   return {
     ...race,
-    checkered_by: winner ?? checkered_by,
-    winner_word: winner_word && named ? { ...winner_word, participant_token: named } : winner_word,
+    checkered_by: checkered_by && otherOf(checkered_by),
+    winner_word: winner_word && {
+      ...winner_word,
+      participant_token: otherOf(winner_word.participant_token),
+      former_tokens: winner_word.former_tokens?.map(otherOf),
+    },
   };
 }
 

@@ -325,8 +325,8 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         [
           '1 1 1800000 600000+600000+600000',
           '2 2 2100000 780000+660000+660000',
-          '3 3 2820000 900000+960000+960000',
-          '2 10:33:00 lap 3',
+          '3 3 1860000 900000+960000',
+          '2 10:30:00 lap 3',
         ],
         (day) => day.done(day.control('SetParticipantAsWinner', { participant_token: '1' })),
       ],

@@ -3,7 +3,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { withWinnerWord } from '../storage/formerFlags';
 import type { StoredRace } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
-import { at, createRaceDay, LAPS } from '../testing/raceDay';
+import { at, createRaceDay, doAt, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -41,6 +41,12 @@ async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>
     ride,
     name: (bib: string) => done(day.control('SetParticipantAsWinner', { participant_token: bib })),
     clear: () => done(day.control('RemoveLapsRaceWinner')),
+    disqualify: (bib: string) =>
+      done(
+        day.call('ChangeParticipantsStatus', { participants_tokens: [bib], new_status: { status: 'DSQ' } }),
+      ),
+    pardon: (bib: string) =>
+      done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: [bib] })),
     takeAway: (time: string) => decide('INVALIDATED_BY_USER', time),
     giveBack: (time: string) => decide('VALIDATED_BY_USER', time),
     add: (bib: string, time: string) =>
@@ -149,11 +155,11 @@ const CASES: [string, Case][] = [
     {
       race: TEN_MINUTES,
       riders: { ...RAIN, 3: '3:30' },
-      given: (day) => day.name('3'),
-      outcome: '1 with 2, 2 with 2, 3 with 1; 3 ended it at 03:30',
-      correct: nameFirst,
-      corrected: '1 with 3, 2 with 3, 3 with 1; 1 ended it at 05:54',
-      takeBack: (day) => day.name('3'),
+      given: (day) => day.name('3').then(() => day.name('1')),
+      outcome: '1 with 3, 2 with 3, 3 with 1; 1 ended it at 05:54',
+      correct: (day) => day.name('3'),
+      corrected: '1 with 3, 2 with 3, 3 with 1; 3 ended it at 05:54',
+      takeBack: nameFirst,
     },
   ],
   [
@@ -163,7 +169,7 @@ const CASES: [string, Case][] = [
       riders: { 1: '2:00 4:00 6:00', 2: '2:10 4:20 6:30', 3: '2:30' },
       outcome: '1 with 3, 2 with 3; 1 ended it at 06:00',
       correct: (day) => day.name('3'),
-      corrected: '1 with 2, 2 with 2, 3 with 1; 3 ended it at 02:30',
+      corrected: '1 with 3, 2 with 3, 3 with 1; 3 ended it at 06:00',
       takeBack: nameFirst,
     },
   ],
@@ -184,7 +190,7 @@ const CASES: [string, Case][] = [
     {
       race: TEN_MINUTES,
       riders: { 1: '1:58', 2: '', 3: '' },
-      given: nameFirst,
+      given: (day) => doAt('10:02:00', () => day.name('1')),
       outcome: '1 with 1; 1 ended it at 01:58',
       async correct(day) {
         await day.start(at('10:20:00'));
@@ -239,7 +245,7 @@ const CASES: [string, Case][] = [
       given: (day) => day.name('2'),
       outcome: '2 with 6, 3 with 5; 2 ended it at 12:10',
       correct: nameFirst,
-      corrected: '1 with 6, 2 with 6, 3 with 4; 1 ended it at 10:00',
+      corrected: '1 with 6, 2 with 6, 3 with 5; 1 ended it at 12:10',
       takeBack: (day) => day.name('2'),
     },
   ],
@@ -291,6 +297,49 @@ const CASES: [string, Case][] = [
     },
   ],
 ];
+
+/** The third crosses the line between the first two. All roll over it once more. */
+const COOLED_DOWN = { 1: '2:00 4:00 6:00 8:40', 2: '2:10 4:20 6:30 8:50', 3: '3:00 6:10 9:00' };
+
+test.each<[string, Partial<StoredRace>]>([
+  ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
+  ['for a time', { ...LAPS, duration_limit_ms: 290_000 }],
+  ['that was ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
+])('the flag of a race %s stays where it was shown, whoever is called the winner', async (_, race) => {
+  const day = await raceDay(race, { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' });
+  await doAt('10:06:05', () => day.name('1'));
+  for (const [bib, times] of Object.entries(COOLED_DOWN)) await day.ride(bib, times);
+  expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 2; 1 ended it at 06:00');
+  await day.disqualify('1');
+  await day.name('2');
+  expect(await day.outcome()).toBe('2 with 3, 3 with 2; 2 ended it at 06:00');
+  await day.pardon('1');
+  expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 2; 2 ended it at 06:00');
+});
+
+test.each<[string, Partial<StoredRace>]>([
+  ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
+  ['that is ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
+])('the winner of a race %s is named while the line to the reader is away', async (_, race) => {
+  const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20' });
+  await doAt('10:06:05', () => day.name('1'));
+  await day.disqualify('1');
+  await day.name('2');
+  await day.ride('2', '6:30');
+  await day.ride('1', '6:00');
+  expect(await day.outcome()).toBe('2 with 3; 2 ended it at 06:00');
+  await day.pardon('1');
+  await day.name('1');
+  expect(await day.outcome()).toBe('1 with 3, 2 with 3; 1 ended it at 06:00');
+});
+
+test('a race for a time runs on after its winner was named too early, in whatever order that is read', async () => {
+  const day = await raceDay(TEN_MINUTES, { 1: '2:00 4:00', 2: '2:10 4:20' });
+  await doAt('10:04:30', () => day.name('1'));
+  await day.ride('2', '10:50');
+  await day.ride('2', '6:30 8:40');
+  expect(await day.outcome()).toBe('2 with 5, 1 with 2; 1 ended it at 10:00');
+});
 
 describe('a race ends where it has ended', () => {
   test.each(CASES)('%s, and back', async (_, { race, riders, given, ...expected }) => {

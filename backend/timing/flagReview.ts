@@ -89,14 +89,17 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
   const hasChangedLaps = (race: StoredRace) => {
     const word = namedWinner(race);
     const timeEnd = word && endOfTime(race);
-    // Whoever is read later may tell that the race ran on until then.
+    // Whoever is read later may tell that the race ran on until then, and so may what he had ridden before.
     const openSince = timeEnd && race.checkered_at_ts! <= timeEnd ? timeEnd : null;
+    const winners = word ? [word.participant_token, ...(word.former_tokens ?? [])] : [];
+    const isReadSince = (moment: string, token: string | null | undefined) =>
+      event.passingsOf(token ?? '').some(({ timestamp }) => timestamp > moment);
     const mayMoveFlag = (passing: StoredPassing | null | undefined) => {
       if (passing?.race_token !== race.race_token) return false;
       const { participant_token, timestamp, closes_lap } = passing;
-      const isOfWinner = participant_token === word?.participant_token;
+      const isOfWinner = winners.includes(participant_token ?? '');
       const isBeforeFlag = Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
-      return isBeforeFlag || isOfWinner || (openSince !== null && timestamp > openSince);
+      return isBeforeFlag || isOfWinner || (openSince !== null && isReadSince(openSince, participant_token));
     };
     return [...event.changedPassings].some(
       ([token, passing]) => mayMoveFlag(passing) || mayMoveFlag(event.store.passings.get(token)),
@@ -147,11 +150,21 @@ function isSetBack(event: DraftedEvent, participantToken: string): boolean {
 function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): CheckeredFlag | undefined {
   const winner = event.participant(word.participant_token);
   if (!winner) return undefined;
-  const unflagged = { ...race, ...NO_FLAG };
+  const known = new Map<string, Lapper>();
+  const unflagged = (participant: StoredParticipant) => {
+    const { participant_token } = participant;
+    const lapper = known.get(participant_token) ?? lapperIn(event, { ...race, ...NO_FLAG }, participant);
+    known.set(participant_token, lapper);
+    return lapper;
+  };
+  const formers = (word.former_tokens ?? []).flatMap((token) => event.participant(token) ?? []);
+  const hasRidden = ({ race_token, status }: StoredParticipant) =>
+    race_token === race.race_token && status !== PARTICIPANT_STATUS.NOT_STARTED;
   return flagOfNamed(word, {
     race,
     checkpoints: event.checkpoints,
-    winner: lapperIn(event, unflagged, winner),
+    winner: unflagged(winner),
+    formers: formers.filter(hasRidden).map(unflagged),
     *ofThoseWith(laps) {
       for (const participant of event.participantsOf(race.race_token)) {
         const stored = event.store.passingsOf(participant.participant_token).size;
@@ -164,7 +177,7 @@ function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): Ch
       for (const participant of event.participantsOf(race.race_token)) {
         const passings = event.passingsOf(participant.participant_token);
         const wasRead = passings.some(({ timestamp }) => timestamp > moment);
-        if (wasRead) yield lapperIn(event, unflagged, participant);
+        if (wasRead) yield unflagged(participant);
       }
     },
   });

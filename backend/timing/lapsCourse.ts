@@ -86,7 +86,7 @@ export function lapsCourse(input: LapsInput): Course {
   function isOver(at: number): boolean {
     if (finishedAt !== null && at > finishedAt) return true;
     if (isTargetReached() || hasSeenFlag) return true;
-    return flagAt !== null && at > flagAt && (isWinner || Boolean(race.cutoff_enforced));
+    return flagAt !== null && at > flagAt && Boolean(race.cutoff_enforced);
   }
 
   /** Who stood behind the lap gate at his start has closed no lap when he crosses it. */

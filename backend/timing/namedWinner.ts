@@ -16,6 +16,8 @@ export interface RiddenLaps {
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   /** As if no flag had ended his race. */
   winner: Lapper;
+  /** The same of those who were the winner before. */
+  formers: readonly Lapper[];
   /** Up to the present flag: of those who may have closed so many. */
   ofThoseWith(laps: number): Iterable<Lapper>;
   /** Those who were read after a moment, as if no flag had ended their race. */
@@ -23,50 +25,62 @@ export interface RiddenLaps {
 }
 
 /**
- * The flag of the winner whom the operator has named. It follows from the laps alone, so it does not matter when he was
- * named, nor when his crossings were read.
+ * The flag of the winner whom the operator has named. Where it was shown to somebody who was the winner before him, it
+ * stays there, unless that costs him a lap. It follows from the laps alone, so it does not matter when he was named, nor
+ * when his crossings were read.
  */
 export function flagOfNamed(word: WinnerWord, laps: RiddenLaps): CheckeredFlag {
-  const { race, winner } = laps;
-  const closings = closingsOf(winner).sort((a, b) => a.at - b.at);
-  const hasWon = word.says === 'HAS_WON';
-  const target = closings.find(({ lap }) => hasWon && lap === race.target_laps);
-  if (target) return flagAt(target);
-
-  const timeEnd = race.target_laps ? null : flagAfterTime(word, laps, closings);
-  if (timeEnd) return timeEnd;
-  const last = closings.findLast(({ at }) => at <= wallClockMillis(word.at)!);
-  return last ? flagAt(last) : flagWithoutCrossing(winner, word.at, 1);
+  const { winner, formers } = laps;
+  const timeEnd = endOfTime(laps);
+  const endOf = (lapper: Lapper) => lastCrossing(lapper, word, laps, timeEnd);
+  const own = endOf(winner);
+  const ridden = closingsOf(winner).filter(({ at }) => own && at <= own.at);
+  const costsNoLap = (end: Closing) => ridden.filter(({ at }) => at > end.at).length <= 1;
+  const ends = [own, ...formers.map(endOf)].filter((end) => end !== undefined);
+  const [first] = ends.filter(costsNoLap).sort((a, b) => b.lap - a.lap || a.at - b.at);
+  const { participant_token: checkered_by } = winner.participant;
+  if (first) return { ...flagAt(first), checkered_by };
+  const { at, lap } = timeEnd ?? { at: word.at, lap: 1 };
+  return { checkered_by, checkered_at_ts: at, checkered_virtual_lap: lap };
 }
 
-/**
- * A race for a time that ran on until then ends with the winner's first crossing after it that closes a lap which nobody
- * had closed within the time; null for one that was ended before.
- */
-function flagAfterTime(
-  word: WinnerWord,
-  laps: RiddenLaps,
-  closings: readonly Closing[],
-): CheckeredFlag | null {
-  const { race, winner, checkpoints } = laps;
-  const limit = createTimeLimit(race, winner.participant, checkpoints);
-  if (!race.duration_limit_ms || limit.endsAt === null) return null;
-  const endsAt = formatWallClock(limit.endsAt);
-  if (!hasRunOn(laps, winner) && !some(laps.readSince(endsAt), (lapper) => hasRunOn(laps, lapper)))
-    return null;
+/** When the time of a race was over that ran on until then, with the lap that nobody had closed yet. */
+interface TimeEnd {
+  at: string;
+  lap: number;
+}
 
-  const lastLap = 1 + lapsWithinTime(laps);
-  const endsRace = ({ lap }: Closing) => lap >= lastLap;
+function endOfTime(laps: RiddenLaps): TimeEnd | null {
+  const { race, winner, checkpoints } = laps;
+  const { endsAt } = createTimeLimit(race, winner.participant, checkpoints);
+  if (race.target_laps || !race.duration_limit_ms || endsAt === null) return null;
+  const at = formatWallClock(endsAt);
+  const isRunOn = hasRunOn(laps, winner) || some(laps.readSince(at), (lapper) => hasRunOn(laps, lapper));
+  return isRunOn ? { at, lap: 1 + lapsWithinTime(laps) } : null;
+}
+
+/** The crossing with which somebody ended the race, if he has won it. */
+function lastCrossing(
+  lapper: Lapper,
+  word: WinnerWord,
+  { race, checkpoints, readSince }: RiddenLaps,
+  timeEnd: TimeEnd | null,
+): Closing | undefined {
+  const closings = closingsOf(lapper).sort((a, b) => a.at - b.at);
   const isSaid = ({ at }: Closing) => at <= wallClockMillis(word.at)!;
-  const wasEnded = () => some(laps.readSince(endsAt), (lapper) => closingsOf(lapper, lastLap).some(isSaid));
-  const late = closings.filter(limit.isOver);
+  if (!timeEnd) {
+    const target = closings.find(({ lap }) => word.says === 'HAS_WON' && lap === race.target_laps);
+    return target ?? closings.findLast(isSaid);
+  }
+  const endsRace = ({ lap }: Closing) => lap >= timeEnd.lap;
+  const wasEnded = () => some(readSince(timeEnd.at), (each) => closingsOf(each, timeEnd.lap).some(isSaid));
+  const late = closings.filter(createTimeLimit(race, lapper.participant, checkpoints).isOver);
   const said = late.filter(isSaid);
   // What he rides after the race, and after the word, is none of it.
   const isRacing = late.length > said.length && !said.some(endsRace) && !wasEnded();
   const ridden = isRacing ? late : said;
-  const end = ridden.find(endsRace) ?? ridden.at(-1);
   // Without one he had gone home.
-  return end ? flagAt(end) : flagWithoutCrossing(winner, endsAt, lastLap);
+  return ridden.find(endsRace) ?? ridden.at(-1);
 }
 
 /** Whether somebody closed a lap within the time and went on: the next one took him less than two of his laps. */
@@ -95,9 +109,3 @@ function some<Item>(items: Iterable<Item>, isMeant: (item: Item) => boolean): bo
   for (const item of items) if (isMeant(item)) return true;
   return false;
 }
-
-const flagWithoutCrossing = (
-  { participant }: Lapper,
-  checkered_at_ts: string,
-  checkered_virtual_lap: number,
-) => ({ checkered_by: participant.participant_token, checkered_at_ts, checkered_virtual_lap });

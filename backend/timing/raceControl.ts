@@ -1,10 +1,10 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { PASSING_STATUS, RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import { readerTime } from '../storage/readerMemories';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import type { WinnerWord } from '../storage/timingFacts';
-import { closingsOf, namedWinner, NO_FLAG } from './checkeredFlag';
-import { bounceMillis } from './crossings';
+import { closingsOf, namedWinner, NO_FLAG, wordOn } from './checkeredFlag';
 import { lapperIn, withReviewedFlag } from './flagReview';
 import type { TimingDraft } from './timingDraft';
 
@@ -18,10 +18,14 @@ export function withWinner(
   const { participant_token } = winner;
   const ridden = () => lapperIn(draft, { ...race, ...NO_FLAG }, winner);
   const hasEnded = !race.target_laps || closingsOf(ridden(), race.target_laps).length > 0;
+  const before = wordOn(race);
+  const formers = new Set([...(before?.former_tokens ?? []), before?.participant_token, race.checkered_by]);
+  formers.delete(participant_token);
   const winner_word: WinnerWord = {
     says: hasEnded ? 'HAS_WON' : 'IS_OVER',
     participant_token,
     at: namedWinner(race)?.at ?? momentOfWord(draft, race, now),
+    former_tokens: [...formers].filter((token) => token != null),
   };
   const named = { ...race, winner_word };
   return withReviewedFlag(draft, named) ?? named;
@@ -31,24 +35,22 @@ export function withWinner(
 export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string): StoredRace {
   const { checkered_by } = race;
   const winner_word: WinnerWord | null | undefined = checkered_by
-    ? { says: 'HAS_NOT_WON', participant_token: checkered_by, at: momentOfWord(draft, race, now) }
+    ? {
+        says: 'HAS_NOT_WON',
+        participant_token: checkered_by,
+        at: momentOfWord(draft, race, now),
+        former_tokens: wordOn(race)?.former_tokens,
+      }
     : race.winner_word;
   return { ...race, ...NO_FLAG, finished_at: null, winner_word };
 }
 
-/** The time after which nothing counts: now, or the last reading of a reader whose clock is ahead. */
-export function endOfRace(draft: TimingDraft, race: StoredRace, now: string): string {
-  const newest = newestReading(draft, race);
-  return newest && newest.timestamp > now ? newest.timestamp : now;
-}
-
-/** When the operator speaks, by the clocks of the readers. One that is behind has read whoever has just crossed the line. */
-function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
+/** When the operator speaks, by the clock of the reader that has read last. Whoever it has read has crossed the line. */
+export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
   const newest = newestReading(draft, race);
   if (!newest) return now;
-  const bounce = bounceMillis(draft.checkpoints.get(newest.checkpoint_token ?? ''));
-  const latest = formatWallClock(wallClockMillis(newest.timestamp)! + bounce);
-  return [newest.timestamp, now, latest].sort()[1]!;
+  const there = readerTime(draft.store, newest.device_token ?? '') ?? now;
+  return newest.timestamp > there ? newest.timestamp : there;
 }
 
 /** Since the start, but for what the operator has taken away. */
