@@ -64,9 +64,16 @@ function concerns(audience: Audience, subscriber: Subscriber): boolean {
   );
 }
 
+/** One record for all whom it concerns: a thousand displays that read slowly leave two million unread. */
+interface Unread<Item = unknown> {
+  item: Item;
+  /** In passings or other messages. */
+  weight: number;
+}
+
 interface Feed {
   subscriber: Subscriber;
-  push(message: unknown, weight: number): void;
+  push(message: Unread): void;
   isBehind(): boolean;
 }
 
@@ -88,10 +95,9 @@ export class Publisher {
     payload: NonNullable<Subscription[Name]>,
     audience: Audience = {},
   ): void => {
-    const weight = (payload as { count?: number | null }).count ?? 1;
-    const message = { [name]: payload };
+    const message = { item: { [name]: payload }, weight: (payload as { count?: number | null }).count ?? 1 };
     for (const feed of this.#feeds.get(name) ?? []) {
-      if (concerns(audience, feed.subscriber)) feed.push(message, weight);
+      if (concerns(audience, feed.subscriber)) feed.push(message);
     }
     if (!RETOLD.has(name)) return;
     // Only the latest: an older state of a device would be announced once more, and pages read a race again for each.
@@ -145,8 +151,8 @@ export class Publisher {
       subscriber,
       // Nothing waits for a guest.
       isBehind: () => !guest && queue.weight > LONG_QUEUE,
-      push: (message, weight) => {
-        queue.push(message as Message<Name>, weight);
+      push: (message) => {
+        queue.push(message as Unread<Message<Name>>);
         if (queue.weight <= LONGEST_QUEUE && queue.length <= (guest?.mostUnread ?? Infinity)) return;
         void queue.return();
         subscriber.disconnect();
@@ -159,7 +165,7 @@ export class Publisher {
 }
 
 class MessageQueue<Item> implements AsyncIterableIterator<Item> {
-  #messages: { item: Item; weight: number }[];
+  #messages: Unread<Item>[];
   /** Of all that waits to be read. */
   weight = 0;
   #waiting: ((result: IteratorResult<Item>) => void)[] = [];
@@ -179,11 +185,11 @@ class MessageQueue<Item> implements AsyncIterableIterator<Item> {
     return this.#messages.length;
   }
 
-  push(item: Item, weight: number): void {
+  push(message: Unread<Item>): void {
     const reader = this.#waiting.shift();
-    if (reader) return reader({ value: item, done: false });
-    this.#messages.push({ item, weight });
-    this.weight += weight;
+    if (reader) return reader({ value: message.item, done: false });
+    this.#messages.push(message);
+    this.weight += message.weight;
   }
 
   async next(): Promise<IteratorResult<Item>> {

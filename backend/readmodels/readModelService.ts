@@ -15,6 +15,8 @@ const textOf = (error: unknown): string =>
  */
 export function serveReadModels(port: MessagePort, databaseFile: string): void {
   const database = new Database(databaseFile, { readonly: true });
+  // Whatever others store makes all its pages out of date.
+  database.pragma('cache_size = -2000');
   /** The one asked about last stands at the end. */
   const events = new Map<string, FollowedEvent>();
   /** The event that anybody but a display has asked about last. */

@@ -41,6 +41,7 @@ const SHARED_FIELDS = [
   'device_token',
   'device_name',
   'device_interface',
+  'chip',
   'status',
   'type',
 ] as const;

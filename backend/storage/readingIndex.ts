@@ -13,7 +13,8 @@ const carrierOf = ({ bib, chip, epc }: Omit<WhatWasRead, 'timestamp'>): string =
 
 /** All records of one reading have the first key in common; those of the cloud can be found by its own token too. */
 export function readingKeys(read: WhatWasRead): string[] {
-  const key = `${read.timestamp} ${carrierOf(read)}`;
+  // Put together from two texts that are kept anyway; a space between them would cost 32 bytes a reading.
+  const key = read.timestamp + carrierOf(read);
   return read.source_token ? [key, read.source_token] : [key];
 }
 

@@ -35,6 +35,8 @@ function openDatabase(file: string): Database.Database {
     database.pragma('synchronous = NORMAL');
     // Bringing the log over holds everything up for a moment: four times less often than usual.
     database.pragma('wal_autocheckpoint = 4000');
+    // In KB. The event itself is in memory, so that hardly anything is read twice.
+    database.pragma('cache_size = -4000');
     migrate(database);
     return database;
   } catch (error) {

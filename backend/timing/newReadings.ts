@@ -174,8 +174,8 @@ const placeAmong = (choice: Choice) => ({
 });
 
 /**
- * The record of a reading, still without token and verdict. Hundreds of thousands of these are made: every field stands
- * here, so that all records have one form and are copied fast.
+ * The record of a reading, still without token and verdict. Hundreds of thousands of these are made and kept: nearly all
+ * have one form, so that they are copied fast, and what few readings have stands only in those.
  */
 function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredPassing {
   const device = draft.store.devices.get(read.device_token);
@@ -183,9 +183,10 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
   const owner: Ownership = byHand
     ? { participant_token: byHand.participant.participant_token }
     : ownerOf(draft, read);
-  const race = draft.race(draft.participant(owner.participant_token)?.race_token);
+  const participant = draft.participant(owner.participant_token);
+  const race = draft.race(participant?.race_token);
 
-  return {
+  const passing: StoredPassing = {
     passing_token: '',
     participant_token: owner.participant_token,
     race_token: race?.race_token ?? null,
@@ -193,7 +194,8 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     device_token: read.device_token,
     timestamp: read.timestamp,
     bib: read.bib,
-    chip: read.chip,
+    // The participant's own text, so that it is kept once.
+    chip: participant?.chip === read.chip ? participant.chip : read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',
     lap_id: undefined,
@@ -202,6 +204,10 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     closes_lap: undefined,
     tt_initial_section: undefined,
     sector_seq: undefined,
+    device_name: reading.device_name ?? device?.device_name ?? undefined,
+    device_interface: read.device_interface,
+  };
+  return withPresent(passing, {
     closed_gates: byHand
       ? undefined
       : closedGates(draft.store, device, choiceOfStored(read), race, read.timestamp),
@@ -210,15 +216,19 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     is_staying: reading.is_staying,
     checkpoint_choice: read.checkpoint_choice,
     epc: read.epc,
-    device_name: reading.device_name ?? device?.device_name ?? undefined,
-    device_interface: read.device_interface,
-    device_metadata: reading.device_metadata ?? undefined,
+    device_metadata: reading.device_metadata,
     resolved_via_chip_bib_reference: owner.resolved_via_chip_bib_reference,
     reference_chip_code: owner.reference_chip_code,
-    latitude: reading.latitude ?? undefined,
-    longitude: reading.longitude ?? undefined,
+    latitude: reading.latitude,
+    longitude: reading.longitude,
     source_token: read.source_token,
-  };
+  });
+}
+
+/** Writes those fields into a new record that have a value. */
+function withPresent<Fields extends object>(record: Fields, fields: Partial<Fields>): Fields {
+  for (const name in fields) if (fields[name] != null) record[name] = fields[name];
+  return record;
 }
 
 function choiceOf(
