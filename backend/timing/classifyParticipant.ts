@@ -30,6 +30,7 @@ import {
 } from './course';
 import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore, typedBehindRead } from './crossings';
 import { lapsCourse } from './lapsCourse';
+import { ownStart } from './ownStart';
 import { placeByHand } from './validatedCrossings';
 
 export interface ParticipantTiming {
@@ -96,11 +97,12 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
 const isSyntheticStart = (passing: StoredPassing) => passing.type === PASSING_TYPE.SYSTEM;
 
 function decisionsAbout(
-  { passings, race, checkpoints }: ParticipantTiming,
+  { participant, passings, race, checkpoints }: ParticipantTiming,
   course: Course | null,
 ): (Decision & { passing: StoredPassing })[] {
   const readings = typedBehindRead(inTimeOrder(passings, race, course), checkpoints);
-  const refusals = readings.map((reading) => refusalOf(reading, race));
+  const start = race ? ownStart(race, participant) : null;
+  const refusals = readings.map((reading) => refusalOf(reading, race, start));
   refuseTakenAway(readings, refusals);
   const open = readings.filter((reading, index) => {
     if (refusals[index] !== null) return false;
@@ -156,8 +158,16 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
 }
 
 /** What refuses a reading whatever else was read; the first rule that fits decides. */
-function refusalOf({ passing, places }: Reading, race: StoredRace | undefined): Verdict['status'] | null {
-  if (isValidatedByHand(passing)) return race ? null : PASSING_STATUS.VALIDATED_BY_USER;
+function refusalOf(
+  { passing, places, at }: Reading,
+  race: StoredRace | undefined,
+  start: number | null,
+): Verdict['status'] | null {
+  if (isValidatedByHand(passing)) {
+    if (!race) return PASSING_STATUS.VALIDATED_BY_USER;
+    // It was said of a rehearsal, or of a race that has been started anew.
+    return start !== null && at < start ? PASSING_STATUS.TIME_INVALID : null;
+  }
   const refusal = refusalBeforeOwner(passing, places);
   if (refusal) return refusal;
   if (!race) return PASSING_STATUS.NO_RACE;

@@ -52,6 +52,19 @@ test('statuses given by hand, and back to what the passings tell', async () => {
   await expect(set('WINNER')).rejects.toThrow('no status');
 });
 
+test.each([
+  ['a run', CLASSICAL, 'S', 'F', 'F 10:40:00 VALID 9999 1200000'],
+  ['a laps race', LAPS, 'G', 'G', 'G 10:40:00 VALID 1 1200000'],
+])('%s is started anew: what was added by hand before is void', async (_, race, added, last, line) => {
+  const day = await createRaceDay(backend, race, [{ bib: '1' }]);
+  const passing = { timestamp: at('10:02:00'), checkpoint_token: added, status: 'VALIDATED_BY_USER' };
+  await day.call('SavePassing', { participant_token: '1', passing });
+  await day.control('SaveRace', { race: { start_timestamp: at('10:20:00') } });
+  expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
+  await day.read(`E1 ${last} 10:40:00`);
+  expect(await day.decided('1')).toContain(line);
+});
+
 test('a disqualification or a penalty after the last finish reaches the screens', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 F 10:40:00', 'E1 S 10:00:05');
