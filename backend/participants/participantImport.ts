@@ -6,7 +6,9 @@ import {
   type CasingRule,
   type ParticipantDataStyle,
 } from '../../renderer/domain/rules/participantDataStyle';
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
+import { hasSameName, mayBeSame } from '../../renderer/domain/rules/personNames';
 import type { StoredParticipant } from '../storage/records';
 import { moveReadings } from '../timing/changesOfOwner';
 import { wearerNow } from '../timing/readingOwner';
@@ -51,6 +53,12 @@ export function importParticipants(
     else rowsByBib.set(bib, row);
   }
 
+  // Whoever has got another bib before he was read takes his own chip along.
+  for (const row of rowsByBib.values()) {
+    const old = row.name ? draft.participantByChip(row.chip) : undefined;
+    if (!old || rowsByBib.has(old.bib ?? '') || !hasSameName(old, row)) continue;
+    if (draft.passingsOf(old.participant_token).length === 0) draft.putParticipant({ ...old, chip: null });
+  }
   const changed: StoredParticipant[] = [];
   const refused = bibsWithTakenChips(draft, rowsByBib);
   const style = normalizeParticipantDataStyle(draft.store.event.participant_data_style);
@@ -61,7 +69,8 @@ export function importParticipants(
     }
     const known = draft.participantByBib(bib);
     const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
-    const next = merged(known ?? newParticipant(draft.store.token), sent, style);
+    const old = known && isSamePerson(known, row) ? known : beginnerAt(draft, known, sent.race_token);
+    const next = merged(old, sent, style);
     changed.push(next);
     (known ? result.updated : result.imported_new).push(bib);
   }
@@ -100,6 +109,34 @@ function bibsWithTakenChips(
     }
   }
   return refused;
+}
+
+/** An empty cell leaves the name as it is. Without a column for last names the first one may hold both. */
+const isSamePerson = (known: StoredParticipant, { name, lastname }: NewParticipantInfoInput) =>
+  mayBeSame(known, { name: name || known.name, lastname: lastname ?? known.lastname });
+
+/** These belong to a bib, whoever has it. */
+const OF_BIB = ['participant_token', 'bib', 'chip', 'given_up_chip', 'race_token', 'race_id'];
+/** So does how its run was judged. */
+const OF_RUN = [
+  ...['status', 'participant_status', 'status_reason', 'participant_status_reason', 'status_decided_at'],
+  ...['penalty_or_reward_time_seconds', 'penalty_or_reward_reason', 'typed_penalties', 'not_started_since'],
+];
+
+/** A new participant, or another person at a known bib. Whoever did not start before him has left no run. */
+function beginnerAt(
+  draft: TimingDraft,
+  known: StoredParticipant | undefined,
+  race_token: string | null | undefined,
+): StoredParticipant {
+  const hasRun =
+    known?.status !== PARTICIPANT_STATUS.DID_NOT_START &&
+    draft.passingsOf(known?.participant_token ?? '').length > 0;
+  const kept = hasRun ? [...OF_BIB, ...OF_RUN] : [...OF_BIB];
+  // In the same race he starts in the other's place.
+  if (!race_token || race_token === known?.race_token) kept.push('individual_start_time');
+  const ofBib = Object.fromEntries(Object.entries(known ?? {}).filter(([field]) => kept.includes(field)));
+  return { ...newParticipant(draft.store.token), ...ofBib };
 }
 
 function merged(

@@ -184,6 +184,20 @@ test('chips change hands in an import, and nobody gets one that stays with anoth
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
 });
 
+test('who gets the bib of somebody else begins anew there, and takes his own chip along', async () => {
+  await importList([
+    { bib: '1', name: 'Ana', lastname: 'Silva', dob: '1990-01-01', chip: 'E1' },
+    { bib: '2', name: 'Eva', lastname: 'Dias', chip: 'E2' },
+  ]);
+  const { participant_token } = await call('GetParticipantInfo', { bib: '1' });
+  const new_status = { status: 'DNS' };
+  await call('ChangeParticipantsStatus', { participants_tokens: [participant_token!], new_status });
+
+  const listed = { bib: '1', name: 'Eva', lastname: 'Dias', dob: null, chip: 'E2' };
+  expect(await importList([listed])).toMatchObject({ updated: ['1'], not_imported: [] });
+  expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({ ...listed, status: 'NOT_STARTED' });
+});
+
 test('pages, filters and counts agree', async () => {
   const [ten, five] = [await newRace('Ten'), await newRace('Five')];
   await add({

@@ -142,5 +142,6 @@ test.each([
 ])('a list with %s', async (_case, name, lastname, storedName, storedLastname) => {
   const { day } = await startDay();
   await day.call('NewParticipantsFromList', { participants: [{ bib: '1', name, lastname }] });
-  expect(day.store.participantByBib('1')).toMatchObject({ name: storedName, lastname: storedLastname });
+  const stored = day.store.participantByBib('1');
+  expect([stored?.name, stored?.lastname ?? null]).toEqual([storedName, storedLastname]);
 });

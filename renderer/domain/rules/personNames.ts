@@ -1,0 +1,34 @@
+import { searchText } from '../formats/searchText';
+import type { Participant } from '../generated/records';
+
+type Named = Pick<Participant, 'name' | 'lastname'>;
+
+export const fullName = ({ name, lastname }: Named) => [name, lastname].filter(Boolean).join(' ');
+
+/** The words of a name, alike in whichever order, letter case and accents a list has them. */
+export const nameKey = (person: Named) =>
+  searchText(fullName(person))
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter(Boolean)
+    .sort()
+    .join(' ');
+
+/** One is short for the other, or less than half of the letters are others, all at one place. */
+function isNearly(word: string, other: string): boolean {
+  const [short, long] = word.length < other.length ? [word, other] : [other, word];
+  let start = 0;
+  while (start < short.length && short[start] === long[start]) start += 1;
+  let end = 0;
+  while (end < short.length - start && short.at(-1 - end) === long.at(-1 - end)) end += 1;
+  return start === short.length || (long.length - start - end) * 2 < long.length;
+}
+
+export const hasSameName = (person: Named, other: Named) =>
+  fullName(person) === fullName(other) || nameKey(person) === nameKey(other);
+
+/** Newer lists correct names and complete them: each word of the shorter one is still there, or nearly. */
+export function mayBeSame(person: Named, other: Named): boolean {
+  const names = [nameKey(person).split(' '), nameKey(other).split(' ')];
+  const [short, long] = names.sort((a, b) => a.length - b.length);
+  return short!.every((word) => long!.some((candidate) => isNearly(word, candidate)));
+}
