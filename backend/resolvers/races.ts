@@ -192,7 +192,9 @@ export const raceResolvers: Resolvers = {
         draft.putParticipant({ ...participant, race_token: null, race_id: null });
       }
       const screens = screensWithout(store.screens.values(), race_token);
-      context.backend.timing.save(draft, {
+      // First its people leave it: that may change its flag, which would store the race again.
+      context.backend.timing.save(draft);
+      store.save({
         put: { screens: screens.kept },
         remove: { races: [race_token], segments, screens: screens.emptied },
       });

@@ -204,11 +204,14 @@ test('a note on somebody who has not started does not hold his readings back', a
   expect((await day.decided('1')).at(-1)).toBe('FINISH');
 });
 
-test('a race is not deleted while it processes passings', async () => {
-  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+test('a race is not deleted while it processes passings, but then with its flag', async () => {
+  const race = { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true };
+  const day = await createRaceDay(backend, race, [{ bib: '1' }]);
+  await day.read('E1 G 10:05:00');
   await expect(day.control('DeleteRace')).rejects.toThrow('Close it first');
   await day.control('SaveRace', { race: { process_passings: false } });
   expect(await day.control('DeleteRace')).toBe('SUCCESS');
+  expect([...day.store.races.keys()]).toEqual([]);
 });
 
 test('nobody takes results of the race before with a chip that the table has given him since', async () => {

@@ -62,10 +62,11 @@ function captionOf(
 
 /**
  * In the order of their names, which does not change as the finishers come in. However long the screen's lists are, they
- * leave out only those who stand on the race's own podiums.
+ * leave out only those whom the race's own podiums leave out.
  */
-function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, applyExclusionRules: boolean) {
-  const winners = podiumSettingsFromPublication(race.race).top_n;
+function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, excludesWinners: boolean) {
+  const { top_n: winners, exclude_winners } = podiumSettingsFromPublication(race.race);
+  const applyExclusionRules = excludesWinners && exclude_winners;
   return race.kept(`podiums of screens ${scope} ${limit} ${applyExclusionRules}`, () =>
     [...race.ranking.buildScopeSets({ scope, limit, applyExclusionRules, winners })]
       .map(([key, rows]) => ({ key: String(key), rankings: rankingLines(race, rows) }))

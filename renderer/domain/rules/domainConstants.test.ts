@@ -45,7 +45,7 @@ describe('groups of a participant', () => {
     expect(isParticipantGroupRankable({}, 'A', groups)).toBe(true);
     expect(isParticipantGroupRankable({ group_id: 'B' }, 'B', groups)).toBe(false);
     expect(isParticipantGroupRankable({ group_id: 'C' }, 'C', groups)).toBe(true);
-    expect(isParticipantGroupRankable({ group_id: 'C', group_ids: ['C'] }, 'C', groups)).toBe(false);
+    expect(isParticipantGroupRankable({ group_id: 'C', group_ids: ['C'] }, 'C', groups)).toBe(true);
   });
 
   it('joins the exclusions of all groups, however they are written', () => {

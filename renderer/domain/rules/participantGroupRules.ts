@@ -29,7 +29,7 @@ export function isGroupRankable(group: Group): boolean {
   return group.is_rankable !== false;
 }
 
-/** Whether a participant is ranked in a group. A group without definition ranks only who knows no other. */
+/** Whether a participant is ranked in a group. One without definition ranks those whose primary group it is. */
 export function isParticipantGroupRankable(
   participant: GroupMember,
   label: string,
@@ -37,7 +37,7 @@ export function isParticipantGroupRankable(
 ): boolean {
   const group = groups?.find((candidate) => candidate.label?.trim() === label);
   if (group) return isGroupRankable(group);
-  return participant.group_ids == null && participant.group_id?.trim() === label;
+  return participant.group_id?.trim() === label;
 }
 
 /** The scopes that a group leaves its members out of, in whatever spelling the group holds them. */
