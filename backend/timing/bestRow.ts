@@ -11,8 +11,6 @@ const ENTRY = 2;
 const START_THAT_WAS_READ = 3;
 /** Before his wave's start: he ran with an earlier one, or he waits on the mat. */
 const START_BEFORE_WAVE = 2;
-/** After a split that is passed over: he was missed at the start, and is home. */
-const START_AFTER_SPLIT = 1;
 const FINISH_PASSED_OVER = 3;
 /** Who is still on his rounds often passes beside the finish: one more split and the finish again tell against it. */
 const FINISH_PASSED_OVER_IN_ROUNDS = 1;
@@ -22,6 +20,8 @@ const PASSED_OVER = 2 ** -20;
 
 /** So long after his start, or after a round, somebody may still be about the mat. */
 const ABOUT_MAT_MS = 5 * MINUTE;
+/** So late the gun may have been noted, or so wrong be a reader's clock: who was read then has started with it. */
+export const EARLY_MS = 10_000;
 /** Nobody finishes sooner, nor within a minute where checkpoints lie between. */
 const SHORTEST_RACE_MS = 20_000;
 
@@ -61,7 +61,6 @@ interface Way {
   row: Row;
   value: number;
   hasPassedFinish: boolean;
-  hasPassedSplit: boolean;
 }
 
 const NOTHING_READ: Row = { entry: -1, crossing: null, before: null, start: null, value: 0 };
@@ -129,7 +128,7 @@ function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules:
   const bounce = bounceMillis(rules.checkpoints.get(checkpoint_token ?? ''));
   const legs = entry - rules.start;
   if (isAt(places, rules.entries[rules.start]!.checkpoint_token)) {
-    const leg = startedAt < rules.waveStart ? ABOUT_MAT_MS : Math.min(bounce, MINUTE);
+    const leg = startedAt < rules.waveStart - EARLY_MS ? ABOUT_MAT_MS : Math.min(bounce, MINUTE);
     return at - Math.max(startedAt, rules.waveStart) >= legs * leg;
   }
   if (checkpoint_type !== CHECKPOINT_TYPE.FINISH) return true;
@@ -151,7 +150,7 @@ function hasRounds({ entries }: RowRules): boolean {
 class RowSearch {
   readonly #rules: RowRules;
   /** The best way to each entry, by its index; the first one has not begun. */
-  #ways: Way[] = [{ row: NOTHING_READ, value: 0, hasPassedFinish: false, hasPassedSplit: false }];
+  #ways: Way[] = [{ row: NOTHING_READ, value: 0, hasPassedFinish: false }];
   #best = NOTHING_READ;
   readonly #finishPassedOver: number;
 
@@ -194,17 +193,26 @@ class RowSearch {
 
   /** The first crossing of the start since his wave's counts, and without one the last before it. */
   #isStartOpen(): boolean {
-    const { start, waveStart, isLastStart } = this.#rules;
-    const present = this.#ways.find(({ row }) => row.entry === start)?.row.crossing;
+    const { waveStart, isLastStart } = this.#rules;
+    const present = this.#wayFromStart()?.row.crossing;
     if (!present) return true;
     return !present.byHand && (isLastStart || present.reading.at < waveStart);
   }
 
+  #wayFromStart(): Way | undefined {
+    return this.#ways.find(({ row }) => row.entry === this.#rules.start);
+  }
+
   #worthOf(entry: number, { reading, byHand }: Crossing, before: Way): number {
-    if (entry !== this.#rules.start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
+    const { start, waveStart } = this.#rules;
+    if (entry !== start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
     if (byHand) return START_THAT_WAS_READ;
-    if (before.hasPassedSplit && !before.hasPassedFinish) return START_AFTER_SPLIT;
-    return reading.at < this.#rules.waveStart ? START_BEFORE_WAVE : START_THAT_WAS_READ;
+    if (reading.at < waveStart) return START_BEFORE_WAVE;
+    const present = this.#wayFromStart();
+    const hasWaveLeft = reading.at >= waveStart + (present ? MINUTE : ABOUT_MAT_MS);
+    if (!hasWaveLeft || this.#best === NOTHING_READ) return START_THAT_WAS_READ;
+    // He was read before, and is rather home: it is worth no more than the start that he has.
+    return Math.min(START_THAT_WAS_READ, (present?.value ?? 0) - before.value);
   }
 
   #passOver(way: Way, reading: Reading) {
@@ -222,10 +230,7 @@ class RowSearch {
     if (isFinish && !isAnywhere(reading)) {
       way.value -= this.#finishPassedOver;
       way.hasPassedFinish = true;
-    } else {
-      way.value -= way.hasPassedFinish ? ENTRY : PASSED_OVER;
-      way.hasPassedSplit = true;
-    }
+    } else way.value -= way.hasPassedFinish ? ENTRY : PASSED_OVER;
   }
 
   #put(way: Way) {

@@ -13,7 +13,7 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { bestRow, type Crossing, type Row, type RowRules } from './bestRow';
+import { bestRow, EARLY_MS, type Crossing, type Row, type RowRules } from './bestRow';
 import {
   isAnywhere,
   isAt,
@@ -23,7 +23,7 @@ import {
   type Decision,
   type Reading,
 } from './course';
-import { Crossings } from './crossings';
+import { CROSSING_MS, Crossings } from './crossings';
 import { ownStart, waveStart } from './ownStart';
 import { ValidatedCrossings } from './validatedCrossings';
 
@@ -45,8 +45,6 @@ interface ClassicalInput {
 }
 
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
-/** So late the gun may have been set, or so wrong be a reader's clock. */
-const EARLY_MS = 10_000;
 
 /**
  * The way from the start to the finish. All crossings of a participant are matched as a whole with the entries of the
@@ -186,13 +184,13 @@ export class ClassicalCourse implements Course {
       }
       if (validated.replacementOf(reading)) continue;
       const repeated = this.#mayStartAgain(reading) ? null : crossings.repeated(reading);
-      if (repeated) {
+      if (repeated && !this.#leavesWithWave(reading, repeated.first)) {
         this.#repeats.set(reading, repeated);
         // A bib was typed just before: the reader tells where.
         if (isAnywhere(repeated.first)) repeated.first.places = reading.places;
       } else {
         candidates.push({ reading });
-        crossings.begin(reading);
+        if (!repeated) crossings.begin(reading);
       }
     }
     return candidates;
@@ -212,6 +210,14 @@ export class ClassicalCourse implements Course {
   #mayStartAgain(reading: Reading): boolean {
     const isThere = isAt(reading.places, this.#tokenAt(this.#rules.start));
     return this.#rules.isLastStart && isThere && !isAnywhere(reading);
+  }
+
+  /** Who waited on the mat has started with his last reading there, also where his wave's start was noted a little late. */
+  #leavesWithWave(reading: Reading, { at: cameAt }: Reading): boolean {
+    const { start, waveStart } = this.#rules;
+    const isThere = isAt(reading.places, this.#tokenAt(start)) && !isAnywhere(reading);
+    const isJustBefore = reading.at < waveStart && reading.at >= waveStart - EARLY_MS;
+    return isThere && isJustBefore && reading.at > cameAt + CROSSING_MS;
   }
 
   #tokenAt(entry: number): string | null | undefined {

@@ -511,6 +511,21 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'who waited on the mat and left it just before his wave, since its gun was noted late, has started then',
+    {
+      offset: -600,
+      reads: ['S 10:09:20', ...['10:09:40', '10:09:52', '10:09:59'].map(stay('S')), 'F 10:50:00'],
+    },
+    [
+      '10:09:20 S INVALIDATED_BY_POLICY 0',
+      '10:09:40 S BOUNCED_BY_CHECKPOINT',
+      '10:09:52 S INVALIDATED_BY_POLICY 0',
+      '10:09:59 S VALIDATED_BY_POLICY 0',
+      '10:50:00 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
     'also where one reader serves start and finish',
     {
       offset: -600,
@@ -621,6 +636,17 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'also in a race of a few minutes',
+    { reads: ['F 10:03:02', 'S 10:06:03', 'F 10:08:03'] },
+    [
+      '10:00:00 S SYNTHETIC_START_CREATED 0 new',
+      '10:03:02 F VALID 9999',
+      '10:06:03 S EOTR',
+      '10:08:03 F EOTR',
+      'FINISH',
+    ],
+  ],
+  [
     'a mat of the second half that lies beside the start takes its time when it is passed again',
     {
       race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
@@ -727,6 +753,42 @@ test.each<[string, Case, string[]]>([
       reads: ['F 09:59:55', 'F 10:10:05', 'F 10:50:00'],
     },
     ['09:59:55 F TIME_INVALID', '10:10:05 F VALID 0', '10:50:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'who crosses one line for start and finish just before a gun that was noted late is home, also when he walks back',
+    {
+      race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
+      reads: ['F 09:59:59', 'F 10:03:00', 'F 10:08:00'],
+    },
+    [
+      ...['09:59:59 F TIME_INVALID', '10:00:00 S SYNTHETIC_START_CREATED 0 new', '10:03:00 F VALID 9999'],
+      ...['10:08:00 F EOTR', 'FINISH'],
+    ],
+  ],
+  [
+    'the same, when his wave left the line before its time',
+    {
+      race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
+      offset: -600,
+      reads: ['F 10:09:40', 'F 10:30:00', 'F 10:35:00'],
+    },
+    ['10:09:40 F VALID 0', '10:30:00 F VALID 9999', '10:35:00 F EOTR', 'FINISH'],
+  ],
+  [
+    'who crosses start and finish while he waits for his wave has started with it, and finishes later',
+    {
+      race: { checkpoints: [start, finish] },
+      offset: -300,
+      reads: ['S 10:04:10', 'F 10:04:40', 'S 10:05:01', 'F 10:08:00'],
+    },
+    [
+      ...[
+        '10:04:10 S INVALIDATED_BY_POLICY 0',
+        '10:04:40 F TIME_INVALID',
+        '10:05:01 S VALIDATED_BY_POLICY 0',
+      ],
+      ...['10:08:00 F VALID 9999', 'FINISH'],
+    ],
   ],
   [
     'closed gates, in the order of their weight',

@@ -3,6 +3,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isClosedTo } from '../storage/switches';
+import { EARLY_MS } from './bestRow';
 import { waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
@@ -79,7 +80,7 @@ function lastOnHisWay(
   timestamp: string,
 ): StoredParticipant | undefined {
   const at = wallClockMillis(timestamp) ?? NaN;
-  const startAt = ({ participant }: Wearer) => startOf(draft, participant) ?? Infinity;
+  const startAt = ({ participant }: Wearer) => (startOf(draft, participant) ?? Infinity) - EARLY_MS;
   // Without its row in the table a chip is his again who wore it in an earlier race: not what was run with it since.
   const isBackLater = (wearer: Wearer, index: number) => {
     if (wearer.since <= timestamp) return false;
