@@ -38,8 +38,9 @@ export function createSocketLink(
         if ((event as CloseEvent).code !== CLOSED_BY_PAGE) isBackendThereVar(false);
       },
       connected: () => {
-        silence.end();
+        // Asked first: the end of a long silence while connecting would tell that the backend was there.
         const wasAway = !isBackendThereVar();
+        silence.end();
         isBackendThereVar(true);
         if (wasAway) reportMissedMessages();
       },

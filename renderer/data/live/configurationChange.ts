@@ -83,7 +83,7 @@ export function mergeChanges(
 }
 
 const operationsOfField: Record<string, OperationName[]> = {
-  races: ['GetRacesList', 'GetRaceInfo'],
+  races: ['GetRacesList', 'GetRaceInfo', 'GetCheckpointsRacesAssignationDetailed'],
   checkpoints: ['GetCheckpointsList', 'GetCheckpointsRacesAssignationDetailed'],
   segments: ['GetSegmentsList', 'GetSegmentsByRaceList'],
   age_groups: ['GetAgeGroupsList'],

@@ -1,13 +1,10 @@
 import { useQuery } from '@apollo/client/react';
 import { GetResultsByRacePageDocument } from '../../data/generated/graphql';
+import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { Race, Segment } from '../../domain/generated/records';
 import { getLeaderLaps } from '../../domain/results/resultRows';
-import {
-  LONGEST_REFETCH_WAIT_MS,
-  RACE_VIEW_BUFFER_MS,
-  useRefetchOnPassingEvents,
-} from '../../domain/stores/passingEvents';
+import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
 import { isLapsRace } from '../../ui/menus/raceIcon';
 
 interface RaceSegmentCountProps {
@@ -37,14 +34,10 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
     fetchPolicy: 'cache-and-network',
     skip: !eventToken || !raceToken,
   });
-  useRefetchOnPassingEvents({
-    raceToken,
-    settleMs: RACE_VIEW_BUFFER_MS,
-    refreshDuringActivity: false,
-    maxWaitMs: LONGEST_REFETCH_WAIT_MS,
-    // A failed renewal leaves the last count; the next passing asks again.
-    onRefetch: () => refetch().catch(() => undefined),
-  });
+  // A failed renewal leaves the last count; the next passing asks again.
+  useRefetchWhenQuiet({ event_token: eventToken, race_token: raceToken }, RACE_VIEW_BUFFER_MS, () =>
+    refetch().catch(() => undefined),
+  );
   const page = parseJsonAnswer<{ items?: Parameters<typeof getLeaderLaps>[0] }>(data?.getResultsByRacePage);
   return getLeaderLaps(page?.items);
 }

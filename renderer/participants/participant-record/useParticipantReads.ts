@@ -6,10 +6,12 @@ import {
   GetPassingsByParticipantDocument,
   RaceResetDocument,
 } from '../../data/generated/graphql';
+import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
 import type { Participant } from '../../domain/generated/records';
 import {
+  LOCAL_REFETCH_SETTLE_MS,
   PARTICIPANTS_REFETCH_DEBOUNCE_MS,
   useRefetchOnPassingEvents,
 } from '../../domain/stores/passingEvents';
@@ -92,6 +94,11 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     participantToken: participant_token,
     debounceMs: PARTICIPANTS_REFETCH_DEBOUNCE_MS,
     onRefetch: refreshParticipantDetails,
+  });
+  // Others who finish move the ranks, and another start signal the times.
+  const scope = { event_token, race_token: raceInSight ?? '' };
+  useRefetchWhenQuiet(scope, LOCAL_REFETCH_SETTLE_MS, refreshParticipantDetails, {
+    isActive: Boolean(raceInSight),
   });
   useSubscription(RaceResetDocument, {
     // Without a race: a reset of the whole event names none either.

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { useResultsPage } from '../../data/event/useResultsPage';
 import { GetResultsPanelStateDocument } from '../../data/generated/graphql';
 import { GetResultsByRacePageDocument } from '../../data/generated/variants/graphql';
+import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
 import { useWebFollowing } from '../../data/read-models/useWebFollowing';
@@ -18,7 +19,7 @@ import {
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { usePodiumChoice } from '../podiums/usePodiums';
-import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import { useCloudRebuild } from '../shared/following';
 import { partReader } from '../shared/partReader';
 import type { StandingsPage } from '../shared/StandingsGrid';
 import { demographicsVariables, useDemographics } from '../shared/useDemographics';

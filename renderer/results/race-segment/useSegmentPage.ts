@@ -1,12 +1,13 @@
 import { useQuery } from '@apollo/client/react';
 import { useMemo } from 'react';
 import { GetPassingsByRaceSegmentPageDocument } from '../../data/generated/graphql';
+import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
 import { normalizePage, type RaceScope } from '../../domain/contracts/readModels';
 import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
 import type { ParticipantFields, ResultFields } from '../../grids/columns/columnRows';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
-import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import { useCloudRebuild } from '../shared/following';
 import { partReader } from '../shared/partReader';
 import type { StandingsPage } from '../shared/StandingsGrid';
 

@@ -1,17 +1,14 @@
 import { useQuery, useSubscription } from '@apollo/client/react';
 import { GetResultsMenuSummaryDocument, RaceResetDocument } from '../../data/generated/graphql';
+import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
-import {
-  LONGEST_REFETCH_WAIT_MS,
-  PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
-  useRefetchOnPassingEvents,
-} from '../../domain/stores/passingEvents';
+import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS } from '../../domain/stores/passingEvents';
 
 interface ResultsMenuSummary {
   races?: { race_token?: string; finishers_count?: unknown }[];
 }
 
-/** Answers how many have finished a race; counted again after a reset, and when passings have stopped coming. */
+/** Answers how many have finished a race; counted again after a reset, and when nothing happens any more. */
 export function useFinishersCounts(event_token: string) {
   const { data, refetch } = useQuery(GetResultsMenuSummaryDocument, {
     variables: { event_token },
@@ -25,12 +22,7 @@ export function useFinishersCounts(event_token: string) {
     fetchPolicy: 'no-cache',
     onData: () => void countAgain(),
   });
-  useRefetchOnPassingEvents({
-    settleMs: PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
-    refreshDuringActivity: false,
-    maxWaitMs: LONGEST_REFETCH_WAIT_MS,
-    onRefetch: countAgain,
-  });
+  useRefetchWhenQuiet({ event_token, race_token: null }, PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, countAgain);
 
   const races = parseJsonAnswer<ResultsMenuSummary>(data?.getResultsMenuSummary)?.races;
   const counted = Array.isArray(races) ? races : [];

@@ -1,37 +1,10 @@
 import { useState } from 'react';
-import { useDashboardStates } from '../../data/live/useDashboardStates';
 import { useRecalculation } from '../../data/read-models/useRecalculation';
 import {
   cloudReadModelStatus,
-  matchesRaceScope,
   READ_MODEL_REFRESH_STATUSES,
   readModelErrorOf,
-  type RaceScope,
 } from '../../domain/contracts/readModels';
-import { LONGEST_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
-
-/**
- * Reads again once nothing has happened in the race for so long, no passing and no change such as a penalty, or when that
- * takes too long.
- */
-export function useRefetchWhenQuiet(
-  { event_token, race_token }: RaceScope,
-  quietMs: number,
-  refetch: () => unknown,
-  { isActive = true, maxWaitMs = LONGEST_REFETCH_WAIT_MS } = {},
-) {
-  const tellNews = useRefetchOnPassingEvents({
-    raceToken: race_token,
-    settleMs: quietMs,
-    refreshDuringActivity: false,
-    maxWaitMs,
-    isActive,
-    onRefetch: refetch,
-  });
-  useDashboardStates(event_token, (state) => {
-    if (matchesRaceScope(state, event_token, race_token)) tellNews();
-  });
-}
 
 interface CloudRebuild {
   eventToken: string;

@@ -1,4 +1,4 @@
-import { useMutation } from '@apollo/client/react';
+import { useApolloClient, useMutation } from '@apollo/client/react';
 import { stripTypename } from '@apollo/client/utilities';
 import {
   DeleteTeamCupDocument,
@@ -6,11 +6,16 @@ import {
   GetTeamCupsSummaryDocument,
   SaveTeamCupDocument,
 } from '../../data/generated/graphql';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { isMutationSuccess } from '../../data/mutationAnswers';
+import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
 import type { TeamCup } from '../../domain/generated/records';
+import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 
 /** Saves and deletes the cups of an event. Both reject when they were not done, and end with the lists up to date. */
 export function useTeamCupChanges(event_token: string) {
+  const client = useApolloClient();
+  const isPublished = useAppConfiguration().eventConfig?.status === EVENT_STATUS.PUBLISHED;
   const variables = { event_token };
   const options = {
     refetchQueries: [GetTeamCupsDocument, GetTeamCupsSummaryDocument].map((query) => ({ query, variables })),
@@ -26,6 +31,7 @@ export function useTeamCupChanges(event_token: string) {
     deleteTeamCup: async (team_cup_id: string): Promise<void> => {
       const answer = (await remove({ variables: { event_token, team_cup_id } })).data?.deleteTeamCup;
       if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
+      if (isPublished) refreshPublicationSoon(client, event_token);
     },
   };
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Race, TeamCup } from '../../domain/generated/records';
+import { isSpecificRace } from '../../domain/rules/raceRecord';
 import { raceTokensOf } from '../../domain/rules/teamCup';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { toPointsTableEditorRows, validateRows } from './pointsTableModel';
@@ -46,9 +47,9 @@ export function useTeamCupEditor({ open, teamCup, races, onSave, onDelete }: Tea
     setTableOpen(false);
   }
 
-  const raceOptions = races.flatMap(({ race_token, name }) =>
-    race_token ? { value: race_token, label: name || race_token } : [],
-  );
+  const raceOptions = races
+    .filter(isSpecificRace)
+    .map(({ race_token, name }) => ({ value: race_token!, label: name || race_token! }));
   const chosenRaces = raceTokensOf(form).flatMap(
     (token) => raceOptions.find(({ value }) => value === token) ?? [],
   );

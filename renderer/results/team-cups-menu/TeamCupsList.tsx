@@ -4,8 +4,10 @@ import EligibleIcon from '@mui/icons-material/TaskAlt';
 import { List } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { GetTeamCupsSummaryDocument } from '../../data/generated/graphql';
+import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { TeamCup } from '../../domain/generated/records';
+import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS } from '../../domain/stores/passingEvents';
 import { areaIcons } from '../../tabs/areaIcons';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { MenuRow } from '../../ui/menus/MenuRow';
@@ -24,12 +26,18 @@ interface TeamCupsSummary {
 
 export function TeamCupsList({ teamCups, eventToken, hasRaces, onEdit, onOpenTab }: TeamCupsListProps) {
   const { t } = useTranslation();
-  const { data } = useQuery(GetTeamCupsSummaryDocument, {
+  const { data, refetch } = useQuery(GetTeamCupsSummaryDocument, {
     variables: { event_token: eventToken },
     fetchPolicy: 'cache-and-network',
     nextFetchPolicy: 'cache-first',
     skip: teamCups.length === 0,
   });
+  useRefetchWhenQuiet(
+    { event_token: eventToken, race_token: null },
+    PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
+    () => refetch().catch(() => undefined),
+    { isActive: teamCups.length > 0 },
+  );
   const summary = parseJsonAnswer<TeamCupsSummary>(data?.getTeamCupsSummary);
   const countOf = (cup: TeamCup) =>
     summary?.items?.find(({ id }) => id === cup.id)?.eligible_teams_count ?? cup.classifiedTeamsCount ?? 0;

@@ -6,10 +6,11 @@ import {
   GetTimeVisualizationByRacePageDocument,
   RaceUpdatedDocument,
 } from '../../data/generated/graphql';
+import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
 import { normalizePage, type RaceScope } from '../../domain/contracts/readModels';
 import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
-import { useCloudRebuild, useRefetchWhenQuiet } from '../shared/following';
+import { useCloudRebuild } from '../shared/following';
 import { partReader } from '../shared/partReader';
 import type { demographicsVariables } from '../shared/useDemographics';
 import {

@@ -1,0 +1,26 @@
+import { matchesRaceScope } from '../../domain/contracts/readModels';
+import { LONGEST_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
+import { useDashboardStates } from './useDashboardStates';
+
+/**
+ * Reads again once nothing has happened in the race, or without one in the event, for so long, no passing and no change
+ * such as a penalty, or when that takes too long.
+ */
+export function useRefetchWhenQuiet(
+  { event_token, race_token }: { event_token: string; race_token: string | null },
+  quietMs: number,
+  refetch: () => unknown,
+  { isActive = true, maxWaitMs = LONGEST_REFETCH_WAIT_MS } = {},
+) {
+  const tellNews = useRefetchOnPassingEvents({
+    raceToken: race_token,
+    settleMs: quietMs,
+    refreshDuringActivity: false,
+    maxWaitMs,
+    isActive,
+    onRefetch: refetch,
+  });
+  useDashboardStates(event_token, (state) => {
+    if (!race_token || matchesRaceScope(state, event_token, race_token)) tellNews();
+  });
+}
