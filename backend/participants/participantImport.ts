@@ -1,4 +1,4 @@
-import { applyNameCase } from '../../renderer/domain/formats/nameCase';
+import { applyNameCase, hasSameLetters } from '../../renderer/domain/formats/nameCase';
 import type { NewParticipantInfoInput } from '../../renderer/domain/generated/records';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import {
@@ -9,6 +9,7 @@ import {
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { hasSameName, mayBeSame } from '../../renderer/domain/rules/personNames';
+import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { moveReadings } from '../timing/changesOfOwner';
 import { wearerNow } from '../timing/readingOwner';
@@ -70,8 +71,7 @@ export function importParticipants(
     const known = draft.participantByBib(bib);
     const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
     const old = known && isSamePerson(known, row) ? known : beginnerAt(draft, known, sent.race_token);
-    const next = merged(old, sent, style);
-    changed.push(next);
+    changed.push(merged(draft.store, old, sent, style));
     (known ? result.updated : result.imported_new).push(bib);
   }
   for (const participant of changed) draft.putParticipant(participant);
@@ -140,6 +140,7 @@ function beginnerAt(
 }
 
 function merged(
+  store: EventStore,
   old: StoredParticipant,
   row: NewParticipantInfoInput,
   style: ParticipantDataStyle,
@@ -155,18 +156,14 @@ function merged(
   // Exported lists have "sui" for the stored "SUI".
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
   const custom_fields = row.custom_fields?.filter(({ value }) => !isBlank(value));
-  const next = withSentFields(old, { ...filled, custom_fields });
   // Without a list of groups, nobody needs to define the one group for its ranking.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
-    next.group_ids = withPrimaryGroup(old, filled.group_id);
+    filled.group_ids = withPrimaryGroup(old, filled.group_id);
   }
-  return next;
+  return withSentFields(store, old, { ...filled, custom_fields });
 }
 
 const wordsOf = (text: string) => text.trim().split(/\s+/);
-
-const hasSameLetters = (known: unknown, sent: unknown) =>
-  applyNameCase(known, 'LOWERCASE') === applyNameCase(sent, 'LOWERCASE');
 
 /** The style does not write "McDonald" or "LG Nord": somebody chose this letter case, and a list does not know better. */
 const isWrittenByHand = (text: unknown, style: CasingRule) =>

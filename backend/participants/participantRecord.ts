@@ -8,6 +8,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { Refusal } from '../refusals';
+import { inEventSpelling } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_REMEMBERED } from '../storage/ranges';
 import { withFields } from '../storage/recordChanges';
@@ -32,8 +33,12 @@ export function newParticipant(event_token: string): StoredParticipant {
  * Bibs and chips are looked up as they are written, so blanks around them go; an empty chip is none. Custom fields that
  * were not sent stay, like all others.
  */
-export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
-  const next = withFields(old, sent);
+export function withSentFields(
+  store: EventStore,
+  old: StoredParticipant,
+  sent: NewParticipantInfoInput,
+): StoredParticipant {
+  const next = inEventSpelling(withFields(old, sent), store);
   return {
     ...next,
     bib: next.bib?.trim() || null,
@@ -143,7 +148,7 @@ export function checkParticipant(draft: TimingDraft, participant: StoredParticip
 
   const groups = parseGroupIds(participant.group_ids);
   if (groups.length > 0 && !group_id) throw new Refusal('PrimaryGroupRequired');
-  if (groups.length > 0 && !groups.includes(group_id ?? '')) {
+  if (groups.length > 0 && !groups.includes(group_id?.trim() ?? '')) {
     throw new Refusal('PrimaryGroupMustBeMember');
   }
 }

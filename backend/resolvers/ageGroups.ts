@@ -3,8 +3,9 @@ import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGro
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
-import { putAgeGroups } from '../participants/participantRecord';
+import { changeParticipants, putAgeGroups } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
+import { asSpelledIn, inEventSpelling } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredAgeGroup } from '../storage/records';
@@ -24,6 +25,16 @@ const READY_MADE_LISTS = `query GetCloudAgeGroupsGroupsList($company_api_token: 
 
 function announce(context: BackendContext, store: EventStore) {
   announceConfiguration(context.backend, store, { fields: ['age_groups'] });
+}
+
+/** Who is in the event already gets the new codes' spelling too. */
+async function announceNew(context: BackendContext, store: EventStore) {
+  announce(context, store);
+  const { ageGroups, participants } = store;
+  const count = await changeParticipants(store, [...participants.keys()], (participant) =>
+    inEventSpelling(participant, { ageGroups }),
+  );
+  if (count > 0) announceParticipants(context.backend, store);
 }
 
 export const ageGroupResolvers: Resolvers = {
@@ -48,13 +59,14 @@ export const ageGroupResolvers: Resolvers = {
       ),
   },
   Mutation: {
-    newAgeGroup: (_root, { event_token, age_group }, context) => {
+    newAgeGroup: async (_root, { event_token, age_group }, context) => {
       const store = eventOf(context, event_token);
       const { code } = age_group;
       if (!code) throw new Refusal('An age group needs a code.');
-      if (store.ageGroups.has(code)) throw new Refusal('The age group "{{name}}" already exists.', code);
+      const known = asSpelledIn(store.ageGroups, code);
+      if (store.ageGroups.has(known)) throw new Refusal('The age group "{{name}}" already exists.', known);
       store.save({ put: { ageGroups: [{ ...age_group, code }] } });
-      announce(context, store);
+      await announceNew(context, store);
       return 'SUCCESS';
     },
     saveAgeGroup: (_root, { event_token, age_group_code, age_group }, context) => {
@@ -74,7 +86,7 @@ export const ageGroupResolvers: Resolvers = {
       announce(context, store);
       return 'SUCCESS';
     },
-    newAgeGroupsFromList: (_root, { event_token, age_groups }, context) => {
+    newAgeGroupsFromList: async (_root, { event_token, age_groups }, context) => {
       const store = eventOf(context, event_token);
       const ageGroups = new Map<string, StoredAgeGroup>();
       for (const ageGroup of age_groups ?? []) {
@@ -86,7 +98,7 @@ export const ageGroupResolvers: Resolvers = {
       }
       const codes = [...store.ageGroups.keys()];
       store.save({ remove: { ageGroups: codes }, put: { ageGroups: [...ageGroups.values()] } });
-      announce(context, store);
+      await announceNew(context, store);
       return 0;
     },
     newCompanyAgeGroupsGroup: (_root, { company_api_token, age_groups_group }, context) => {

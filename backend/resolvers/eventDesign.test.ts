@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { createRaceDay, LAPS } from '../testing/raceDay';
+import { CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -248,6 +248,34 @@ test('groups keep their label and go only without members', async () => {
   await expect(call('DeleteGroups', { group_labels: ['W2'] })).rejects.toThrow(
     'GroupMembershipsMustBeRemovedBeforeDeletion',
   );
+});
+
+test('a group has one spelling, whoever writes it and whenever it is made', async () => {
+  const group_ids = ['WAVE  2 ', 'wave 2', 'Club'];
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'wave 2', group_ids }], 'gun');
+  await day.read('E1 F 10:30:00');
+  await day.call('NewGroup', { group: { label: 'Wave 2', time_difference: 600 } });
+  await day.call('NewGroup', { group: { label: 'Élite', time_difference: 60 } });
+  await expect(day.call('NewGroup', { group: { label: 'WAVE 2' } })).rejects.toThrow('"Wave 2" already');
+
+  const participants = [
+    { bib: '2', chip: 'E2', group_id: ' Wave  2', age_group: 'm40' },
+    { bib: '3', chip: 'E3', group_id: 'Elite', age_group: 'M 40' },
+  ];
+  await day.control('NewParticipantsFromList', { participants });
+  await day.call('NewAgeGroup', { age_group: { code: 'M40' } });
+  await day.read('E2 F 10:31:00', 'E3 F 10:32:00');
+  const spellings = [...day.store.participants.values()].map((each) => [
+    each.group_id,
+    each.group_ids,
+    each.age_group,
+  ]);
+  expect(spellings).toEqual([
+    ['Wave 2', ['Wave 2', 'Club'], undefined],
+    ['Wave 2', undefined, 'M40'],
+    ['Elite', undefined, 'M 40'],
+  ]);
+  expect(await day.results()).toEqual(['3 1 1920000', '1 2 2400000', '2 3 2460000']);
 });
 
 test('age groups are assigned by age, gender and race, and a list replaces them', async () => {

@@ -2,6 +2,7 @@ import { getParticipantGroupIds } from '../../renderer/domain/rules/participantG
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { Refusal } from '../refusals';
+import { asSpelledIn, inEventSpelling } from '../storage/eventSpelling';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
@@ -11,15 +12,21 @@ export const groupResolvers: Resolvers = {
     getGroupsList: (_root, { event_token }, context) => [...eventOf(context, event_token).groups.values()],
   },
   Mutation: {
-    newGroup: (_root, { event_token, group }, context) => {
+    newGroup: async (_root, { event_token, group }, context) => {
       const store = eventOf(context, event_token);
       const { label } = group;
       if (!label) throw new Refusal('A group needs a label.');
-      if (store.groups.has(label)) throw new Refusal('The group "{{name}}" already exists.', label);
+      const known = asSpelledIn(store.groups, label);
+      if (store.groups.has(known)) throw new Refusal('The group "{{name}}" already exists.', known);
       const draft = new TimingDraft(store);
       draft.putGroup({ time_difference: 0, ranking_exclusions: [], ...group, label });
-      context.backend.timing.save(draft);
-      announceConfiguration(context.backend, store, { fields: ['groups'] });
+      const groups = new Set([label]);
+      for (const participant of store.participants.values()) {
+        const member = inEventSpelling(participant, { groups });
+        if (member !== participant) draft.putParticipant(member);
+      }
+      await context.backend.timing.saveSettings(draft);
+      announceConfiguration(context.backend, store, { fields: ['groups', 'participants'] });
       return 'SUCCESS';
     },
     saveGroup: async (_root, { event_token, group_label, group }, context) => {

@@ -30,7 +30,7 @@ export const participantChangeResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const draft = new TimingDraft(store);
       const styled = inStyle(participant ?? {}, store.event.participant_data_style);
-      const added = withSentFields(newParticipant(event_token), styled);
+      const added = withSentFields(store, newParticipant(event_token), styled);
       checkParticipant(draft, added);
       draft.putParticipant(withOwnChip(store, added));
       moveReadings(draft);
@@ -56,7 +56,7 @@ export const participantChangeResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const old = store.participants.get(sent?.participant_token ?? '');
       if (!sent || !old) throw new Refusal('ParticipantNotFound');
-      const next = asDecidedNow(old, withSentFields(old, sent));
+      const next = asDecidedNow(old, withSentFields(store, old, sent));
       if (isSameValue(old, next)) return 'SUCCESS';
 
       const draft = new TimingDraft(store);

@@ -1,5 +1,6 @@
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { ARCHIVED, type ArchivedEvent, type Passings } from './eventArchive';
+import { inEventSpelling } from './eventSpelling';
 import { keyOf, type RecordKind, type StoredEvent, type StoredParticipant } from './records';
 import { newToken } from './timingDatabase';
 
@@ -26,7 +27,13 @@ export function asNewEvent(
     [...ARCHIVED, 'devices' as const].map((kind) => [kind, withTokens(lists[kind] ?? [], tokens)]),
   ) as Required<ArchivedEvent['lists']>;
   const newest = tokens.get(passings.tokens.at(-1) ?? '');
-  const participants = put.participants.map((participant) => withMark(participant, newest));
+  const labels = {
+    groups: new Set(put.groups.map(({ label }) => label)),
+    ageGroups: new Set(put.ageGroups.map(({ code }) => code)),
+  };
+  const participants = put.participants.map((participant) =>
+    inEventSpelling(withMark(participant, newest), labels),
+  );
   return {
     event: { ...withTokens(event, tokens), ...own },
     put: { ...put, participants },

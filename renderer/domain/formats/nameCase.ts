@@ -18,6 +18,10 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
   }
 }
 
+/** Whether two texts are the same but for letter case and blanks. */
+export const hasSameLetters = (one: unknown, other: unknown): boolean =>
+  applyNameCase(one, 'LOWERCASE') === applyNameCase(other, 'LOWERCASE');
+
 function capitalized(word: string): string {
   const [first = ''] = word;
   return inCapitals(first) + inSmallLetters(word.slice(first.length));

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { hasSameLetters } from '../../domain/formats/nameCase';
 import { useTabValue } from '../../tabs/useTabValue';
 import { showInfoToast } from '../../ui/toasts/toasts';
 
@@ -64,7 +65,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     if (!before) return;
     const edited = list.normalize({ ...before, ...changes });
     const key = keyOf(edited);
-    if (key && key !== keyOf(before) && present.some((row) => keyOf(row) === key))
+    if (key && key !== keyOf(before) && present.some((row) => hasSameLetters(keyOf(row), key)))
       return list.onKeyInUse(key);
 
     change(id, { ...edited, isRefused: false });

@@ -37,7 +37,7 @@ it('sends a blank row once it has a label of its own', async () => {
   const { grid, settled, edit, labels, sent } = await openGrid('SUCCESS');
   await settled(() => grid.current.addBlank(BLANK_GROUP));
   await edit({ time_difference: 30 });
-  await edit({ label: 'B' });
+  await edit({ label: 'b ' });
   expect([labels(), sent()]).toEqual([[null, 'A', 'B'], []]);
   await edit({ label: 'C' });
   await edit({ time_difference: 60 });
