@@ -279,7 +279,7 @@ try {
   await measureIdleChips(calm);
   await measureWholeFeeds();
   await measureStranger();
-  judge('largest memory', `${text(largestMemory)} MB`, largestMemory < 600, 'under 600 MB');
+  judge('largest memory', `${text(largestMemory)} MB`, largestMemory < 550, 'under 550 MB');
 } finally {
   clearInterval(watch);
   await Promise.all(lines.map((line) => line.close()));
