@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import { findHelpPage } from './helpPages';
+import { anchorOf, findHelpPage } from './helpPages';
 
 /** The ways in which the page names a help page. */
 const LINK = /(?:helpUrl\}\/|helpPage(?:=|: )["']|<(?:LearnMore|HelpButton) page=")([\w/-]+)/g;
@@ -18,8 +18,14 @@ it('has every page that the application or the help itself links to, and lists e
   expect(asked.filter((page) => findHelpPage(`/help/${page}`) === undefined)).toEqual([]);
 
   const names = readdirSync(FOLDER);
+  const textOf = (name: string) => read(join(FOLDER, name));
   const linksOf = (name: string) =>
-    [...read(join(FOLDER, name)).matchAll(/\]\(([\w-]+\.md)\)/g)].map(([, link]) => link);
-  expect(names.flatMap(linksOf).filter((link) => !names.includes(link!))).toEqual([]);
-  expect(new Set(linksOf('README.md'))).toEqual(new Set(names.filter((name) => name !== 'README.md')));
+    [...textOf(name).matchAll(/\]\(([\w-]+\.md)?(#[\w-]+)?\)/g)].map(
+      ([, page = name, anchor = '']) => page + anchor,
+    );
+  const headingsOf = (name: string) =>
+    [...textOf(name).matchAll(/^##+ (.*)/gm)].map(([, heading]) => `${name}#${anchorOf(heading!)}`);
+  const places = [...names, ...names.flatMap(headingsOf)];
+  expect(names.flatMap(linksOf).filter((link) => !places.includes(link))).toEqual([]);
+  expect(linksOf('README.md')).toEqual(expect.arrayContaining(names.filter((name) => name !== 'README.md')));
 });

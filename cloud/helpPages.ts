@@ -1,4 +1,4 @@
-import { marked } from 'marked';
+import { Marked } from 'marked';
 import { sendHtmlPage } from './server/htmlPage';
 import type { Route } from './server/http';
 
@@ -23,7 +23,24 @@ const STYLE = `<style>
   main { width: min(640px, 86vw); overflow-wrap: anywhere; }
   h2 { font-size: 17px; }
   h3 { margin-bottom: 0; font-size: 15px; }
+  :target { color: #9dbdff; }
 </style>`;
+
+/** What a link names after its "#" to lead to a heading. */
+export const anchorOf = (heading: string): string =>
+  heading
+    .toLowerCase()
+    .replace(/[^\w\s-]/g, '')
+    .replace(/\s/g, '-');
+
+const markdown = new Marked({
+  walkTokens: leadToPage,
+  renderer: {
+    heading({ depth, text, tokens }) {
+      return `<h${depth} id="${anchorOf(text)}">${this.parser.parseInline(tokens)}</h${depth}>\n`;
+    },
+  },
+});
 
 /** The Markdown behind an address: its last step names the file, the steps before it only a chapter. */
 export function findHelpPage(path: string): string | undefined {
@@ -40,7 +57,7 @@ const sendHelpPage: Route = ({ response, url }) => {
   if (page === undefined)
     return sendHtmlPage(response, 'Help', '<p><a href="/help">All help pages</a></p>', 404);
   const [, title = '', text = ''] = page.match(/^# (.*)\n([^]*)/) ?? [];
-  const content = marked.parse(text, { async: false, walkTokens: leadToPage });
+  const content = markdown.parse(text, { async: false });
   const isIndex = page === findHelpPage('/help');
   sendHtmlPage(response, title, STYLE + content + (isIndex ? '' : '<p><a href="/help">More help</a></p>'));
 };
@@ -48,7 +65,7 @@ const sendHelpPage: Route = ({ response, url }) => {
 /** In the files the links name files, so that they can be followed wherever the project is read. */
 function leadToPage(token: { type: string; href?: string }): void {
   if (token.type !== 'link') return;
-  token.href = token.href?.replace(/^([\w-]+)\.md$/, (_link, name) =>
+  token.href = token.href?.replace(/^([\w-]+)\.md(?=#|$)/, (_link, name) =>
     name === 'README' ? '/help' : `/help/${name}`,
   );
 }
