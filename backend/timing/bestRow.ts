@@ -5,6 +5,7 @@ import { isTyped } from '../storage/readingIndex';
 import type { StoredCheckpoint } from '../storage/records';
 import { isAnywhere, isAt, type Reading } from './course';
 import { bounceMillis } from './crossings';
+import { EARLY_MS } from './ownStart';
 
 /** What a row is worth, in steps of half an entry. */
 const ENTRY = 2;
@@ -20,8 +21,6 @@ const PASSED_OVER = 2 ** -20;
 
 /** So long after his start, or after a round, somebody may still be about the mat. */
 const ABOUT_MAT_MS = 5 * MINUTE;
-/** So late the gun may have been noted, or so wrong be a reader's clock: who was read then has started with it. */
-export const EARLY_MS = 10_000;
 /** Nobody finishes sooner, nor within a minute where checkpoints lie between. */
 const SHORTEST_RACE_MS = 20_000;
 

@@ -13,7 +13,7 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { bestRow, EARLY_MS, type Crossing, type Row, type RowRules } from './bestRow';
+import { bestRow, type Crossing, type Row, type RowRules } from './bestRow';
 import {
   isAnywhere,
   isAt,
@@ -24,7 +24,7 @@ import {
   type Reading,
 } from './course';
 import { CROSSING_MS, Crossings } from './crossings';
-import { ownStart, waveStart } from './ownStart';
+import { EARLY_MS, ownStart, waveStart } from './ownStart';
 import { ValidatedCrossings } from './validatedCrossings';
 
 /** A START that nobody read, made from the race's start time. */
@@ -62,6 +62,8 @@ export class ClassicalCourse implements Course {
   readonly #repeats = new Map<Reading, { first: Reading; status: PassingStatus }>();
   #candidates: readonly Crossing[] = [];
   #countedElsewhere = false;
+  /** He was read at the start just before the gun was noted: he has started with it. */
+  #leftWithGun = false;
 
   constructor(input: ClassicalInput) {
     const { race, participant, storedStart, checkpoints, groupOffsetSeconds } = input;
@@ -134,7 +136,9 @@ export class ClassicalCourse implements Course {
   }
 
   participantStatus(): string {
-    if (!this.#countedElsewhere && this.#filled.size === 0) return PARTICIPANT_STATUS.NOT_STARTED;
+    // Who has a start time of his own is read just before it while he waits for it.
+    const hasLeft = this.#leftWithGun && !this.#input.participant.individual_start_time;
+    if (!hasLeft && !this.#countedElsewhere && this.#filled.size === 0) return PARTICIPANT_STATUS.NOT_STARTED;
     const hasFinished = [...this.#filled.keys()].some(
       (entry) => this.#rules.entries[entry]!.checkpoint_type === CHECKPOINT_TYPE.FINISH,
     );
@@ -146,10 +150,13 @@ export class ClassicalCourse implements Course {
     const { entries, start } = this.#rules;
     const checkpoint_token = entries[start]?.checkpoint_token;
     const isMissing = this.#filled.size > 0 && !this.#filled.has(start);
-    if (!isMissing || !this.#createsStart || this.#startedAt === null || !checkpoint_token) return null;
+    const isMade = this.#createsStart || this.#leftWithGun;
+    if (!isMissing || !isMade || this.#startedAt === null || !checkpoint_token) return null;
     const { participant, groupOffsetSeconds } = this.#input;
-    // The group's offset counts only from the gun; with an own start time the timestamp has to carry it.
-    const offset = participant.individual_start_time ? groupOffsetSeconds * 1000 : 0;
+    // Results add the group's offset to a made start. Who has an own start time, or was read there, gets none: so the
+    // timestamp carries it.
+    const isWithoutOffset = participant.individual_start_time || this.#leftWithGun;
+    const offset = isWithoutOffset ? groupOffsetSeconds * 1000 : 0;
     return {
       checkpoint_token,
       timestamp: formatWallClock(this.#startedAt + offset),
@@ -203,7 +210,8 @@ export class ClassicalCourse implements Course {
   /** He left just before the gun: his start is made from it, but where the start is also the finish, he comes home. */
   #isEarlyStart({ places, at }: Reading): boolean {
     const isJustBefore = this.#startedAt !== null && at >= this.#startedAt - EARLY_MS;
-    return isJustBefore && this.#createsStart && isAt(places, this.#tokenAt(this.#rules.start));
+    const isThere = isAt(places, this.#tokenAt(this.#rules.start));
+    return isJustBefore && isThere && !isRefused(this.#input.storedStart);
   }
 
   /** Every reading at the start may be the last one. */
@@ -262,9 +270,9 @@ export class ClassicalCourse implements Course {
   #fill(last: Row) {
     for (let row: Row | null = last; row?.crossing; row = row.before) {
       const { reading } = row.crossing;
-      // The start of who left too early is made from the gun.
       const isCounted = this.#isSinceStart(reading) || isValidatedByHand(reading.passing);
       if (isCounted) this.#filled.set(row.entry, reading);
+      else this.#leftWithGun = reading.at >= this.#rules.waveStart - EARLY_MS;
     }
   }
 
@@ -315,7 +323,7 @@ export class ClassicalCourse implements Course {
     if (this.#isStartBefore(reading, start)) return refuse(PASSING_STATUS.INVALIDATED_BY_POLICY, 0);
     const hasStarted = reading.at >= Math.min(start?.at ?? Infinity, this.#rules.waveStart);
     if (!hasStarted) return refuse(PASSING_STATUS.TIME_INVALID);
-    const isBlocked = !start && !this.#rules.isStartOptional;
+    const isBlocked = !start && !this.#leftWithGun && !this.#rules.isStartOptional;
     return refuse(isBlocked ? PASSING_STATUS.BLOCKED_MISSING_START : PASSING_STATUS.EOTR);
   }
 

@@ -766,6 +766,32 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'he is in the race before he is read again',
+    { reads: ['S 09:59:59'] },
+    ['09:59:59 S TIME_INVALID', 'IN_RACE'],
+  ],
+  [
+    'but with a start time of his own he may still wait for it',
+    { participant: { individual_start_time: '10:05:00' }, reads: ['S 10:04:58'] },
+    ['10:04:58 S TIME_INVALID', 'NOT_STARTED'],
+  ],
+  [
+    'he has started with the gun where each has to be read at the start, and his group adds nothing to that',
+    {
+      race: {
+        checkpoints: [{ ...start, checkpoint_token: 'F' }, finish],
+        auto_create_missing_start: false,
+        allow_finish_without_start: false,
+      },
+      offset: 120,
+      reads: ['F 09:59:59', 'F 10:03:00', 'F 10:08:00'],
+    },
+    [
+      ...['09:59:59 F TIME_INVALID', '10:02:00 S SYNTHETIC_START_CREATED 0 new', '10:03:00 F VALID 9999'],
+      ...['10:08:00 F EOTR', 'FINISH'],
+    ],
+  ],
+  [
     'the same, when his wave left the line before its time',
     {
       race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },

@@ -3,8 +3,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import { isClosedTo } from '../storage/switches';
-import { EARLY_MS } from './bestRow';
-import { waveStart } from './ownStart';
+import { EARLY_MS, waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
 /** The fields in which a passing keeps its owner. */
