@@ -908,6 +908,17 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'the operator may confirm a start just before a gun that was noted late, but not one of a rehearsal',
+    {
+      reads: [
+        ['S 09:40:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
+        ['S 09:59:59', { status: 'VALIDATED_BY_USER', validation: 2 }],
+        'F 10:40:00',
+      ],
+    },
+    ['09:40:00 S TIME_INVALID', '09:59:59 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
     'a start that the operator confirmed is not replaced by a later reading there',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },

@@ -30,7 +30,7 @@ import {
 } from './course';
 import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore, typedBehindRead } from './crossings';
 import { lapsCourse } from './lapsCourse';
-import { ownStart } from './ownStart';
+import { EARLY_MS, ownStart } from './ownStart';
 import { placeByHand } from './validatedCrossings';
 
 export interface ParticipantTiming {
@@ -97,12 +97,11 @@ export function classifyParticipant(timing: ParticipantTiming): Classification {
 const isSyntheticStart = (passing: StoredPassing) => passing.type === PASSING_TYPE.SYSTEM;
 
 function decisionsAbout(
-  { participant, passings, race, checkpoints }: ParticipantTiming,
+  timing: ParticipantTiming,
   course: Course | null,
 ): (Decision & { passing: StoredPassing })[] {
-  const readings = typedBehindRead(inTimeOrder(passings, race, course), checkpoints);
-  const start = race ? ownStart(race, participant) : null;
-  const refusals = readings.map((reading) => refusalOf(reading, race, start));
+  const readings = typedBehindRead(inTimeOrder(timing, course), timing.checkpoints);
+  const refusals = readings.map((reading) => refusalOf(reading, timing));
   refuseTakenAway(readings, refusals);
   const open = readings.filter((reading, index) => {
     if (refusals[index] !== null) return false;
@@ -120,11 +119,7 @@ function decisionsAbout(
 }
 
 /** What was read, or added by hand. */
-function inTimeOrder(
-  passings: readonly StoredPassing[],
-  race: StoredRace | undefined,
-  course: Course | null,
-): Reading[] {
+function inTimeOrder({ passings, race }: ParticipantTiming, course: Course | null): Reading[] {
   const readings: Reading[] = [];
   for (const passing of passings) {
     if (isSyntheticStart(passing)) continue;
@@ -160,13 +155,13 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
 /** What refuses a reading whatever else was read; the first rule that fits decides. */
 function refusalOf(
   { passing, places, at }: Reading,
-  race: StoredRace | undefined,
-  start: number | null,
+  { race, participant }: ParticipantTiming,
 ): Verdict['status'] | null {
   if (isValidatedByHand(passing)) {
     if (!race) return PASSING_STATUS.VALIDATED_BY_USER;
     // It was said of a rehearsal, or of a race that has been started anew.
-    return start !== null && at < start ? PASSING_STATUS.TIME_INVALID : null;
+    const isVoid = at < (ownStart(race, participant) ?? -Infinity) - EARLY_MS;
+    return isVoid ? PASSING_STATUS.TIME_INVALID : null;
   }
   const refusal = refusalBeforeOwner(passing, places);
   if (refusal) return refusal;
