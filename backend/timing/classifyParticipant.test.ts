@@ -699,6 +699,17 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'also of a reading that only a closed race has refused, in which he stood until then',
+    {
+      reads: [
+        'S 10:00:05',
+        ['- 10:39:41', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
+        ['F 10:40:01', { closed_gates: ['former race'] }],
+      ],
+    },
+    ['10:00:05 S VALID 0', '10:39:41 F BOUNCED_BY_CHECKPOINT', '10:40:01 F VALID 9999', 'FINISH'],
+  ],
+  [
     'and one typed just before a passing that is then added by hand is no finish',
     {
       reads: [

@@ -100,7 +100,8 @@ function decisionsAbout(
   timing: ParticipantTiming,
   course: Course | null,
 ): (Decision & { passing: StoredPassing })[] {
-  const readings = typedBehindRead(inTimeOrder(timing, course), timing.checkpoints);
+  const mayCount = (reading: Reading) => refusalOf(reading, timing) === null;
+  const readings = typedBehindRead(inTimeOrder(timing, course), timing.checkpoints, mayCount);
   const refusals = readings.map((reading) => refusalOf(reading, timing));
   refuseTakenAway(readings, refusals);
   const open = readings.filter((reading, index) => {

@@ -71,10 +71,17 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
  * Readings in the order of time, but that a bib which was typed before its chip was read stands behind it: both are one
  * crossing, and the reader knows its time.
  */
-export function typedBehindRead(readings: readonly Reading[], checkpoints: Checkpoints): readonly Reading[] {
+export function typedBehindRead(
+  readings: readonly Reading[],
+  checkpoints: Checkpoints,
+  mayCount: (reading: Reading) => boolean,
+): readonly Reading[] {
   const typed = readings.filter(({ passing }) => isTyped(passing) && !isDecidedByHand(passing));
   if (typed.length === 0) return readings;
-  const readAfter = new Map(typed.map((reading) => [reading, readJustAfter(readings, reading, checkpoints)]));
+  const read = readings.filter(
+    (reading) => !isTyped(reading.passing) && !isDecidedByHand(reading.passing) && mayCount(reading),
+  );
+  const readAfter = new Map(typed.map((reading) => [reading, readJustAfter(read, reading, checkpoints)]));
   return readings.flatMap((reading) => {
     if (readAfter.get(reading)) return [];
     const behind = typed.filter((each) => readAfter.get(each) === reading);
@@ -83,14 +90,8 @@ export function typedBehindRead(readings: readonly Reading[], checkpoints: Check
 }
 
 /** The first reading of a crossing that somebody has typed within the bounce time before it. */
-function readJustAfter(readings: readonly Reading[], typed: Reading, checkpoints: Checkpoints) {
-  const isRead = ({ passing, places }: Reading) =>
-    !isTyped(passing) &&
-    !isDecidedByHand(passing) &&
-    passing.status !== PASSING_STATUS.RE_PROCESSED &&
-    !passing.closed_gates &&
-    sharedPlace(places, typed.places) !== null;
-  const there = readings.filter(isRead);
+function readJustAfter(read: readonly Reading[], typed: Reading, checkpoints: Checkpoints) {
+  const there = read.filter(({ places }) => sharedPlace(places, typed.places) !== null);
   const index = there.findIndex(({ at }) => at >= typed.at);
   const [before, next] = [there[index - 1], there[index]];
   if (!next) return undefined;
