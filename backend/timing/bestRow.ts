@@ -12,6 +12,8 @@ const ENTRY = 2;
 const START_THAT_WAS_READ = 3;
 /** Before his wave's start: he ran with an earlier one, or he waits on the mat. */
 const START_BEFORE_WAVE = 2;
+/** He was read elsewhere a while before: he has come late if more follows, and else is home. */
+const LATE_START = 1;
 const FINISH_PASSED_OVER = 3;
 /** Who is still on his rounds often passes beside the finish: one more split and the finish again tell against it. */
 const FINISH_PASSED_OVER_IN_ROUNDS = 1;
@@ -207,11 +209,22 @@ class RowSearch {
     if (entry !== start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
     if (byHand) return START_THAT_WAS_READ;
     if (reading.at < waveStart) return START_BEFORE_WAVE;
+    return Math.min(START_THAT_WAS_READ, this.#mostFromStart(reading.at) - before.value);
+  }
+
+  /**
+   * What a row is worth at most that starts now. Who was read before, and comes over the start's line when his wave has
+   * left it, is rather home.
+   */
+  #mostFromStart(at: number): number {
+    const { waveStart } = this.#rules;
     const present = this.#wayFromStart();
-    const hasWaveLeft = reading.at >= waveStart + (present ? MINUTE : ABOUT_MAT_MS);
-    if (!hasWaveLeft || this.#best === NOTHING_READ) return START_THAT_WAS_READ;
-    // He was read before, and is rather home: it is worth no more than the start that he has.
-    return Math.min(START_THAT_WAS_READ, (present?.value ?? 0) - before.value);
+    if (present) return at < waveStart + MINUTE ? Infinity : present.value;
+    const last = this.#best.crossing?.reading;
+    if (!last) return Infinity;
+    if (at >= waveStart + ABOUT_MAT_MS) return 0;
+    // He may have passed a finish on his way to the start.
+    return at < last.at + MINUTE ? Infinity : LATE_START;
   }
 
   #passOver(way: Way, reading: Reading) {

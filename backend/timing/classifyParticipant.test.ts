@@ -647,6 +647,30 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'and in one of less',
+    { reads: ['F 10:01:20', 'S 10:03:10'] },
+    ['10:00:00 S SYNTHETIC_START_CREATED 0 new', '10:01:20 F VALID 9999', '10:03:10 S EOTR', 'FINISH'],
+  ],
+  [
+    'nor does he start anew on one line, when he crosses it again',
+    {
+      race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
+      reads: ['M 10:02:20', 'S 10:04:50', 'S 10:08:00'],
+    },
+    [
+      ...['10:00:00 S SYNTHETIC_START_CREATED 0 new', '10:02:20 M VALID 1', '10:04:50 S VALID 9999'],
+      ...['10:08:00 S EOTR', 'FINISH'],
+    ],
+  ],
+  [
+    'but who comes late, and passes a finish and a split before he starts, is still to finish',
+    { reads: ['F 10:01:20', 'M 10:01:50', 'S 10:03:10', 'M 10:20:00', 'F 10:40:00'] },
+    [
+      ...['10:01:20 F EOTR', '10:01:50 M EOTR', '10:03:10 S VALID 0', '10:20:00 M VALID 1'],
+      ...['10:40:00 F VALID 9999', 'FINISH'],
+    ],
+  ],
+  [
     'a mat of the second half that lies beside the start takes its time when it is passed again',
     {
       race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
@@ -1021,6 +1045,14 @@ test.each<[string, Case, string[]]>([
       reads: ['G 10:01:00', 'G 10:11:00', 'G 10:20:30'],
     },
     ['10:01:00 G VALID 0 initial', '10:11:00 G VALID 1', '10:20:30 G VALID 2', 'IN_RACE'],
+  ],
+  [
+    'an initial section that ended just before a gun that was noted late counts when the operator says so',
+    {
+      race: { target_laps: 5, initial_finish_crossing: true },
+      reads: [['G 09:59:59', { status: 'VALIDATED_BY_USER', validation: 1 }], 'G 10:11:00', 'G 10:20:30'],
+    },
+    ['09:59:59 G VALIDATED_BY_USER 0 initial', '10:11:00 G VALID 1', '10:20:30 G VALID 2', 'IN_RACE'],
   ],
   [
     'an initial section that was not read',
