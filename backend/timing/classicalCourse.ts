@@ -24,7 +24,7 @@ import {
   type Reading,
 } from './course';
 import { CROSSING_MS, Crossings } from './crossings';
-import { EARLY_MS, ownStart, waveStart } from './ownStart';
+import { isJustBefore, ownStart, waveStart } from './ownStart';
 import { ValidatedCrossings } from './validatedCrossings';
 
 /** A START that nobody read, made from the race's start time. */
@@ -208,24 +208,24 @@ export class ClassicalCourse implements Course {
   }
 
   /** He left just before the gun: his start is made from it, but where the start is also the finish, he comes home. */
-  #isEarlyStart({ places, at }: Reading): boolean {
-    const isJustBefore = this.#startedAt !== null && at >= this.#startedAt - EARLY_MS;
-    const isThere = isAt(places, this.#tokenAt(this.#rules.start));
-    return isJustBefore && isThere && !isRefused(this.#input.storedStart);
+  #isEarlyStart(reading: Reading): boolean {
+    const isEarly = isJustBefore(reading.at, this.#startedAt) && this.#isAtStart(reading);
+    return isEarly && !isRefused(this.#input.storedStart);
   }
 
   /** Every reading at the start may be the last one. */
   #mayStartAgain(reading: Reading): boolean {
-    const isThere = isAt(reading.places, this.#tokenAt(this.#rules.start));
-    return this.#rules.isLastStart && isThere && !isAnywhere(reading);
+    return this.#rules.isLastStart && this.#isAtStart(reading) && !isAnywhere(reading);
   }
 
   /** Who waited on the mat has started with his last reading there, also where his wave's start was noted a little late. */
   #leavesWithWave(reading: Reading, { at: cameAt }: Reading): boolean {
-    const { start, waveStart } = this.#rules;
-    const isThere = isAt(reading.places, this.#tokenAt(start)) && !isAnywhere(reading);
-    const isJustBefore = reading.at < waveStart && reading.at >= waveStart - EARLY_MS;
-    return isThere && isJustBefore && reading.at > cameAt + CROSSING_MS;
+    const isThere = this.#isAtStart(reading) && !isAnywhere(reading);
+    return isThere && isJustBefore(reading.at, this.#rules.waveStart) && reading.at > cameAt + CROSSING_MS;
+  }
+
+  #isAtStart({ places }: Reading): boolean {
+    return isAt(places, this.#tokenAt(this.#rules.start));
   }
 
   #tokenAt(entry: number): string | null | undefined {
@@ -272,7 +272,7 @@ export class ClassicalCourse implements Course {
       const { reading } = row.crossing;
       const isCounted = this.#isSinceStart(reading) || isValidatedByHand(reading.passing);
       if (isCounted) this.#filled.set(row.entry, reading);
-      else this.#leftWithGun = reading.at >= this.#rules.waveStart - EARLY_MS;
+      else this.#leftWithGun = isJustBefore(reading.at, this.#rules.waveStart);
     }
   }
 
@@ -301,8 +301,8 @@ export class ClassicalCourse implements Course {
   }
 
   #isStartBefore(reading: Reading, start: Reading | undefined): boolean {
-    const isThere = isAt(reading.places, this.#tokenAt(this.#rules.start));
-    return isThere && start !== undefined && reading.at < start.at && this.#isSinceStart(reading);
+    const isBefore = start !== undefined && reading.at < start.at && this.#isSinceStart(reading);
+    return isBefore && this.#isAtStart(reading);
   }
 
   /** A crossing that is not in the row. */

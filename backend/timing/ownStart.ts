@@ -4,6 +4,8 @@ import type { StoredParticipant, StoredRace } from '../storage/records';
 
 /** So late the gun may have been noted, or so wrong be a reader's clock: who was read then has started with it. */
 export const EARLY_MS = 10_000;
+export const isJustBefore = (at: number, start: number | null): boolean =>
+  start !== null && at < start && at >= start - EARLY_MS;
 
 /** Start of a participant's clock in a classical race, as its results measure it. */
 export const ownStart = (race: StoredRace, participant: StoredParticipant): number | null =>
