@@ -96,7 +96,7 @@ function page(mode: string): UserConfig {
     root,
     // Only the desktop page is a file; the others have addresses of several levels.
     base: mode === 'desktop' ? './' : '/',
-    publicDir: '../assets/public',
+    publicDir: false,
     envPrefix: 'TVK_PAGE_',
     plugins: [react(), documentsApart, ...(mode === 'desktop' ? [bridgeScriptFirst] : [])],
     // The user-pool client's packages name it as Node does.
