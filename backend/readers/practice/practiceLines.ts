@@ -16,10 +16,12 @@ function speakOver(reader: PracticeReader, socket: Socket): void {
   send([reader.statusLine]);
   reader.listeners.add(send);
   const signsOfLife = setInterval(() => send([reader.statusLine]), STATUS_MS);
-  socket.on('close', () => {
-    clearInterval(signsOfLife);
-    reader.listeners.delete(send);
-  });
+  socket
+    .on('error', () => socket.destroy())
+    .on('close', () => {
+      clearInterval(signsOfLife);
+      reader.listeners.delete(send);
+    });
   createInterface({ input: socket })
     .on('line', (line) => reader.obeyLine(line))
     .on('error', () => socket.destroy());
