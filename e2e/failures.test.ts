@@ -62,6 +62,7 @@ it('offers to load a crashed page again', async () => {
   await choose(crashed, 'Reload interface');
   const reloaded = await application.mainPage();
   await reloaded.locator('#root > *').first().waitFor();
+  expect(readdirSync(join(profileFolder, 'browser/Crashpad/pending')).join()).toContain('.dmp');
 });
 
 it('opens the window of a killed browser again, but only when the operator wants it', async () => {

@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events';
 import { existsSync, mkdirSync, readlinkSync, rmdirSync, unlinkSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
-import { browserSwitches, windowSwitches, type BrowserPlace } from './browserSwitches';
+import { browserSwitches, crashDumpsIn, windowSwitches, type BrowserPlace } from './browserSwitches';
 import { DevToolsPipe, type DevToolsSession } from './devtools';
 
 export interface Size {
@@ -58,6 +58,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     setPreferences(place.folder);
     this.child = spawn(place.executable, [...browserSwitches(place, size), `--app=${url}`], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      env: { ...process.env, BREAKPAD_DUMP_LOCATION: crashDumpsIn(place.folder) },
       // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
       detached: process.platform !== 'win32',
     });

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { join } from 'node:path';
 import type { Size } from './BrowserProcess';
+import { crashDumpsIn } from './browserSwitches';
 import { BrowserWindow } from './BrowserWindow';
 import type {
   DesktopShell,
@@ -83,7 +84,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
 
   useUserDataFolder(folder: string): void {
     this.userData = folder;
-    this.folders.crashDumps = join(browserFolder(this.options.browser, folder), 'Crashpad');
+    this.folders.crashDumps = crashDumpsIn(browserFolder(this.options.browser, folder));
   }
 
   async takeInstanceLock(launchArguments: string[]): Promise<boolean> {

@@ -1,3 +1,5 @@
+import { join } from 'node:path';
+
 export interface BrowserPlace {
   executable: string;
   /** The browser's own files: the page's local storage, its caches. */
@@ -6,6 +8,9 @@ export interface BrowserPlace {
   /** Also opens the debugging protocol on a port, for end-to-end tests. */
   openDebuggingPort: boolean;
 }
+
+/** Dumps of crashed pages. On most systems the browser would keep them in the folder of its own user. */
+export const crashDumpsIn = (folder: string): string => join(folder, 'Crashpad');
 
 const SWITCHES = [
   '--remote-debugging-pipe',

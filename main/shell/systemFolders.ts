@@ -3,6 +3,7 @@ import { access, readdir } from 'node:fs/promises';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { crashDumpsIn } from './browserSwitches';
 import type { ShellFolders } from './DesktopShell';
 
 const APPLICATION_NAME = 'TVK';
@@ -38,7 +39,7 @@ export function systemFolders(
     defaultUserData,
     documents: documents(platform, env, home),
     temporary: tmpdir(),
-    crashDumps: join(defaultUserData, 'browser', 'Crashpad'),
+    crashDumps: crashDumpsIn(join(defaultUserData, 'browser')),
   };
 }
 
