@@ -30,9 +30,9 @@ export function runOpener([program, ...args]: Command): Promise<string> {
       clearTimeout(timer);
       resolve(text);
     };
-    opener.on('error', () => answer(`${program} is missing on this system, so nothing can be opened.`));
+    opener.on('error', () => answer(`"${program}" is missing on this system, so nothing can be opened.`));
     opener.on('exit', (code) =>
-      answer(code === 0 ? '' : `The system has no application to open ${args.at(-1)}.`),
+      answer(code === 0 ? '' : `The system has no application to open "${args.at(-1)}".`),
     );
     opener.unref();
   });
