@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestCloud, type TestCloud } from '../../cloud/testing/testCloud';
 import { addTestJudge } from '../../cloud/testing/testJudge';
+import { HOUR } from '../../renderer/domain/formats/calendar';
+import { formatWallClock } from '../../renderer/domain/formats/wallClock';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
@@ -57,12 +59,13 @@ test('a penalty counts once, whether the socket delivered it twice or not at all
 });
 
 test('a status that comes late does not undo a later one, and what reaches nobody is told as failed', async () => {
-  const status = (action_id: string, time: string, bib = '1') =>
-    judge.post({ action_id, action_type: 'STATUS_CHANGE', status: action_id, bib, timestamp: at(time) });
-  await status('DNF', '10:50:00');
-  await status('DSQ', '10:45:00');
-  await status('DNS', '10:44:00', '99');
-  await status('ASLEEP', '10:43:00');
+  const status = (action_id: string, timestamp: string, bib = '1') =>
+    judge.post({ action_id, action_type: 'STATUS_CHANGE', status: action_id, bib, timestamp });
+  const inIndia = (time: string) => `${formatWallClock(new Date(at(time)).getTime() + 5.5 * HOUR)}+05:30`;
+  await status('DNF', at('10:50:00'));
+  await status('DSQ', inIndia('10:45:00'));
+  await status('DNS', at('10:44:00'), '99');
+  await status('ASLEEP', at('10:43:00'));
   await catchUp();
   expect(day.store.participants.get('P')?.status).toBe('DNF');
   expect((await feed()).map(({ error }) => error)).toEqual([

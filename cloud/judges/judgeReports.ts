@@ -1,3 +1,4 @@
+import { stripTimeZone } from '../../renderer/domain/formats/stripTimeZone';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { PexlaAction } from '../../renderer/domain/generated/records';
 
@@ -51,11 +52,14 @@ export function readJudgeReport(body: string): JudgeReport | string {
   if (!needed) return `"action_type" is one of ${[...NEEDED.keys()].join(', ')}.`;
   const missing = (['action_id', ...needed] as const).find((name) => !report[name]);
   if (missing) return `"${missing}" is missing.`;
-  const now = wallClockMillis(new Date())!;
-  const time = wallClockMillis(report.timestamp ?? new Date());
+  const { timestamp } = report;
+  const now = new Date();
+  // With a zone it names a moment, without one what the clocks at the venue show.
+  const hasZone = timestamp && stripTimeZone(timestamp) !== timestamp;
+  const time = wallClockMillis(hasZone ? new Date(timestamp) : (timestamp ?? now));
   if (time === null) return '"timestamp" cannot be read.';
   // A report from the future, by a wrong clock, would overrule all that come after it.
-  return { ...report, timestamp: formatWallClock(Math.min(time, now)) };
+  return { ...report, timestamp: formatWallClock(Math.min(time, wallClockMillis(now)!)) };
 }
 
 function parseRecord(text: string): Record<string, unknown> | null {
