@@ -48,6 +48,7 @@ interface ProfileTransition {
 
 /** The profile that lives in the user-data folder itself. */
 const LEGACY = 'legacy';
+const KEY = /^[0-9a-f]{64}$/;
 const TRANSITION_LIFE = 60_000;
 
 /**
@@ -81,7 +82,7 @@ export class AccountProfileManager {
     const { subject, tenant, email } = identity;
     if (!subject || !tenant || !email) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
 
-    const directory = this.directoryFor(this.isLegacyOwner(identity) ? LEGACY : this.keyOf(identity));
+    const directory = this.isLegacyOwner(identity) ? this.root : this.ownDirectory(identity);
     const binding = this.readBinding(directory);
     if (binding && !isSameIdentity(binding, identity)) throw new Error('ACCOUNT_PROFILE_UNAVAILABLE');
     this.transition = null;
@@ -143,13 +144,28 @@ export class AccountProfileManager {
 
   private directoryFor(key: string): string {
     if (key === LEGACY) return this.root;
-    if (!/^[0-9a-f]{64}$/.test(key)) throw new Error('ACCOUNT_PROFILE_PATH_REQUIRED');
+    if (!KEY.test(key)) throw new Error('ACCOUNT_PROFILE_PATH_REQUIRED');
     return join(this.root, 'account-profiles', `${this.cloud.environment}-${key}`);
   }
 
   private keyOf({ subject, tenant }: VerifiedIdentity): string {
     const identity = JSON.stringify([this.cloud.issuer, subject, tenant]);
     return createHash('sha256').update(identity).digest('hex');
+  }
+
+  /** Its name is made from the address of the user pool, which may have been another one when the account came first. */
+  private ownDirectory(identity: VerifiedIdentity): string {
+    const usual = this.directoryFor(this.keyOf(identity));
+    if (existsSync(usual)) return usual;
+    const profiles = dirname(usual);
+    const names = existsSync(profiles) ? readdirSync(profiles) : [];
+    const keys = names.map((name) => name.slice(this.cloud.environment.length + 1));
+    const directories = keys.filter((key) => KEY.test(key)).map((key) => this.directoryFor(key));
+    const isOwn = (directory: string) => {
+      const binding = readIfSound<IdentityBinding>(bindingFile(directory));
+      return binding !== null && isSameIdentity(binding, identity);
+    };
+    return directories.find(isOwn) ?? usual;
   }
 
   private readBinding(directory: string): IdentityBinding | null {
@@ -199,7 +215,7 @@ function findStoredUser(storage: string): { email: string; tenant: unknown } | n
   const folder = opendirSync(storage);
   try {
     for (let entry = folder.readSync(); entry; entry = folder.readSync()) {
-      const record = entry.isFile() ? readStoredRecord(join(storage, entry.name)) : null;
+      const record = entry.isFile() ? readIfSound<StoredRecord>(join(storage, entry.name)) : null;
       if (record?.key !== 'user_info') continue;
       const { email, company_api_token: tenant } = record.value ?? {};
       return { email: normalizeEmail(email), tenant };
@@ -210,9 +226,9 @@ function findStoredUser(storage: string): { email: string; tenant: unknown } | n
   }
 }
 
-function readStoredRecord(path: string): StoredRecord | null {
+function readIfSound<Content>(path: string): Content | null {
   try {
-    return readProfileJson<StoredRecord>(path);
+    return readProfileJson<Content>(path);
   } catch {
     return null;
   }

@@ -35,7 +35,7 @@ afterEach(() => {
 });
 
 /** What a new run of the application sees. */
-const open = () => new AccountProfileManager(root, cloud);
+const open = (issuer = cloud.issuer) => new AccountProfileManager(root, { ...cloud, issuer });
 
 /** The backend stores the owner of its data at their first sign-in. */
 function storeOwner({ email, tenant }: VerifiedIdentity, name = 'user_info.json') {
@@ -67,6 +67,13 @@ describe('account profiles', () => {
     expect(open().currentDirectory()).toBe(root);
     switchTo(bob);
     expect(open().currentDirectory()).toBe(bobsFolder);
+  });
+
+  it("finds an account's data again when the user pool has another address", () => {
+    storeOwner(ada);
+    switchTo({ ...bob, subject: 'id-carol' });
+    switchTo(bob);
+    expect(open('http://localhost:6002/local_POOL').prepare(bob)).toEqual({ state: 'ready' });
   });
 
   it('finds the owner behind hundreds of other records', () => {
