@@ -1,5 +1,6 @@
 import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { isBackendThereVar } from '../../data/backendConnection';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { StartupSyncGate } from './StartupSyncGate';
@@ -62,15 +63,19 @@ it('asks each second until the data are there, and anew for another account', as
 
 it.each([
   [
-    'a failure',
+    'a refusal',
     () => {
-      throw new Error('away');
+      throw new Error('NotAuthorized');
     },
   ],
   ['an answer that cannot be read', () => 'no record'],
-])('goes on asking every two seconds after %s', async (_case, answer) => {
-  decision = answer;
-  renderInPage(page('C1'), { backend });
-  await pass(4500);
-  expect([isOpen(), backend.requests.length]).toEqual([false, 3]);
-});
+])(
+  'goes on asking every two seconds after %s, and takes no backend that answers for away',
+  async (_case, answer) => {
+    decision = answer;
+    renderInPage(page('C1'), { backend });
+    await pass(4500);
+    expect([isOpen(), backend.requests.length]).toEqual([false, 3]);
+    expect(isBackendThereVar()).toBe(true);
+  },
+);

@@ -1,4 +1,5 @@
 import type { ApolloClient } from '@apollo/client';
+import { CombinedGraphQLErrors } from '@apollo/client/errors';
 import { useApolloClient } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { useEffect, useState, type ReactNode } from 'react';
@@ -56,11 +57,13 @@ function useLocalSession(account: string | null): boolean {
     let timer: ReturnType<typeof setTimeout>;
 
     async function ask(): Promise<void> {
-      const isReady = await askWhetherReady(client).catch(() => null);
+      const isReady = await askWhetherReady(client).catch((error: unknown) => {
+        // What else was asked meanwhile has failed too, and is read again once the live messages flow.
+        if (!isOver && !CombinedGraphQLErrors.is(error)) isBackendThereVar(false);
+        return null;
+      });
       if (isOver) return;
-      // What else was asked meanwhile has failed too, and is read again once the live messages flow.
-      if (isReady === null) isBackendThereVar(false);
-      else setReadyAccount(isReady ? account : null);
+      if (isReady !== null) setReadyAccount(isReady ? account : null);
       if (!isReady) timer = setTimeout(() => void ask(), isReady === null ? FAILED_MS : NOT_READY_MS);
     }
 
