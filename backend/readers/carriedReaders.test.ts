@@ -90,6 +90,22 @@ test.each<[string, (race: Race) => Promise<void>]>([
       await plugIn(split.practice, split.line.port);
     },
   ],
+  [
+    'its own device is set to the finish before it has sent what it read at the split',
+    async ({ split, plugIn }) => {
+      await split.line.close();
+      await split.becomes('DISCONNECTED');
+      split.practice.read('E3');
+      pass(10);
+      const commands: string[] = [];
+      const obeys = vi.spyOn(split.practice, 'obeyLine').mockImplementation((line) => commands.push(line));
+      await plugIn(split.practice, split.line.port);
+      await split.becomes('READING');
+      await split.set({ checkpoints: ['F'] });
+      obeys.mockRestore();
+      for (const command of commands) split.practice.obeyLine(command);
+    },
+  ],
 ])("the split's reader takes the place of a dead one at the finish: %s", async (_, carry) => {
   const race = await raceWithReaders();
   const { split, finish, counted } = race;
@@ -125,4 +141,17 @@ test('a reader that comes back to its own mat keeps what a silent one beside it 
   await plugIn(finish.practice, finish.line.port);
   await expect.poll(finish.stored, { timeout: 4000 }).toHaveLength(4);
   expect(day.store.devices.get(finish.device_token)!.stood).toBeUndefined();
+});
+
+test('one that was set up for a wrong checkpoint: purge and rewind bring what it read to the right one', async () => {
+  const { day, split, counted } = await raceWithReaders();
+  pass(10);
+  const from = wallClockAt(0).slice(0, 19);
+  split.practice.read('E1');
+  await expect.poll(counted).toEqual(['1 M 10']);
+  pass(1);
+  await split.set({ checkpoints: ['F'] });
+  await day.call('PurgeLocalDevicePassings', { device_token: split.device_token });
+  await split.send(`REWIND;${from};${wallClockAt(0).slice(0, 19)}`);
+  await expect.poll(counted, { timeout: 4000 }).toEqual(['1 F 10']);
 });

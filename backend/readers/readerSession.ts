@@ -127,6 +127,11 @@ export class ReaderSession {
     return this.#line.state.status !== null;
   }
 
+  /** It is there, and what it read before is stored. */
+  get isUpToDate(): boolean {
+    return this.isConnected && !this.#isFetching;
+  }
+
   /** An address that calls in place of the reader. */
   get rival(): string | null {
     return this.#line.rival;

@@ -43,6 +43,11 @@ export class Readers {
     return [...this.#sessions.values()].some((session) => session.isConnected);
   }
 
+  /** Whether the device's reader is there, and all that it read before is stored. */
+  isUpToDate(store: EventStore, deviceToken: string): boolean {
+    return this.#sessions.get(keyOf(store, deviceToken))?.isUpToDate ?? false;
+  }
+
   telemetryOf(store: EventStore, device: StoredDevice) {
     const session = this.#sessions.get(keyOf(store, device.device_token));
     if (session) return session.telemetry;

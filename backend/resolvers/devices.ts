@@ -50,7 +50,9 @@ export function hasSoundSettings(store: EventStore, device: StoredDevice): boole
 /** With another bounce time than before, the device's stored readings are decided about again. */
 async function storeDevice({ backend }: BackendContext, store: EventStore, next: StoredDevice) {
   const old = store.devices.get(next.device_token) ?? store.formerDevices.get(next.device_token);
-  const device = old ? withStays(store, old, next) : next;
+  // A reader that is followed is not being carried: its checkpoint was a wrong one, also for what it will send again.
+  const isFollowed = backend.readers.isUpToDate(store, next.device_token);
+  const device = old && !isFollowed ? withStays(store, old, next) : next;
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
   const draft = new TimingDraft(store);
   draft.putDevice(device);
