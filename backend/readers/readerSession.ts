@@ -89,6 +89,8 @@ export class ReaderSession {
   #askedAt = -Infinity;
   /** When it was last heard reading. While a gap is being fetched, that is later than the callers tell. */
   #readAt: number | undefined;
+  /** When another event took it that had it until now; null once it reads for this one. */
+  #takenAt: number | null;
   #clockAhead = clockAheadOfSteady();
   #isClockWrong = false;
   #hasLostReadings = false;
@@ -104,8 +106,10 @@ export class ReaderSession {
     const { heard, start_command, read_here_at } = memoryOf(store, device.device_token);
     this.#callers = heard;
     const from = read_here_at ?? heard.at(-1)?.heard_here_at ?? Infinity;
-    // What another event got meanwhile is not missing here.
-    this.#readAt = services.taken.ownTimes(store, device, { from, to: Date.now() + 1 }).at(-1)?.from;
+    // What another event got meanwhile is not fetched.
+    const ownTimes = services.taken.ownTimes(store, device, { from, to: Date.now() + 1 });
+    this.#readAt = ownTimes.at(-1)?.from;
+    this.#takenAt = ownTimes.length > 1 ? ownTimes[0]!.to : null;
     this.#start = new ReaderStart(start_command);
     this.#formerPlace = new FormerPlace(store, device.device_token, (deviceToken) =>
       services.isConnected(store, deviceToken),
@@ -147,6 +151,7 @@ export class ReaderSession {
       device_status: standsStill ? 'STAND_BY' : device_status,
       error: this.#isClosed ? null : this.#problem,
       missing_since: isMissing ? this.#missingSince : null,
+      taken_since: isMissing && this.#takenAt !== null ? this.#raceSince(this.#takenAt) : null,
       battery_percentage: status?.battery ?? null,
       voltage: status?.voltage ?? null,
       temperature_celsius: status?.temperature ?? null,
@@ -291,6 +296,7 @@ export class ReaderSession {
     const status = units.findLast((unit) => unit.status)?.status;
     if (status && !this.#start.standsStill) {
       this.#readAt = Date.now();
+      this.#takenAt = null;
       if (!this.#isFetching) this.#hear(status);
     }
     // A rewind comes as fast as it is read: other readers and the pages get their turn in between.

@@ -17,9 +17,11 @@ test('what a reader reads belongs to the event that has it, whichever one is loo
   onTestFinished(close);
   practice.obeyLine('{"command":"START"}');
 
+  /** The clock goes on only by `pass`. */
+  const now = () => formatWallClock(wallClockMillis(Date.now())!);
   /** An event whose race nobody closes; the page leaves the one before. */
   const nextStage = async () => {
-    const start_timestamp = formatWallClock(wallClockMillis(Date.now())!);
+    const start_timestamp = now();
     const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp }, [{ bib: '1' }]);
     const reader = await addLocalReader(backend, day, { port });
     await reader.row();
@@ -38,6 +40,7 @@ test('what a reader reads belongs to the event that has it, whichever one is loo
   pass();
   practice.read('E2');
   pass();
+  const taken_since = now();
   const second = await nextStage();
   practice.read('E3');
   await expect.poll(second.chips).toEqual(['E3']);
@@ -55,7 +58,13 @@ test('what a reader reads belongs to the event that has it, whichever one is loo
   const third = await nextStage();
   expect(await second.row()).toMatchObject(taken);
   await first.row();
+  const updates = await backend.subscribe('LocalDeviceUpdated');
   await first.send('CONNECT');
+  const news = { taken_since, missing_since: now() };
+  expect(await updates.next((update) => Boolean(update.taken_since))).toMatchObject(news);
+  expect(await updates.next(({ device_status }) => device_status === 'READING')).toMatchObject({
+    taken_since: null,
+  });
   await expect.poll(first.chips).toEqual(['E1', 'E2']);
   pass();
   practice.read('E5');

@@ -6,14 +6,22 @@ import { NoticeBar } from './NoticeBar';
 
 interface LastingNoticesProps<Notice> {
   store: ValueStore<readonly Notice[]>;
+  /** A notice that names another event is shown there. */
+  event_token: string;
   severity: AlertColor;
   textOf: (notice: Notice) => string;
 }
 
 /** Shows every notice until the operator closes it. Toasts fade and push each other out; these must not. */
-export function LastingNotices<Notice>({ store, severity, textOf }: LastingNoticesProps<Notice>) {
+export function LastingNotices<Notice extends { event_token?: string }>({
+  store,
+  event_token,
+  severity,
+  textOf,
+}: LastingNoticesProps<Notice>) {
   // Not held still while a dock is dragged: whoever closes one of an older list would lose those that came since.
-  const notices = useSyncExternalStore(store.subscribe, store.getSnapshot);
+  const all = useSyncExternalStore(store.subscribe, store.getSnapshot);
+  const notices = all.filter((notice) => (notice.event_token ?? event_token) === event_token);
   if (notices.length === 0) return null;
   return (
     <Box sx={{ flexShrink: 0, maxHeight: '25vh', overflowY: 'auto' }}>
@@ -21,7 +29,7 @@ export function LastingNotices<Notice>({ store, severity, textOf }: LastingNotic
         <NoticeBar
           key={index}
           severity={severity}
-          onClose={() => store.setSnapshot(notices.toSpliced(index, 1))}
+          onClose={() => store.setSnapshot(all.filter((other) => other !== notice))}
         >
           {textOf(notice)}
         </NoticeBar>

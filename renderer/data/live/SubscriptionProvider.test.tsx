@@ -74,6 +74,7 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
     act(() =>
       backend.send('LocalDeviceUpdated', {
         localDeviceUpdated: {
+          event_token: 'E',
           device_token: 'R62E3',
           device_name: 'Mat',
           checkpoint_names: ['Finish'],
@@ -96,7 +97,13 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   act(() => closeSnackbar());
   tell({ ...lost, device_status: 'STAND_BY' });
   tell({ device_status: 'READING', error: null, missing_since: null });
-  expect(readerReturns.getSnapshot()).toMatchObject([{ name: 'Mat (Finish)', time: '10:41:07' }]);
+  // What another event got is fetched as little as what nobody read.
+  tell({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
+  tell({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
+  expect(readerReturns.getSnapshot()).toMatchObject([
+    { event_token: 'E', device_token: 'R62E3', time: '10:41:07' },
+    { event_token: 'E', device_token: 'R62E3', time: '10:40:35', until: '10:41:07' },
+  ]);
 });
 
 it('forgets the latest change to the data with the event', () => {

@@ -1,8 +1,9 @@
 import { ValueStore } from '../../domain/stores/storeProtocol';
 
-/** A reader that stood still from `time` to `until`, and reads again. */
+/** A reader that stood still from `time` to `until`, or read for another event, and is back. */
 interface ReaderReturn {
-  name: string;
+  event_token: string;
+  device_token: string;
   time: string;
   until: string;
 }

@@ -17,13 +17,25 @@ export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['loca
 
 const GOOD_STATES = ['CONNECTED', 'READING'];
 
-function tellReturn(reader: { name: string; time: string }, hasStoodStill: boolean) {
-  if (!hasStoodStill) {
-    showSuccessToast('{{name}} is back. What it read since {{time}} is being fetched.', null, reader);
-    return;
+const timeOfDay = (wallClock: string) => wallClock.slice(11, 19);
+
+/** What it has read since `missingSince` is fetched, unless it stood still until now. */
+function tellReturn(name: string, missingSince: string, away: LocalDeviceUpdate) {
+  const hasStoodStill = away.device_status === 'STAND_BY';
+  const lostSince = away.taken_since ?? (hasStoodStill ? missingSince : null);
+  const until = hasStoodStill ? formatWallClock(wallClockMillis(Date.now())!) : missingSince;
+  if (lostSince) {
+    const gap = {
+      event_token: String(away.event_token),
+      device_token: String(away.device_token),
+      time: timeOfDay(lostSince),
+      until: timeOfDay(until),
+    };
+    readerReturns.setSnapshot([...readerReturns.getSnapshot(), gap]);
   }
-  const until = formatWallClock(wallClockMillis(Date.now())!).slice(11, 19);
-  readerReturns.setSnapshot([...readerReturns.getSnapshot(), { ...reader, until }]);
+  if (hasStoodStill) return;
+  const reader = { name, time: timeOfDay(missingSince) };
+  showSuccessToast('{{name}} is back. What it read since {{time}} is being fetched.', null, reader);
 }
 
 /** Tells the operator when a reader on this computer changes its state or fails; returns the latest message. */
@@ -39,10 +51,10 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
       readerAddresses.getSnapshot()[String(device_token)],
     );
     const name = nameWithPlaces(ownName, update.checkpoint_names);
-    const time = !update.missing_since && old?.missing_since?.slice(11, 19);
+    const missingSince = !update.missing_since && old?.missing_since;
     const isGood = GOOD_STATES.includes(device_status ?? '');
     if (error && error !== old?.error) showErrorToast(t('DEVICE_ERROR', { name, error: errorText(error) }));
-    if (isGood && time) tellReturn({ name, time }, old?.device_status === 'STAND_BY');
+    if (isGood && missingSince) tellReturn(name, missingSince, old);
     else if (device_status !== old?.device_status && !error) {
       const text = t('DEVICE_STATUS_CHANGED', { name, device_status });
       if (isGood) showSuccessToast(text);

@@ -6,7 +6,7 @@ import { LastingNotices } from '../../ui/LastingNotices';
 import { NoticeBar } from '../../ui/NoticeBar';
 import { useCheckpointOptions } from '../device-cards/useCheckpointOptions';
 import { useDevices } from '../provider/DevicesProvider';
-import { readerNotice } from './readerNotice';
+import { readerName, readerNotice } from './readerNotice';
 
 /** What is wrong with the event's readers, for as long as it is, and whom they may have missed. */
 export function ReaderNotices({ event_token }: { event_token: string }) {
@@ -15,6 +15,10 @@ export function ReaderNotices({ event_token }: { event_token: string }) {
   const checkpoints = useCheckpointOptions(event_token);
   const addresses = useStoreSnapshot(readerAddresses);
   const notices = devices.flatMap((device) => readerNotice(device, checkpoints, t, addresses) ?? []);
+  const nameOf = (deviceToken: string) => {
+    const device = devices.find(({ device_token }) => device_token === deviceToken);
+    return device ? readerName(device, checkpoints, t, addresses) : deviceToken;
+  };
   return (
     <>
       {notices.length > 0 && (
@@ -26,9 +30,14 @@ export function ReaderNotices({ event_token }: { event_token: string }) {
       )}
       <LastingNotices
         store={readerReturns}
+        event_token={event_token}
         severity="warning"
-        textOf={(gap) =>
-          t('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', { ...gap })
+        textOf={({ device_token, time, until }) =>
+          t('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', {
+            name: nameOf(device_token),
+            time,
+            until,
+          })
         }
       />
     </>

@@ -1,6 +1,6 @@
 import { LastingNotices } from '../../ui/LastingNotices';
 import { failedBibs } from './failedBibs';
 
-export const FailedBibNotices = () => (
-  <LastingNotices store={failedBibs} severity="error" textOf={(notice) => notice} />
+export const FailedBibNotices = ({ event_token }: { event_token: string }) => (
+  <LastingNotices store={failedBibs} event_token={event_token} severity="error" textOf={({ text }) => text} />
 );

@@ -26,7 +26,7 @@ const open = (checkpointToken?: string) => {
   renderInPage(
     <>
       <QuickPassingEntry event_token="E" raceToken="R" checkpointToken={checkpointToken} size="small" />
-      <FailedBibNotices />
+      <FailedBibNotices event_token="E" />
     </>,
     { backend: { client } },
   );
@@ -36,7 +36,7 @@ const open = (checkpointToken?: string) => {
 beforeEach(() => {
   [sent, events] = [[], []];
   answer = () => 'SUCCESS';
-  failedBibs.setSnapshot([]);
+  failedBibs.setSnapshot([{ event_token: 'of yesterday', text: '#9' }]);
   unsubscribe = subscribePassingEvents((event) => events.push(event));
 });
 afterEach(() => {
@@ -89,7 +89,7 @@ it.each([
 
   vi.resetModules();
   const afterRestart = await import('./failedBibs');
-  expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(3);
+  expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(4);
 });
 
 it('replaces a bib that was left in the field when the focus comes back', async () => {

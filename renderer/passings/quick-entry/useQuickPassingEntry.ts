@@ -69,8 +69,8 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
       });
     } catch (error) {
       // With its bib and time the passing can be entered again by hand.
-      const notice = `#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`;
-      failedBibs.setSnapshot([...failedBibs.getSnapshot(), notice]);
+      const text = `#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`;
+      failedBibs.setSnapshot([...failedBibs.getSnapshot(), { event_token, text }]);
       giveBack(bib);
     } finally {
       setPending((count) => count - 1);

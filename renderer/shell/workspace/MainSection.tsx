@@ -72,7 +72,7 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
         />
         <SideNavigation />
         <ReaderNotices event_token={eventToken} />
-        <FailedBibNotices />
+        <FailedBibNotices event_token={eventToken} />
         <Box component="main" sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
           <SideDrawer {...tokens} />
           <WorkspaceTabs {...tokens} />
