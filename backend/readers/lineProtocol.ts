@@ -53,8 +53,12 @@ function createDecoder(): Decoder {
 export const lineProtocol: ReaderProtocol = {
   name: 'lines',
   createDecoder,
-  encode(command) {
+  encode(command, { llrp_antennas, llrp_antenna_mux_ms }) {
     const time = command === 'SYNC_CLOCK' ? wallClockNow().replace('T', ';') : undefined;
-    return Buffer.from(`${JSON.stringify({ command, time })}\n`);
+    const settings = command.startsWith('START') && {
+      antennas: llrp_antennas ?? undefined,
+      mux_ms: llrp_antenna_mux_ms ?? undefined,
+    };
+    return Buffer.from(`${JSON.stringify({ command, time, ...settings })}\n`);
   },
 };

@@ -1,4 +1,5 @@
 import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/readingLine';
+import type { StoredDevice } from '../storage/records';
 
 /** One piece of a reader's traffic. With neither a reading nor a status it was not understood. */
 export interface TrafficUnit {
@@ -22,6 +23,6 @@ export interface Decoder {
 export interface ReaderProtocol {
   name: string;
   createDecoder(): Decoder;
-  /** The bytes for one of the page's commands, such as "START" or "REWIND;start;end". */
-  encode(command: string): Buffer;
+  /** The bytes for one of the page's commands, such as "START" or "REWIND;start;end", to the reader of a device. */
+  encode(command: string, device: StoredDevice): Buffer;
 }

@@ -207,7 +207,8 @@ export class ReaderSession {
   }
 
   #transmit(command: string) {
-    const bytes = this.protocol.encode(command);
+    const device = this.store.devices.get(this.device.device_token) ?? this.device;
+    const bytes = this.protocol.encode(command, device);
     if (command.startsWith('REWIND')) this.#rewoundAt = performance.now();
     this.#line.send(bytes);
     this.#showInSpy('TX', [{ text: bytes.toString() }]);

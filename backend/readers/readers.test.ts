@@ -339,6 +339,10 @@ test('shows every line in the spy, and what is broken costs no other reading', a
   const sent = await spy.next(({ direction }) => direction === 'TX');
   const { time } = JSON.parse(sent.payload!) as { time: string };
   expect(wallClockMillis(time.replace(';', 'T'))! - wallClockMillis(Date.now())!).toBeGreaterThan(-60_000);
+  await reader.set({ llrp_antennas: [1, 2], llrp_antenna_mux_ms: 150 });
+  await reader.send('START');
+  const { payload } = await spy.next(({ direction }) => direction === 'TX');
+  expect(JSON.parse(payload!)).toEqual({ command: 'START', antennas: [1, 2], mux_ms: 150 });
 
   const notices = await backend.subscribe('SystemNotification');
   socket.write('{"type":"status","reading":false,"ntp":true}\n');
