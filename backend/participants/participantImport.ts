@@ -9,7 +9,7 @@ import {
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { hasSameName, mayBeSame } from '../../renderer/domain/rules/personNames';
-import type { EventStore } from '../storage/eventStore';
+import { eventSpelling } from '../storage/eventSpelling';
 import type { StoredParticipant } from '../storage/records';
 import { moveReadings } from '../timing/changesOfOwner';
 import { wearerNow } from '../timing/readingOwner';
@@ -62,6 +62,7 @@ export function importParticipants(
   }
   const changed: StoredParticipant[] = [];
   const refused = bibsWithTakenChips(draft, rowsByBib);
+  const inEventSpelling = eventSpelling(draft.store);
   const style = normalizeParticipantDataStyle(draft.store.event.participant_data_style);
   for (const [bib, row] of rowsByBib) {
     if (refused.has(bib)) {
@@ -69,9 +70,10 @@ export function importParticipants(
       continue;
     }
     const known = draft.participantByBib(bib);
-    const sent = { ...row, ...(raceToken && { race_token: raceToken }) };
+    const sent = { ...inEventSpelling(row), ...(raceToken && { race_token: raceToken }) };
     const old = known && isSamePerson(known, row) ? known : beginnerAt(draft, known, sent.race_token);
-    changed.push(merged(draft.store, old, sent, style));
+    const next = merged(old, sent, style);
+    changed.push(next);
     (known ? result.updated : result.imported_new).push(bib);
   }
   for (const participant of changed) draft.putParticipant(participant);
@@ -140,7 +142,6 @@ function beginnerAt(
 }
 
 function merged(
-  store: EventStore,
   old: StoredParticipant,
   row: NewParticipantInfoInput,
   style: ParticipantDataStyle,
@@ -156,11 +157,12 @@ function merged(
   // Exported lists have "sui" for the stored "SUI".
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
   const custom_fields = row.custom_fields?.filter(({ value }) => !isBlank(value));
+  const next = withSentFields(old, { ...filled, custom_fields });
   // Without a list of groups, nobody needs to define the one group for its ranking.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
-    filled.group_ids = withPrimaryGroup(old, filled.group_id);
+    next.group_ids = withPrimaryGroup(old, filled.group_id);
   }
-  return withSentFields(store, old, { ...filled, custom_fields });
+  return next;
 }
 
 const wordsOf = (text: string) => text.trim().split(/\s+/);

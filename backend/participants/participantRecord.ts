@@ -8,7 +8,6 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { Refusal } from '../refusals';
-import { inEventSpelling } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_REMEMBERED } from '../storage/ranges';
 import { withFields } from '../storage/recordChanges';
@@ -33,12 +32,8 @@ export function newParticipant(event_token: string): StoredParticipant {
  * Bibs and chips are looked up as they are written, so blanks around them go; an empty chip is none. Custom fields that
  * were not sent stay, like all others.
  */
-export function withSentFields(
-  store: EventStore,
-  old: StoredParticipant,
-  sent: NewParticipantInfoInput,
-): StoredParticipant {
-  const next = inEventSpelling(withFields(old, sent), store);
+export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
+  const next = withFields(old, sent);
   return {
     ...next,
     bib: next.bib?.trim() || null,

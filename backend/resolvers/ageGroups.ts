@@ -1,11 +1,12 @@
 import type { AgeGroupsGroup } from '../../renderer/domain/generated/records';
+import { hasSameLetters } from '../../renderer/domain/formats/nameCase';
 import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
-import { changeParticipants, putAgeGroups } from '../participants/participantRecord';
+import { putAgeGroups } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
-import { asSpelledIn, inEventSpelling } from '../storage/eventSpelling';
+import { inOtherSpelling } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredAgeGroup } from '../storage/records';
@@ -27,15 +28,20 @@ function announce(context: BackendContext, store: EventStore) {
   announceConfiguration(context.backend, store, { fields: ['age_groups'] });
 }
 
-/** Who is in the event already gets the new codes' spelling too. */
-async function announceNew(context: BackendContext, store: EventStore) {
-  announce(context, store);
-  const { ageGroups, participants } = store;
-  const count = await changeParticipants(store, [...participants.keys()], (participant) =>
-    inEventSpelling(participant, { ageGroups }),
-  );
-  if (count > 0) announceParticipants(context.backend, store);
+/** Whoever is in the event already gets their spelling. */
+function replaceAgeGroups(
+  context: BackendContext,
+  store: EventStore,
+  ageGroups: ReadonlyMap<string, StoredAgeGroup>,
+) {
+  const participants = inOtherSpelling(store, store.groups, ageGroups);
+  const codes = [...store.ageGroups.keys()];
+  store.save({ remove: { ageGroups: codes }, put: { ageGroups: [...ageGroups.values()], participants } });
+  announceConfiguration(context.backend, store, { fields: ['age_groups', 'participants'] });
 }
+
+const withSameLetters = (codes: ReadonlyMap<string, unknown>, code: string) =>
+  [...codes.keys()].find((other) => hasSameLetters(other, code));
 
 export const ageGroupResolvers: Resolvers = {
   Query: {
@@ -59,14 +65,13 @@ export const ageGroupResolvers: Resolvers = {
       ),
   },
   Mutation: {
-    newAgeGroup: async (_root, { event_token, age_group }, context) => {
+    newAgeGroup: (_root, { event_token, age_group }, context) => {
       const store = eventOf(context, event_token);
       const { code } = age_group;
       if (!code) throw new Refusal('An age group needs a code.');
-      const known = asSpelledIn(store.ageGroups, code);
-      if (store.ageGroups.has(known)) throw new Refusal('The age group "{{name}}" already exists.', known);
-      store.save({ put: { ageGroups: [{ ...age_group, code }] } });
-      await announceNew(context, store);
+      const known = withSameLetters(store.ageGroups, code);
+      if (known) throw new Refusal('The age group "{{name}}" already exists.', known);
+      replaceAgeGroups(context, store, new Map(store.ageGroups).set(code, { ...age_group, code }));
       return 'SUCCESS';
     },
     saveAgeGroup: (_root, { event_token, age_group_code, age_group }, context) => {
@@ -86,19 +91,17 @@ export const ageGroupResolvers: Resolvers = {
       announce(context, store);
       return 'SUCCESS';
     },
-    newAgeGroupsFromList: async (_root, { event_token, age_groups }, context) => {
+    newAgeGroupsFromList: (_root, { event_token, age_groups }, context) => {
       const store = eventOf(context, event_token);
       const ageGroups = new Map<string, StoredAgeGroup>();
       for (const ageGroup of age_groups ?? []) {
         const code = ageGroup?.code;
         if (!code) throw new Refusal('Every age group needs a code.');
-        if (ageGroups.has(code))
+        if (withSameLetters(ageGroups, code))
           throw new Refusal('The age group "{{name}}" stands in the list twice.', code);
         ageGroups.set(code, { ...ageGroup, code });
       }
-      const codes = [...store.ageGroups.keys()];
-      store.save({ remove: { ageGroups: codes }, put: { ageGroups: [...ageGroups.values()] } });
-      await announceNew(context, store);
+      replaceAgeGroups(context, store, ageGroups);
       return 0;
     },
     newCompanyAgeGroupsGroup: (_root, { company_api_token, age_groups_group }, context) => {

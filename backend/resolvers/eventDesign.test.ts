@@ -251,31 +251,29 @@ test('groups keep their label and go only without members', async () => {
 });
 
 test('a group has one spelling, whoever writes it and whenever it is made', async () => {
-  const group_ids = ['WAVE  2 ', 'wave 2', 'Club'];
-  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'wave 2', group_ids }], 'gun');
-  await day.read('E1 F 10:30:00');
-  await day.call('NewGroup', { group: { label: 'Wave 2', time_difference: 600 } });
-  await day.call('NewGroup', { group: { label: 'Élite', time_difference: 60 } });
-  await expect(day.call('NewGroup', { group: { label: 'WAVE 2' } })).rejects.toThrow('"Wave 2" already');
+  const asOnceStored = [
+    { bib: '1', group_id: 'w2', group_ids: ['w2 ', 'W2', 'Club'] },
+    { bib: '2', group_id: 'wave  3' },
+  ];
+  const day = await createRaceDay(backend, CLASSICAL, asOnceStored, 'gun');
+  await day.read('E1 F 10:30:00', 'E2 F 10:30:00');
+  await day.call('NewGroup', { group: { label: 'Wave 3', time_difference: 600 } });
+  await expect(day.call('NewGroup', { group: { label: 'WAVE 3' } })).rejects.toThrow('"Wave 3" already');
 
   const participants = [
-    { bib: '2', chip: 'E2', group_id: ' Wave  2', age_group: 'm40' },
-    { bib: '3', chip: 'E3', group_id: 'Elite', age_group: 'M 40' },
+    { bib: '3', chip: 'E3', group_id: ' WAVE  3', age_group: 'm40' },
+    { bib: '4', chip: 'E4', group_id: 'CLUB', age_group: 'M40' },
   ];
   await day.control('NewParticipantsFromList', { participants });
+  const groups = () =>
+    [...day.store.participants.values()].map(({ group_id, group_ids, age_group }) =>
+      [group_id, group_ids ?? [], age_group ?? []].flat().join(),
+    );
+  expect(groups()).toEqual(['W2,W2,Club', 'Wave 3', 'Wave 3,m40', 'Club,m40']);
   await day.call('NewAgeGroup', { age_group: { code: 'M40' } });
-  await day.read('E2 F 10:31:00', 'E3 F 10:32:00');
-  const spellings = [...day.store.participants.values()].map((each) => [
-    each.group_id,
-    each.group_ids,
-    each.age_group,
-  ]);
-  expect(spellings).toEqual([
-    ['Wave 2', ['Wave 2', 'Club'], undefined],
-    ['Wave 2', undefined, 'M40'],
-    ['Elite', undefined, 'M 40'],
-  ]);
-  expect(await day.results()).toEqual(['3 1 1920000', '1 2 2400000', '2 3 2460000']);
+  await expect(day.call('NewAgeGroup', { age_group: { code: 'm40' } })).rejects.toThrow('"M40" already');
+  expect(groups().slice(2)).toEqual(['Wave 3,M40', 'Club,M40']);
+  expect(await day.results()).toEqual(['1 1 1200000', '2 2 2400000']);
 });
 
 test('age groups are assigned by age, gender and race, and a list replaces them', async () => {

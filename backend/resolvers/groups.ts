@@ -1,8 +1,9 @@
+import { hasSameLetters } from '../../renderer/domain/formats/nameCase';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { Refusal } from '../refusals';
-import { asSpelledIn, inEventSpelling } from '../storage/eventSpelling';
+import { inOtherSpelling } from '../storage/eventSpelling';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
@@ -16,15 +17,12 @@ export const groupResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const { label } = group;
       if (!label) throw new Refusal('A group needs a label.');
-      const known = asSpelledIn(store.groups, label);
-      if (store.groups.has(known)) throw new Refusal('The group "{{name}}" already exists.', known);
+      const known = [...store.groups.keys()].find((other) => hasSameLetters(other, label));
+      if (known) throw new Refusal('The group "{{name}}" already exists.', known);
       const draft = new TimingDraft(store);
       draft.putGroup({ time_difference: 0, ranking_exclusions: [], ...group, label });
-      const groups = new Set([label]);
-      for (const participant of store.participants.values()) {
-        const member = inEventSpelling(participant, { groups });
-        if (member !== participant) draft.putParticipant(member);
-      }
+      const groups = new Map(store.groups).set(label, { ...group, label });
+      for (const member of inOtherSpelling(store, groups)) draft.putParticipant(member);
       await context.backend.timing.saveSettings(draft);
       announceConfiguration(context.backend, store, { fields: ['groups', 'participants'] });
       return 'SUCCESS';

@@ -13,6 +13,7 @@ import {
   withSentFields,
 } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
+import { eventSpelling } from '../storage/eventSpelling';
 import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
 import { deleteParticipant, moveReadings } from '../timing/changesOfOwner';
@@ -30,7 +31,7 @@ export const participantChangeResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const draft = new TimingDraft(store);
       const styled = inStyle(participant ?? {}, store.event.participant_data_style);
-      const added = withSentFields(store, newParticipant(event_token), styled);
+      const added = withSentFields(newParticipant(event_token), eventSpelling(store)(styled));
       checkParticipant(draft, added);
       draft.putParticipant(withOwnChip(store, added));
       moveReadings(draft);
@@ -56,7 +57,7 @@ export const participantChangeResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const old = store.participants.get(sent?.participant_token ?? '');
       if (!sent || !old) throw new Refusal('ParticipantNotFound');
-      const next = asDecidedNow(old, withSentFields(store, old, sent));
+      const next = asDecidedNow(old, withSentFields(old, eventSpelling(store)(sent)));
       if (isSameValue(old, next)) return 'SUCCESS';
 
       const draft = new TimingDraft(store);

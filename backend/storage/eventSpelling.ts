@@ -1,29 +1,61 @@
-import { hasSameLetters } from '../../renderer/domain/formats/nameCase';
+import { applyNameCase } from '../../renderer/domain/formats/nameCase';
+import type { Participant } from '../../renderer/domain/generated/records';
+import type { EventStore } from './eventStore';
 import { isSameValue } from './recordChanges';
 import type { StoredParticipant } from './records';
 
-/** The labels of groups, or the codes of age groups. */
-type Labels = ReadonlySet<string> | ReadonlyMap<string, unknown>;
+type Grouped = Pick<Participant, 'group_id' | 'group_ids' | 'age_group'>;
+type Labels = ReadonlyMap<string, unknown>;
 
-const NONE: Labels = new Set();
+const lettersOf = (label: string) => applyNameCase(label, 'LOWERCASE');
 
-/** The label that a text means: letter case and blanks make no other group. Where there is none, the text itself. */
-export function asSpelledIn(labels: Labels, text: string): string {
-  if (labels.has(text)) return text;
-  return [...labels.keys()].find((label) => hasSameLetters(label, text)) ?? text;
+/** Writes a label as it was written first: letter case and blanks make no other group. */
+function spellingOf(defined: Labels): (label: string) => string {
+  const byLetters = new Map([...defined.keys()].map((label) => [lettersOf(label), label]));
+  // Two groups of an older event may differ in nothing else.
+  const spelled = new Map([...defined.keys()].map((label) => [label, label]));
+  return (text) => {
+    const known = spelled.get(text);
+    if (known !== undefined) return known;
+    const label = byLetters.get(lettersOf(text)) ?? applyNameCase(text, 'NONE');
+    byLetters.set(lettersOf(text), label);
+    spelled.set(text, label);
+    return label;
+  };
 }
 
-/** Groups are looked up as they are written, so a participant's are written as the event's own. */
-export function inEventSpelling(
-  participant: StoredParticipant,
-  { groups = NONE, ageGroups = NONE }: { groups?: Labels; ageGroups?: Labels },
-): StoredParticipant {
-  const { group_id, group_ids, age_group } = participant;
-  const spelled = {
-    group_id: group_id && asSpelledIn(groups, group_id),
-    group_ids: group_ids && [...new Set(group_ids.map((label) => asSpelledIn(groups, label)))],
-    age_group: age_group && asSpelledIn(ageGroups, age_group),
+/**
+ * Groups are looked up as they are written. So a participant's are written as the event has them: as they are defined, or
+ * else as their first member has them.
+ */
+export function eventSpelling(
+  store: EventStore,
+  groups: Labels = store.groups,
+  ageGroups: Labels = store.ageGroups,
+): <Fields extends Grouped>(fields: Fields) => Fields {
+  const [group, ageGroup] = [spellingOf(groups), spellingOf(ageGroups)];
+  for (const { group_id, group_ids, age_group } of store.participants.values()) {
+    if (group_id) group(group_id);
+    group_ids?.forEach(group);
+    if (age_group) ageGroup(age_group);
+  }
+  return (fields) => {
+    const { group_id, group_ids, age_group } = fields;
+    return {
+      ...fields,
+      ...(group_id && { group_id: group(group_id) }),
+      ...(group_ids && { group_ids: [...new Set(group_ids.map(group))] }),
+      ...(age_group && { age_group: ageGroup(age_group) }),
+    };
   };
-  const isSame = isSameValue({ group_id, group_ids, age_group }, spelled);
-  return isSame ? participant : { ...participant, ...spelled };
+}
+
+/** Whose groups are written otherwise than the event has them, or will have them with these: each with the right ones. */
+export function inOtherSpelling(store: EventStore, groups?: Labels, ageGroups?: Labels): StoredParticipant[] {
+  const spelled = eventSpelling(store, groups, ageGroups);
+  return [...store.participants.values()].flatMap((participant) => {
+    const { group_id, group_ids, age_group } = participant;
+    const right = spelled({ group_id, group_ids, age_group });
+    return isSameValue({ group_id, group_ids, age_group }, right) ? [] : { ...participant, ...right };
+  });
 }

@@ -1,6 +1,5 @@
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { ARCHIVED, type ArchivedEvent, type Passings } from './eventArchive';
-import { inEventSpelling } from './eventSpelling';
 import { keyOf, type RecordKind, type StoredEvent, type StoredParticipant } from './records';
 import { newToken } from './timingDatabase';
 
@@ -27,13 +26,7 @@ export function asNewEvent(
     [...ARCHIVED, 'devices' as const].map((kind) => [kind, withTokens(lists[kind] ?? [], tokens)]),
   ) as Required<ArchivedEvent['lists']>;
   const newest = tokens.get(passings.tokens.at(-1) ?? '');
-  const labels = {
-    groups: new Set(put.groups.map(({ label }) => label)),
-    ageGroups: new Set(put.ageGroups.map(({ code }) => code)),
-  };
-  const participants = put.participants.map((participant) =>
-    inEventSpelling(withMark(participant, newest), labels),
-  );
+  const participants = put.participants.map((participant) => withMark(participant, newest));
   return {
     event: { ...withTokens(event, tokens), ...own },
     put: { ...put, participants },

@@ -1,6 +1,7 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { Publisher } from '../messages/publisher';
+import { inOtherSpelling } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { letReadingsIn } from '../turns';
@@ -153,6 +154,9 @@ export class Timing {
    * changed since.
    */
   onOpen = (store: EventStore): void => {
+    // Older versions stored groups as lists and forms wrote them.
+    const participants = inOtherSpelling(store);
+    if (participants.length > 0) store.save({ put: { participants }, values: { [UNDECIDED]: true } });
     const isByOldRules = store.passings.size > 0 && store.value(DECIDED_BY, 0) !== RULES_VERSION;
     if (isByOldRules) this.#decisions.set(store, keepOwners(store));
     if (store.value(UNDECIDED, false) || isByOldRules)

@@ -49,7 +49,7 @@ export function toAgeGroupRows(ageGroups: readonly (AgeGroup | null)[] | null | 
 export function normalizeAgeGroupRow(row: AgeGroupRow): AgeGroupRow {
   return {
     ...row,
-    code: row.code || null,
+    code: row.code?.trim() || null,
     min_age: parseWholeNumber(row.min_age),
     max_age: parseWholeNumber(row.max_age),
   };

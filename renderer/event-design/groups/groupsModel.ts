@@ -21,7 +21,7 @@ export function normalizeGroupRow(row: GroupRow): GroupRow {
   const seconds = Number(row.time_difference);
   return {
     ...row,
-    label: row.label || null,
+    label: row.label?.trim() || null,
     time_difference: Number.isInteger(seconds) ? seconds : 0,
     ranking_exclusions: getGroupRankingExclusions(row),
   };
