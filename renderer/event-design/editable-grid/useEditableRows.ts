@@ -37,13 +37,15 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   const [own, updateOwn, readOwn] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
   const [underWay, setUnderWay] = useState(0);
   const requests = useRef(new Set<Promise<boolean>>());
+  /** Edited rows as the backend has them, by id. */
+  const taken = useRef(new Map<string, Row>());
   const rows = own ?? stored;
 
   const keyOf = (row: Row) => String(row[keyField] ?? '');
   const update = (change: (rows: readonly Row[]) => readonly Row[]) =>
     updateOwn((present) => change(present ?? stored));
-  const change = (id: string, changes: Partial<EditableRow>) =>
-    update((present) => present.map((row) => (row.__stableId === id ? { ...row, ...changes } : row)));
+  const change = (id: string, next: (row: Row) => Row) =>
+    update((present) => present.map((row) => (row.__stableId === id ? next(row) : row)));
 
   async function whileBusy(request: Promise<boolean>): Promise<boolean> {
     setUnderWay((count) => count + 1);
@@ -54,7 +56,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     });
   }
 
-  /** A refused edit stays as it was typed. */
+  /** A new row that is refused stays as it was typed; a stored one shows again what is stored. */
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
     const wrong = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
     if (wrong !== undefined)
@@ -65,13 +67,18 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     if (!before) return;
     const edited = list.normalize({ ...before, ...changes });
     const key = keyOf(edited);
-    if (key && key !== keyOf(before) && present.some((row) => hasSameLetters(keyOf(row), key)))
-      return list.onKeyInUse(key);
+    const isOther = (row: Row) => row !== before && hasSameLetters(keyOf(row), key);
+    if (key && key !== keyOf(before) && present.some(isOther)) return list.onKeyInUse(key);
 
-    change(id, { ...edited, isRefused: false });
+    const next = { ...edited, isRefused: false };
+    change(id, () => next);
     if (!key) return;
-    if (keyOf(before) && !before.isRefused) await whileBusy(list.save(edited, key));
-    else if (!(await whileBusy(list.create(edited, key)))) change(id, { isRefused: true });
+    const isNew = !keyOf(before) || before.isRefused;
+    if (!isNew && !taken.current.has(id)) taken.current.set(id, before);
+    if (await whileBusy((isNew ? list.create : list.save)(edited, key))) taken.current.set(id, next);
+    else if (isNew) change(id, (row) => ({ ...row, isRefused: true }));
+    // Where another edit has followed, its own answer decides.
+    else change(id, (row) => (row === next ? taken.current.get(id)! : row));
   }
 
   /** Without ids, all. The rows go at once; those that the backend keeps come back. */

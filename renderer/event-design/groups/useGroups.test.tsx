@@ -44,11 +44,12 @@ it('sends a blank row once it has a label of its own', async () => {
   expect(sent()).toEqual(['NewGroup', 'SaveGroup']);
 });
 
-it('tells of every refusal, keeps what was typed, and shows the groups that were not deleted', async () => {
+it('tells of every refusal, shows what is stored, and keeps what was typed of a new group', async () => {
   const { grid, settled, edit, labels, sent } = await openGrid('NotToday');
-  await edit({ time_difference: 30 });
+  act(() => grid.current.commit(grid.current.rows[0]!, { time_difference: 30 }));
+  await edit({ time_difference: 40 });
   await screen.findByText('NotToday');
-  expect(grid.current.rows[0]?.time_difference).toBe(30);
+  expect(grid.current.rows[0]?.time_difference).toBeNull();
 
   await settled(() => grid.current.remove(['label_A']));
   await waitFor(() => expect(labels()).toEqual(['A', 'B']));
@@ -56,7 +57,8 @@ it('tells of every refusal, keeps what was typed, and shows the groups that were
   await settled(() => grid.current.addBlank(BLANK_GROUP));
   await edit({ label: 'C' });
   await edit({ time_difference: 60 });
-  expect(sent()).toEqual(['SaveGroup', 'DeleteGroups', 'NewGroup', 'NewGroup']);
+  expect(grid.current.rows[0]?.time_difference).toBe(60);
+  expect(sent()).toEqual(['SaveGroup', 'SaveGroup', 'DeleteGroups', 'NewGroup', 'NewGroup']);
 });
 
 it('keeps the old time difference when the new one is no whole number, and waits for what is under way', async () => {
