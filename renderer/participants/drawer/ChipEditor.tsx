@@ -2,6 +2,7 @@ import type { SvgIconComponent } from '@mui/icons-material';
 import { Box, Button, Chip, Popover, Typography, type ChipProps } from '@mui/material';
 import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { Draft } from '../participant-record/useDraft';
 
 interface ChipEditorProps {
   icon: SvgIconComponent;
@@ -10,8 +11,8 @@ interface ChipEditorProps {
   title: string;
   width: number;
   disabled: boolean;
-  onOpen: () => void;
-  onClear: () => void;
+  /** What is typed here. Once it is saved, it must not come back when the stored value changes. */
+  drafts: readonly Draft[];
   /** Answers whether it was saved; the editor stays open otherwise. */
   onSave: () => Promise<boolean>;
   onDismiss?: () => void;
@@ -20,12 +21,12 @@ interface ChipEditorProps {
 
 /** A chip that shows a value, and edits it in a small window below. */
 export function ChipEditor(props: ChipEditorProps) {
-  const { icon: Icon, label, color, title, width, disabled, children } = props;
+  const { icon: Icon, label, color, title, width, disabled, drafts, children } = props;
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
 
   function open(chip: HTMLElement): void {
-    props.onOpen();
+    for (const draft of drafts) draft.open();
     setAnchor(chip);
   }
 
@@ -35,7 +36,9 @@ export function ChipEditor(props: ChipEditorProps) {
   }
 
   async function save(): Promise<void> {
-    if (await props.onSave()) setAnchor(null);
+    if (!(await props.onSave())) return;
+    setAnchor(null);
+    for (const draft of drafts) draft.drop();
   }
 
   return (
@@ -70,7 +73,7 @@ export function ChipEditor(props: ChipEditorProps) {
           </Typography>
           {children}
           <Box sx={{ display: 'flex', justifyContent: 'flex-end', gap: 1 }}>
-            <Button variant="text" size="small" onClick={props.onClear}>
+            <Button variant="text" size="small" onClick={() => drafts.forEach((draft) => draft.type(''))}>
               {t('Clear')}
             </Button>
             <Button type="submit" variant="contained" size="small" disabled={disabled}>

@@ -74,8 +74,7 @@ function NoteChip({ changes, disabled }: { changes: ParticipantChanges; disabled
       title={t('Participant note')}
       width={300}
       disabled={disabled || changes.isSavingNote}
-      onOpen={draft.open}
-      onClear={() => draft.type('')}
+      drafts={[draft]}
       onSave={() => changes.saveNote(draft.text)}
       onDismiss={draft.drop}
     >
@@ -113,14 +112,7 @@ function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
       title={t('Penalty / bonus')}
       width={320}
       disabled={changes.isSavingPenalty}
-      onOpen={() => {
-        secondsDraft.open();
-        reasonDraft.open();
-      }}
-      onClear={() => {
-        secondsDraft.type('');
-        reasonDraft.type('');
-      }}
+      drafts={[secondsDraft, reasonDraft]}
       onSave={save}
     >
       <TextField
