@@ -13,7 +13,7 @@ export type FileKind = keyof typeof KINDS;
 interface ImportFileDropzoneProps {
   kind: FileKind;
   files: readonly File[];
-  /** Each drop or choice replaces the files. */
+  /** Each drop or choice of fitting files replaces those before. */
   onChange: (files: File[]) => void;
 }
 
@@ -23,7 +23,7 @@ export function ImportFileDropzone({ kind, files, onChange }: ImportFileDropzone
     accept: KINDS[kind].accept,
     noClick: true,
     noKeyboard: true,
-    onDrop: (accepted) => onChange(accepted),
+    onDropAccepted: (accepted) => onChange(accepted),
   });
   return (
     <>
