@@ -104,7 +104,11 @@ describe('a stored participant', () => {
   it.each<[ParticipantEdits, object]>([
     [{}, {}],
     [{ city: 'Lisboa' }, { city: 'Lisboa' }],
-    [{ bib: ' 12 ', email: 'ana@example.org ' }, {}],
+    [{ bib: ' 12 ', city: 'Porto ', email: 'ana@example.org ', customFields: { shirt_size: 'M ' } }, {}],
+    [
+      { lastname: 'Dias ', gender: 'X ' },
+      { lastname: 'Dias', gender: 'X' },
+    ],
     [
       { email: '', dob: '', race: null, team: null, telephone: '' },
       { email: null, dob: null, race_token: null, team: null },

@@ -252,7 +252,10 @@ interface EventSettings {
   customFields: readonly string[] | null;
 }
 
-/** The participant as the backend takes it. The bib is the key by which it is found, so no blank may cling to it. */
+/**
+ * The participant as the backend takes it. No blank may cling to a text: he is found by his bib, and ranked with those of
+ * his city.
+ */
 export function toNewParticipant(form: ParticipantForm, event: EventSettings): NewParticipantInfoInput {
   return registrationOf(form, event, null);
 }
@@ -277,7 +280,7 @@ export function toSavedParticipant(
     ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name]),
   );
   const editedFields = custom_fields?.filter(
-    ({ field_name, value }) => value !== (loaded.customFields[field_name ?? ''] ?? ''),
+    ({ field_name, value }) => value !== (loaded.customFields[field_name ?? ''] ?? '').trim(),
   );
   return {
     participant_token: stored.participant_token,
@@ -294,15 +297,15 @@ function registrationOf(
   const email = normalizeEmailInput(form.email).normalized;
   const telephone = normalizePhoneInput(form.telephone).normalized;
   return {
-    name: form.name,
-    lastname: form.lastname,
+    name: form.name.trim(),
+    lastname: form.lastname.trim(),
     bib: form.bib.trim(),
     chip: form.chip.trim() || null,
-    gender: mapGenderValue(genderMapping, form.gender).mappedValue || form.gender,
+    gender: mapGenderValue(genderMapping, form.gender.trim()).mappedValue,
     dob: ddmmyyyyToIsoDate(form.dob),
     yob: Number(form.yob) || null,
     country: form.country?.code ?? null,
-    city: form.city,
+    city: form.city.trim(),
     age_group: form.age_group?.code || null,
     team: form.team?.code || null,
     club: form.club?.code || null,
@@ -315,7 +318,7 @@ function registrationOf(
     ...(customFields && {
       custom_fields: customFields.map(customFieldKey).map((key) => ({
         field_name: key,
-        value: form.customFields[key] ?? '',
+        value: (form.customFields[key] ?? '').trim(),
       })),
     }),
   };
