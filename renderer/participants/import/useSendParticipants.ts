@@ -14,6 +14,7 @@ import {
 import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
 import type { ImportList } from './importParticipants';
 
+/** Each slice is stored in one go, and the readings of a running race wait for it. */
 const PARTICIPANT_IMPORT_BATCH_SIZE = 1000;
 
 const hasTakenChip = (row: ImportedRow) => typeof row === 'object' && row.reason === 'TAKEN_CHIP';
