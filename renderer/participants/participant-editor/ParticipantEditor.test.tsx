@@ -58,6 +58,7 @@ beforeEach(async () => {
   getEventDataStore('E').setSlice('races', [
     { race_token: 'R', name: '10K', checkpoints: [{ checkpoint_token: 'F' }] },
     { race_token: 'S', name: '5K', checkpoints: [{ checkpoint_token: 'X' }] },
+    { race_token: 'T', name: 'Trial', checkpoints: [{ checkpoint_token: 'F' }] },
   ]);
   ({ client } = new FakeBackend({
     getParticipantInfo: () => stored,
@@ -175,4 +176,19 @@ it('changes the race only after a warning where passings are lost, and then save
   expect(sent.map(([name]) => name)).toEqual(['race', 'save']);
   expect(sent[1]![1].participant).not.toHaveProperty('race_token');
   expect(stored).toMatchObject({ race_token: 'S', city: 'Faro' });
+});
+
+it('asks before a start time goes along to another race, unless it is changed too', async () => {
+  stored = { ...stored, individual_start_time: '10:12:00' };
+  await client.refetchQueries({ include: 'active' });
+  await choose(screen.getByLabelText('Race'), 'Trial');
+  await press('Save');
+  await screen.findByText(/keeps the start time 10:12:00 in "Trial"/);
+  await press('Cancel');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+
+  await userEvent.clear(screen.getByLabelText('Individual start time'));
+  await press('Save');
+  await screen.findByText('All changes saved');
+  expect(stored).toMatchObject({ race_token: 'T', individual_start_time: null });
 });

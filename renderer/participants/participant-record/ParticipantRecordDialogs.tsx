@@ -21,7 +21,7 @@ interface ParticipantRecordDialogsProps {
   closeDialog: () => void;
 }
 
-/** The questions and dialogs around one participant: deletion, swap, and a race change that costs passings. */
+/** The questions and dialogs around one participant: deletion, swap, and a race change that may spoil his time. */
 export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
   const { event_token, participant, changes, raceWarning, dialog, closeDialog } = props;
   const { t } = useTranslation();
@@ -81,12 +81,18 @@ function RaceChangeEffects({ warning }: { warning: RaceChangeWarning }) {
   const { target_race_name, target_race_token, compatible_count, incompatible_count, zero_overlap } = warning;
   const race = target_race_name || target_race_token;
   const effects = [
-    t('Race change to "{{race}}" may invalidate existing passings.', { race }),
-    t('{{compatible}} compatible, {{incompatible}} incompatible rankable passings.', {
-      compatible: compatible_count,
-      incompatible: incompatible_count,
-    }),
+    incompatible_count > 0 && t('Race change to "{{race}}" may invalidate existing passings.', { race }),
+    incompatible_count > 0 &&
+      t('{{compatible}} compatible, {{incompatible}} incompatible rankable passings.', {
+        compatible: compatible_count,
+        incompatible: incompatible_count,
+      }),
     zero_overlap && t('No rankable passing overlaps with target checkpoints.'),
+    warning.kept_start_time &&
+      t(
+        'The participant keeps the start time {{time}} in "{{race}}". To start with that race, clear "Individual start time" as well.',
+        { time: warning.kept_start_time, race },
+      ),
   ];
   return effects.map(
     (effect) =>

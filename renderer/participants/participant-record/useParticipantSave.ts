@@ -2,6 +2,7 @@ import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useRef, useState } from 'react';
 import {
   ChangeParticipantsRaceDocument,
+  GetParticipantInfoDocument,
   GetPassingsByParticipantDocument,
   SaveParticipantInfoDocument,
 } from '../../data/generated/graphql';
@@ -20,12 +21,13 @@ const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
   FailedToReprocessPassings: 'Could not enqueue passings reprocess after race change.',
 };
 
-/** A race change that waits for the operator: passings of the participant would no longer count. */
+/** A race change that waits for the operator: passings would count no longer, or a start time of the old race still. */
 export interface RaceChangeWarning extends PassingsCompatibility {
+  kept_start_time: string | null;
   answer: (goesOn: boolean) => void;
 }
 
-/** Saves a participant's registration. Another race comes first, and after a warning where it costs passings. */
+/** Saves a participant's registration. Another race comes first, and after a warning where it may spoil his time. */
 export function useParticipantSave(event_token: string) {
   const client = useApolloClient();
   const { races } = useEventRaces(event_token);
@@ -35,17 +37,22 @@ export function useParticipantSave(event_token: string) {
   const [isSaving, setSaving] = useState(false);
   const isBusy = useRef(false);
 
-  async function isRaceWanted(participant_token: string, race_token: string): Promise<boolean> {
-    const { data } = await client.query({
-      query: GetPassingsByParticipantDocument,
-      variables: { event_token, participant_token },
-      fetchPolicy: 'network-only',
-    });
+  async function isRaceWanted(race_token: string, edited: SaveParticipantInfoInput): Promise<boolean> {
+    const variables = { event_token, participant_token: edited.participant_token };
+    const fetchPolicy = 'network-only';
+    const [passings, info] = await Promise.all([
+      client.query({ query: GetPassingsByParticipantDocument, variables, fetchPolicy }),
+      client.query({ query: GetParticipantInfoDocument, variables, fetchPolicy }),
+    ]);
     const targetRace = findRaceByToken(races, race_token) ?? { race_token };
-    const assessment = assessPassingsCompatibility(data?.getPassingsByParticipant, targetRace);
-    if (assessment.incompatible_count === 0) return true;
+    const assessment = assessPassingsCompatibility(passings.data?.getPassingsByParticipant, targetRace);
+    const stored = info.data?.getParticipantInfo?.individual_start_time;
+    const kept_start_time = (edited.individual_start_time === undefined && stored) || null;
+    if (assessment.incompatible_count === 0 && !kept_start_time) return true;
 
-    const goesOn = await new Promise<boolean>((answer) => setRaceWarning({ ...assessment, answer }));
+    const goesOn = await new Promise<boolean>((answer) =>
+      setRaceWarning({ ...assessment, kept_start_time, answer }),
+    );
     setRaceWarning(null);
     return goesOn;
   }
@@ -88,7 +95,7 @@ export function useParticipantSave(event_token: string) {
       setSaving(true);
       return saveInfo(participant);
     }
-    if (!(await isRaceWanted(participant.participant_token, race_token))) return false;
+    if (!(await isRaceWanted(race_token, withoutRace))) return false;
     setSaving(true);
     return (await changeRace(participant.participant_token, race_token)) && saveInfo(withoutRace);
   }

@@ -48,6 +48,11 @@ export const texts: Texts = {
     es: 'Ninguna pasada que cuenta coincide con los puntos de control de esa carrera.',
     pt: 'Nenhuma passagem que conta coincide com os pontos de controle dessa corrida.',
   },
+  'The participant keeps the start time {{time}} in "{{race}}". To start with that race, clear "Individual start time" as well.':
+    {
+      es: 'El participante conserva la hora de salida {{time}} en "{{race}}". Para que salga con esa carrera, borra también la "Hora de salida individual".',
+      pt: 'O participante mantém a hora de largada {{time}} em "{{race}}". Para largar com essa corrida, apague também a "Hora de largada individual".',
+    },
   'Continue anyway': { es: 'Continuar igualmente', pt: 'Continuar assim mesmo' },
 
   'Participant status restored based on passings': {
