@@ -8,7 +8,7 @@ import {
 } from '../../renderer/domain/rules/participantDataStyle';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
-import { hasSameName, mayBeSame } from '../../renderer/domain/rules/personNames';
+import { mayBeSame } from '../../renderer/domain/rules/personNames';
 import { eventSpelling } from '../storage/eventSpelling';
 import type { StoredParticipant } from '../storage/records';
 import { moveReadings } from '../timing/changesOfOwner';
@@ -57,8 +57,8 @@ export function importParticipants(
   // Whoever has got another bib before he was read takes his own chip along.
   for (const row of rowsByBib.values()) {
     const old = row.name ? draft.participantByChip(row.chip) : undefined;
-    if (!old || rowsByBib.has(old.bib ?? '') || !hasSameName(old, row)) continue;
-    if (draft.passingsOf(old.participant_token).length === 0) draft.putParticipant({ ...old, chip: null });
+    if (!old || rowsByBib.has(old.bib ?? '') || !isSamePerson(old, row)) continue;
+    if (!hasRun(draft, old)) draft.putParticipant({ ...old, chip: null });
   }
   const changed: StoredParticipant[] = [];
   const refused = bibsWithTakenChips(draft, rowsByBib);
@@ -71,9 +71,8 @@ export function importParticipants(
     }
     const known = draft.participantByBib(bib);
     const sent = { ...inEventSpelling(row), ...(raceToken && { race_token: raceToken }) };
-    const old = known && isSamePerson(known, row) ? known : beginnerAt(draft, known, sent.race_token);
-    const next = merged(old, sent, style);
-    changed.push(next);
+    const old = known ? wearerOf(draft, known, sent) : newParticipant(draft.store.token);
+    changed.push(merged(old, sent, style));
     (known ? result.updated : result.imported_new).push(bib);
   }
   for (const participant of changed) draft.putParticipant(participant);
@@ -117,28 +116,42 @@ function bibsWithTakenChips(
 const isSamePerson = (known: StoredParticipant, { name, lastname }: NewParticipantInfoInput) =>
   mayBeSame(known, { name: name || known.name, lastname: lastname ?? known.lastname });
 
+/** Whoever did not start has left no run, though his chip may have been read in its box. */
+const hasRun = (draft: TimingDraft, { participant_token, status }: StoredParticipant) =>
+  status !== PARTICIPANT_STATUS.DID_NOT_START && draft.passingsOf(participant_token).length > 0;
+
+type Fields = readonly (keyof StoredParticipant)[];
+
 /** These belong to a bib, whoever has it. */
-const OF_BIB = ['participant_token', 'bib', 'chip', 'given_up_chip', 'race_token', 'race_id'];
-/** So does how its run was judged. */
-const OF_RUN = [
-  ...['status', 'participant_status', 'status_reason', 'participant_status_reason', 'status_decided_at'],
-  ...['penalty_or_reward_time_seconds', 'penalty_or_reward_reason', 'typed_penalties', 'not_started_since'],
+const OF_BIB: Fields = ['participant_token', 'bib', 'chip', 'given_up_chip', 'race_token'];
+/** So does its run, with all that it is timed and was judged by. */
+const OF_RUN: Fields = [
+  'status',
+  'participant_status',
+  'status_reason',
+  'participant_status_reason',
+  'status_decided_at',
+  'not_started_since',
+  'penalty_or_reward_time_seconds',
+  'penalty_or_reward_reason',
+  'typed_penalties',
+  'tt_initial_section_missing',
+  'group_id',
+  'group_ids',
 ];
 
-/** A new participant, or another person at a known bib. Whoever did not start before him has left no run. */
-function beginnerAt(
+/** Who has a known bib by now. Another person begins anew, but in the same race he starts in the other's place. */
+function wearerOf(
   draft: TimingDraft,
-  known: StoredParticipant | undefined,
-  race_token: string | null | undefined,
+  known: StoredParticipant,
+  row: NewParticipantInfoInput,
 ): StoredParticipant {
-  const hasRun =
-    known?.status !== PARTICIPANT_STATUS.DID_NOT_START &&
-    draft.passingsOf(known?.participant_token ?? '').length > 0;
-  const kept = hasRun ? [...OF_BIB, ...OF_RUN] : [...OF_BIB];
-  // In the same race he starts in the other's place.
-  if (!race_token || race_token === known?.race_token) kept.push('individual_start_time');
-  const ofBib = Object.fromEntries(Object.entries(known ?? {}).filter(([field]) => kept.includes(field)));
-  return { ...newParticipant(draft.store.token), ...ofBib };
+  if (isSamePerson(known, row)) return known;
+  const kept = [...OF_BIB];
+  if (hasRun(draft, known)) kept.push(...OF_RUN);
+  if (!row.race_token || row.race_token === known.race_token) kept.push('individual_start_time');
+  const fields = Object.fromEntries(kept.map((field) => [field, known[field]]));
+  return { ...newParticipant(draft.store.token), ...fields };
 }
 
 function merged(

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -185,17 +186,49 @@ test('chips change hands in an import, and nobody gets one that stays with anoth
 });
 
 test('who gets the bib of somebody else begins anew there, and takes his own chip along', async () => {
-  await importList([
-    { bib: '1', name: 'Ana', lastname: 'Silva', dob: '1990-01-01', chip: 'E1' },
-    { bib: '2', name: 'Eva', lastname: 'Dias', chip: 'E2' },
-  ]);
+  const people = ['Silva', 'Dias', 'Berg'].map((lastname, index) => ({
+    ...{ bib: String(index + 1), name: 'Ana', lastname, chip: `E${index + 1}`, dob: '1990-01-01' },
+    custom_fields: [{ field_name: 'shirt', value: 'M' }],
+  }));
+  await importList(people);
   const { participant_token } = await call('GetParticipantInfo', { bib: '1' });
   const new_status = { status: 'DNS' };
   await call('ChangeParticipantsStatus', { participants_tokens: [participant_token!], new_status });
 
-  const listed = { bib: '1', name: 'Eva', lastname: 'Dias', dob: null, chip: 'E2' };
-  expect(await importList([listed])).toMatchObject({ updated: ['1'], not_imported: [] });
-  expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({ ...listed, status: 'NOT_STARTED' });
+  // The first one has withdrawn, and all others get new bibs; one name is corrected.
+  const listed = [
+    { bib: '1', name: 'Ana', lastname: 'Diaz', chip: 'E2' },
+    { bib: '2', name: 'Ana', lastname: 'Berg', chip: 'E3' },
+  ];
+  expect(await importList(listed)).toMatchObject({ updated: ['1', '2'], not_imported: [] });
+  const { items } = await call('GetParticipantsPage', { offset: 0, limit: 10 });
+  expect(items!.map(({ bib, lastname, chip }) => [bib, lastname, chip])).toEqual([
+    ['1', 'Diaz', 'E2'],
+    ['2', 'Berg', 'E3'],
+    ['3', 'Berg', null],
+  ]);
+  expect(items![0]).toMatchObject({ status: 'NOT_STARTED', dob: null, custom_fields: null });
+});
+
+test('another person takes over what was read of a bib, and how it was judged', async () => {
+  const people = [
+    { bib: '1', name: 'Ana', club: 'Sol', group_id: 'W2' },
+    { bib: '2', name: 'Eva', individual_start_time: '10:01:00' },
+  ];
+  const day = await createRaceDay(backend, CLASSICAL, people, 'gun');
+  const save = (participant: object) => day.call('SaveParticipantInfo', { participant });
+  await save({ participant_token: '1', penalty_or_reward_time_seconds: 30 });
+  const new_status = { status: 'DNS' };
+  await day.call('ChangeParticipantsStatus', { participants_tokens: ['2'], new_status });
+  await day.read('E1 F 10:30:00', 'E2 F 10:31:00');
+  const participants = [
+    { bib: '1', name: 'Bo' },
+    { bib: '2', name: 'Cy' },
+  ];
+  await day.call('NewParticipantsFromList', { participants });
+  expect(await day.results()).toEqual(['1 1 1200000', '2 2 1800000']);
+  const { penalty_or_reward_time_seconds, club } = day.store.participantByBib('1')!;
+  expect([penalty_or_reward_time_seconds, club]).toEqual([30, undefined]);
 });
 
 test('pages, filters and counts agree', async () => {

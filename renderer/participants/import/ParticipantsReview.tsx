@@ -51,11 +51,15 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
             text="Bibs that the list gives to another person: {{names}}"
             names={doubtful.ofOtherPersons}
           />
-          <Names text="Persons whom the race would have twice: {{names}}" names={doubtful.ofKnownPersons} />
+          <Names text="Persons whom the event would have twice: {{names}}" names={doubtful.ofKnownPersons} />
           <Names text="Chips that the list replaces: {{names}}" names={doubtful.withOtherChips} />
           <Names
             text="Bibs of another race, whose participants the import moves and overwrites: {{names}}"
             names={doubtful.ofOtherRaces}
+          />
+          <Names
+            text="Start times of the old race that count in the new one too: {{names}}"
+            names={doubtful.withOldStarts}
           />
           <Names
             text="New bibs that the event has with other leading zeros: {{names}}"

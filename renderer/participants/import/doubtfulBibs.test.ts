@@ -13,6 +13,7 @@ const NONE = {
   ofKnownPersons: [],
   withOtherChips: [],
   ofOtherRaces: [],
+  withOldStarts: [],
   withOtherZeros: [],
 };
 
@@ -82,4 +83,24 @@ it('names whom the list takes out of another race, and nobody who only runs in b
   const stored = people(['1 Bo Ray', '2 Ann Lee'], 'A');
   const listed = people(['1 Cy Day', '12 Ann Lee'], 'B');
   expect(doubtfulBibs(listed, null, stored)).toEqual({ ...NONE, ofOtherRaces: ['1 Bo Ray'] });
+});
+
+it('names who changes the race with another bib, or with the start time of the old one', () => {
+  const individual_start_time = '10:12:00';
+  const stored = [
+    ...people(['30 Ann Lee', '4 Bo Ray', '5 Cy Day', '6 Di Fox'], 'A'),
+    // A list of several races is one of the whole event.
+    ...people(['7 Flo Kay'], 'C'),
+  ];
+  const listed = [
+    ...people(['316 Ann Lee', '4 Bo Ray', '5 Ed Orr', '317 Flo Kay'], 'B'),
+    ...people(['6 Di Fox'], 'A'),
+  ];
+  const starters = stored.map((person) => ({ ...person, individual_start_time }));
+  expect(doubtfulBibs(listed, null, starters)).toEqual({
+    ...NONE,
+    ofKnownPersons: ['Ann Lee (30, 316)', 'Flo Kay (7, 317)'],
+    ofOtherRaces: ['4 Bo Ray', '5 Cy Day'],
+    withOldStarts: ['4 Bo Ray (10:12:00)'],
+  });
 });

@@ -2,7 +2,10 @@ import type { NewParticipantInfoInput, Participant } from '../../domain/generate
 import { chipKey } from '../../domain/rules/chipKey';
 import { fullName, hasSameName, mayBeSame, nameKey } from '../../domain/rules/personNames';
 
-type Wearer = Pick<Participant, 'bib' | 'chip' | 'race_token' | 'name' | 'lastname'>;
+type Wearer = Pick<
+  Participant,
+  'bib' | 'chip' | 'race_token' | 'name' | 'lastname' | 'individual_start_time'
+>;
 type Named = Pick<Wearer, 'bib' | 'name' | 'lastname'>;
 
 const labelOf = (person: Named) => `${person.bib} ${fullName(person)}`.trim();
@@ -27,10 +30,10 @@ export function doubtfulBibs(
   }
   displaced.delete('');
   const raceOf = (row: NewParticipantInfoInput) => race_token ?? row.race_token ?? null;
-  const listedRaces = new Set(rows.map(raceOf));
-  /** Who is no more at his old bib in a list of his race has got another one; his old entry stays. */
-  const staysAtOldBib = ({ bib, race_token: race = null }: Wearer) =>
-    !listed.has(bib) && (race === null || listedRaces.has(race) || listedRaces.has(null));
+  const [listedRace, another] = new Set(rows.map(raceOf));
+  /** Of those in other races a list of one race tells nothing. */
+  const isCovered = ({ race_token }: Wearer) =>
+    another !== undefined || !listedRace || !race_token || race_token === listedRace;
 
   const doubtful = {
     /** Their wearers were swapped, or run in place of the listed ones. */
@@ -40,17 +43,17 @@ export function doubtfulBibs(
     withOtherChips: [] as string[],
     /** Their wearers are moved, and are others where each race counts from 1. */
     ofOtherRaces: [] as string[],
+    /** Of those who are moved: without a new one, it counts in the other race too. */
+    withOldStarts: [] as string[],
     /** Their wearers would stand twice in the event. */
     withOtherZeros: [] as string[],
   };
   for (const row of rows) {
-    const to = raceOf(row);
-    const isOfOtherRace = ({ race_token: from }: Wearer) => Boolean(from && to) && from !== to;
     const wearer = wearers.get(row.bib);
     const isSame = wearer !== undefined && hasSameName(row, wearer);
     const namesake = isSame ? undefined : displaced.get(nameKey(row));
     if (!wearer && numbers.has(withoutZeros(row.bib))) doubtful.withOtherZeros.push(labelOf(row));
-    else if (namesake && staysAtOldBib(namesake)) {
+    else if (namesake && !listed.has(namesake.bib) && isCovered(namesake)) {
       doubtful.ofKnownPersons.push(`${fullName(row)} (${namesake.bib}, ${row.bib})`);
     }
     if (!wearer) continue;
@@ -58,10 +61,14 @@ export function doubtfulBibs(
     if (chip && listedChip && chip !== listedChip) {
       doubtful.withOtherChips.push(`${labelOf(wearer)} (${chip} → ${listedChip})`);
     }
-    if (isOfOtherRace(wearer)) doubtful.ofOtherRaces.push(labelOf(wearer));
-    else if (!isSame && (namesake || !mayBeSame(row, wearer))) {
-      doubtful.ofOtherPersons.push(`${labelOf(wearer)} → ${fullName(row)}`);
-    }
+    const { race_token: from, individual_start_time: start } = wearer;
+    const isOther = !isSame && (namesake !== undefined || !mayBeSame(row, wearer));
+    if (from && raceOf(row) && from !== raceOf(row)) {
+      doubtful.ofOtherRaces.push(labelOf(wearer));
+      if (start && !row.individual_start_time && !isOther) {
+        doubtful.withOldStarts.push(`${labelOf(wearer)} (${start})`);
+      }
+    } else if (isOther) doubtful.ofOtherPersons.push(`${labelOf(wearer)} → ${fullName(row)}`);
   }
   return doubtful;
 }

@@ -178,9 +178,13 @@ export const texts: Texts = {
     es: 'Dorsales que la lista asigna a otra persona: {{names}}',
     pt: 'Números de peito que a lista atribui a outra pessoa: {{names}}',
   },
-  'Persons whom the race would have twice: {{names}}': {
-    es: 'Personas que quedarían dos veces en la carrera: {{names}}',
-    pt: 'Pessoas que ficariam duas vezes na corrida: {{names}}',
+  'Persons whom the event would have twice: {{names}}': {
+    es: 'Personas que quedarían dos veces en el evento: {{names}}',
+    pt: 'Pessoas que ficariam duas vezes no evento: {{names}}',
+  },
+  'Start times of the old race that count in the new one too: {{names}}': {
+    es: 'Horas de salida de la carrera anterior que también cuentan en la nueva: {{names}}',
+    pt: 'Horas de largada da corrida anterior que também contam na nova: {{names}}',
   },
   'Chips that the list replaces: {{names}}': {
     es: 'Chips que la lista sustituye: {{names}}',
