@@ -248,9 +248,10 @@ function withSyntheticStart(
   raceToken: string | null,
   start: SyntheticStart | null,
 ): StoredPassing {
-  if (passing.status === PASSING_STATUS.INVALIDATED_BY_USER) return passing;
-  if (!start) {
-    const verdict = { status: PASSING_STATUS.INVALIDATED_BY_POLICY, lap_id: passing.lap_id ?? undefined };
+  const isTakenAway = passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
+  if (isTakenAway || !start) {
+    const status = isTakenAway ? passing.status : PASSING_STATUS.INVALIDATED_BY_POLICY;
+    const verdict = { status, lap_id: passing.lap_id ?? undefined };
     return withVerdict(passing, raceToken, passing.checkpoint_token, verdict);
   }
   const placed = passing.timestamp === start.timestamp ? passing : { ...passing, timestamp: start.timestamp };

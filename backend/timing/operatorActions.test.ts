@@ -204,6 +204,18 @@ test('a note on somebody who has not started does not hold his readings back', a
   expect((await day.decided('1')).at(-1)).toBe('FINISH');
 });
 
+test('in another race, a start that was made for him and taken back is of that race too', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  await day.call('NewRace', { race: { name: 'Next' } });
+  const race_token = [...day.store.races.keys()].at(-1)!;
+  await day.read('E1 M 10:30:00');
+  const passing_tokens = [...day.store.passings.keys()];
+  await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'INVALIDATED_BY_USER' });
+  await day.call('ChangeParticipantsRace', { race_token, participants_tokens: ['1'] });
+  const races = [...day.store.passings.values()].map((passing) => passing.race_token);
+  expect(races).toEqual([race_token, race_token]);
+});
+
 test('a race is not deleted while it processes passings, but then with its flag', async () => {
   const race = { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
