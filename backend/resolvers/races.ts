@@ -188,15 +188,11 @@ export const raceResolvers: Resolvers = {
         .map((segment) => segment.segment_token);
 
       const draft = new TimingDraft(store);
-      for (const participant of [...draft.participantsOf(race_token)]) {
-        draft.putParticipant({ ...participant, race_token: null, race_id: null });
-      }
+      draft.removeRace(race_token);
       const screens = screensWithout(store.screens.values(), race_token);
-      // First its people leave it: that may change its flag, which would store the race again.
-      context.backend.timing.save(draft);
-      store.save({
+      context.backend.timing.save(draft, {
         put: { screens: screens.kept },
-        remove: { races: [race_token], segments, screens: screens.emptied },
+        remove: { segments, screens: screens.emptied },
       });
       announceRace(context.backend, store, race);
       announceConfiguration(context.backend, store, {

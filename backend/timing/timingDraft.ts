@@ -113,6 +113,7 @@ export class TimingDraft implements DraftedEvent {
   readonly #referencesByChip = new Map<string, Reference | null>();
   readonly #chipHistories = new Map<string, readonly FormerWearer[]>();
   readonly #races = new Map<string, StoredRace>();
+  readonly #removedRaces = new Set<string>();
   readonly #flagged = new Set<string>();
   readonly #checkpoints = new Map<string, StoredCheckpoint>();
   readonly #devices = new Map<string, StoredDevice>();
@@ -179,11 +180,14 @@ export class TimingDraft implements DraftedEvent {
   }
 
   race(token: string | null | undefined): StoredRace | undefined {
-    return token ? (this.#races.get(token) ?? this.store.races.get(token)) : undefined;
+    if (!token || this.#removedRaces.has(token)) return undefined;
+    return this.#races.get(token) ?? this.store.races.get(token);
   }
 
   get races(): ReadonlyMap<string, StoredRace> {
-    return this.#withDrafted(this.store.races, this.#races);
+    const races = this.#withDrafted(this.store.races, this.#races);
+    if (this.#removedRaces.size === 0) return races;
+    return new Map([...races].filter(([token]) => !this.#removedRaces.has(token)));
   }
 
   get checkpoints(): ReadonlyMap<string, StoredCheckpoint> {
@@ -301,6 +305,13 @@ export class TimingDraft implements DraftedEvent {
       this.#concerned.add(participant_token);
   }
 
+  /** Its participants stay, without a race. */
+  removeRace(raceToken: string): void {
+    for (const participant of [...this.participantsOf(raceToken)])
+      this.putParticipant({ ...participant, race_token: null, race_id: null });
+    this.#removedRaces.add(raceToken);
+  }
+
   /** For a new bounce time or time correction: everyone who was read there is decided about again. */
   putCheckpoint(checkpoint: StoredCheckpoint): void {
     this.#checkpoints.set(checkpoint.checkpoint_token, checkpoint);
@@ -364,6 +375,7 @@ export class TimingDraft implements DraftedEvent {
     const remove = {
       passings: outcome.removed.map(({ passing_token }) => passing_token),
       participants: [...this.#removedParticipants],
+      races: [...this.#removedRaces],
       chipReferences: this.#references.remove.map(({ id }) => id),
       chipHistories: histories.filter(({ wearers }) => wearers.length === 0).map(({ chip }) => chip),
     };
