@@ -42,8 +42,8 @@ async function openDay(...raceDay: RaceDayArguments) {
   return { ...day, textOf, viewOf };
 }
 
-async function finishedDay() {
-  const day = await openDay(CLASSICAL, FIELD);
+async function finishedDay(race = {}) {
+  const day = await openDay({ ...CLASSICAL, ...race }, FIELD);
   await day.read(...FINISHES);
   return day;
 }
@@ -71,16 +71,17 @@ test('arrivals come newest first with the winner, their instants as numbers, and
   expect(after.races).toMatchObject([{ winner: null, arrivals: [] }]);
 });
 
+const FIRST_MEN = ['1 Bo 30:00 —', '2 Cy 31:00 +1:00', '2 Di 31:00 +1:00'];
+const WITH_WINNERS = { F40: ['1 Ana Sá 32:05 —'], M40: FIRST_MEN };
+
 test.each([
-  ['overall', true, { Overall: ['1 Bo 30:00 —', '2 Cy 31:00 +1:00', '2 Di 31:00 +1:00'] }],
-  ['age-groups', true, { M40: ['1 Ed 40:00 —'] }],
-  [
-    'age-groups',
-    false,
-    { F40: ['1 Ana Sá 32:05 —'], M40: ['1 Bo 30:00 —', '2 Cy 31:00 +1:00', '2 Di 31:00 +1:00'] },
-  ],
-])('podiums of %s, winners excluded: %s', async (podium_type, exclude_winners, expected) => {
-  const day = await finishedDay();
+  ['overall', [true, true], { Overall: FIRST_MEN }],
+  ['age-groups', [true, true], { M40: ['1 Ed 40:00 —'] }],
+  ['age-groups', [false, true], WITH_WINNERS],
+  ['age-groups', [true, false], WITH_WINNERS],
+])('podiums of %s, winners excluded by screen and race: %s', async (podium_type, excluded, expected) => {
+  const [exclude_winners, byRace] = excluded;
+  const day = await finishedDay({ exclude_winners: byRace });
   const podium_types = [
     { race_token: 'R', podium_type },
     { race_token: 'deleted', podium_type },
