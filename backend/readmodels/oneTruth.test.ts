@@ -379,6 +379,22 @@ test('the dashboard is led by those who lead the results', async () => {
   expect(await leaderOf('T')).toEqual([['31', '6:00'], null]);
 });
 
+test('who is left out of a ranking fills no podium of it', async () => {
+  const relay = { gender: 'M', group_id: 'Relay' };
+  const field = [{ gender: 'M' }, { gender: 'M' }, relay, relay].map((each, index) => ({
+    ...{ bib: String(index + 1) },
+    ...each,
+  }));
+  const relays = await createRaceDay(backend, { ...CLASSICAL, podium_top_n: 3 }, field);
+  const ranking_exclusions = ['OVERALL', 'GENDER'];
+  relays.store.save({ put: { groups: [{ label: 'Relay', ranking_exclusions }] } });
+  await relays.read(...field.map(({ bib }) => `E${bib} F 10:3${bib}:00`));
+  const state = JSON.parse((await relays.control('GetResultsPanelState')) as string) as {
+    podiums: CompactPodiums;
+  };
+  expect(state.podiums.summary).toEqual({ podiumsCount: 3, filledPodiumsCount: 0 });
+});
+
 /** "podium place bib" of everybody on the podiums of a scope. */
 const PODIUMS: [RankingScope, string, string[]][] = [
   ['GENDER', 'gender', ['F 1 1', 'F 2 2', 'F 3 3', 'M 1 9', 'M 1 11', 'M 3 12', 'M 3 13']],

@@ -12,6 +12,7 @@ import {
   isFinisherWithTime,
   topRowsByRank,
 } from '../../renderer/domain/results/resultRows';
+import { projectGroupRankingRows } from '../../renderer/domain/rules/participantGroupRules';
 import type { RaceModel, ResultRow } from './raceModel';
 
 const SIZES = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
@@ -49,10 +50,10 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   );
   const { top_n, exclude_winners } = podiumSettingsFromPublication(race.race);
   const counts = availableScopes.flatMap((scope) => {
-    const finishers = finishersByGroup(race, scope);
-    if (scope !== 'AGE_GROUP' || !exclude_winners) return [...finishers.values()];
+    const ranked = rankedByGroup(race, scope);
+    if (scope !== 'AGE_GROUP' || !exclude_winners) return [...ranked.values()];
     const places = groupRowsByKey(race.ranking.buildPodiumRows({ scope, topN: top_n }), 'age_group');
-    return [...finishers.keys()].map((key) => places.get(key)?.length ?? 0);
+    return [...ranked.keys()].map((key) => places.get(key)?.length ?? 0);
   });
   return {
     availableScopes,
@@ -65,21 +66,28 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   };
 }
 
-/** In the order of the scope's podiums. */
-function finishersByGroup(race: RaceModel, scope: RankingScope): Map<string, number> {
-  return race.kept(`finishers ${scope}`, () => {
+/** How many have a rank there, in the order of the scope's podiums. */
+function rankedByGroup(race: RaceModel, scope: RankingScope): Map<string, number> {
+  return race.kept(`ranked ${scope}`, () => {
     const { ranking, results } = race;
-    if (scope === 'OVERALL') return new Map([['OVERALL', results.filter(isFinisherWithTime).length]]);
-    const counts = new Map([...ranking.getSubgroupCounts(scope)].map(([key, count]) => [String(key), count]));
-    return new Map(ranking.getSubgroupKeys(scope).map((key) => [key, counts.get(key) ?? 0]));
+    const rows = scope === 'GROUP' ? projectGroupRankingRows(results) : results.filter(isFinisherWithTime);
+    const ranked = rows.filter((row) => getRankAtPath(row, rankPathOfScope(scope)) !== null);
+    const groups = groupRowsByKey(ranked, (row) => groupKeyOf(row, scope));
+    const keys = scope === 'OVERALL' ? ['OVERALL'] : ranking.getSubgroupKeys(scope);
+    return new Map(keys.map((key) => [key, groups.get(key)?.length ?? 0]));
   });
+}
+
+function groupKeyOf(row: ResultRow, scope: RankingScope): string {
+  const field = fieldOfScope(scope);
+  return field ? String(row[field]) : 'OVERALL';
 }
 
 function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   const { ranking } = race;
-  const field = fieldOfScope(scope);
-  const keyOf = (row: ResultRow) => (field ? String(row[field]) : 'OVERALL');
-  const podiums = groupRowsByKey(ranking.buildPodiumRows({ scope, topN: LARGEST, ...WITH_WINNERS }), keyOf);
+  const podiums = groupRowsByKey(ranking.buildPodiumRows({ scope, topN: LARGEST, ...WITH_WINNERS }), (row) =>
+    groupKeyOf(row, scope),
+  );
   const rankOf = (row: ResultRow) => getRankAtPath(row, rankPathOfScope(scope));
   const smaller = (podium: readonly ResultRow[], size: number) => topRowsByRank(podium, rankOf, size);
   const withoutWinners = scope === 'AGE_GROUP' ? podiumsWithoutWinners(race) : null;
@@ -87,7 +95,7 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   const forEverySize = (podiumOf: (size: number) => readonly ResultRow[]) =>
     Object.fromEntries(SIZES.map((size) => [size, shown(podiumOf(size))]));
 
-  return [...finishersByGroup(race, scope)].map(([key, count]) => {
+  return [...rankedByGroup(race, scope)].map(([key, count]) => {
     const podium = podiums.get(key) ?? [];
     return {
       key,
