@@ -55,6 +55,7 @@ const FIELD = [
   woman('2', { group_id: 'Half' }),
   woman('3', { group_id: 'Half' }),
   woman('4', { group_id: 'Half' }),
+  woman('6', { group_id: 'Half' }),
   woman('5', { group_id: 'Half' }),
   ...['31', '32', '33', '34', '35'].map(rider),
 ];
@@ -76,6 +77,7 @@ const READINGS = [
   ['3', '10:17:30', '10:38:30'],
   ['4', '10:16:30'],
   ['5', '10:17:45'],
+  ['6', '10:18:30'],
 ].flatMap(([bib, half, finish]) => [
   `E${bib} S 10:00:30`,
   `E${bib} M ${half}`,
@@ -191,6 +193,7 @@ test('the results: laps before time, equal times share a place, and only finishe
     '2 FINISH 36:00 9 3',
     '3 FINISH 38:00 10 1',
     '18 IN_RACE - - -',
+    '6 IN_RACE - - 4',
     '5 IN_RACE - - 2',
     '16 DSQ - - -',
     '17 DNF - - -',
@@ -206,7 +209,7 @@ test('the results: laps before time, equal times share a place, and only finishe
 test('results list nobody who is running, but those who left, and who has only to cover the segment of his group', async () => {
   const { items } = await read<{ items: ResultRow[] }>('GetResultsByRacePage', { race_token: 'R' });
   const others = items.filter((row) => row.participant_status !== 'FINISH');
-  expect(others.map(({ bib }) => bib)).toEqual(['5', '17', '4', '16']);
+  expect(others.map(({ bib }) => bib)).toEqual(['5', '6', '17', '4', '16']);
   // In public there is no place in a group.
   const rows = await publicTable('results', 'R', 'Results');
   expect(rows.slice(-4).map(({ Place, Bib }) => `${Place} ${Bib}`)).toEqual([

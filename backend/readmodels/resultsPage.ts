@@ -1,5 +1,7 @@
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
+import { RANK_FIELD_BY_SCOPE } from '../../renderer/domain/results/rankingScopes';
 import {
+  compareByRankPath,
   groupRowsByKey,
   hasCheckeredFlag,
   isFinishStatus,
@@ -68,14 +70,16 @@ function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPag
 }
 
 /**
- * Finishers, then who has only his group's own segment to cover and is through, last those who left the race; not those
- * who are still running.
+ * Finishers, then who has only his group's own segment to cover and is through, by his place there, last those who left
+ * the race; not those who are still running.
  */
 export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   return race.live('classified', () => {
     const rowsWith = groupRowsByKey(race.results, statusKeyOf);
     const rowsOf = (status: string) => rowsWith.get(status) ?? [];
-    const throughInGroup = rowsOf(PARTICIPANT_STATUS.IN_RACE).filter(isRankedInGroup);
+    const throughInGroup = rowsOf(PARTICIPANT_STATUS.IN_RACE)
+      .filter(isRankedInGroup)
+      .sort((a, b) => compareByRankPath(a, b, RANK_FIELD_BY_SCOPE.GROUP));
     return [...rowsOf(PARTICIPANT_STATUS.FINISH), ...throughInGroup, ...OUT_OF_RACE_STATUSES.flatMap(rowsOf)];
   });
 }
