@@ -152,6 +152,19 @@ test('who names a scope gets only its podiums and the overall one, and the count
   expect(scopes.flatMap(({ groups }) => groups)).toHaveLength(podiums.summary.podiumsCount);
 });
 
+test('each page of a laps race names the laps of all riders', async () => {
+  const page = { race_token: laps, include_non_finishers: true };
+  const { items, lap_numbers } = await read('GetResultsByRacePage', page);
+  const lapsOf = (row: { laps: unknown[] }) => row.laps.length;
+  const [most, fewest] = [Math.max(...items.map(lapsOf)), Math.min(...items.map(lapsOf))];
+  expect(most).toBeGreaterThan(fewest);
+  expect(lap_numbers).toHaveLength(most);
+  const offset = items.findIndex((row: { laps: unknown[] }) => lapsOf(row) === fewest);
+  expect((await read('GetResultsByRacePage', { ...page, offset, limit: 1 })).lap_numbers).toEqual(
+    lap_numbers,
+  );
+});
+
 test('the preview of a swap tells the places that it then brings', async () => {
   const [first, second] = [tokenOf('7'), tokenOf('12')];
   const preview = await read('GetParticipantSwapRankingPreview', {

@@ -13,6 +13,7 @@ import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants'
 import { isRankedInGroup } from '../../renderer/domain/rules/participantGroupRules';
 import { OUT_OF_RACE_STATUSES } from '../../renderer/domain/rules/statuses';
 import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
+import { lapNumbersOf } from '../../renderer/domain/results/timeTrialLaps';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
 import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
@@ -49,6 +50,7 @@ export function resultsPage({ data }: EventModel, race: RaceModel, options: Resu
     demographics: race.demographics,
     ...(race.isTimeTrial && {
       time_trial_progress: timeTrialProgress(race),
+      lap_numbers: race.kept('lap numbers', () => lapNumbersOf(race.results.filter(isTimeTrialRow))),
       leaders: race.leaders,
       checkpoint_progress_rows: race.checkpointRows,
     }),

@@ -37,6 +37,16 @@ export interface TimeTrialLap {
   position_change: string | null;
 }
 
+type RowWithLaps = { laps?: readonly ({ lap_no?: number | null } | null)[] | null };
+
+/** The laps that anybody has begun, ascending. */
+export function lapNumbersOf(rows: readonly RowWithLaps[]): number[] {
+  const numbers = new Set<number>();
+  for (const { laps } of rows)
+    for (const lap of laps ?? []) if (lap?.lap_no != null) numbers.add(Number(lap.lap_no));
+  return [...numbers].sort((a, b) => a - b);
+}
+
 export interface TimeTrialLaps {
   initialSection: InitialSection | null;
   laps: TimeTrialLap[];

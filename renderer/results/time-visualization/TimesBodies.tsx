@@ -16,7 +16,7 @@ import type { RaceViewProps } from '../shared/WithRace';
 import { TimesChart } from './TimesChart';
 import { lapSeries, segmentSeries, type TimesSeries } from './timesChartModel';
 import { lapReportExportFormatters, segmentTimesExportFormatters } from './timesExport';
-import { lapNumbersOf, type TimesRow } from './timeVisualizationModel';
+import type { TimesRow } from './timeVisualizationModel';
 import type { TimeVisualization } from './useTimeVisualization';
 
 interface TimesProps extends RaceViewProps {
@@ -53,9 +53,8 @@ export function SegmentTimes({ segments, ...props }: TimesProps & { segments: re
 export function LapTimes(props: TimesProps) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
-  const { rows } = props.times.page;
-  // A text, so that fresh rows with the same laps leave the columns as they are.
-  const laps = useMemo(() => JSON.stringify(lapNumbersOf(rows)), [rows]);
+  // A text, so that a fresh list of the same laps leaves the columns as they are.
+  const laps = JSON.stringify(props.times.lapNumbers);
   const lapNumbers = useMemo(() => JSON.parse(laps) as number[], [laps]);
   const columns = useMemo<GridColumn<TimesRow>[]>(
     () => [

@@ -10,6 +10,8 @@ export interface TimesPage {
   items?: readonly TimesRow[];
   total_count?: number;
   demographics?: DemographicsSummary | null;
+  /** Of the whole laps race, not only of these rows. */
+  lap_numbers?: readonly number[];
 }
 
 export type ViewMode = 'chart' | 'grid';
@@ -38,12 +40,16 @@ export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesReque
   return page !== null && Number(page.offset) === offset && Number(page.limit) === limit;
 }
 
-/** What stays on screen while a request is on its way: the same rows, the chart's shorter list, or only the count. */
+/**
+ * What stays on screen while a request is on its way: the same rows, the chart's shorter list, or only what holds for
+ * the whole list.
+ */
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;
   const isShown =
     request.view === 'chart' ? last.request.limit <= request.limit : isAnswerTo(last.page, request);
-  return isShown ? last.page : { total_count: last.page.total_count };
+  const { total_count, lap_numbers } = last.page;
+  return isShown ? last.page : { total_count, lap_numbers };
 }
 
 const isCount = (value: unknown) => typeof value === 'number' && Number.isFinite(value) && value >= 0;
@@ -61,13 +67,6 @@ export function selectTimeVisualizationDemographics(
   isTimeTrial: boolean,
 ) {
   return !isTimeTrial || isWellFormed(summary) ? summary : null;
-}
-
-export function lapNumbersOf(rows: readonly TimesRow[]): number[] {
-  const numbers = new Set<number>();
-  for (const { laps } of rows)
-    for (const lap of laps ?? []) if (lap?.lap_no != null) numbers.add(Number(lap.lap_no));
-  return [...numbers].sort((a, b) => a - b);
 }
 
 export function lapOf(row: TimesRow, number: number) {

@@ -10,7 +10,8 @@ import {
 } from './timesChartModel';
 import { timesChartOption } from './timesChartOption';
 import { lapReportExportFormatters, segmentTimesExportFormatters } from './timesExport';
-import { lapNumbersOf, selectTimeVisualizationDemographics, type TimesRow } from './timeVisualizationModel';
+import { lapNumbersOf } from '../../domain/results/timeTrialLaps';
+import { selectTimeVisualizationDemographics, type TimesRow } from './timeVisualizationModel';
 
 const t = ((key: string, values: object = {}) =>
   [key.split('.').at(-1), ...Object.values(values).map(String)].join(' ')) as never;

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { lapNumbersOf } from '../../domain/results/timeTrialLaps';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import {
   normalizeDemographicsFilter,
@@ -63,6 +64,7 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
     showView: (timeVisualizationToggle: ViewMode) => keep({ timeVisualizationToggle }),
     page: shownPage,
     isTotalKnown: page !== null,
+    lapNumbers: page?.lap_numbers ?? lapNumbersOf(items),
     demographics,
     /** The rows that the card counts for want of a summary. */
     sample: isTimeTrial && !summary ? items : undefined,
