@@ -76,9 +76,12 @@ const isMixed = ({ teamRules }: TeamCup) => teamRules?.type !== 'MALE' && teamRu
 function isOfAge(
   member: Participant,
   { reference, minAge, maxAge }: TeamCupAgeRules,
-  event: CupEvent,
+  { start_date, season_date }: CupEvent,
 ): boolean {
-  const ages = possibleAges(member, event.start_date || event.season_date, reference === 'YEAR_OF_BIRTH');
+  const isByYear = reference === 'YEAR_OF_BIRTH';
+  // The year of the season, as for the age groups.
+  const day = isByYear ? season_date || start_date : start_date || season_date;
+  const ages = possibleAges(member, day, isByYear);
   return ages.length > 0 && ages.every((age) => age >= (minAge ?? 0) && age <= (maxAge ?? Infinity));
 }
 

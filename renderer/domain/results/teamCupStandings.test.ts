@@ -181,13 +181,14 @@ const PEOPLE: Participant[] = [
 ];
 const forties = (reference: string) => ({ ageRules: { enabled: true, reference, minAge: 40, maxAge: 49 } });
 
-it.each<[TeamCup, string[]]>([
+it.each<[TeamCup, string[], string?]>([
   [{ eligibility_group_id: 'Staff' }, ['forty today', 'forty tomorrow']],
   [forties('EVENT_DAY'), ['forty today', 'of 1980']],
   [forties('YEAR_OF_BIRTH'), ['forty today', 'forty tomorrow', 'of 1986', 'of 1980']],
-])('the roster of %j', (changes, roster) => {
+  [forties('YEAR_OF_BIRTH'), ['forty today', 'forty tomorrow', 'of 1986'], '2030-12-31'],
+])('the roster of %j', (changes, roster, season_date) => {
   const participants = PEOPLE.map((person, index) => ({ ...person, team: index === 0 ? ' Owls' : 'OWLS ' }));
-  const state = buildTeamCupStandings(cupWith(changes), EVENT, [
+  const state = buildTeamCupStandings(cupWith(changes), { ...EVENT, season_date }, [
     { race_token: 'R', name: '', participants, results: [] },
   ]);
   expect(state.availableTeams).toMatchObject([{ team: 'Owls', stats: { rosterCount: 6 } }]);
