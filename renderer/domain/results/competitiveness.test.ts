@@ -70,6 +70,19 @@ it('shows a small cohort on the axis of its scope', () => {
   expect(model('M40')).toMatchObject({ finishersCount: 0, domainMin: 100_000 });
 });
 
+it('counts every member of a group, each by his time there, and those without one', () => {
+  const groups = [
+    { group_id: 'Half', group_race_time_millis: 50_000 },
+    { group_id: 'Club', group_race_time_millis: 20_000, group_ids: ['Club', 'Half'] },
+    { group_ids: ['Half'] },
+  ];
+  const rows = finishers(400, 200, 300, 100).map((row, index) => ({ ...row, ...groups[index] }));
+  const model = (cohortKey: string | null) =>
+    buildCompetitivenessModel({ rows, scope: 'GROUP', cohortKey, t });
+  expect(model('Half')).toMatchObject({ finishersCount: 3, winnerLabel: '#1', min: 50_000, max: 300_000 });
+  expect(model(null)).toMatchObject({ finishersCount: 1, domainMin: 100_000 });
+});
+
 it('brings together all spellings of a gender', () => {
   const rows = finishers(1, 2, 3, 4, 5).map((row, index) => ({
     ...row,

@@ -1,4 +1,5 @@
 import type { GenderMapping } from '../generated/records';
+import { getParticipantGroupIds, type GroupMember } from '../rules/participantGroupRules';
 import { classifyGenderBucket } from '../rules/participantStatistics';
 import { normalizeEnumToken, trimToNull } from '../rules/recordValues';
 import {
@@ -50,6 +51,7 @@ type CompetitivenessRow = Partial<
     | 'country'
     | 'team'
     | 'group_id'
+    | 'group_ids'
     | 'group_race_time_millis'
     | 'completed_laps_count'
     | 'rankings',
@@ -59,6 +61,8 @@ type CompetitivenessRow = Partial<
 
 interface Finisher {
   row: CompetitivenessRow;
+  /** All his groups, the primary one among them. */
+  groups: readonly string[];
   time: number;
   /** Over the segment that ranks his group. */
   groupTime: number;
@@ -91,10 +95,12 @@ export function buildCompetitivenessModel({
   const scope = RANKING_SCOPES.find((known) => known === scopeName) ?? 'OVERALL';
   const cohortKey = scope === 'OVERALL' ? null : trimToNull(requestedKey);
   const { population, cohort } = selectCohort(finishers, scope, cohortKey, genderMapping);
-  const timeOf = (finisher: Finisher) => (scope === 'GROUP' ? finisher.groupTime : finisher.time);
+  // A group's own order of the race holds only for those whose primary group it is.
+  const timeOf = ({ row, time, groupTime }: Finisher) =>
+    scope === 'GROUP' && trimToNull(row.group_id) === cohortKey ? groupTime : time;
 
   // Times over different numbers of laps cannot be compared.
-  const winner = bestRanked(cohort, scope) ?? bestRanked(finishers, 'OVERALL')!;
+  const winner = bestRanked(cohort, scope, timeOf) ?? bestRanked(finishers, 'OVERALL', timeOf)!;
   const isComparable = ({ laps }: Finisher) => laps === winner.laps;
   const rangeOf = (among: readonly Finisher[]) => {
     let [min, max] = [Infinity, -Infinity];
@@ -139,17 +145,26 @@ function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
     const time = times.map(Number).find((value) => Number.isFinite(value) && value > 0);
     if (time === undefined) return [];
     const groupTime = isPositive(row.group_race_time_millis) ? Number(row.group_race_time_millis) : time;
-    return [{ row, time, groupTime, laps: Number(row.completed_laps_count ?? 0) }];
+    const groups = getParticipantGroupIds(row as GroupMember);
+    return [{ row, groups, time, groupTime, laps: Number(row.completed_laps_count ?? 0) }];
   });
   knownFinishers.set(rows, finishers);
   return finishers;
 }
 
-/** Of equal ones the first in the list; rows that come without ranks are judged by laps and time. */
-function bestRanked(cohort: readonly Finisher[], scope: RankingScope): Finisher | undefined {
-  const rankOf = ({ row }: Finisher) => getRankAtPath(row, rankPathOfScope(scope)) ?? Infinity;
+/**
+ * Of equal ones the first in the list; rows without ranks are judged by laps and time, and so are those of a group, as a
+ * row may tell the rank in another one.
+ */
+function bestRanked(
+  cohort: readonly Finisher[],
+  scope: RankingScope,
+  timeOf: (finisher: Finisher) => number,
+): Finisher | undefined {
+  const rankOf = ({ row }: Finisher) =>
+    (scope === 'GROUP' ? null : getRankAtPath(row, rankPathOfScope(scope))) ?? Infinity;
   const isBetter = (a: Finisher, b: Finisher) =>
-    (compareNumbers(rankOf(a), rankOf(b)) || b.laps - a.laps || a.time - b.time) < 0;
+    (compareNumbers(rankOf(a), rankOf(b)) || b.laps - a.laps || timeOf(a) - timeOf(b)) < 0;
   return cohort.reduce<Finisher | undefined>(
     (best, each) => (best && !isBetter(each, best) ? best : each),
     undefined,
@@ -169,8 +184,13 @@ function selectCohort(
     const cohort = finishers.filter(({ row }) => classifyGenderBucket(row.gender, mapping) === bucket);
     return { population: finishers, cohort };
   }
-  const population = finishers.filter(({ row }) => trimToNull(row[field]) !== null);
-  return { population, cohort: population.filter(({ row }) => trimToNull(row[field]) === cohortKey) };
+  const isIn = (value: string | null) => {
+    if (scope !== 'GROUP') return ({ row }: Finisher) => trimToNull(row[field]) === value;
+    return ({ groups }: Finisher) => (value === null ? groups.length === 0 : groups.includes(value));
+  };
+  const isWithout = isIn(null);
+  const population = cohortKey === null ? finishers : finishers.filter((finisher) => !isWithout(finisher));
+  return { population, cohort: finishers.filter(isIn(cohortKey)) };
 }
 
 export function cohortLabels(
