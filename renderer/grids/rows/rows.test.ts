@@ -11,14 +11,15 @@ const columnList: AnyColumn[] = [
   { field: 'name' },
   { field: 'club' },
   { field: 'laps', type: 'number' },
+  { field: 'pace' },
 ];
 const columns = new Map(columnList.map((column) => [column.field, column]));
 const rows: GridRow[] = [
-  { bib: '10', name: 'Łukasz', club: 'Norte', laps: 3 },
-  { bib: '9', name: 'Zoë', club: 'Sur', laps: 0 },
-  { bib: 'A7', name: 'Ana', club: '', laps: null },
+  { bib: '10', name: 'Łukasz', club: 'Norte', laps: 3, pace: '38.13 Km/h' },
+  { bib: '9', name: 'Zoë', club: 'Sur', laps: 0, pace: '38.5 Km/h' },
+  { bib: 'A7', name: 'Ana', club: '', laps: null, pace: '9.2 Km/h' },
   { bib: null, name: 'María José', club: 'Norte', laps: 12 },
-  { bib: '2', name: 'ana', club: 'Sur', laps: 3 },
+  { bib: '2', name: 'ana', club: 'Sur', laps: 3, pace: '38 Km/h' },
 ];
 const bibs = (list: readonly GridRow[]) => list.map((row) => row.bib);
 
@@ -34,6 +35,7 @@ describe('sorting', () => {
       ],
       [null, '2', '10', '9', 'A7'],
     ],
+    ['speeds by size', [['pace', 'desc']], ['9', '10', '2', 'A7', null]],
     ['a column that is gone is ignored', [['gone', 'asc']], ['10', '9', 'A7', null, '2']],
   ] as const)('%s', (_, model, expected) => {
     const sortModel = model.map(([field, sort]) => ({ field, sort }));

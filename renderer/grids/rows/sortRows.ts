@@ -9,7 +9,13 @@ export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b;
   if (typeof a === 'number') return -1;
   if (typeof b === 'number') return 1;
-  return collator.compare(plainText(a), plainText(b));
+  return collator.compare(orderedText(a), orderedText(b));
+}
+
+/** A speed leaves out its closing zeros, and "38.5 Km/h" would stand among the texts as 38 and 5. */
+function orderedText(value: unknown): string {
+  const text = plainText(value);
+  return text.endsWith(' Km/h') ? text.replace(/(?<=\.\d) /, '0 ') : text;
 }
 
 /** The rows in the order asked for; rows without a value come last, whichever the direction. */
