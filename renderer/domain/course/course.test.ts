@@ -135,6 +135,52 @@ describe('live tracking', () => {
     expect(orderedCheckpoints.map((each) => each.courseDistanceMeters)).toEqual(distances);
   });
 
+  // Two rounds of a kilometre, with the mat of the finish 20 m before that of the start.
+  it.each([
+    [
+      ['start', 'finish', 'finish'],
+      [0, 10, 20],
+    ],
+    [
+      ['start', 'start', 'finish'],
+      [0, 10, 20],
+    ],
+    [
+      ['start', 'turn', 'finish', 'turn', 'finish'],
+      [0, 5, 10, 15, 20],
+    ],
+    [
+      ['finish', 'finish'],
+      [10, 20],
+    ],
+  ])('places the rounds over %s', (names, hundreds) => {
+    const round = [20, 250, 500, 250, 0];
+    const { orderedCheckpoints } = buildRaceLiveTrackingModel({
+      race: {
+        timing_format: 'CLASSICAL',
+        course: courseOf([...round, ...round]),
+        checkpoints: names.map((checkpoint_token, lap_id) => {
+          const checkpoint_type = lap_id === names.length - 1 ? 'FINISH' : 'INTERMEDIATE';
+          return { checkpoint_token, checkpoint_type, lap_id };
+        }),
+      },
+      eventCheckpoints: Object.entries({ start: 20, finish: 0, turn: 500 }).map(
+        ([checkpoint_token, meters]) => ({
+          checkpoint_token,
+          latitude: north(meters).lat,
+          longitude: 8,
+        }),
+      ),
+    });
+    expect(orderedCheckpoints.map((each) => Math.round(each.courseDistanceMeters / 100))).toEqual(hundreds);
+  });
+
+  it('follows a mat that was moved after the course was saved', () => {
+    const input = raceWith([0, 3000, 5000]);
+    input.race.checkpoints![1]!.placement = { route_point_index: 1 };
+    expect(buildRaceLiveTrackingModel(input).orderedCheckpoints[1]?.courseDistanceMeters).toBe(3000);
+  });
+
   const paused = raceWith(ROUTE, { pauses: [{ start_ts: '2026-05-01T10:06:00.000' }] });
   const waves = raceWith(ROUTE, { start_mode: 'INDIVIDUAL' });
   const secondWave = runner([], {

@@ -9,6 +9,7 @@ import {
 import {
   haversineDistanceMeters,
   LIVE_TRACKING_SNAP_RADIUS_METERS,
+  nearestRoutePointIndex,
   pointAtCourseDistance,
   readLocation,
   type Route,
@@ -119,12 +120,12 @@ function resolveSplitType(entry: RaceCheckpoint, order: number, count: number): 
 
 function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefined, route: MeasuredRoute) {
   const { routePoints, cumulativeDistances } = route;
-  const stored = toFiniteNumberOrNull(placement?.course_distance_meters);
-  const exact =
-    stored !== null && stored >= 0 ? stored : cumulativeDistances[placement?.route_point_index ?? -1];
-  const point =
+  const pin =
     readLocation(placement?.snapped_latitude, placement?.snapped_longitude) ??
-    readLocation(checkpoint?.latitude, checkpoint?.longitude) ??
+    readLocation(checkpoint?.latitude, checkpoint?.longitude);
+  const exact = assignedMeters(placement, pin, route);
+  const point =
+    pin ??
     (exact === undefined ? null : pointAtCourseDistance(routePoints, cumulativeDistances, Math.round(exact)));
 
   const passes = point ? passesNearPoint(point, route) : [];
@@ -137,6 +138,19 @@ function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefine
   return { point, candidateCourseDistances: toDistances(passes), chosenCourseDistances: toDistances(chosen) };
 }
 
+/** A course is saved with the route point nearest to each pin. The pin may have been moved since then. */
+function assignedMeters(
+  placement: RaceCheckpoint['placement'],
+  pin: RoutePoint | null,
+  { routePoints, cumulativeDistances }: MeasuredRoute,
+): number | undefined {
+  const stored = toFiniteNumberOrNull(placement?.course_distance_meters);
+  if (stored !== null && stored >= 0) return stored;
+  const index = placement?.route_point_index ?? -1;
+  const isPinned = pin !== null && routePoints[index] !== undefined;
+  return cumulativeDistances[isPinned ? nearestRoutePointIndex(pin, routePoints)! : index];
+}
+
 function passesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }: MeasuredRoute) {
   return routePoints
     .map((other, index) => ({
@@ -147,8 +161,8 @@ function passesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }
 }
 
 /**
- * Each takes the first pass of the route after the one before it: on a loop the finish takes the route's end. A road
- * that passes beside a mat counts only for one that the race names more than once, or where the order asks for it.
+ * Each takes the first pass of the route after the one before it, unless it is counted back from the finish. A road that
+ * passes beside a mat counts only for one that the race names more than once, or where the order asks for it.
  */
 export function placeTrackingCheckpoints(
   candidates: readonly CheckpointCandidate[],
@@ -159,31 +173,50 @@ export function placeTrackingCheckpoints(
     const { candidateCourseDistances: distances, chosenCourseDistances, point, ...entry } = candidate;
     const before = placed.at(-1);
     const floor = before?.courseDistanceMeters ?? -Infinity;
+    const ofMat = candidates.filter(({ checkpointToken }) => checkpointToken === entry.checkpointToken);
+    const fromFinish = isCountedBack(candidate, ofMat, candidates)
+      ? distances.find((meters) => meters >= floor && meters === latest[index])
+      : undefined;
     const isSameMat = entry.checkpointToken !== null && entry.checkpointToken === before?.checkpointToken;
     const nextLap = isSameMat ? distances.find((meters) => meters > floor + SHORTEST_LAP_METERS) : undefined;
-    const isNamedOnce = !candidates.some(
-      (other) => other !== candidate && other.checkpointToken === entry.checkpointToken,
-    );
+    const isNamedOnce = ofMat.length === 1;
     const chosen = isNamedOnce
       ? chosenCourseDistances.find((meters) => meters >= floor && meters <= latest[index]!)
       : undefined;
     const courseDistanceMeters =
-      nextLap ?? chosen ?? distances.find((meters) => meters >= floor) ?? distances.at(-1);
+      fromFinish ?? nextLap ?? chosen ?? distances.find((meters) => meters >= floor) ?? distances.at(-1);
     if (point && courseDistanceMeters !== undefined) placed.push({ ...entry, point, courseDistanceMeters });
   }
   return placed;
 }
 
+/**
+ * The route ends at the finish. The laps over its mat are known from there: the start may be so near that the route seems
+ * to pass the mat there too. Where it is the start's mat as well, they are known from the start.
+ */
+function isCountedBack(
+  candidate: CheckpointCandidate,
+  ofMat: readonly CheckpointCandidate[],
+  candidates: readonly CheckpointCandidate[],
+): boolean {
+  const finish = candidates.findLast(isFinish);
+  const isStartsMat = ofMat.some(({ splitType }) => splitType === 'START');
+  return candidate === finish || (!isStartsMat && ofMat.some((each) => each === finish));
+}
+
 /** How far each may lie at most, so that those after it still find their places in the race's order. */
 function latestCourseDistances(candidates: readonly CheckpointCandidate[]): number[] {
-  let latest = Infinity;
-  return candidates
-    .toReversed()
-    .map(({ candidateCourseDistances: distances }) => {
-      latest = distances.findLast((meters) => meters <= latest) ?? latest;
-      return latest;
-    })
-    .reverse();
+  const latest: number[] = [];
+  let limit = Infinity;
+  let next: CheckpointCandidate | undefined;
+  for (const candidate of candidates.toReversed()) {
+    const isLapBefore = next?.checkpointToken && next.checkpointToken === candidate.checkpointToken;
+    const most = isLapBefore ? limit - SHORTEST_LAP_METERS : limit;
+    limit = candidate.candidateCourseDistances.findLast((meters) => meters <= most) ?? limit;
+    latest.unshift(limit);
+    next = candidate;
+  }
+  return latest;
 }
 
 export function groupCheckpointsByPoint(
