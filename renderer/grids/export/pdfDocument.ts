@@ -1,6 +1,6 @@
 import { jsPDF } from 'jspdf';
 import { autoTable, type Cell, type CellHookData, type Color, type Styles } from 'jspdf-autotable';
-import logo from '../../../assets/brandLogoImage.png?inline';
+import logo from '../../../assets/brandLogoOnPaper.png?inline';
 import type { ExportHeader, ExportRow } from './gridExportData';
 import {
   columnsByPage,
