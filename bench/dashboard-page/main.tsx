@@ -3,7 +3,6 @@ import '@fontsource/inter/400.css';
 import '@fontsource/inter/500.css';
 import '@fontsource/inter/600.css';
 import '@fontsource/inter/700.css';
-import { SnackbarProvider } from 'notistack';
 import { createRoot } from 'react-dom/client';
 import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
 import { graphqlClient } from '../../renderer/data/graphqlClient';
@@ -14,6 +13,7 @@ import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/S
 import { EventWorkspace } from '../../renderer/shell/workspace/EventWorkspace';
 import { uiOperations } from '../../renderer/tabs/uiState';
 import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
+import { ToastProvider } from '../../renderer/ui/toasts/ToastProvider';
 
 /** The workspace of an event with the dashboard of one of its races, as a signed-in operator has it. */
 function showDashboard(visit: { idToken: string; eventToken: string; raceToken: string; raceName: string }) {
@@ -24,13 +24,13 @@ function showDashboard(visit: { idToken: string; eventToken: string; raceToken: 
     <ApolloProvider client={graphqlClient}>
       <AppConfigurationProvider company_api_token="" event_token={eventToken}>
         <ColorModeProvider>
-          <SnackbarProvider>
+          <ToastProvider>
             <SubscriptionsWithNotices event_token={eventToken}>
               <OperatorExitGuardProvider eventToken={eventToken}>
                 <EventWorkspace credentials={credentials} />
               </OperatorExitGuardProvider>
             </SubscriptionsWithNotices>
-          </SnackbarProvider>
+          </ToastProvider>
         </ColorModeProvider>
       </AppConfigurationProvider>
     </ApolloProvider>,

@@ -1,6 +1,5 @@
 import { ApolloClient, ApolloLink, InMemoryCache, Observable } from '@apollo/client';
 import { ApolloProvider } from '@apollo/client/react';
-import { SnackbarProvider } from 'notistack';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationProvider';
@@ -11,6 +10,7 @@ import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stor
 import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
 import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
+import { ToastProvider } from '../../renderer/ui/toasts/ToastProvider';
 import { EVENT, nextReadings, participants, race, RACE, segments } from './readings';
 
 const notifications = { valid_passings: true };
@@ -69,13 +69,13 @@ function show(screen: 'dashboard' | 'leaders'): void {
       <ApolloProvider client={client}>
         <AppConfigurationProvider company_api_token="" event_token={EVENT}>
           <ColorModeProvider>
-            <SnackbarProvider maxSnack={3} preventDuplicate disableWindowBlurListener>
+            <ToastProvider>
               <SubscriptionsWithNotices event_token={EVENT}>
                 <PassingsProvider event_token={EVENT}>
                   {screen === 'dashboard' ? <Dashboard /> : <Leaders />}
                 </PassingsProvider>
               </SubscriptionsWithNotices>
-            </SnackbarProvider>
+            </ToastProvider>
           </ColorModeProvider>
         </AppConfigurationProvider>
       </ApolloProvider>,

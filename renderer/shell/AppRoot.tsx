@@ -1,6 +1,5 @@
 import { useReactiveVar } from '@apollo/client/react';
 import Box from '@mui/material/Box';
-import { SnackbarProvider } from 'notistack';
 import { lazy, useEffect } from 'react';
 import { AppConfigurationProvider } from '../data/AppConfigurationProvider';
 import { credentialsVar } from '../data/reactiveVars';
@@ -9,6 +8,7 @@ import { afterFirstScreen } from '../ui/afterFirstScreen';
 import { lazyPart } from '../ui/lazyPart';
 import { LazyScreen } from '../ui/LazyScreen';
 import { ColorModeProvider } from '../ui/theme/ColorModeProvider';
+import { ToastProvider } from '../ui/toasts/ToastProvider';
 import { OperatorExitGuardProvider } from './exit/OperatorExitGuard';
 import { HomePage } from './home/HomePage';
 import { WithTexts } from './i18n/WithTexts';
@@ -40,15 +40,7 @@ export function AppRoot() {
   return (
     <AppConfigurationProvider company_api_token={companyApiToken} event_token={eventToken}>
       <ColorModeProvider>
-        <SnackbarProvider
-          maxSnack={3}
-          preventDuplicate
-          disableWindowBlurListener
-          classes={{
-            containerAnchorOriginBottomLeft: 'tvk-notices',
-            containerAnchorOriginBottomRight: 'tvk-passing-notices',
-          }}
-        >
+        <ToastProvider>
           <StartupSyncGate
             isRestoring={isRestoring}
             account={isAuthenticated ? email : ''}
@@ -89,7 +81,7 @@ export function AppRoot() {
               </SubscriptionsWithNotices>
             </RaceSimulationProvider>
           </StartupSyncGate>
-        </SnackbarProvider>
+        </ToastProvider>
       </ColorModeProvider>
     </AppConfigurationProvider>
   );

@@ -2,11 +2,11 @@ import type { ApolloClient } from '@apollo/client';
 import { ApolloProvider } from '@apollo/client/react';
 import { ThemeProvider } from '@mui/material/styles';
 import { cleanup, render, renderHook } from '@testing-library/react';
-import { SnackbarProvider } from 'notistack';
 import { Fragment, type ComponentType, type ReactNode } from 'react';
 import { afterEach } from 'vitest';
 import { addTextsOfScreens, startTranslations } from '../shell/i18n/startTranslations';
 import { darkTheme } from '../ui/theme/darkTheme';
+import { ToastProvider } from '../ui/toasts/ToastProvider';
 import { FakeBackend } from './fakeBackend';
 
 // A test file that imports this one has all texts, and an empty page for each of its tests.
@@ -26,9 +26,9 @@ function pageWith({ backend = new FakeBackend({}), wrapper: Wrapper = Fragment }
     return (
       <ApolloProvider client={backend.client}>
         <ThemeProvider theme={darkTheme}>
-          <SnackbarProvider maxSnack={3} preventDuplicate>
+          <ToastProvider>
             <Wrapper>{children}</Wrapper>
-          </SnackbarProvider>
+          </ToastProvider>
         </ThemeProvider>
       </ApolloProvider>
     );

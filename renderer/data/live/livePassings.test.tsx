@@ -187,14 +187,14 @@ describe('a live passing', () => {
   });
 
   it('is announced alone; four within a second are summed up', async () => {
-    sendMany([passing(1), passing(2)]);
+    sendMany([passing(1), passing(2), passing(3)]);
     await pass(250);
-    expect(toasts().map((text) => text![0])).toEqual(['1', '2']);
+    expect(toasts().map((text) => text![0])).toEqual(['1', '2', '3']);
 
     sendMany([4, 5, 6, 7].map((token) => passing(token)));
     sendMany([passing(8, { checkpoint_name: null })]);
     await pass(250);
-    expect(toasts()).toHaveLength(2);
+    expect(toasts()).toHaveLength(3);
 
     await pass(1500);
     expect(toasts()).toEqual([

@@ -1,8 +1,8 @@
 import Button from '@mui/material/Button';
 import i18next from 'i18next';
-import { enqueueSnackbar } from 'notistack';
 import { desktopBridge } from '../../data/desktopBridge';
-import { CloseToast, showErrorToast, ToastWithLink } from '../../ui/toasts/toasts';
+import { showMessage } from '../../ui/toasts/messageQueue';
+import { CloseToast, showErrorToast, showLastingNotice, ToastWithLink } from '../../ui/toasts/toasts';
 import { shortenLogPath } from './deviceSpyModel';
 
 const logPathNotice = (title: string, filePath: string) => (
@@ -10,14 +10,13 @@ const logPathNotice = (title: string, filePath: string) => (
 );
 
 export function showRecordingStarted(filePath: string): void {
-  enqueueSnackbar(logPathNotice('Device Spy recording started', filePath), { variant: 'success' });
+  showMessage(logPathNotice('Device Spy recording started', filePath), 'success');
 }
 
 export function showRecordingStopped(filePath: string): void {
   const reveal = () => void desktopBridge?.revealDeviceSpyLog({ filePath }).catch(showErrorToast);
-  enqueueSnackbar(logPathNotice('Device Spy recording stopped', filePath), {
+  showLastingNotice(logPathNotice('Device Spy recording stopped', filePath), {
     variant: 'info',
-    persist: true,
     action: (key) => (
       <>
         <Button size="small" color="inherit" onClick={reveal}>

@@ -1,12 +1,12 @@
 import Button from '@mui/material/Button';
 import i18next from 'i18next';
-import { closeSnackbar, enqueueSnackbar, type SnackbarKey } from 'notistack';
+import { closeSnackbar, type SnackbarKey } from 'notistack';
 import { Suspense, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
 import type { AgeGroupReport, AgeGroupReportEntry } from '../../domain/rules/ageGroupReport';
 import { lazyPart } from '../../ui/lazyPart';
-import { CloseToast } from '../../ui/toasts/toasts';
+import { CloseToast, showLastingNotice } from '../../ui/toasts/toasts';
 import { reportCounts } from './ageGroupReportModel';
 
 const AgeGroupReportDialog = lazyPart(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
@@ -36,11 +36,8 @@ export function AgeGroupAssignmentReport({
     if (!report) return;
     const count = reportCounts(report).needAttention;
     const attention = count > 0 ? ` · ${i18next.t('{{count}} need attention', { count })}` : '';
-    const key = enqueueSnackbar(i18next.t('Age group assignation finished') + attention, {
+    const key = showLastingNotice(i18next.t('Age group assignation finished') + attention, {
       variant: count > 0 ? 'warning' : 'success',
-      persist: true,
-      // The notice before it may still be fading out with the same words.
-      preventDuplicate: false,
       action: (own) => <ReportSnackbarActions notice={own} onOpen={() => open()} />,
     });
     notice.current = key;

@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import { closeSnackbar, enqueueSnackbar } from 'notistack';
+import { closeSnackbar } from 'notistack';
 import { Fragment, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GetParticipantsRegistrationSummaryDocument } from '../../data/generated/graphql';
@@ -11,7 +11,7 @@ import type {
   ParticipantImportSummary,
 } from '../../data/live/notifications/participantImportResult';
 import { PlainDialog } from '../../ui/dialogs/PlainDialog';
-import { CloseToast } from '../../ui/toasts/toasts';
+import { CloseToast, showLastingNotice } from '../../ui/toasts/toasts';
 
 const LABELS = {
   imported_new: 'Imported new',
@@ -20,6 +20,8 @@ const LABELS = {
   duplicated: 'Duplicated',
 };
 const LISTS = Object.keys(LABELS) as (keyof typeof LABELS)[];
+/** Of many imports in a row, only the last ones' notices stay. */
+const MOST_NOTICES = 3;
 /** Whose rows changed nothing: the operator has to know them by name. */
 const LEFT_OUT = ['not_imported', 'duplicated'] as const;
 
@@ -79,11 +81,8 @@ export function ParticipantImportNotice({ event_token }: { event_token: string }
     const missing = LEFT_OUT.filter((list) => payload[list].length > 0).map(
       (list) => ` · ${t(LABELS[list])}: ${payload[list].length}`,
     );
-    const toast = enqueueSnackbar(t('Participants import finished') + missing.join(''), {
+    const toast = showLastingNotice(t('Participants import finished') + missing.join(''), {
       variant: missing.length > 0 ? 'warning' : 'success',
-      persist: true,
-      // The notice of an earlier import may still stand, and leads to other figures.
-      preventDuplicate: false,
       action: (key) => (
         <>
           <Button variant="text" color="inherit" size="small" onClick={seeMore}>
@@ -94,6 +93,7 @@ export function ParticipantImportNotice({ event_token }: { event_token: string }
       ),
     });
     toasts.add(toast);
+    for (const earlier of [...toasts].slice(0, -MOST_NOTICES)) closeSnackbar(earlier);
   }, [payload, setPayload, client, event_token, t, toasts]);
 
   // Outside its event a notice would lead nowhere.

@@ -6,8 +6,7 @@ import { recordPerfMetric } from '../../domain/stores/rendererPerformance';
 import { PassingBatchSummary, PassingNotice } from './PassingNotice';
 import { notificationReason, takeNextNotice, type QueuedPassing } from './passingNotificationRules';
 
-/** Of the three that the page shows at once: the third is for what the operator must read, such as a refusal. */
-const MOST_TOASTS = 2;
+const MOST_TOASTS = 3;
 const PASSING_MS = 1200;
 const SUMMARY_MS = 1800;
 

@@ -1,6 +1,6 @@
 import i18next from 'i18next';
-import { enqueueSnackbar } from 'notistack';
 import { settings } from '../../settings';
+import { showMessage } from './messageQueue';
 import { ToastWithLink } from './toasts';
 
 /** Tells that something was published, and that the public pages follow a little later. */
@@ -16,9 +16,5 @@ export function showPublicationSuccessToast(
       linkHref={`${settings.helpUrl}/publication-updates`}
     />
   );
-  enqueueSnackbar(body, {
-    key: `publication-success:${key}`,
-    variant: 'success',
-    preventDuplicate: true,
-  });
+  showMessage(body, 'success', `publication-success:${key}`);
 }

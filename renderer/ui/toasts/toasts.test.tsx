@@ -1,10 +1,11 @@
 import { act, screen } from '@testing-library/react';
 import i18next from 'i18next';
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { renderInPage } from '../../testing/renderInPage';
-import { errorText, showErrorToast, showSuccessToast } from './toasts';
+import { errorText, showErrorToast, showLastingNotice, showSuccessToast } from './toasts';
 
 beforeEach(() => void renderInPage(null));
+afterEach(() => void vi.useRealTimers());
 
 const shown = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
 
@@ -29,11 +30,26 @@ it.each([
   await i18next.changeLanguage('en');
 });
 
-it('shows at most three at once, each text once', () => {
+it('shows three messages at once, each for its full time, whatever notice stays beside them', () => {
+  vi.useFakeTimers();
   act(() => {
+    for (const name of ['Import', 'Age groups', 'Another import', 'Recording']) {
+      showLastingNotice(name, { variant: 'info' });
+    }
     showSuccessToast('Save', ['10K', '21K']);
     showSuccessToast('Save', ['10K', '21K']);
-    for (const text of ['second', 'third', 'fourth']) showErrorToast(text);
+    for (const text of ['second', 'third', 'fourth', 'fourth', 'fifth']) showErrorToast(text);
   });
-  expect(shown().sort()).toEqual(['Save 10K 21K', 'second', 'third']);
+  const messagesAfter = (ms: number) => {
+    // In steps, as a page draws: the toolkit starts one timer after the other.
+    for (let passed = 0; passed < ms; passed += 50) act(() => void vi.advanceTimersByTime(50));
+    expect(shown().slice(0, 4)).toEqual(['Import', 'Age groups', 'Another import', 'Recording']);
+    return shown().slice(4);
+  };
+
+  expect(messagesAfter(0)).toEqual(['Save 10K 21K', 'second', 'third']);
+  expect(messagesAfter(5000)).toEqual(['Save 10K 21K', 'second', 'third']);
+  expect(messagesAfter(1000)).toEqual(['fourth', 'fifth']);
+  expect(messagesAfter(4500)).toEqual(['fourth', 'fifth']);
+  expect(messagesAfter(1000)).toEqual([]);
 });

@@ -3,25 +3,32 @@ import IconButton from '@mui/material/IconButton';
 import Link from '@mui/material/Link';
 import Typography from '@mui/material/Typography';
 import i18next from 'i18next';
-import { closeSnackbar, enqueueSnackbar, type SnackbarKey } from 'notistack';
+import {
+  closeSnackbar,
+  enqueueSnackbar,
+  type OptionsObject,
+  type SnackbarKey,
+  type SnackbarMessage,
+} from 'notistack';
 import { useTranslation } from 'react-i18next';
 import { errorMessage } from '../../domain/formats/errorMessage';
+import { showMessage } from './messageQueue';
 
 /** Shows a notice: the key in the page's language, with its placeholders filled. */
 export function showInfoToast(key: string, values?: Record<string, unknown>): void {
-  enqueueSnackbar(i18next.t(key, values), { variant: 'info' });
+  showMessage(i18next.t(key, values), 'info');
 }
 
 /** Shows a success: the key in the page's language, followed by what the caller adds. */
 export function showSuccessToast(key: string, extra?: unknown, values?: Record<string, unknown>): void {
   const message = i18next.t(key, values);
   const addition = Array.isArray(extra) ? extra.join(' ') : extra;
-  enqueueSnackbar(addition == null ? message : `${message} ${addition}`, { variant: 'success' });
+  showMessage(addition == null ? message : `${message} ${addition}`, 'success');
 }
 
 /** Shows a failure: what the error says, else the fallback key, in the page's language. */
 export function showErrorToast(error: unknown, fallbackKey = 'An error occurred'): void {
-  enqueueSnackbar(errorText(error, fallbackKey), { variant: 'error' });
+  showMessage(errorText(error, fallbackKey), 'error');
 }
 
 /** What an error says, else the fallback key, in the page's language. */
@@ -35,6 +42,14 @@ function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
   const keys = [message, message.replace(/".*"/s, '"{{name}}"')];
   return i18next.t(keys, { name, defaultValue: message });
+}
+
+/** Shows a notice that stays until it is closed. While a dialog is open it steps aside, and it takes no message's place. */
+export function showLastingNotice(
+  body: SnackbarMessage,
+  options: Pick<OptionsObject, 'variant' | 'action'>,
+): SnackbarKey {
+  return enqueueSnackbar(body, { ...options, persist: true, className: 'tvk-lasting-notice' });
 }
 
 export function CloseToast({ toast }: { toast: SnackbarKey }) {

@@ -2,8 +2,9 @@ import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
-import { closeSnackbar, enqueueSnackbar } from 'notistack';
+import { closeSnackbar } from 'notistack';
 import { useCallback, useSyncExternalStore } from 'react';
+import { showLastingNotice } from '../../../ui/toasts/toasts';
 import {
   getEventDataPreparationNotice,
   subscribeEventDataPreparationNotice,
@@ -12,11 +13,8 @@ import {
 
 /** Shows a toast that follows an event's notice and stays. Answers the function that closes it. */
 export function showPreparationError(stateKey: string, fallback: EventDataPreparationNotice): () => void {
-  const toast = enqueueSnackbar(<EventDataPreparationNoticeView stateKey={stateKey} fallback={fallback} />, {
-    variant: 'error',
-    persist: true,
-    preventDuplicate: false,
-  });
+  const body = <EventDataPreparationNoticeView stateKey={stateKey} fallback={fallback} />;
+  const toast = showLastingNotice(body, { variant: 'error' });
   return () => closeSnackbar(toast);
 }
 
