@@ -12,10 +12,10 @@ export const texts: Texts = {
     es: 'Conecta tus eventos con ChatGPT',
     pt: 'Conecte seus eventos ao ChatGPT',
   },
-  MCP_APPROVAL_PENDING: { en: 'Beta access full', es: 'Beta sin cupos', pt: 'Beta lotada' },
+  MCP_APPROVAL_PENDING: { en: 'Beta access full', es: 'Beta completa', pt: 'Beta lotada' },
   MCP_APPROVAL_DESCRIPTION: {
     en: 'Beta access is full. We’ll open more spots soon.',
-    es: 'La beta ya no tiene cupos. Pronto abriremos más.',
+    es: 'El acceso a la beta está completo. Pronto abriremos más cupos.',
     pt: 'As vagas da beta estão esgotadas. Em breve abriremos novas vagas.',
   },
   MCP_APPROVAL_DIALOG_TITLE: {
