@@ -7,6 +7,7 @@ import { LOCAL_MESSAGES } from './localMessages';
 import { followConfigurationChange } from './notifications/staleQueries';
 import { realmChangeStore, type RealmChange } from './realmStore';
 import { tellSimulatedPassings } from './simulatedPassings';
+import { useSyncActivity, type SyncActivity } from './sync-activity/useSyncActivity';
 import { useCatchUp } from './useCatchUp';
 import { useLocalReaders, type LocalDeviceUpdate } from './useLocalReaders';
 import { useSyncStatus, type SyncState } from './useSyncStatus';
@@ -14,6 +15,8 @@ import { useSyncStatus, type SyncState } from './useSyncStatus';
 interface LiveState extends SyncState {
   /** What the reader on this computer that reported last has told; null at first. */
   localDeviceUpdated: LocalDeviceUpdate | null;
+  /** In the web build, how far a desktop has uploaded the open event; else null. */
+  syncActivityStatus: SyncActivity | null;
 }
 
 const SubscriptionContext = createContext<LiveState | null>(null);
@@ -53,9 +56,10 @@ export function SubscriptionProvider({
 
   const { realmSyncStatus, initialSyncCompletion } = useSyncStatus(event_token);
   const localDeviceUpdated = useLocalReaders();
+  const syncActivityStatus = useSyncActivity(event_token);
   const state = useMemo(
-    () => ({ realmSyncStatus, initialSyncCompletion, localDeviceUpdated }),
-    [realmSyncStatus, initialSyncCompletion, localDeviceUpdated],
+    () => ({ realmSyncStatus, initialSyncCompletion, localDeviceUpdated, syncActivityStatus }),
+    [realmSyncStatus, initialSyncCompletion, localDeviceUpdated, syncActivityStatus],
   );
   return <SubscriptionContext value={state}>{children}</SubscriptionContext>;
 }

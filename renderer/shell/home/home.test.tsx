@@ -133,7 +133,12 @@ describe('events', () => {
 
   const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
   const show = async (sync: RealmSyncStatus = {}, initialSyncCompletion = 0) => {
-    live = { realmSyncStatus: sync, initialSyncCompletion, localDeviceUpdated: null };
+    live = {
+      realmSyncStatus: sync,
+      initialSyncCompletion,
+      localDeviceUpdated: null,
+      syncActivityStatus: null,
+    };
     const client = new ApolloClient({ link, cache: new InMemoryCache() });
     const { rerender } = renderInPage(<Events />, { backend: { client } });
     await wait(10);
