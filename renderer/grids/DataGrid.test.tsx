@@ -201,8 +201,16 @@ describe('the data grid', () => {
         name: true,
       }),
     );
-    change({ columns: [columns[0]!, { field: 'penalty', headerName: 'Penalty' }, columns[1]!] });
+    const three: typeof columns = [columns[0]!, { field: 'penalty', headerName: 'Penalty' }, columns[1]!];
+    change({ columns: three });
     expect(fields()).toEqual(['status', 'name', 'penalty']);
+
+    // A search may find nobody with a status or a penalty.
+    act(() => grid.current!.setColumnVisible('penalty', false));
+    change({ columns: [columns[0]!] });
+    expect(fields()).toEqual(['name']);
+    change({ columns: three });
+    expect(fields()).toEqual(['status', 'name']);
   });
 
   it('obeys a screen that shows or hides a column as soon as it opens', async () => {

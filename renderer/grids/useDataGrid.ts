@@ -16,7 +16,6 @@ import type { GridParts } from './state/GridContext';
 import type { GridHandle, GridState } from './state/gridHandle';
 import { buildGridLocaleText } from './frame/gridTexts';
 import { columnOf } from './library/columnContext';
-import { columnLayout } from './library/columnDefinitions';
 import { nextSort } from './library/GridHeader';
 import { gridLook } from './library/gridLibrary';
 import { useLibraryGrid } from './library/useLibraryGrid';
@@ -45,6 +44,7 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
     apiRef: library,
     elementRef,
     parts: libraryParts,
+    readLayout,
   } = useLibraryGrid({
     look,
     props,
@@ -59,7 +59,7 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
     const exportState = (): GridState => {
       const { view } = latest.current;
       return {
-        ...columnLayout(library.current?.getColumnState() ?? []),
+        ...readLayout(),
         sorting: { sortModel: [...view.sortModel] },
         rowGrouping: { model: [...view.rowGrouping] },
         filter: { filterModel: view.filterModel },
@@ -87,7 +87,7 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
         if (node) library.current?.ensureNodeVisible(node);
       },
     };
-  }, [latest, library]);
+  }, [latest, library, readLayout]);
   useImperativeHandle(props.apiRef, () => handle, [handle]);
   const apiRef = useMemo(() => ({ current: handle }), [handle]);
 

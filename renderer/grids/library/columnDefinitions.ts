@@ -68,30 +68,43 @@ function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHead> {
 /** The columns in the order of a layout; a column that the layout does not know follows its neighbour. */
 export function orderColumns(columns: readonly AnyColumn[], orderedFields: readonly string[]): AnyColumn[] {
   const byField = new Map(columns.map((column) => [column.field, column]));
-  const ordered = orderedFields.filter((field) => byField.has(field));
-  const known = new Set(ordered);
-  columns.forEach((column, index) => {
-    if (known.has(column.field)) return;
-    known.add(column.field);
-    const before = columns[index - 1]?.field;
-    ordered.splice(before === undefined ? 0 : ordered.indexOf(before) + 1, 0, column.field);
-  });
-  return ordered.map((field) => byField.get(field)!);
+  return orderFields([...byField.keys()], orderedFields).map((field) => byField.get(field)!);
 }
 
-/** What the grid exports of its columns' order, widths, visibility and pinning. */
-export function columnLayout(
-  columns: readonly ColumnState[],
-): Required<Pick<GridState, 'columns' | 'pinnedColumns'>> {
-  const pinned = (side: string) =>
-    columns.filter((column) => column.pinned === side).map(({ colId }) => colId);
+function orderFields(fields: readonly string[], orderedFields: readonly string[]): string[] {
+  const ordered = orderedFields.filter((field) => fields.includes(field));
+  fields.forEach((field, index) => {
+    if (ordered.includes(field)) return;
+    const before = fields[index - 1];
+    ordered.splice(before === undefined ? 0 : ordered.indexOf(before) + 1, 0, field);
+  });
+  return ordered;
+}
+
+/**
+ * The order, widths, visibility and pinning of the grid's columns. A column that is not there, as no row fills it, keeps
+ * what it had in the layout before.
+ */
+export function columnLayout(present: readonly ColumnState[], before: GridState): GridState {
+  const fields = present.map(({ colId }) => colId);
+  const { columnVisibilityModel, orderedFields = [], dimensions } = before.columns ?? {};
+  const pinned = (side: 'left' | 'right') => [
+    ...present.filter((column) => column.pinned === side).map(({ colId }) => colId),
+    ...(before.pinnedColumns?.[side] ?? []).filter((field) => !fields.includes(field)),
+  ];
   return {
     columns: {
-      columnVisibilityModel: Object.fromEntries(columns.map(({ colId, hide }) => [colId, !hide])),
-      orderedFields: columns.map(({ colId }) => colId),
-      dimensions: Object.fromEntries(
-        columns.flatMap(({ colId, width, flex }) => (width && !flex ? [[colId, { width }]] : [])),
-      ),
+      columnVisibilityModel: {
+        ...columnVisibilityModel,
+        ...Object.fromEntries(present.map(({ colId, hide }) => [colId, !hide])),
+      },
+      orderedFields: orderFields([...new Set([...orderedFields, ...fields])], fields),
+      dimensions: {
+        ...dimensions,
+        ...Object.fromEntries(
+          present.flatMap(({ colId, width, flex }) => (width && !flex ? [[colId, { width }]] : [])),
+        ),
+      },
     },
     pinnedColumns: { left: pinned('left'), right: pinned('right') },
   };

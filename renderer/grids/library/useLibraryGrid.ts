@@ -1,13 +1,14 @@
 import { createGrid, type ColDef, type GridApi, type GridOptions, type Theme } from 'ag-grid-community';
 import { t } from 'i18next';
-import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useTabRef } from '../../tabs/tabMemory';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../dataGridProps';
+import type { GridState } from '../state/gridHandle';
 import { GroupHead } from '../rows/groupRows';
 import { useLatest } from '../state/useLatest';
 import type { LibraryContext } from './columnContext';
-import { columnDefinition, orderColumns } from './columnDefinitions';
+import { columnDefinition, columnLayout, orderColumns } from './columnDefinitions';
 import { gridModules, ROW_HEIGHT } from './gridLibrary';
 import { PartStore } from './LibraryParts';
 import { GroupHeadPart } from './partComponents';
@@ -33,6 +34,11 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   const elementRef = useRef<HTMLDivElement>(null);
   const latest = useLatest(input);
   const drawn = useRef({ columns, rows: shown });
+  const layout = useRef(props.initialState ?? {});
+  const readLayout = useCallback(() => {
+    if (apiRef.current) layout.current = columnLayout(apiRef.current.getColumnState(), layout.current);
+    return layout.current;
+  }, []);
   const firstRow = useTabRef(`${props.label}: first row`, 0);
 
   // The library takes its options once; later changes reach it through the effects below.
@@ -46,7 +52,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
         allRows: () => latest.current.props.rows as readonly GridRow[],
         edit: (row, changes) => latest.current.props.onRowEdit?.(row as Row, changes as Partial<Row>),
       } satisfies LibraryContext,
-      columnDefs: definitions(columns, props, props.initialState?.columns?.orderedFields ?? []),
+      columnDefs: definitions(columns, props, layout.current),
       rowData: [...shown],
       onFirstDataRendered: ({ api }) => {
         if (firstRow.current > 0) api.ensureIndexVisible(firstRow.current, 'top');
@@ -58,17 +64,17 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
     setApi(created);
     return () => {
       created.stopEditing();
+      readLayout();
       firstRow.current = Math.round(created.getVerticalPixelRange().top / ROW_HEIGHT);
       created.destroy();
     };
-  }, [latest, parts, look, firstRow]);
+  }, [latest, parts, look, firstRow, readLayout]);
 
   useLayoutEffect(() => {
     if (!api || drawn.current.columns === columns) return;
-    const order = api.getColumnState().map(({ colId }) => colId);
-    api.setGridOption('columnDefs', definitions(columns, latest.current.props, order));
+    api.setGridOption('columnDefs', definitions(columns, latest.current.props, readLayout()));
     drawn.current.columns = columns;
-  }, [api, columns, latest]);
+  }, [api, columns, latest, readLayout]);
 
   useLayoutEffect(() => {
     if (!api || drawn.current.rows === shown) return;
@@ -90,7 +96,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
     return () => element.removeEventListener('focusout', leave);
   }, [api]);
 
-  return { apiRef, elementRef, parts };
+  return { apiRef, elementRef, parts, readLayout };
 }
 
 /** An edit goes on while its own menu is open, or another window is looked at. */
@@ -101,11 +107,11 @@ function isStillEditing(element: HTMLElement, focused: Element | null): boolean 
 
 function definitions<Row extends object>(
   columns: ReadonlyMap<string, AnyColumn>,
-  { initialState = {}, reorderableColumns = true }: DataGridProps<Row>,
-  order: readonly string[],
+  { reorderableColumns = true }: DataGridProps<Row>,
+  layout: GridState,
 ): ColDef[] {
-  return orderColumns([...columns.values()], order).map((column) =>
-    columnDefinition(column, initialState, reorderableColumns),
+  return orderColumns([...columns.values()], layout.columns?.orderedFields ?? []).map((column) =>
+    columnDefinition(column, layout, reorderableColumns),
   );
 }
 
