@@ -1,16 +1,19 @@
 import { useApolloClient, useReactiveVar } from '@apollo/client/react';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
 import { isBackendThereVar } from '../../data/backendConnection';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
 import {
   GetEventConfigurationDocument,
+  GetParticipantsRegistrationSummaryDocument,
   GetRaceInfoDocument,
   GetRacesListDocument,
 } from '../../data/generated/graphql';
 import { useLivePassings } from '../../data/live/livePassings';
 import { useCatchUp } from '../../data/live/useCatchUp';
+import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { useEventParticipantSummary } from '../../domain/stores/useEventData';
 import { ConnectionNotice } from '../page/ConnectionNotice';
 import type { ScreenEntryProps } from '../screenEntry';
 import { ScreenRaceProgress } from './ScreenRaceProgress';
@@ -36,7 +39,12 @@ const SETTINGS_MS = 5000;
 function useFreshSettings(): void {
   const client = useApolloClient();
   useEffect(() => {
-    const include = [GetEventConfigurationDocument, GetRacesListDocument, GetRaceInfoDocument];
+    const include = [
+      GetEventConfigurationDocument,
+      GetRacesListDocument,
+      GetRaceInfoDocument,
+      GetParticipantsRegistrationSummaryDocument,
+    ];
     const timer = setInterval(() => {
       client.refetchQueries({ include }).catch(() => undefined);
     }, SETTINGS_MS);
@@ -44,9 +52,21 @@ function useFreshSettings(): void {
   }, [client]);
 }
 
+/** Nothing tells a display of a participant who was deleted or added: then its races count others than before. */
+function useFreshParticipants(event_token: string): void {
+  const { summary } = useEventParticipantSummary(event_token);
+  const counts = JSON.stringify(summary?.races_summary);
+  const known = useRef(counts);
+  useEffect(() => {
+    if (known.current && known.current !== counts) emitPassingEvent({ event_token });
+    known.current = counts;
+  }, [counts, event_token]);
+}
+
 function ScreenPassingsFeed({ event_token }: { event_token: string }) {
   useLivePassings({ event_token, name: 'Screen' });
   useCatchUp(event_token);
   useFreshSettings();
+  useFreshParticipants(event_token);
   return useReactiveVar(isBackendThereVar) ? null : <ConnectionNotice />;
 }
