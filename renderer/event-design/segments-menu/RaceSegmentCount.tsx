@@ -1,10 +1,10 @@
 import { useQuery } from '@apollo/client/react';
 import { GetResultsByRacePageDocument } from '../../data/generated/graphql';
-import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { Race, Segment } from '../../domain/generated/records';
 import { getLeaderLaps } from '../../domain/results/resultRows';
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
+import { useRefetchInMenu } from '../../tabs/useRefetchInMenu';
 import { isLapsRace } from '../../ui/menus/raceIcon';
 
 interface RaceSegmentCountProps {
@@ -34,10 +34,7 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
     fetchPolicy: 'cache-and-network',
     skip: !eventToken || !raceToken,
   });
-  // A failed renewal leaves the last count; the next passing asks again.
-  useRefetchWhenQuiet({ event_token: eventToken, race_token: raceToken }, RACE_VIEW_BUFFER_MS, () =>
-    refetch().catch(() => undefined),
-  );
+  useRefetchInMenu({ event_token: eventToken, race_token: raceToken }, RACE_VIEW_BUFFER_MS, refetch);
   const page = parseJsonAnswer<{ items?: Parameters<typeof getLeaderLaps>[0] }>(data?.getResultsByRacePage);
   return getLeaderLaps(page?.items);
 }

@@ -2,6 +2,7 @@ import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest';
 import type { Race, Segment } from '../../domain/generated/records';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
+import { uiOperations } from '../../tabs/uiState';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { SegmentsMenuList } from './SegmentsMenuList';
@@ -49,6 +50,7 @@ afterEach(() => {
 
 it('counts the laps of a laps race, anew once a burst of its readings is over', async () => {
   vi.useFakeTimers();
+  uiOperations.setDrawerOpen(true);
   getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 7 }] }));
   const { backend } = await renderList();
   const pass = (race_token: string) => act(() => emitPassingEvent({ race_token }));
@@ -67,6 +69,18 @@ it('counts the laps of a laps race, anew once a burst of its readings is over', 
   await wait(100);
   rowOf('6 Hours').getByText('8');
   expect(backend.count('GetResultsByRacePage')).toBe(2);
+
+  // The leader is disqualified while the menu is closed: there is no passing, and nobody to read for.
+  act(() => uiOperations.setDrawerOpen(false));
+  getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 6 }] }));
+  const raceDashboardStateUpdated = JSON.stringify({ event_token: 'E', race_token: 'T' });
+  act(() => backend.send('RaceDashboardStateUpdated', { raceDashboardStateUpdated }));
+  await wait(20_000);
+  expect(backend.count('GetResultsByRacePage')).toBe(2);
+  act(() => uiOperations.setDrawerOpen(true));
+  await wait(100);
+  rowOf('6 Hours').getByText('6');
+  expect(backend.count('GetResultsByRacePage')).toBe(3);
 });
 
 it('lists the segments of a race, and says where the one that ranks it is missing', async () => {

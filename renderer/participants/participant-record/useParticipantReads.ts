@@ -96,9 +96,9 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     onRefetch: refreshParticipantDetails,
   });
   // Others who finish move the ranks, and another start signal the times.
-  const scope = { event_token, race_token: raceInSight ?? '' };
-  useRefetchWhenQuiet(scope, LOCAL_REFETCH_SETTLE_MS, refreshParticipantDetails, {
-    isActive: Boolean(raceInSight),
+  const ofRace = { event_token, race_token: race?.race_token ?? '' };
+  useRefetchWhenQuiet(ofRace, LOCAL_REFETCH_SETTLE_MS, refreshParticipantDetails, {
+    isActive: Boolean(race),
   });
   useSubscription(RaceResetDocument, {
     // Without a race: a reset of the whole event names none either.

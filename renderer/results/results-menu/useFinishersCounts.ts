@@ -1,8 +1,8 @@
 import { useQuery, useSubscription } from '@apollo/client/react';
 import { GetResultsMenuSummaryDocument, RaceResetDocument } from '../../data/generated/graphql';
-import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS } from '../../domain/stores/passingEvents';
+import { useRefetchInMenu } from '../../tabs/useRefetchInMenu';
 
 interface ResultsMenuSummary {
   races?: { race_token?: string; finishers_count?: unknown }[];
@@ -14,15 +14,13 @@ export function useFinishersCounts(event_token: string) {
     variables: { event_token },
     fetchPolicy: 'cache-and-network',
   });
-  // A failed renewal leaves the last counts; the next passing asks again.
-  const countAgain = () => refetch().catch(() => undefined);
   useSubscription(RaceResetDocument, {
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',
-    onData: () => void countAgain(),
+    onData: () => void refetch().catch(() => undefined),
   });
-  useRefetchWhenQuiet({ event_token, race_token: null }, PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, countAgain);
+  useRefetchInMenu({ event_token, race_token: null }, PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, refetch);
 
   const races = parseJsonAnswer<ResultsMenuSummary>(data?.getResultsMenuSummary)?.races;
   const counted = Array.isArray(races) ? races : [];

@@ -4,11 +4,11 @@ import EligibleIcon from '@mui/icons-material/TaskAlt';
 import { List } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { GetTeamCupsSummaryDocument } from '../../data/generated/graphql';
-import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { TeamCup } from '../../domain/generated/records';
 import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS } from '../../domain/stores/passingEvents';
 import { areaIcons } from '../../tabs/areaIcons';
+import { useRefetchInMenu } from '../../tabs/useRefetchInMenu';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { MenuRow } from '../../ui/menus/MenuRow';
 
@@ -32,11 +32,8 @@ export function TeamCupsList({ teamCups, eventToken, hasRaces, onEdit, onOpenTab
     nextFetchPolicy: 'cache-first',
     skip: teamCups.length === 0,
   });
-  useRefetchWhenQuiet(
-    { event_token: eventToken, race_token: null },
-    PARTICIPANTS_REFETCH_MIN_INTERVAL_MS,
-    () => refetch().catch(() => undefined),
-    { isActive: teamCups.length > 0 },
+  useRefetchInMenu({ event_token: eventToken, race_token: null }, PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, () =>
+    teamCups.length > 0 ? refetch() : Promise.resolve(),
   );
   const summary = parseJsonAnswer<TeamCupsSummary>(data?.getTeamCupsSummary);
   const countOf = (cup: TeamCup) =>
