@@ -1,6 +1,6 @@
 import { ApolloClient, gql, InMemoryCache } from '@apollo/client';
 import type { AddressInfo } from 'node:net';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { isBackendThereVar } from '../backendConnection';
 import { onMissedMessages } from './missedMessages';
@@ -18,17 +18,19 @@ let backend: WebSocketServer;
 /** What the backend does with each subscription in turn. */
 let answers: ((socket: WebSocket, id: string) => void)[];
 let isHanging: boolean;
+let greet: (socket: WebSocket) => void;
 let client: ApolloClient;
 
 beforeEach(async () => {
   vi.stubGlobal('WebSocket', WebSocket);
   answers = [];
   isHanging = false;
+  greet = (socket) => socket.send('{"type":"connection_ack"}');
   backend = new WebSocketServer({ port: 0, handleProtocols: () => 'graphql-transport-ws' });
   backend.on('connection', (socket) =>
     socket.on('message', (text: Buffer) => {
       const { type, id } = JSON.parse(text.toString()) as { type: string; id: string };
-      if (type === 'connection_init') socket.send('{"type":"connection_ack"}');
+      if (type === 'connection_init') greet(socket);
       if (type === 'ping' && !isHanging) socket.send('{"type":"pong"}');
       if (type === 'subscribe') answers.shift()?.(socket, id);
     }),
@@ -66,6 +68,36 @@ it('subscribes again however the socket closed, and tells that messages may be m
   stop();
 });
 
+/** With a clock that the test sets. */
+async function connectOnce() {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const subscribed = new Promise<WebSocket>((resolve) => (answers = [resolve]));
+  const subscription = client.subscribe({ query: SUBSCRIPTION }).subscribe({});
+  const socket = await subscribed;
+  const missed = vi.fn();
+  const stopListening = onMissedMessages(missed);
+  onTestFinished(() => {
+    subscription.unsubscribe();
+    stopListening();
+  });
+  return { socket, missed };
+}
+
+it('tells so also when connecting again took long', async () => {
+  const { socket: first, missed } = await connectOnce();
+  const again = new Promise<WebSocket>((resolve) => (greet = resolve));
+  isHanging = true;
+  first.terminate();
+  await vi.waitFor(() => expect(isBackendThereVar()).toBe(false));
+
+  await vi.advanceTimersByTimeAsync(1000);
+  const socket = await again;
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(missed).not.toHaveBeenCalled();
+  socket.send('{"type":"connection_ack"}');
+  await vi.waitFor(() => expect(missed).toHaveBeenCalledOnce());
+});
+
 it('accepts that the backend refuses a subscription', async () => {
   answers = [
     (socket, id) =>
@@ -78,13 +110,7 @@ it('accepts that the backend refuses a subscription', async () => {
 });
 
 it('tells that the backend hangs though its socket stays open, and that it goes on', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const subscribed = new Promise<WebSocket>((resolve) => (answers = [resolve]));
-  const subscription = client.subscribe({ query: SUBSCRIPTION }).subscribe({});
-  const socket = await subscribed;
-  const missed = vi.fn();
-  const stop = onMissedMessages(missed);
-
+  const { socket, missed } = await connectOnce();
   isHanging = true;
   await vi.advanceTimersByTimeAsync(7000);
   expect(isBackendThereVar()).toBe(true);
@@ -94,6 +120,4 @@ it('tells that the backend hangs though its socket stays open, and that it goes 
   socket.send('{"type":"pong"}');
   await vi.waitFor(() => expect(isBackendThereVar()).toBe(true));
   expect(missed).not.toHaveBeenCalled();
-  subscription.unsubscribe();
-  stop();
 });

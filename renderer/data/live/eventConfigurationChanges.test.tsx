@@ -16,7 +16,7 @@ describe('what a change makes stale', () => {
   it.each<[object, string[], string[]]>([
     [
       { changed_fields: ['races.R1.start_timestamp'] },
-      ['GetEventConfiguration', 'GetRacesList', 'GetRaceDashboardCompactState'],
+      ['GetRacesList', 'GetRaceDashboardCompactState', 'GetCheckpointsRacesAssignationDetailed'],
       ['GetResultsByRacePage', 'GetGroupsList'],
     ],
     [{ changed_fields: ['gender_mapping'] }, ['GetResultsByRacePage'], ['GetRacesList']],

@@ -1,12 +1,12 @@
 import { useApolloClient, useMutation } from '@apollo/client/react';
 import { stripTypename } from '@apollo/client/utilities';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import {
   DeleteTeamCupDocument,
   GetTeamCupsDocument,
   GetTeamCupsSummaryDocument,
   SaveTeamCupDocument,
 } from '../../data/generated/graphql';
-import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
 import type { TeamCup } from '../../domain/generated/records';
