@@ -75,7 +75,14 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
             </Typography>
             {!actions && help}
           </Box>
-          <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
+          <Box
+            sx={{
+              display: 'flex',
+              flexWrap: fillsRow ? 'nowrap' : 'wrap',
+              alignItems: 'center',
+              columnGap: 1,
+            }}
+          >
             <Typography variant="h5" component="h1" noWrap sx={{ fontWeight: 700 }}>
               {title}
             </Typography>

@@ -13,6 +13,9 @@ import { ParticipantsGrid } from '../participants-grid/ParticipantsGrid';
 import { useParticipantsView, type ParticipantsViewProps } from './useParticipantsView';
 import { usePublishParticipants } from './usePublishParticipants';
 
+/** Gives way to the rings: a long heading has its button on a line of its own. */
+const besideRings = { flex: '1 1 386px', minWidth: 0, maxWidth: 'max-content' };
+
 /** The participants of the event or of one race: figures, donuts that filter, and the grid. */
 export function ParticipantsView(props: ParticipantsViewProps) {
   const { event_token, raceToken, tabId } = props;
@@ -24,36 +27,38 @@ export function ParticipantsView(props: ParticipantsViewProps) {
   return (
     <Box sx={{ display: 'flex', flexDirection: 'column', gap: 1.5 }}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 2 }}>
-        <PanelTitleCard
-          icon={<GroupsIcon />}
-          eyebrow={t('Participants')}
-          title={raceName || t('All participants')}
-          titleActions={<PublishParticipants {...props} isRaceKnown={race !== undefined} />}
-          subtitle={
-            race
-              ? t('Manage registrations and participant status for this race')
-              : t('Manage participants across the whole event')
-          }
-          helpContent={t(
-            'The particpants view allows you to efficiently view, organize, and manage participants. You can filter, group, and take bulk actions',
-          )}
-          helpLink={`${settings.helpUrl}/organize-participants`}
-          helpLinkText={t('Learn more')}
-          stats={[
-            {
-              label: t('Registered'),
-              value: figures.registered.toLocaleString(pageLocale()),
-              tone: 'primary',
-              icon: <GroupsIcon fontSize="small" />,
-            },
-            {
-              label: t('Scope'),
-              value: raceName || t('Event'),
-              tone: 'info',
-              icon: <ScopeIcon fontSize="small" />,
-            },
-          ]}
-        />
+        <Box sx={besideRings}>
+          <PanelTitleCard
+            icon={<GroupsIcon />}
+            eyebrow={t('Participants')}
+            title={raceName || t('All participants')}
+            titleActions={<PublishParticipants {...props} isRaceKnown={race !== undefined} />}
+            subtitle={
+              race
+                ? t('Manage registrations and participant status for this race')
+                : t('Manage participants across the whole event')
+            }
+            helpContent={t(
+              'The particpants view allows you to efficiently view, organize, and manage participants. You can filter, group, and take bulk actions',
+            )}
+            helpLink={`${settings.helpUrl}/organize-participants`}
+            helpLinkText={t('Learn more')}
+            stats={[
+              {
+                label: t('Registered'),
+                value: figures.registered.toLocaleString(pageLocale()),
+                tone: 'primary',
+                icon: <GroupsIcon fontSize="small" />,
+              },
+              {
+                label: t('Scope'),
+                value: raceName || t('Event'),
+                tone: 'info',
+                icon: <ScopeIcon fontSize="small" />,
+              },
+            ]}
+          />
+        </Box>
         {figures.registered > 0 && (
           <>
             <DonutChartCard
