@@ -58,7 +58,7 @@ it('publishes the results of a race from its results tab', async () => {
   await expect.poll(publicPage, PATIENCE).toContain('1 2 Runner 2 M 1 41:07');
 });
 
-it('publishes a team cup from its tab', async () => {
+it('publishes a team cup from its tab, and takes it off the public page when it is deleted', async () => {
   const { call, event_token, race_token } = race;
   const participants = ['F', 'M', 'M'].map((gender, index) => ({
     bib: `1${index}`,
@@ -79,6 +79,12 @@ it('publishes a team cup from its tab', async () => {
   await button('Publish').click();
   await page.getByText('Leaderboard results published to Cloud').waitFor();
   expect(await publicPage()).toMatch(/Club Cup.* 1 Owls/);
+
+  await button('Team Cups').click();
+  await button('Edit Club Cup').click();
+  await button('Delete').click();
+  await page.getByText('Team cup deleted').waitFor();
+  await expect.poll(publicPage, PATIENCE).not.toContain('Club Cup');
 });
 
 it('shows a finisher on the public page without another click', async () => {

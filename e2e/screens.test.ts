@@ -147,6 +147,10 @@ withNetwork(
 
     await call('ResetRace', { event_token, race_token });
     for (const display of displays) await display.getByText('Runner 7').waitFor({ state: 'detached' });
+
+    const { participant_token } = await call('GetParticipantInfo', { event_token, bib: '8' });
+    await call('DeleteParticipantsFromList', { event_token, participants_tokens: [participant_token] });
+    await progress.getByText('0/19').waitFor();
     expect(failures).toEqual([]);
   },
 );
