@@ -38,7 +38,7 @@ function columnMenuOptions(
   const { texts, handle, rowGrouping } = grid;
   const column = grid.columns.get(field);
   if (!column) return [];
-  const name = column.headerName || field;
+  const name = column.headerName || column.exportName || field;
   const sorted = grid.sortModel.some((item) => item.field === field);
   const pinned = handle.exportState().pinnedColumns;
   const side = pinned?.left?.includes(field) ? 'left' : pinned?.right?.includes(field) ? 'right' : null;

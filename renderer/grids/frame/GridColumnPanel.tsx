@@ -74,5 +74,5 @@ export function GridColumnPanel({ position, onClose }: GridPanelProps) {
 }
 
 function columnName(column: AnyColumn): string {
-  return column.headerName || column.field;
+  return column.headerName || column.exportName || column.field;
 }
