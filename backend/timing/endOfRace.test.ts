@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { withWinnerWord } from '../storage/formerFlags';
+import { remember } from '../storage/readerMemories';
 import type { StoredRace } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
 import { at, createRaceDay, doAt, LAPS } from '../testing/raceDay';
@@ -41,10 +42,8 @@ async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>
     ride,
     name: (bib: string) => done(day.control('SetParticipantAsWinner', { participant_token: bib })),
     clear: () => done(day.control('RemoveLapsRaceWinner')),
-    disqualify: (bib: string) =>
-      done(
-        day.call('ChangeParticipantsStatus', { participants_tokens: [bib], new_status: { status: 'DSQ' } }),
-      ),
+    setStatus: (bib: string, status: string) =>
+      done(day.call('ChangeParticipantsStatus', { participants_tokens: [bib], new_status: { status } })),
     pardon: (bib: string) =>
       done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: [bib] })),
     takeAway: (time: string) => decide('INVALIDATED_BY_USER', time),
@@ -186,6 +185,50 @@ const CASES: [string, Case][] = [
     },
   ],
   [
+    'a winner who was named too early, while the others rode on',
+    {
+      race: TEN_MINUTES,
+      riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
+      given: (day) => doAt('10:04:30', () => day.name('1')),
+      outcome: '1 with 2, 2 with 2; 1 ended it at 04:00',
+      async correct(day) {
+        await day.ride('2', '10:50');
+        await day.ride('2', '6:30 8:40');
+      },
+      corrected: '2 with 5, 1 with 2; 1 ended it at 10:00',
+      async takeBack(day) {
+        for (const time of ['6:30', '8:40', '10:50']) await day.remove(time);
+      },
+    },
+  ],
+  [
+    'the winner, in place of whom one is named who was lapped and has cooled down',
+    {
+      race: { ...LAPS, duration_limit_ms: 290_000 },
+      riders: { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' },
+      async given(day) {
+        await doAt('10:06:05', () => day.name('1'));
+        await day.ride('2', '6:30');
+        await day.ride('3', '6:10 9:00');
+      },
+      outcome: '1 with 3, 2 with 3, 3 with 2; 1 ended it at 06:00',
+      correct: (day) => day.name('3'),
+      corrected: '1 with 3, 2 with 3, 3 with 2; 3 ended it at 06:00',
+      takeBack: nameFirst,
+    },
+  ],
+  [
+    'laps of somebody who never came, which had kept the flag down',
+    {
+      race: WITH_CUTOFF,
+      riders: { 1: '2:00 4:00', 2: '5:10 10:20' },
+      outcome: 'nobody; goes on',
+      correct: (day) => day.setStatus('1', 'NOT_STARTED'),
+      corrected: '2 with 2; 2 ended it at 10:20',
+      takeBack: (day) => day.pardon('1'),
+    },
+  ],
+  [
     'the start after a rehearsal with a winner',
     {
       race: TEN_MINUTES,
@@ -310,7 +353,7 @@ test.each<[string, Partial<StoredRace>]>([
   await doAt('10:06:05', () => day.name('1'));
   for (const [bib, times] of Object.entries(COOLED_DOWN)) await day.ride(bib, times);
   expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 2; 1 ended it at 06:00');
-  await day.disqualify('1');
+  await day.setStatus('1', 'DSQ');
   await day.name('2');
   expect(await day.outcome()).toBe('2 with 3, 3 with 2; 2 ended it at 06:00');
   await day.pardon('1');
@@ -321,24 +364,22 @@ test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
   ['that is ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
 ])('the winner of a race %s is named while the line to the reader is away', async (_, race) => {
-  const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20' });
-  await doAt('10:06:05', () => day.name('1'));
-  await day.disqualify('1');
+  const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
+  // Its clock is a minute ahead.
+  const heard_here_at = new Date(at('10:03:30')).getTime();
+  remember(day.store, 'reader-G', { heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }] });
+  await doAt('10:05:05', async () => {
+    await day.add('3', '5:02');
+    await day.name('1');
+  });
+  await day.setStatus('1', 'DSQ');
   await day.name('2');
   await day.ride('2', '6:30');
   await day.ride('1', '6:00');
-  expect(await day.outcome()).toBe('2 with 3; 2 ended it at 06:00');
+  expect(await day.outcome()).toBe('2 with 3, 3 with 1; 2 ended it at 06:00');
   await day.pardon('1');
   await day.name('1');
-  expect(await day.outcome()).toBe('1 with 3, 2 with 3; 1 ended it at 06:00');
-});
-
-test('a race for a time runs on after its winner was named too early, in whatever order that is read', async () => {
-  const day = await raceDay(TEN_MINUTES, { 1: '2:00 4:00', 2: '2:10 4:20' });
-  await doAt('10:04:30', () => day.name('1'));
-  await day.ride('2', '10:50');
-  await day.ride('2', '6:30 8:40');
-  expect(await day.outcome()).toBe('2 with 5, 1 with 2; 1 ended it at 10:00');
+  expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 1; 1 ended it at 06:00');
 });
 
 describe('a race ends where it has ended', () => {

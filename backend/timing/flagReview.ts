@@ -65,8 +65,10 @@ export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
     if (stored?.closes_lap && !isKept) races.add(stored.race_token);
   }
   for (const { participant_token, race_token, status } of event.changedParticipants.values()) {
-    const wasOut = isOfficialStatus(event.store.participants.get(participant_token)?.status);
-    if (isOfficialStatus(status) && !wasOut) races.add(race_token);
+    const before = event.store.participants.get(participant_token)?.status;
+    const isOut = isOfficialStatus(status) || status === PARTICIPANT_STATUS.NOT_STARTED;
+    // The laps of somebody who comes back may tell that nobody had won when the winner was cleared.
+    if (status !== before && (isOut || isOfficialStatus(before))) races.add(race_token);
   }
   return [...races].flatMap((token) => awaiting.get(token ?? '') ?? []);
 }
@@ -88,21 +90,25 @@ export function withRaisedFlag(
 export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean): StoredRace[] {
   const hasChangedLaps = (race: StoredRace) => {
     const word = namedWinner(race);
+    const winners = word ? [word.participant_token, ...(word.former_tokens ?? [])] : [];
     const timeEnd = word && endOfTime(race);
     // Whoever is read later may tell that the race ran on until then, and so may what he had ridden before.
-    const openSince = timeEnd && race.checkered_at_ts! <= timeEnd ? timeEnd : null;
-    const winners = word ? [word.participant_token, ...(word.former_tokens ?? [])] : [];
-    const isReadSince = (moment: string, token: string | null | undefined) =>
-      event.passingsOf(token ?? '').some(({ timestamp }) => timestamp > moment);
-    const mayMoveFlag = (passing: StoredPassing | null | undefined) => {
+    const tellsOfEnd = (passing: StoredPassing) =>
+      timeEnd !== null &&
+      [passing, ...event.passingsOf(passing.participant_token ?? '')].some(
+        ({ timestamp }) => timestamp > timeEnd,
+      );
+    const mayMoveFlag = (passing: StoredPassing | null | undefined, isNews: boolean) => {
       if (passing?.race_token !== race.race_token) return false;
       const { participant_token, timestamp, closes_lap } = passing;
       const isOfWinner = winners.includes(participant_token ?? '');
       const isBeforeFlag = Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
-      return isBeforeFlag || isOfWinner || (openSince !== null && isReadSince(openSince, participant_token));
+      // Once the flag stands behind the end of the time, further readings tell nothing new.
+      const isKnown = isNews && timeEnd !== null && race.checkered_at_ts! > timeEnd;
+      return isBeforeFlag || isOfWinner || (!isKnown && tellsOfEnd(passing));
     };
     return [...event.changedPassings].some(
-      ([token, passing]) => mayMoveFlag(passing) || mayMoveFlag(event.store.passings.get(token)),
+      ([token, passing]) => mayMoveFlag(passing, true) || mayMoveFlag(event.store.passings.get(token), false),
     );
   };
   const isFlagDue = (race: StoredRace) => flagShownAt(race) !== null || namedWinner(race) !== null;
@@ -138,18 +144,19 @@ function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null
   return isTooEarly ? null : first;
 }
 
+/** Set to not started by hand: whatever was read of him, he has ridden nothing. */
+const isHeldBack = (participant: StoredParticipant | undefined): boolean =>
+  Boolean(participant?.not_started_since) && participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
+
 /** The operator sets him to not started with this draft. */
-function isSetBack(event: DraftedEvent, participantToken: string): boolean {
-  const participant = event.participant(participantToken);
-  const isHeldBack = participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
-  const before = event.store.participants.get(participantToken);
-  return isHeldBack && participant.not_started_since !== before?.not_started_since;
-}
+const isSetBack = (event: DraftedEvent, participantToken: string): boolean =>
+  isHeldBack(event.participant(participantToken)) &&
+  !isHeldBack(event.store.participants.get(participantToken));
 
 /** Looked for as if there were none yet: behind one that stands too early no lap counts. */
 function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): CheckeredFlag | undefined {
   const winner = event.participant(word.participant_token);
-  if (!winner) return undefined;
+  if (winner?.race_token !== race.race_token) return undefined;
   const known = new Map<string, Lapper>();
   const unflagged = (participant: StoredParticipant) => {
     const { participant_token } = participant;
@@ -158,8 +165,8 @@ function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): Ch
     return lapper;
   };
   const formers = (word.former_tokens ?? []).flatMap((token) => event.participant(token) ?? []);
-  const hasRidden = ({ race_token, status }: StoredParticipant) =>
-    race_token === race.race_token && status !== PARTICIPANT_STATUS.NOT_STARTED;
+  const hasRidden = (former: StoredParticipant) =>
+    former.race_token === race.race_token && !isHeldBack(former);
   return flagOfNamed(word, {
     race,
     checkpoints: event.checkpoints,

@@ -35,9 +35,10 @@ export function flagOfNamed(word: WinnerWord, laps: RiddenLaps): CheckeredFlag {
   const endOf = (lapper: Lapper) => lastCrossing(lapper, word, laps, timeEnd);
   const own = endOf(winner);
   const ridden = closingsOf(winner).filter(({ at }) => own && at <= own.at);
-  const costsNoLap = (end: Closing) => ridden.filter(({ at }) => at > end.at).length <= 1;
-  const ends = [own, ...formers.map(endOf)].filter((end) => end !== undefined);
-  const [first] = ends.filter(costsNoLap).sort((a, b) => b.lap - a.lap || a.at - b.at);
+  // He finishes with his first crossing after it.
+  const costsLap = (end: Closing) => ridden.filter(({ at }) => at > end.at).length > 1;
+  const ends = [own, ...formers.map(endOf)].flatMap((end) => (end && !costsLap(end) ? end : []));
+  const [first] = ends.sort((a, b) => b.lap - a.lap || a.at - b.at);
   const { participant_token: checkered_by } = winner.participant;
   if (first) return { ...flagAt(first), checkered_by };
   const { at, lap } = timeEnd ?? { at: word.at, lap: 1 };

@@ -18,14 +18,11 @@ export function withWinner(
   const { participant_token } = winner;
   const ridden = () => lapperIn(draft, { ...race, ...NO_FLAG }, winner);
   const hasEnded = !race.target_laps || closingsOf(ridden(), race.target_laps).length > 0;
-  const before = wordOn(race);
-  const formers = new Set([...(before?.former_tokens ?? []), before?.participant_token, race.checkered_by]);
-  formers.delete(participant_token);
   const winner_word: WinnerWord = {
     says: hasEnded ? 'HAS_WON' : 'IS_OVER',
     participant_token,
     at: namedWinner(race)?.at ?? momentOfWord(draft, race, now),
-    former_tokens: [...formers].filter((token) => token != null),
+    former_tokens: winnersBefore(race, participant_token),
   };
   const named = { ...race, winner_word };
   return withReviewedFlag(draft, named) ?? named;
@@ -39,30 +36,43 @@ export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string)
         says: 'HAS_NOT_WON',
         participant_token: checkered_by,
         at: momentOfWord(draft, race, now),
-        former_tokens: wordOn(race)?.former_tokens,
+        former_tokens: winnersBefore(race, checkered_by),
       }
     : race.winner_word;
   return { ...race, ...NO_FLAG, finished_at: null, winner_word };
 }
 
-/** When the operator speaks, by the clock of the reader that has read last. Whoever it has read has crossed the line. */
-export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
-  const newest = newestReading(draft, race);
-  if (!newest) return now;
-  const there = readerTime(draft.store, newest.device_token ?? '') ?? now;
-  return newest.timestamp > there ? newest.timestamp : there;
+/** Those whom the race has had as its winner, but for this one. */
+function winnersBefore(race: StoredRace, participantToken: string): string[] {
+  const word = wordOn(race);
+  const winners = new Set([...(word?.former_tokens ?? []), word?.participant_token, race.checkered_by]);
+  return [...winners].flatMap((token) => (token && token !== participantToken ? token : []));
 }
 
-/** Since the start, but for what the operator has taken away. */
-function newestReading(draft: TimingDraft, race: StoredRace): StoredPassing | undefined {
-  let newest: StoredPassing | undefined;
+/**
+ * When the operator speaks, by the clock of the reader that has read last, also while the line to it is away. Whoever was
+ * read by then has crossed the line.
+ */
+export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
+  const newest = newestReadings(draft, race);
+  const clocks = newest.map(({ device_token }) => readerTime(draft.store, device_token ?? ''));
+  const there = clocks.find((time) => time !== null) ?? now;
+  const last = newest[0]?.timestamp ?? '';
+  return last > there ? last : there;
+}
+
+/** Of each device since the start, the last one first; but for what the operator has taken away. */
+function newestReadings(draft: TimingDraft, race: StoredRace): StoredPassing[] {
+  const newest = new Map<string | null | undefined, StoredPassing>();
   for (const participant of draft.participantsOf(race.race_token)) {
     for (const passing of draft.passingsOf(participant.participant_token)) {
-      const isRead = passing.status !== PASSING_STATUS.INVALIDATED_BY_USER;
-      if (isRead && passing.timestamp > (newest?.timestamp ?? race.start_timestamp ?? '')) newest = passing;
+      const { status, timestamp, device_token } = passing;
+      const last = newest.get(device_token)?.timestamp ?? race.start_timestamp ?? '';
+      if (status !== PASSING_STATUS.INVALIDATED_BY_USER && timestamp > last)
+        newest.set(device_token, passing);
     }
   }
-  return newest;
+  return [...newest.values()].sort((a, b) => (a.timestamp > b.timestamp ? -1 : 1));
 }
 
 export const isOpenPause = ({ end_ts }: RacePause): boolean => !end_ts;

@@ -464,13 +464,13 @@ export class TimingDraft implements DraftedEvent {
     if (participant.not_started_since && this.#hasGained(participant)) {
       const released = { ...participant, not_started_since: undefined };
       this.#participants.set(participant.participant_token, released);
+      // His laps may raise the flag, or move it.
+      this.#changesRules = true;
       this.#classifyOne(released, race);
       return;
     }
     const status = classification.participantStatus;
     if (participant.status === status && participant.participant_status === status) return;
-    // The laps of somebody who has started after all may raise the flag.
-    this.#changesRules ||= participant.not_started_since != null;
     this.#participants.set(participant.participant_token, {
       ...participant,
       status,
