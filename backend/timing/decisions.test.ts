@@ -1,14 +1,24 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { StoredPassing } from '../storage/records';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { MINUTE } from '../../renderer/domain/formats/calendar';
+import type { EventStore } from '../storage/eventStore';
 import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
+import { moveToOwner } from './changesOfOwner';
+import { isCounted } from './course';
 import { TimingDraft } from './timingDraft';
 
 let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
+afterEach(() => vi.useRealTimers());
 afterAll(() => backend.stop());
+
+/** Such days in each race; with DAYS=300 they find more than anybody thinks of. SEED is the first one. */
+const { DAYS = 4, SEED = 0 } = process.env;
+const STEPS = 50;
+const GUN = new Date(at('10:00:00')).getTime();
 
 type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 
@@ -26,8 +36,13 @@ function chooser(seed: number) {
 function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeof chooser>) {
   const numbers = [1, 2, 3, 4, 5, 6, 7, 8];
   const checkpoint = () => pick(store.races.get('R')!.checkpoints!).checkpoint_token!;
-  const time = () =>
-    `1${pick([0, 1])}:${pick([0, 1, 2, 3, 4, 5])}${pick(numbers)}:${pick(['00', '05', '30'])}`;
+  /** Any time since the gun. */
+  const time = () => {
+    const minutes = Math.floor((Date.now() - GUN) / MINUTE);
+    const since =
+      pick(Array.from({ length: minutes }, (_, minute) => minute)) * MINUTE + pick([0, 5, 30]) * 1000;
+    return new Date(GUN + since).toTimeString().slice(0, 8);
+  };
   const person = () => pick([...store.participants.keys()]);
   const passings = () => ({ passing_tokens: [pick([...store.passings.keys(), ''])] });
   const save = (fields: object) =>
@@ -69,7 +84,15 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
     () => save({ chip: pick([null, ...numbers.map((number) => `E${number}`)]) }),
     () => save({ bib: String(pick(numbers)) }),
     () => save({ individual_start_time: pick([null, '10:03:00']), group_id: pick([null, 'LATE']) }),
-    () => save({ race_token: pick(['R', null]) }),
+    () => save({ race_token: pick(['R', 'LATER', null]) }),
+    () =>
+      call('ApplyChipBibReferenceMutation', {
+        operation: 'REPLACE',
+        references: pick([[], [1, 2, 3], [4, 5, 6]]).map((bib) => ({
+          chip_code: `E${pick(numbers)}`,
+          bib: String(bib),
+        })),
+      }),
     () =>
       call('ChangeParticipantsStatus', {
         participants_tokens: [person()],
@@ -91,41 +114,57 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
   return { all, adds };
 }
 
-/** Everyone's result, and the flag. */
-async function outcome({ store, results }: RaceDay) {
-  const { checkered_by, checkered_at_ts, checkered_virtual_lap } = store.races.get('R')!;
-  const statuses = [...store.participants.values()].map(({ status }) => status);
-  const flag = checkered_by ? [checkered_by, checkered_at_ts, checkered_virtual_lap] : null;
-  return [await results(), statuses, flag];
+/** All that the rules have made of an event, but for starts that were made and are not needed. */
+function decisionsOf(draft: TimingDraft) {
+  const { store, changedPassings, races } = draft;
+  const bibOf = (token: string | null | undefined) => draft.participant(token)?.bib ?? '-';
+  const tokens = new Set([...store.passings.keys(), ...changedPassings.keys()]);
+  return {
+    passings: [...tokens]
+      .flatMap((token) => draft.passing(token) ?? [])
+      .filter(({ type, status }) => type !== 'SYSTEM' || isCounted(status))
+      .map(({ timestamp, chip, type, participant_token, status, lap_id }) =>
+        [timestamp, chip ?? type, bibOf(participant_token), status, lap_id].join(' '),
+      )
+      .sort(),
+    people: [...store.participants.keys()].map(
+      (token) => `${bibOf(token)} ${draft.participant(token)?.status}`,
+    ),
+    flags: [...races.values()].map(({ checkered_by, checkered_at_ts, checkered_virtual_lap }) =>
+      [bibOf(checkered_by), checkered_at_ts, checkered_virtual_lap].join(' '),
+    ),
+  };
 }
 
-/** Adds a passing and deletes it, which has to leave no trace. */
-async function addInVain(day: RaceDay, add: () => Promise<unknown>) {
-  const before = { tokens: new Set(day.store.passings.keys()), outcome: await outcome(day) };
-  await add().catch(() => undefined);
-  const isAdded = ({ passing_token, type }: StoredPassing) =>
-    !before.tokens.has(passing_token) && type !== 'SYSTEM';
-  const passing_tokens = [...day.store.passings.values()].filter(isAdded).map((each) => each.passing_token);
-  if (passing_tokens.length === 0) return;
-  await day.call('DeletePassings', { participant_token: '-', passing_tokens });
-  expect(await outcome(day)).toEqual(before.outcome);
-}
-
-/** What would be decided otherwise, if everyone were decided about once more. */
-function outdated({ store }: RaceDay): string[] {
+/** What would be made of it, if all readings were looked at once more. */
+function decidedAnew(store: EventStore) {
   const draft = new TimingDraft(store);
-  for (const token of store.participants.keys()) draft.classifyAgain(token);
-  const { outcome, put } = draft.decide();
-  const passings = [...outcome.changed, ...outcome.added].map(
-    ({ timestamp, status }) => `${timestamp} ${status}`,
-  );
-  const people = put.participants
-    .filter(({ participant_token, status }) => store.participants.get(participant_token)?.status !== status)
-    .map(({ bib, status }) => `${bib} ${status}`);
-  return [...passings, ...people];
+  for (const passing of store.passings.values()) moveToOwner(draft, passing);
+  for (const token of store.participants.keys()) draft.classifyAgain(token, true);
+  draft.decide();
+  return decisionsOf(draft);
 }
 
-test.each([
+async function copyOf({ call }: RaceDay): Promise<EventStore> {
+  const file_path = join(backend.dataFolder, 'copy.tar.gz');
+  await call('ExportEventToFile', { file_path });
+  const { event_token } = await backend.call('ImportEventFromFile', { file_path });
+  const store = backend.backend.database.openEvent(event_token!)!;
+  await backend.backend.timing.decided(store);
+  return store;
+}
+
+async function addInVain({ store, call }: RaceDay, add: () => Promise<unknown>) {
+  const before = new Set(store.passings.keys());
+  await add().catch(() => undefined);
+  const added = [...store.passings.values()].filter(
+    ({ passing_token, type }) => !before.has(passing_token) && type !== 'SYSTEM',
+  );
+  const passing_tokens = added.map(({ passing_token }) => passing_token);
+  if (passing_tokens.length > 0) await call('DeletePassings', { participant_token: '-', passing_tokens });
+}
+
+describe.each([
   ['a classical race', CLASSICAL],
   [
     'a race in which the last start counts',
@@ -144,25 +183,34 @@ test.each([
   ],
   ['a race for a time', { ...LAPS, duration_limit_ms: 2_400_000, cutoff_enforced: true }],
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
-])(
-  '%s: every action reaches everyone whom it concerns, and a passing that is deleted leaves no trace',
-  async (_, race) => {
-    for (let round = 0; round < 4; round += 1) {
-      const pick = chooser(round * 7919 + 1);
-      const bibs = ['1', '2', '3', '4', '5', '6'];
-      const day = await createRaceDay(
-        backend,
-        race,
-        bibs.map((bib) => ({ bib, group_id: pick([null, 'LATE']) })),
-      );
+])('whatever is done on a day with %s', (_, race) => {
+  test.each(Array.from({ length: Number(DAYS) }, (_, index) => Number(SEED) + index))(
+    'it is decided as if all had been known at once, here and in a copy: day %i',
+    async (seed) => {
+      vi.useFakeTimers({ toFake: ['Date'], now: GUN + MINUTE });
+      const pick = chooser(seed * 7919 + 1);
+      const participants = ['1', '2', '3', '4', '5', '6'].map((bib) => ({
+        bib,
+        group_id: pick([null, 'LATE']),
+      }));
+      const day = await createRaceDay(backend, race, participants);
+      const { store } = day;
+      const later = { ...store.races.get('R')!, race_token: 'LATER', start_timestamp: at('11:00:00') };
+      store.save({ put: { races: [later] } });
+      const decided = () => decisionsOf(new TimingDraft(store));
       const { all, adds } = actions(day, pick);
-      for (let step = 0; step < 50; step += 1) {
+      for (let step = 0; step < STEPS; step += 1) {
+        vi.setSystemTime(Date.now() + 2.5 * MINUTE);
         const action = pick(all);
         await Promise.resolve(action()).catch(() => undefined);
-        expect(outdated(day), `round ${round}, step ${step}: ${action}`).toEqual([]);
-        if (step % 5 === 0) await addInVain(day, pick(adds));
+        const now = decided();
+        expect(decidedAnew(store), `step ${step}: ${action}`).toEqual(now);
+        if (step % 5 > 0) continue;
+        await addInVain(day, pick(adds));
+        expect(decided(), `step ${step}: a passing that is deleted leaves a trace`).toEqual(now);
       }
-    }
-    expect(backend.failures).toEqual([]);
-  },
-);
+      expect(decisionsOf(new TimingDraft(await copyOf(day)))).toEqual(decided());
+      expect(backend.failures).toEqual([]);
+    },
+  );
+});
