@@ -15,17 +15,19 @@ export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: K
  * Whether a reading that is stored now comes too late or too early: closed now, and closed when it was read. So what
  * was read in open times counts, however late it is uploaded.
  */
-export function isClosedTo({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
-  if (process_passings) return false;
+export const isClosedTo = (gate: Switched, timestamp: string): boolean =>
+  !gate.process_passings && !wasOpenAt(gate, timestamp);
+
+export function wasOpenAt({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
   let next: Switch | undefined;
   for (const each of switches.toReversed()) {
     // One that lay in the future when the next was noted is of a wrong clock.
     if (next && each.at > next.at) continue;
-    if (each.at <= timestamp) return !each.is_open;
+    if (each.at <= timestamp) return each.is_open;
     next = each;
   }
-  // Before the first switch it was the other way round; what was never switched is closed all the time.
-  return next?.is_open ?? true;
+  // Before the first switch it was the other way round.
+  return next ? !next.is_open : Boolean(process_passings);
 }
 
 export const wasOpenSince = ({ process_passings, switches = [] }: Switched, since: string): boolean =>

@@ -1,8 +1,8 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
-import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
-import { isClosedTo } from '../storage/switches';
+import type { StoredParticipant, StoredPassing } from '../storage/records';
+import { wasOpenAt } from '../storage/switches';
 import { EARLY_MS, waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
@@ -92,8 +92,9 @@ function lastOnHisWay(
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
   const runner = wearers[started]?.participant;
   const holder = wearers[holding]?.participant;
-  const isOnHisWay = runner && (holding <= started || wasOpen(draft.race(runner.race_token), timestamp));
-  return isOnHisWay ? runner : holder;
+  if (holding <= started) return runner;
+  const race = draft.race(runner?.race_token);
+  return race && wasOpenAt(race, timestamp) ? runner : holder;
 }
 
 /** The start of his wave, in wall-clock milliseconds; null: his race has none yet. */
@@ -101,8 +102,3 @@ export function startOf(draft: TimingDraft, participant: StoredParticipant | und
   const race = draft.race(participant?.race_token);
   return race && participant ? waveStart(race, participant, draft.groupOffsetOf(participant)) : null;
 }
-
-/** Also of a race that is open again now. */
-const wasOpen = (race: StoredRace | undefined, timestamp: string): boolean =>
-  race !== undefined &&
-  !isClosedTo(race.switches?.length ? { ...race, process_passings: false } : race, timestamp);
