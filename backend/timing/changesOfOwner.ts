@@ -7,6 +7,7 @@ import { wallClockNow } from '../storage/wallClockNow';
 import { noteWearers, readingsBy } from './chipHistories';
 import { withOtherWinner } from './checkeredFlag';
 import { ownerOf, wearerNow, type Ownership } from './readingOwner';
+import { momentOfWord } from './raceControl';
 import type { TimingDraft } from './timingDraft';
 
 /** After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now. */
@@ -65,13 +66,15 @@ export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: S
 export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
   exchangeReadings(draft, first, second);
   const now = wallClockNow();
+  const race = draft.race(first.race_token);
+  const until = race ? momentOfWord(draft, race, now) : now;
   for (const [wearer, other] of [
     [first, second],
     [second, first],
   ] as const) {
     const { participant_token } = other;
     for (const chip of chipsOf(draft.store, wearer)) {
-      const former = { participant_token, until: now, kept_until: now };
+      const former = { participant_token, until, kept_until: until };
       draft.putFormerWearers(chip, [...draft.formerWearersOf(chip), former]);
     }
   }

@@ -276,6 +276,14 @@ test('a table that takes chips from an open race tells so, and leaves what count
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
+test('swapped times stay where they are, though the laptop was an hour behind the readers', async () => {
+  const day = await dayAtNoon();
+  await day.read('B S 10:00:06', 'B F 10:41:06');
+  for (const step of ['09:50:00 swap 11 12 TIME', '10:55:00 close morning', '11:00:00 table noon'])
+    await day.operate(step);
+  expect(finishesOf(day.store)).toEqual(['12 10:40:05', '11 10:41:06']);
+});
+
 test('who waits for the next race is known by his new bib, once the race before is closed', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
