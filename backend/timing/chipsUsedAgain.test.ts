@@ -41,6 +41,8 @@ interface RaceDay {
   strays?: string[];
   /** Who never came. */
   absent?: string;
+  /** Whose wave starts two minutes before the others. */
+  early?: string;
 }
 
 const CLOSED = ['11:00 close morning', '13:00 close noon'];
@@ -77,6 +79,12 @@ const DAYS: Record<string, RaceDay> = {
     steps: ['10:10 chip 11 X', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: CROSSWISE,
+  },
+  'the same, where one of the two starts in an earlier wave': {
+    steps: ['10:10 chip 11', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
+    hasOwnChips: true,
+    wears: CROSSWISE,
+    early: '12',
   },
   'a broken chip is replaced, and lies beside the finish': {
     steps: ['10:10 chip 11 X', ...CLOSED, '11:30 table noon', EVENING],
@@ -148,12 +156,13 @@ const ARRIVALS: Record<string, (place: string) => boolean> = {
   'all late': () => true,
 };
 
-async function startDay(hasOwnChips: boolean) {
+async function startDay(hasOwnChips: boolean, early?: string) {
   const participants = NAMES.flatMap((race_token) =>
     RACES[race_token].bibs.map((bib, index) => ({
       bib,
       race_token,
       chip: hasOwnChips && race_token === 'morning' ? CHIPS[index] : null,
+      group_id: bib === early ? 'LATE' : null,
     })),
   );
   const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp: null }, participants);
@@ -205,9 +214,9 @@ test.each(
     Object.entries(ARRIVALS).map(([order, isLate]) => ({ name, order, isLate, ...day })),
   ),
 )('$name: $order', async ({ isLate, ...raceDay }) => {
-  const { steps, hasOwnChips = false } = raceDay;
+  const { steps, hasOwnChips = false, early } = raceDay;
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('08:00:00')) });
-  const day = await startDay(hasOwnChips);
+  const day = await startDay(hasOwnChips, early);
   const guns = NAMES.map((name) => `${RACES[name].gun}:00:00 start ${name} ${RACES[name].gun}:00:00`);
   const given = hasOwnChips ? [] : ['09:00 table morning'];
   const events = [
@@ -273,6 +282,13 @@ test('a table that takes chips from an open race tells so, and leaves what count
   await day.operate('11:10:00 process-again');
   expect(finishesOf(day.store)).toEqual(['21 10:40:05']);
   await day.operate('11:20:00 start noon 12:00:00');
+  expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
+});
+
+test('a closed race keeps what counted, though the next one was started by mistake five minutes after it', async () => {
+  const day = await dayAtNoon();
+  for (const step of ['10:05:00 start noon 10:05:00', '10:50:00 close morning', '11:00:00 table noon'])
+    await day.operate(step);
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
