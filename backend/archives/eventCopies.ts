@@ -18,6 +18,10 @@ export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions
   const { event, lists, passings } = scope.include_passings ? archived : beforeTheStart(archived);
   // Only who gets all of these can look up whose readings are.
   const isTimedOn = scope.include_passings && scope.include_participants && scope.include_chip_bib_references;
+  // What was said against this table does not hold against another one.
+  const participants = scope.include_chip_bib_references
+    ? lists.participants
+    : lists.participants?.map((each) => ({ ...each, given_up_chip: undefined, chip_taken_from: undefined }));
   return {
     event: {
       ...event,
@@ -28,7 +32,7 @@ export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions
     lists: {
       ...lists,
       screens: lists.screens?.map((screen) => ({ ...screen, cloud_enabled: false })),
-      participants: scope.include_participants ? lists.participants : [],
+      participants: scope.include_participants ? participants : [],
       chipReferences: scope.include_chip_bib_references ? lists.chipReferences : [],
       chipHistories: isTimedOn ? lists.chipHistories : [],
       pexlaActions: scope.include_pexla_actions ? lists.pexlaActions : [],
@@ -48,7 +52,6 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
       checkpoints: lists.checkpoints?.map(withoutSwitches),
       participants: lists.participants?.map((participant) => ({
         ...withStatusOfPassings(participant),
-        given_up_chip: undefined,
         penalty_or_reward_time_seconds: null,
         penalty_or_reward_reason: null,
       })),

@@ -14,7 +14,7 @@ import type { StoredParticipant } from '../storage/records';
 import { moveReadings } from '../timing/changesOfOwner';
 import { wearerNow } from '../timing/readingOwner';
 import type { TimingDraft } from '../timing/timingDraft';
-import { newParticipant, STYLED_FIELDS, withSentFields } from './participantRecord';
+import { newParticipant, STYLED_FIELDS, withListedChip, withSentFields } from './participantRecord';
 
 interface RefusedRow {
   bib: string;
@@ -75,7 +75,7 @@ export function importParticipants(
     changed.push(merged(old, sent, style));
     (known ? result.updated : result.imported_new).push(bib);
   }
-  for (const participant of changed) draft.putParticipant(participant);
+  for (const participant of changed) draft.putParticipant(withListedChip(draft.store, participant));
   moveReadings(draft);
   return result;
 }
@@ -123,7 +123,7 @@ const hasRun = (draft: TimingDraft, { participant_token, status }: StoredPartici
 type Fields = readonly (keyof StoredParticipant)[];
 
 /** These belong to a bib, whoever has it. */
-const OF_BIB: Fields = ['participant_token', 'bib', 'chip', 'given_up_chip', 'race_token'];
+const OF_BIB: Fields = ['participant_token', 'bib', 'chip', 'given_up_chip', 'chip_taken_from', 'race_token'];
 /** So does its run, with all that it is timed and was judged by. */
 const OF_RUN: Fields = [
   'status',

@@ -117,6 +117,7 @@ export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolea
 export function withOwnChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const old = store.participants.get(next.participant_token);
   if (chipKey(next.chip) === chipKey(old?.chip)) return next;
+  const chip_taken_from = store.referenceOfChip(next.chip)?.bib;
   const wearer = wearerNow(store, next.chip);
   if (wearer && wearer !== old) {
     throw new Refusal(
@@ -124,11 +125,19 @@ export function withOwnChip(store: EventStore, next: StoredParticipant): StoredP
       wearer.bib,
     );
   }
-  // Who is new also wears what came with his bib.
-  if (!old) return next;
   const [row, another] = [...store.chipReferences.values()].filter(({ bib }) => bib === next.bib);
-  const chip = row && !another ? chipKey(row.chip_code) : undefined;
-  return { ...next, given_up_chip: next.chip || store.participantByChip(chip) ? chip : undefined };
+  // Who is new also wears what came with his bib.
+  const isReplaced = old && next.chip && row && !another;
+  return { ...next, chip_taken_from, given_up_chip: isReplaced ? chipKey(row.chip_code) : undefined };
+}
+
+/** What the table says of a chip holds against a list, unless somebody has given the chip up. */
+export function withListedChip(store: EventStore, next: StoredParticipant): StoredParticipant {
+  const chip = chipKey(next.chip);
+  if (chip === chipKey(store.participants.get(next.participant_token)?.chip)) return next;
+  const bib = store.referenceOfChip(chip)?.bib;
+  const isGivenUp = chip && store.participantByBib(bib)?.given_up_chip === chip;
+  return { ...next, chip_taken_from: isGivenUp ? bib : undefined };
 }
 
 /** Refuses a bib or chip that another has, an unknown race, and groups of which none is the timing group. */

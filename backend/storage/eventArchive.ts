@@ -88,10 +88,6 @@ export function archiveOf(whole: WholeEvent, name: string): ArchivedEvent {
     ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...whole[kind].values()]])),
     formerDevices: [...formerDevicesOf(whole).values()],
     pexlaActions: [...whole.pexlaActions.values()].map(withoutKeys),
-    chipHistories: [...whole.chipHistories.values()].map(({ chip, wearers }) => ({
-      chip,
-      wearers: wearers.filter(({ participant_token }) => whole.participants.has(participant_token)),
-    })),
   };
   return { event: { ...whole.event, name, company_api_token: '' }, lists, passings: whole.passings };
 }

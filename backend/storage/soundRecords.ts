@@ -62,6 +62,7 @@ const FACTS = {
     status_decided_at: 'String',
     typed_penalties: '[TypedPenalty!]',
     given_up_chip: 'String',
+    chip_taken_from: 'String',
   } satisfies Facts<ParticipantFacts>,
   Passing: {
     checkpoint_choice: '[String!]',
@@ -87,6 +88,7 @@ const PARTS_OF_FACTS = {
     participant_token: 'String!',
     until: 'String!',
     kept_until: 'String',
+    counted_until: 'String',
     replaced_by: 'String',
   } satisfies Facts<FormerWearer>,
   LapByHand: {
@@ -157,9 +159,8 @@ const hasShortPast = ({ switches, typed_penalties }: Fields) =>
 
 const isHistory = ({ wearers }: Fields) =>
   (wearers as FormerWearer[]).length <= MOST_WEARERS &&
-  (wearers as FormerWearer[]).every(
-    ({ until, kept_until }) =>
-      wallClockMillis(until) !== null && wallClockMillis(kept_until ?? until) !== null,
+  (wearers as FormerWearer[]).every(({ until, kept_until, counted_until }) =>
+    [until, kept_until ?? until, counted_until ?? until].every((time) => wallClockMillis(time) !== null),
   );
 
 const isReading = ({ timestamp, status, type, lap_by_hand }: Fields) =>

@@ -44,8 +44,10 @@ export interface ParticipantFacts {
   status_decided_at?: string;
   /** What the operator gave himself, the oldest first. The report of a judge who told him by radio may still come. */
   typed_penalties?: readonly TypedPenalty[];
-  /** `chipKey` of what the chip-to-bib table had for him when the operator wrote his own beside him. */
+  /** `chipKey` of the one that the chip-to-bib table had for him when the operator wrote another beside him. */
   given_up_chip?: string;
+  /** The bib that the table had for his chip when the operator wrote it beside him: until it names another, the chip is his. */
+  chip_taken_from?: string | null;
 }
 
 export interface TypedPenalty {
@@ -68,8 +70,10 @@ export interface FormerWearer {
   participant_token: string;
   /** When the chip was given to another, or taken from him. */
   until: string;
-  /** What it read until then is his, whenever the next one has started. */
+  /** What it read until then is his, whenever the next one has started: he went on with another, or has swapped times. */
   kept_until?: string;
+  /** A table has given the chip to another race. What had counted by then stays his, until it is processed again. */
+  counted_until?: string;
   /** The chip with which he went on: from then on this one is his no more, though he is on his way. */
   replaced_by?: string;
 }

@@ -2,7 +2,6 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
-import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { noteWearers, readingsBy } from './chipHistories';
 import { withOtherWinner } from './checkeredFlag';
@@ -28,19 +27,13 @@ export function moveToOwner(draft: TimingDraft, { passing_token }: StoredPassing
   if (passing && owner) draft.putPassing({ ...passing, ...owner });
 }
 
-/** A table has left him what had counted before. Spare chips and swapped times have settled all until the change. */
-const isKeptFromTable = ({ kept_until, until }: FormerWearer) =>
-  kept_until !== undefined && kept_until < until;
-
 /** The operator processes a reading again: its chip is no longer kept from the one who has got it from a table. */
 export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): void {
   for (const code of [chip, epc]) {
     const wearers = code ? draft.formerWearersOf(code) : [];
-    if (!code || !wearers.some(isKeptFromTable)) continue;
-    draft.putFormerWearers(
-      code,
-      wearers.map((wearer) => (isKeptFromTable(wearer) ? { ...wearer, kept_until: undefined } : wearer)),
-    );
+    if (!code || !wearers.some(({ counted_until }) => counted_until)) continue;
+    const released = wearers.map((wearer) => ({ ...wearer, counted_until: undefined }));
+    draft.putFormerWearers(code, released);
     for (const reading of readingsBy(draft.store, new Set([code]))) moveToOwner(draft, reading);
   }
 }
@@ -54,10 +47,16 @@ export function deleteParticipant(draft: TimingDraft, participantToken: string):
   draft.removeParticipant(participantToken);
 }
 
+const carriersOf = ({ bib, chip, given_up_chip, chip_taken_from }: StoredParticipant) => ({
+  bib,
+  chip,
+  given_up_chip,
+  chip_taken_from,
+});
+
 /** Bib and chip change hands, and the readings go with them; each stays in his race. */
 export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
   exchangeReadings(draft, first, second);
-  const carriersOf = ({ bib, chip, given_up_chip }: StoredParticipant) => ({ bib, chip, given_up_chip });
   draft.putParticipant({ ...first, ...carriersOf(second) });
   draft.putParticipant({ ...second, ...carriersOf(first) });
 }

@@ -7,7 +7,7 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { letReadingsIn } from '../turns';
 import { isCounted } from './course';
-import { ownerOf, startOf, wearerNow } from './readingOwner';
+import { keptBy, ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
 /** Passings that are looked at in one go. */
@@ -28,9 +28,13 @@ export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
     return from?.participant_token === to?.participant_token ? [] : [{ chip, from, to }];
   });
   const until = wallClockNow();
+  const others = otherChips(draft, given);
   for (const { chip, from, to } of given) {
     const wearers = [...draft.formerWearersOf(chip)];
-    if (from) wearers.push({ participant_token: from.participant_token, until });
+    if (from) {
+      const { participant_token } = from;
+      wearers.push({ participant_token, until, replaced_by: to ? undefined : others.get(participant_token) });
+    }
     const last = wearers.pop();
     if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);
   }
@@ -44,6 +48,21 @@ interface GivenChip {
   chip: string;
   from: StoredParticipant | undefined;
   to: StoredParticipant | undefined;
+}
+
+/** Who has lost one of several chips goes on with the others. Answers one of them for each. */
+function otherChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlyMap<string, string> {
+  const losers = given.flatMap(({ from, to }) => (from && !to ? from : []));
+  const others = new Map<string, string>();
+  if (losers.length === 0) return others;
+  const changed = new Set(given.map(({ chip }) => chip));
+  const own = losers.map(({ participant_token }) => draft.participant(participant_token)?.chip);
+  const rows = [...draft.store.chipReferences.values()].map(({ chip_code }) => chip_code);
+  for (const chip of [...rows, ...own].map(chipKey)) {
+    const wearer = changed.has(chip) ? undefined : wearerNow(draft, chip);
+    if (wearer) others.set(wearer.participant_token, chip);
+  }
+  return others;
 }
 
 /** Those that were written into the table or beside a participant, or taken from there. */
@@ -101,9 +120,10 @@ function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySe
   const starts = new Map<string, number>();
   for (const { chip, from, to } of given) {
     const start = startOf(draft, to) ?? Infinity;
-    const isOfRace = ({ participant_token }: FormerWearer) =>
-      draft.participant(participant_token)?.race_token === to?.race_token;
-    if (!from && start <= now && !draft.formerWearersOf(chip).some(isOfRace)) starts.set(chip, start);
+    const isRival = ({ participant_token, until }: FormerWearer) =>
+      draft.participant(participant_token)?.race_token === to?.race_token &&
+      (wallClockMillis(until) ?? Infinity) >= start;
+    if (!from && start <= now && !draft.formerWearersOf(chip).some(isRival)) starts.set(chip, start);
   }
   for (const { chip, epc, timestamp } of readingsBy(draft.store, new Set(starts.keys()))) {
     const code = chip ?? epc ?? '';
@@ -121,7 +141,7 @@ function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: Stor
   const readings = [...draft.store.passingsOf(from.participant_token).values()];
   const counted = readings.filter((passing) => isCounted(passing.status) && isBy(passing, carriers));
   const times = counted.map(({ timestamp }) => timestamp).sort();
-  return { ...last, kept_until: times.at(-1) ?? last.kept_until };
+  return { ...last, counted_until: times.at(-1) };
 }
 
 /**
@@ -169,14 +189,36 @@ export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): St
   );
 }
 
+/** The version before told by the history of a chip who has given it up, and by its times why it is kept. */
+function renewHistories(store: EventStore): void {
+  const histories = [...store.chipHistories.values()];
+  const chipHistories = histories.map(({ chip, wearers }) => ({
+    chip,
+    wearers: wearers.map((wearer) => {
+      const { until, kept_until, ...others } = wearer;
+      return kept_until && kept_until < until ? { ...others, until, counted_until: kept_until } : wearer;
+    }),
+  }));
+  const participants = histories.flatMap(({ chip, wearers }) => {
+    const bearer = store.participantByBib(store.referenceOfChip(chip)?.bib);
+    const last = wearers.at(-1);
+    const isGivenUp = bearer?.participant_token === last?.participant_token && last?.replaced_by;
+    return bearer && isGivenUp === chipKey(bearer.chip) ? { ...bearer, given_up_chip: chip } : [];
+  });
+  if (histories.length > 0) store.save({ put: { chipHistories, participants } });
+}
+
 /**
  * For an event from before chips had histories. Whoever has counted readings of a chip that is another's by now has worn it
  * until the last of them; who got them by a swap of times, until the swap.
  */
 export async function keepOwners(store: EventStore): Promise<void> {
+  renewHistories(store);
   const draft = new TimingDraft(store);
   const now = wallClockNow();
   const histories = new Map<string, Map<string, FormerWearer>>();
+  /** By participant: when the chip was first read that he wears now. */
+  const firstReads = new Map<string, string | undefined>();
   let count = 0;
   for (const passing of store.passings.values() as Iterable<StoredPassing & FormerFacts>) {
     if (++count % STEP === 0) await letReadingsIn();
@@ -189,10 +231,13 @@ export async function keepOwners(store: EventStore): Promise<void> {
     if (owner === participant_token || replaced_by === '') continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
     histories.set(code, wearers);
-    const kept_until = owner_fixed_at ?? timestamp;
-    if (kept_until <= keptBy(wearers.get(participant_token))) continue;
-    const until = owner_fixed_at ?? firstReadBy(store, participant_token, replaced_by) ?? now;
-    wearers.set(participant_token, { participant_token, until, kept_until, replaced_by });
+    const known = wearers.get(participant_token);
+    if (known && (owner_fixed_at ?? timestamp) <= keptBy(known)) continue;
+    if (replaced_by && !firstReads.has(participant_token))
+      firstReads.set(participant_token, firstReadBy(store, participant_token, replaced_by));
+    const until = owner_fixed_at ?? (replaced_by && firstReads.get(participant_token)) ?? now;
+    const kept = owner_fixed_at ? { kept_until: owner_fixed_at } : { counted_until: timestamp };
+    wearers.set(participant_token, { participant_token, until, replaced_by, ...kept });
   }
   const chipHistories = [...histories].map(([chip, former]) => {
     const wearers = [...former.values()].sort((a, b) => (keptBy(a) < keptBy(b) ? -1 : 1));
@@ -201,12 +246,10 @@ export async function keepOwners(store: EventStore): Promise<void> {
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }
 
-function firstReadBy(store: EventStore, participantToken: string, chip: string | undefined) {
+function firstReadBy(store: EventStore, participantToken: string, chip: string): string | undefined {
   const readings = [...store.passingsOf(participantToken).values()].filter((each) => each.chip === chip);
-  return chip ? readings.map(({ timestamp }) => timestamp).sort()[0] : undefined;
+  return readings.map(({ timestamp }) => timestamp).sort()[0];
 }
-
-const keptBy = (wearer: FormerWearer | undefined): string => wearer?.kept_until ?? '';
 
 /** What the version before has stored with readings. */
 interface FormerFacts {

@@ -115,6 +115,37 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 11: ['A', 'X', 'Y'] },
     strays: ['A F 10:25:00'],
   },
+  'one of two chips is lost before the gun, and its row is deleted': {
+    steps: ['09:10 add X 11', '09:20 remove A', ...CLOSED, '11:30 table noon', EVENING],
+    wears: { 11: ['X', 'X', 'X'] },
+    strays: ['A F 10:25:00'],
+  },
+  'a list gives on the chip of somebody who never came, and his field is emptied': {
+    steps: [
+      '09:10 chip 11 none',
+      '09:20 entry 12 A',
+      '09:30 chip 11',
+      ...CLOSED,
+      '11:30 table noon',
+      EVENING,
+    ],
+    wears: { 12: ['A', 'A', 'A'] },
+    absent: '11',
+  },
+  'a chip that was found before the gun is given to somebody in mid-race, and his to another': {
+    steps: ['09:10 chip 11 X', '10:10 chip 12 A', '10:25 chip 13 B', ...CLOSED, '11:30 table noon', EVENING],
+    wears: { 11: ['X', 'X', 'X'], 12: ['B', 'A', 'A'], 13: ['C', 'C', 'B'] },
+  },
+  'at noon a spare chip is given to the wrong one first, whose own still stands beside somebody of the morning':
+    {
+      steps: [
+        ...['11:30 table noon', '11:40 chip 21 X', '11:41 chip 21', '11:42 chip 22 X'],
+        ...['12:10 chip 23 Y', ...CLOSED, EVENING],
+      ],
+      hasOwnChips: true,
+      wears: { 22: ['X', 'X', 'X'], 23: ['C', 'Y', 'Y'] },
+      strays: ['B F 12:15:00', 'C F 12:25:00'],
+    },
   'a spare chip is given to the wrong one first': {
     steps: ['10:10 chip 11 X', '10:25 chip 11', '10:26 chip 12 X', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 12: ['B', 'B', 'X'] },
@@ -185,6 +216,13 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
       references: [{ id, chip_code, bib }],
     });
   },
+  add: (day, chip_code, bib) =>
+    day.call('ApplyChipBibReferenceMutation', { operation: 'UPSERT', references: [{ chip_code, bib }] }),
+  remove: (day, chip) =>
+    day.call('ApplyChipBibReferenceMutation', {
+      operation: 'DELETE',
+      reference_ids: [day.store.referenceOfChip(chip)!.id],
+    }),
   start: (day, race_token, time) =>
     day.call('SaveRace', { race_token, race: { start_timestamp: at(time!) } }),
   close: (day, race_token) => day.call('SaveRace', { race_token, race: { process_passings: false } }),
@@ -192,6 +230,7 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } }),
   list: (day, ...bibs) =>
     day.call('NewParticipantsFromList', { participants: bibs.map((bib) => ({ bib, chip: `L${bib}` })) }),
+  entry: (day, bib, chip) => day.call('NewParticipantsFromList', { participants: [{ bib, chip }] }),
   swap: (day, participant1_bib, participant2_bib, mode) =>
     day.call('SwapParticipantsBibs', { swap_info: { participant1_bib, participant2_bib, mode } }),
   'process-again': (day) =>
@@ -380,6 +419,41 @@ test('a chip that was replaced with the version before still brings late reading
   await day.read('E1 M 10:15:00', 'E1 F 10:30:00');
   const owners = [...opened.passings.values()].slice(-2).map(({ participant_token }) => participant_token);
   expect(owners).toEqual(['1', null]);
+});
+
+test('a chip that was given up with the version before lies beside the mat for nobody', async () => {
+  const day = await dayAtNoon();
+  const spare = { ...day.store.participants.get('11')!, chip: 'X' };
+  const former = {
+    participant_token: '11',
+    until: at('10:41:00'),
+    kept_until: at('10:41:00'),
+    replaced_by: 'X',
+  };
+  const put = { participants: [spare], chipHistories: [{ chip: 'A', wearers: [former] }] };
+  day.store.save({ put, values: { decided_by_rules: 9 } });
+  vi.useRealTimers();
+  await backend.restart();
+  const opened = backend.backend.database.openEvent(day.event_token)!;
+  await backend.backend.timing.decided(opened);
+  await day.read('A F 10:50:00');
+  const owners = [...opened.passings.values()].map(({ participant_token }) => participant_token);
+  expect(owners).toEqual(['11', '11', null]);
+});
+
+test("what somebody had from another is nobody else's when he is deleted, in a copy of the event too", async () => {
+  const day = await dayAtNoon();
+  await day.read('B S 10:00:06', 'B F 10:41:06');
+  await day.operate('10:50:00 swap 11 12 TIME');
+  await day.call('DeleteParticipantsFromList', { participants_tokens: ['12'] });
+  await day.call('NewParticipant', { participant: { bib: '12', race_token: 'morning' } });
+  const file_path = join(backend.dataFolder, 'swapped.tar.gz');
+  await day.call('ExportEventToFile', { file_path });
+  const { event_token } = await backend.call('ImportEventFromFile', { file_path });
+  const copy = backend.backend.database.openEvent(event_token!)!;
+  await backend.backend.timing.decided(copy);
+  await OPERATOR['process-again']!(day);
+  expect([finishesOf(day.store), finishesOf(copy)]).toEqual([['11 10:41:06'], ['11 10:41:06']]);
 });
 
 test('swapped times stay where they are when a bib is corrected, and the flag goes with them', async () => {

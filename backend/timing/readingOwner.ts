@@ -3,6 +3,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { wasOpenAt } from '../storage/switches';
+import type { FormerWearer } from '../storage/timingFacts';
 import { EARLY_MS, waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
@@ -31,17 +32,26 @@ export function ownerOf(
 export const isWorn = (event: EventStore | TimingDraft, chip: string): boolean =>
   wearerNow(event, chip) !== undefined || event.formerWearersOf(chipKey(chip)).length > 0;
 
-/** By the chip-to-bib table, unless he has given that chip up; or else by the participants' own chips. */
+/** By the chip-to-bib table, or else by the participants' own chips, unless the operator has said otherwise since. */
 export function wearerNow(
   event: Pick<EventStore, 'participantByBib' | 'participantByChip' | 'referenceOfChip'>,
   chip: string | null | undefined,
 ): StoredParticipant | undefined {
-  const bearer = event.participantByBib(event.referenceOfChip(chip)?.bib);
-  return bearer && bearer.given_up_chip !== chipKey(chip) ? bearer : event.participantByChip(chip);
+  const owner = event.participantByChip(chip);
+  const bib = event.referenceOfChip(chip)?.bib;
+  if (!bib || owner?.chip_taken_from === bib) return owner;
+  const bearer = event.participantByBib(bib);
+  if (!bearer) return owner;
+  return bearer.given_up_chip === chipKey(chip) ? undefined : bearer;
 }
 
+/** What the chip read by then stays his. */
+export const keptBy = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
+  kept_until > counted_until ? kept_until : counted_until;
+
 interface Wearer {
-  participant: StoredParticipant;
+  /** Undefined: he was deleted. What was his is nobody's. */
+  participant: StoredParticipant | undefined;
   /** When he got the chip. */
   since: string;
 }
@@ -61,11 +71,14 @@ function wearerAt(
   if (history.length === 0) return present;
   let wearers: Wearer[] = [];
   let since = '';
-  for (const { participant_token, until, kept_until = '', replaced_by } of history) {
+  for (const former of history) {
+    const { participant_token, until, replaced_by } = former;
     const participant = draft.participant(participant_token);
-    if (!participant) continue;
     wearers.push({ participant, since });
-    if (timestamp <= kept_until) return lastOnHisWay(draft, wearers, timestamp);
+    const isKept = timestamp <= keptBy(former);
+    if (isKept && participant) return lastOnHisWay(draft, wearers, timestamp);
+    // Who was deleted and is added again still has what he read before he got a spare chip.
+    if (isKept && !replaced_by) return undefined;
     if (replaced_by && timestamp > until) wearers = [];
     since = until;
   }
@@ -84,7 +97,9 @@ function lastOnHisWay(
   const isBackLater = (wearer: Wearer, index: number) => {
     if (wearer.since <= timestamp) return false;
     const first = wearers.findIndex(({ participant }) => participant === wearer.participant);
-    return wearers.slice(first + 1, index).some((other) => startAt(other) > startAt(wearer));
+    return wearers
+      .slice(first + 1, index)
+      .some((other) => other.participant && startAt(other) > startAt(wearer));
   };
   const started = wearers.findLastIndex(
     (wearer, index) => at >= startAt(wearer) && !isBackLater(wearer, index),
