@@ -2,6 +2,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
+import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { noteWearers, readingsBy } from './chipHistories';
 import { withOtherWinner } from './checkeredFlag';
@@ -59,6 +60,12 @@ export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: S
   exchangeReadings(draft, first, second);
   draft.putParticipant({ ...first, ...carriersOf(second) });
   draft.putParticipant({ ...second, ...carriersOf(first) });
+  // In another race he may start later than somebody else who has worn a chip of the two.
+  const chips = new Set([first, second].flatMap((each) => [...chipsOf(draft.store, each)]));
+  const isOfBoth = ({ participant_token }: FormerWearer) =>
+    [first.participant_token, second.participant_token].includes(participant_token);
+  for (const [chip, wearers] of draft.chipHistories()) if (wearers.some(isOfBoth)) chips.add(chip);
+  for (const passing of readingsBy(draft.store, chips)) moveToOwner(draft, passing);
 }
 
 /** Each gets the other's readings for good; bibs and chips stay. So each has worn the other's chips until now. */

@@ -339,6 +339,20 @@ test('swapped times stay where they are, though the laptop was an hour behind th
   expect(finishesOf(day.store)).toEqual(['12 10:40:05', '11 10:41:06']);
 });
 
+test('bibs are swapped with somebody of a later race: what he cannot have run is not his, until they are swapped back', async () => {
+  const day = await dayAtNoon();
+  await day.operate('11:00:00 table noon');
+  await day.operate('12:00:00 start noon 12:00:00');
+  await day.read('A S 12:00:05');
+  const owner = () => [...day.store.passings.values()].at(-1)!.participant_token;
+  const owners = [owner()];
+  for (const step of ['12:10:00 swap 21 31 BIB', '12:11:00 swap 21 31 BIB']) {
+    await day.operate(step);
+    owners.push(owner());
+  }
+  expect(owners).toEqual(['21', '11', '21']);
+});
+
 test('who waits for the next race is known by his new bib, once the race before is closed', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
