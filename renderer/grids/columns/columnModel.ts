@@ -58,7 +58,7 @@ export interface ColumnSettings<Row> {
   isCustomField?: boolean;
   resizable?: boolean;
   disableExport?: boolean;
-  /** The column's name in files, where no icon tells it from another one. */
+  /** The column's name in files and menus, where no icon tells it from another one. */
   exportName?: string;
   /** Somebody typed it, perhaps in a public form: a spreadsheet must not take it for a formula. */
   isTypedText?: boolean;

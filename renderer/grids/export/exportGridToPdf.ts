@@ -1,13 +1,9 @@
 import i18next from 'i18next';
 import type { RefObject } from 'react';
 import { pageLocale } from '../../domain/formats/pageLocale';
+import { columnName } from '../rows/columnValue';
 import type { GridHandle } from '../state/gridHandle';
-import {
-  buildGridExportData,
-  DEFAULT_EXPORT_FIELD_FORMATTERS,
-  headerText,
-  type FieldFormatters,
-} from './gridExportData';
+import { buildGridExportData, DEFAULT_EXPORT_FIELD_FORMATTERS, type FieldFormatters } from './gridExportData';
 import { createdText, openPdfReport, type ReportContent, type ReportTarget } from './openPdfReport';
 import { buildExportSubtitle, pdfSections } from './pdfModel';
 
@@ -48,7 +44,7 @@ function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {
   });
   const grouping = groupedFields.map((field) => {
     const column = grid.column(field);
-    return { field, header: column ? headerText(column) : field };
+    return { field, header: column ? columnName(column) : field };
   });
   return {
     title: options.title ?? 'Export',

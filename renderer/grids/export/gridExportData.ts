@@ -1,11 +1,10 @@
 import i18next from 'i18next';
-import { isValidElement, type ReactNode } from 'react';
 import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { ParticipantFields, ResultFields } from '../columns/columnRows';
 import { formatGroupRanks, formatParticipantGroups } from '../columns/groupTexts';
 import type { GridHandle } from '../state/gridHandle';
-import { columnText, columnValue, isEmptyValue } from '../rows/columnValue';
+import { columnName, columnText, columnValue, isEmptyValue } from '../rows/columnValue';
 
 export interface ExportHeader {
   header: string;
@@ -86,7 +85,7 @@ export function gridTexts(grid: GridHandle, options: ExportOptions) {
 
   return {
     headers: columns.map((column): ExportHeader => ({
-      header: headerText(column),
+      header: columnName(column),
       dataKey: column.field,
       ...(column.isTypedText && { isTypedText: true }),
     })),
@@ -111,17 +110,6 @@ function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
   if (row[field] != null) return row[field];
   const column = grid.column(field);
   return column && columnText(column, row);
-}
-
-export function headerText({ field, exportName, headerName, renderHeader }: AnyColumn): string {
-  return exportName || headerName || renderedNodeText(renderHeader?.()).trim() || field;
-}
-
-/** The plain text of drawn content. */
-function renderedNodeText(node: ReactNode): string {
-  if (typeof node === 'string' || typeof node === 'number') return String(node);
-  if (Array.isArray(node)) return (node as ReactNode[]).map(renderedNodeText).join('');
-  return isValidElement<{ children?: ReactNode }>(node) ? renderedNodeText(node.props.children) : '';
 }
 
 function exportText(column: AnyColumn, formatter: Formatter<GridRow> | undefined) {

@@ -4,6 +4,7 @@ import { useGrid, type GridParts } from '../state/GridContext';
 import { GridFilterPanel } from './GridFilterPanel';
 import { CascadingContextMenu } from '../panels/CascadingContextMenu';
 import type { ContextMenuOption } from '../panels/contextMenuOptions';
+import { columnName } from '../rows/columnValue';
 
 interface GridColumnMenuProps {
   field: string;
@@ -38,7 +39,7 @@ function columnMenuOptions(
   const { texts, handle, rowGrouping } = grid;
   const column = grid.columns.get(field);
   if (!column) return [];
-  const name = column.headerName || column.exportName || field;
+  const name = columnName(column);
   const sorted = grid.sortModel.some((item) => item.field === field);
   const pinned = handle.exportState().pinnedColumns;
   const side = pinned?.left?.includes(field) ? 'left' : pinned?.right?.includes(field) ? 'right' : null;

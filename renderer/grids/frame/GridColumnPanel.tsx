@@ -2,6 +2,7 @@ import { Box, Button, Checkbox, FormControlLabel, Popover, TextField } from '@mu
 import { useState } from 'react';
 import { searchText } from '../../domain/formats/searchText';
 import type { AnyColumn } from '../columns/columnModel';
+import { columnName } from '../rows/columnValue';
 import { useGrid } from '../state/GridContext';
 
 interface GridPanelProps {
@@ -71,8 +72,4 @@ export function GridColumnPanel({ position, onClose }: GridPanelProps) {
       </Box>
     </Popover>
   );
-}
-
-function columnName(column: AnyColumn): string {
-  return column.headerName || column.exportName || column.field;
 }

@@ -1,3 +1,4 @@
+import { isValidElement, type ReactNode } from 'react';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 
 /** What a column sorts, searches, filters and exports of a row. */
@@ -26,4 +27,16 @@ export function plainText(value: unknown): string {
 export function columnText(column: AnyColumn, row: GridRow): string {
   const value = columnValue(column, row);
   return column.valueFormatter ? column.valueFormatter(value, row) : plainText(value);
+}
+
+/** The column's name where it stands without its icon. */
+export function columnName({ field, exportName, headerName, renderHeader }: AnyColumn): string {
+  return exportName || headerName || renderedNodeText(renderHeader?.()).trim() || field;
+}
+
+/** The plain text of drawn content. */
+function renderedNodeText(node: ReactNode): string {
+  if (typeof node === 'string' || typeof node === 'number') return String(node);
+  if (Array.isArray(node)) return (node as ReactNode[]).map(renderedNodeText).join('');
+  return isValidElement<{ children?: ReactNode }>(node) ? renderedNodeText(node.props.children) : '';
 }
