@@ -184,13 +184,13 @@ function selectCohort(
     const cohort = finishers.filter(({ row }) => classifyGenderBucket(row.gender, mapping) === bucket);
     return { population: finishers, cohort };
   }
-  const isIn = (value: string | null) => {
-    if (scope !== 'GROUP') return ({ row }: Finisher) => trimToNull(row[field]) === value;
-    return ({ groups }: Finisher) => (value === null ? groups.length === 0 : groups.includes(value));
-  };
-  const isWithout = isIn(null);
-  const population = cohortKey === null ? finishers : finishers.filter((finisher) => !isWithout(finisher));
-  return { population, cohort: finishers.filter(isIn(cohortKey)) };
+  const valuesOf = ({ row, groups }: Finisher) =>
+    scope === 'GROUP' ? groups : [trimToNull(row[field])].filter((value) => value !== null);
+  if (cohortKey === null) {
+    return { population: finishers, cohort: finishers.filter((each) => valuesOf(each).length === 0) };
+  }
+  const population = finishers.filter((each) => valuesOf(each).length > 0);
+  return { population, cohort: population.filter((each) => valuesOf(each).includes(cohortKey)) };
 }
 
 export function cohortLabels(
