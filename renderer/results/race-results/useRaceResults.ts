@@ -19,7 +19,7 @@ import {
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { usePodiumChoice } from '../podiums/usePodiums';
-import { useCloudRebuild } from '../shared/following';
+import { useCloudRebuild } from '../shared/useCloudRebuild';
 import { partReader } from '../shared/partReader';
 import type { StandingsPage } from '../shared/StandingsGrid';
 import { demographicsVariables, useDemographics } from '../shared/useDemographics';

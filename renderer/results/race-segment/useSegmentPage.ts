@@ -7,7 +7,7 @@ import { normalizePage, type RaceScope } from '../../domain/contracts/readModels
 import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
 import type { ParticipantFields, ResultFields } from '../../grids/columns/columnRows';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
-import { useCloudRebuild } from '../shared/following';
+import { useCloudRebuild } from '../shared/useCloudRebuild';
 import { partReader } from '../shared/partReader';
 import type { StandingsPage } from '../shared/StandingsGrid';
 

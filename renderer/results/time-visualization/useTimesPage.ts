@@ -10,7 +10,7 @@ import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
 import { normalizePage, type RaceScope } from '../../domain/contracts/readModels';
 import { LOCAL_REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
-import { useCloudRebuild } from '../shared/following';
+import { useCloudRebuild } from '../shared/useCloudRebuild';
 import { partReader } from '../shared/partReader';
 import type { demographicsVariables } from '../shared/useDemographics';
 import {
