@@ -96,7 +96,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     onRefetch: refreshParticipantDetails,
   });
   // Others who finish move the ranks, and another start signal the times.
-  const ofRace = { event_token, race_token: race?.race_token ?? '' };
+  const ofRace = { event_token, race_token: race?.race_token ?? null };
   useRefetchWhenQuiet(ofRace, LOCAL_REFETCH_SETTLE_MS, refreshParticipantDetails, {
     isActive: Boolean(race),
   });
