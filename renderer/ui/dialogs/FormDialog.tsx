@@ -9,7 +9,7 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
-import { memo, useId, type FormEvent, type ReactNode } from 'react';
+import { memo, useId, useRef, type FormEvent, type ReactNode, type SyntheticEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { DraggableDialogPaper, type DraggableDialogPaperProps } from './DraggableDialogPaper';
@@ -90,6 +90,7 @@ function Form({
   children,
 }: FormDialogProps & { titleId: string }) {
   const { t } = useTranslation();
+  const escapeAfterChoice = useEscapeAfterChoice();
 
   function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
@@ -100,7 +101,7 @@ function Form({
   }
 
   return (
-    <form noValidate onSubmit={submit} style={{ display: 'contents' }}>
+    <form noValidate onSubmit={submit} {...escapeAfterChoice} style={{ display: 'contents' }}>
       <DialogTitle
         id={titleId}
         sx={{ ...surface, cursor: 'move', display: 'flex', alignItems: 'center', gap: 1 }}
@@ -141,4 +142,15 @@ function Form({
       </DialogActions>
     </form>
   );
+}
+
+/** Most lists close with a choice. An Escape right after it is meant for the list, not for all that was typed. */
+function useEscapeAfterChoice() {
+  const hasChosen = useRef(false);
+  const follow = (event: SyntheticEvent & { key?: string }) => {
+    const isInList = (event.target as Element).closest('[role="option"], [aria-expanded="true"]') !== null;
+    if (event.key === 'Escape' && hasChosen.current && !isInList) event.stopPropagation();
+    hasChosen.current = isInList && (event.type === 'click' || event.key === 'Enter');
+  };
+  return { onClickCapture: follow, onKeyDownCapture: follow };
 }

@@ -3,8 +3,10 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { renderInPage } from '../../testing/renderInPage';
+import { ChoiceField } from './ChoiceField';
 import { ConfirmationDialog } from './ConfirmationDialog';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
+import { FormDialog } from './FormDialog';
 
 describe('a dock that the operator drags', () => {
   const onStart = vi.fn();
@@ -100,4 +102,22 @@ describe('the yes-or-no dialog', () => {
     fireEvent.click(beside, { detail: 1 });
     await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   });
+});
+
+it.each(['{Enter}', 'a click'])('keeps a form open when Escape follows a choice by %s', async (way) => {
+  const onClose = vi.fn();
+  const options = [{ label: 'Trail run', value: 'TRAIL_RUN' }];
+  renderInPage(
+    <FormDialog open title="Race" width={500} onClose={onClose} onSubmit={vi.fn()}>
+      <ChoiceField label="Sport" options={options} value={null} onChange={vi.fn()} />
+    </FormDialog>,
+  );
+  await userEvent.click(screen.getByLabelText('Sport'));
+  if (way === '{Enter}') await userEvent.keyboard(way);
+  else await userEvent.click(screen.getByRole('option'));
+  expect(screen.queryByRole('option')).toBeNull();
+  await userEvent.keyboard('{Escape}');
+  expect(onClose).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  expect(onClose).toHaveBeenCalledOnce();
 });
