@@ -215,7 +215,7 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
   },
   'The reference table gives this chip to bib "{{name}}". Write another one beside that participant first, or change the table.':
     {
-      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Escriba antes otro junto a ese participante, o cambie la tabla.',
+      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Escribe antes otro junto a ese participante, o cambia la tabla.',
       pt: 'A tabela de referência dá este chip ao número "{{name}}". Escreva antes outro junto a esse participante, ou altere a tabela.',
     },
   'The start time cannot be read.': {
