@@ -3,8 +3,8 @@ import { LONGEST_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain
 import { useDashboardStates } from './useDashboardStates';
 
 /**
- * Reads again once nothing has happened in the race, or without one in the event, for so long, no passing and no change
- * such as a penalty, or when that takes too long.
+ * Reads again once there has been no news for so long, or when that takes too long. News are passings and changes such as
+ * a penalty: of the race, or without one of the whole event.
  */
 export function useRefetchWhenQuiet(
   { event_token, race_token }: { event_token: string; race_token: string | null },
