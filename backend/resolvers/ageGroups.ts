@@ -1,12 +1,11 @@
 import type { AgeGroupsGroup } from '../../renderer/domain/generated/records';
-import { hasSameLetters } from '../../renderer/domain/formats/nameCase';
 import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
 import { putAgeGroups } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
-import { inOtherSpelling } from '../storage/eventSpelling';
+import { inOtherSpelling, labelLike } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredAgeGroup } from '../storage/records';
@@ -40,9 +39,6 @@ function replaceAgeGroups(
   announceConfiguration(context.backend, store, { fields: ['age_groups', 'participants'] });
 }
 
-const withSameLetters = (codes: ReadonlyMap<string, unknown>, code: string) =>
-  [...codes.keys()].find((other) => hasSameLetters(other, code));
-
 export const ageGroupResolvers: Resolvers = {
   Query: {
     getAgeGroupsList: (_root, { event_token }, context) => {
@@ -69,7 +65,7 @@ export const ageGroupResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const { code } = age_group;
       if (!code) throw new Refusal('An age group needs a code.');
-      const known = withSameLetters(store.ageGroups, code);
+      const known = labelLike(store.ageGroups, code);
       if (known) throw new Refusal('The age group "{{name}}" already exists.', known);
       replaceAgeGroups(context, store, new Map(store.ageGroups).set(code, { ...age_group, code }));
       return 'SUCCESS';
@@ -97,7 +93,7 @@ export const ageGroupResolvers: Resolvers = {
       for (const ageGroup of age_groups ?? []) {
         const code = ageGroup?.code;
         if (!code) throw new Refusal('Every age group needs a code.');
-        if (withSameLetters(ageGroups, code))
+        if (labelLike(ageGroups, code))
           throw new Refusal('The age group "{{name}}" stands in the list twice.', code);
         ageGroups.set(code, { ...ageGroup, code });
       }

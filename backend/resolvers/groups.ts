@@ -1,9 +1,8 @@
-import { hasSameLetters } from '../../renderer/domain/formats/nameCase';
 import { getParticipantGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { Refusal } from '../refusals';
-import { inOtherSpelling } from '../storage/eventSpelling';
+import { inOtherSpelling, labelLike } from '../storage/eventSpelling';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
@@ -17,7 +16,7 @@ export const groupResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const { label } = group;
       if (!label) throw new Refusal('A group needs a label.');
-      const known = [...store.groups.keys()].find((other) => hasSameLetters(other, label));
+      const known = labelLike(store.groups, label);
       if (known) throw new Refusal('The group "{{name}}" already exists.', known);
       const draft = new TimingDraft(store);
       draft.putGroup({ time_difference: 0, ranking_exclusions: [], ...group, label });

@@ -1,4 +1,4 @@
-import { applyNameCase } from '../../renderer/domain/formats/nameCase';
+import { applyNameCase, hasSameLetters } from '../../renderer/domain/formats/nameCase';
 import type { Participant } from '../../renderer/domain/generated/records';
 import type { EventStore } from './eventStore';
 import { isSameValue } from './recordChanges';
@@ -8,6 +8,10 @@ type Grouped = Pick<Participant, 'group_id' | 'group_ids' | 'age_group'>;
 type Labels = ReadonlyMap<string, unknown>;
 
 const lettersOf = (label: string) => applyNameCase(label, 'LOWERCASE');
+
+/** The label that is the same but for letter case and blanks. */
+export const labelLike = (labels: Labels, text: string): string | undefined =>
+  [...labels.keys()].find((label) => hasSameLetters(label, text));
 
 /** Writes a label as it was written first: letter case and blanks make no other group. */
 function spellingOf(defined: Labels): (label: string) => string {
