@@ -82,6 +82,7 @@ function manyReadingsOfChip() {
   };
 }
 
+const manyWinners = Array.from({ length: MOST_REMEMBERED + 1 }, (_, index) => `P${index}`);
 const manySwitches = Array.from({ length: MOST_REMEMBERED + 1 }, () => ({
   at: at('10:00:00'),
   is_open: true,
@@ -103,6 +104,18 @@ test.each([
     'more switches than readings can look through',
     {},
     { races: [{ race_token: 'R', switches: manySwitches }] },
+  ],
+  [
+    'more former winners than a flag can follow',
+    {},
+    {
+      races: [
+        {
+          race_token: 'R',
+          winner_word: { says: 'HAS_WON', participant_token: 'P', at: '', former_tokens: manyWinners },
+        },
+      ],
+    },
   ],
   ['more readings of somebody than can be decided', {}, manyReadings()],
   ['more readings of a chip than can be decided', {}, manyReadingsOfChip()],

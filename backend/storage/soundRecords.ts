@@ -154,8 +154,10 @@ const isSoundList = (kind: RecordKind, records: unknown) =>
       (kind !== 'chipHistories' || isHistory(record)),
   );
 
-const hasShortPast = ({ switches, typed_penalties }: Fields) =>
-  [switches, typed_penalties].every((past) => !Array.isArray(past) || past.length <= MOST_REMEMBERED);
+const hasShortPast = ({ switches, typed_penalties, winner_word }: Fields) =>
+  [switches, typed_penalties, (winner_word as WinnerWord | null | undefined)?.former_tokens].every(
+    (past) => !Array.isArray(past) || past.length <= MOST_REMEMBERED,
+  );
 
 const isHistory = ({ wearers }: Fields) =>
   (wearers as FormerWearer[]).length <= MOST_WEARERS &&

@@ -1,6 +1,7 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { PASSING_STATUS, RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
+import { MOST_REMEMBERED } from '../storage/ranges';
 import { readerTime } from '../storage/readerMemories';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import type { WinnerWord } from '../storage/timingFacts';
@@ -46,7 +47,8 @@ export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string)
 function winnersBefore(race: StoredRace, participantToken: string): string[] {
   const word = wordOn(race);
   const winners = new Set([...(word?.former_tokens ?? []), word?.participant_token, race.checkered_by]);
-  return [...winners].flatMap((token) => (token && token !== participantToken ? token : []));
+  const others = [...winners].flatMap((token) => (token && token !== participantToken ? token : []));
+  return others.slice(-MOST_REMEMBERED);
 }
 
 /**
