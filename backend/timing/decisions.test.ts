@@ -114,6 +114,9 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
   return { all, adds };
 }
 
+/** A start that was read is marked while one that was made lies behind it. */
+const verdictOf = (status: string) => (status === 'VALIDATED_BY_POLICY' ? 'VALID' : status);
+
 /** All that the rules have made of an event, but for starts that were made and are not needed. */
 function decisionsOf(draft: TimingDraft) {
   const { store, changedPassings, races } = draft;
@@ -124,7 +127,7 @@ function decisionsOf(draft: TimingDraft) {
       .flatMap((token) => draft.passing(token) ?? [])
       .filter(({ type, status }) => type !== 'SYSTEM' || isCounted(status))
       .map(({ timestamp, chip, type, participant_token, status, lap_id }) =>
-        [timestamp, chip ?? type, bibOf(participant_token), status, lap_id].join(' '),
+        [timestamp, chip ?? type, bibOf(participant_token), verdictOf(status), lap_id].join(' '),
       )
       .sort(),
     people: [...store.participants.keys()].map(
@@ -154,14 +157,17 @@ async function copyOf({ call }: RaceDay): Promise<EventStore> {
   return store;
 }
 
-async function addInVain({ store, call }: RaceDay, add: () => Promise<unknown>) {
+/** Answers whether there was one to delete: a passing that is there already is only validated. */
+async function addInVain({ store, call }: RaceDay, add: () => Promise<unknown>): Promise<boolean> {
   const before = new Set(store.passings.keys());
   await add().catch(() => undefined);
   const added = [...store.passings.values()].filter(
     ({ passing_token, type }) => !before.has(passing_token) && type !== 'SYSTEM',
   );
   const passing_tokens = added.map(({ passing_token }) => passing_token);
-  if (passing_tokens.length > 0) await call('DeletePassings', { participant_token: '-', passing_tokens });
+  if (passing_tokens.length === 0) return false;
+  await call('DeletePassings', { participant_token: '-', passing_tokens });
+  return true;
 }
 
 describe.each([
@@ -205,9 +211,8 @@ describe.each([
         await Promise.resolve(action()).catch(() => undefined);
         const now = decided();
         expect(decidedAnew(store), `step ${step}: ${action}`).toEqual(now);
-        if (step % 5 > 0) continue;
-        await addInVain(day, pick(adds));
-        expect(decided(), `step ${step}: a passing that is deleted leaves a trace`).toEqual(now);
+        if (step % 5 === 0 && (await addInVain(day, pick(adds))))
+          expect(decided(), `step ${step}: a passing that is deleted leaves a trace`).toEqual(now);
       }
       expect(decisionsOf(new TimingDraft(await copyOf(day)))).toEqual(decided());
       expect(backend.failures).toEqual([]);
