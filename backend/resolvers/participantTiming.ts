@@ -6,7 +6,7 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { moveReadings, swapBibs, swapTimes } from '../timing/changesOfOwner';
-import { setStatus, withStatusOfPassings } from '../timing/participantStatus';
+import { putWithStatus, setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
@@ -25,7 +25,7 @@ async function changeEach(
 ): Promise<void> {
   await backend.timing.changeEach(store, participantsWith(store, tokens), (draft, { participant_token }) => {
     const participant = store.participants.get(participant_token);
-    if (participant) draft.putParticipant(asDecidedNow(participant, change(participant)));
+    if (participant) putWithStatus(draft, participant, asDecidedNow(participant, change(participant)));
   });
   announceParticipants(backend, store);
 }

@@ -229,6 +229,74 @@ const CASES: [string, Case][] = [
     },
   ],
   [
+    'a lap of somebody who was set to not started, and is on his way',
+    {
+      race: { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
+      riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
+      given: (day) => day.setStatus('1', 'NOT_STARTED'),
+      outcome: '2 with 2; 2 ended it at 04:20',
+      correct: (day) => day.read('E1 X 10:03:00'),
+      corrected: '1 with 2, 2 with 2; 1 ended it at 04:00',
+      takeBack: (day) => day.remove('3:00'),
+    },
+  ],
+  [
+    'the start of a winner who was set to not started before he was named',
+    {
+      race: { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
+      riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
+      given: (day) => day.setStatus('1', 'NOT_STARTED').then(() => day.name('1')),
+      outcome: '2 with 2; 1 ended it at 04:00',
+      correct: (day) => day.read('E1 X 10:03:00'),
+      corrected: '1 with 2, 2 with 2; 1 ended it at 04:00',
+      takeBack: (day) => day.remove('3:00'),
+    },
+  ],
+  [
+    'the status of somebody who never came',
+    {
+      race: WITH_CUTOFF,
+      riders: { 1: '2:00 4:00', 2: '5:10 10:20' },
+      given: (day) => day.setStatus('1', 'NOT_STARTED'),
+      outcome: '2 with 2; 2 ended it at 10:20',
+      correct: (day) => day.setStatus('1', 'DNF'),
+      corrected: '2 with 2; 2 ended it at 10:20',
+      takeBack: (day) => day.setStatus('1', 'NOT_STARTED'),
+    },
+  ],
+  [
+    'a lap which shows that nobody had won when the flag was cleared',
+    {
+      race: WITH_CUTOFF,
+      riders: { 1: '2:30 5:00 7:30 10:02', 2: '2:20 4:20 6:20', 3: '2:00 4:00 6:00 10:01' },
+      async given(day) {
+        await doAt('10:10:05', () => day.clear());
+        await day.ride('1', '12:30');
+      },
+      outcome: 'nobody; goes on',
+      correct: (day) => day.add('2', '8:20'),
+      corrected: '1 with 5; 1 ended it at 12:30',
+      takeBack: (day) => day.remove('8:20'),
+    },
+  ],
+  [
+    'a winner who was named before anything was read, while the others rode on',
+    {
+      race: TEN_MINUTES,
+      riders: { 1: '', 2: '' },
+      given: (day) => doAt('10:12:00', () => day.name('1')),
+      outcome: 'nobody; 1 ended it at 12:00',
+      async correct(day) {
+        await day.ride('2', '4:20 8:40');
+        await day.ride('2', '13:00');
+      },
+      corrected: '2 with 3; 1 ended it at 10:00',
+      async takeBack(day) {
+        for (const time of ['4:20', '8:40', '13:00']) await day.remove(time);
+      },
+    },
+  ],
+  [
     'the start after a rehearsal with a winner',
     {
       race: TEN_MINUTES,

@@ -11,6 +11,7 @@ import {
   isSameFlag,
   namedWinner,
   NO_FLAG,
+  wordOn,
   type CheckeredFlag,
   type Lapper,
 } from './checkeredFlag';
@@ -54,15 +55,21 @@ export function lapperIn(event: DraftedEvent, race: StoredRace, participant: Sto
   return { participant, passings: [...passings.values()] };
 }
 
-/** A lap that was taken back, or whose runner left the race, may have hidden the one that ends it. */
+/**
+ * A lap that was taken back, or whose runner left the race, may have hidden the one that ends it. When the winner was
+ * cleared, so may one that comes later: it may tell that nobody had won by then.
+ */
 export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   const awaiting = new Map([...event.races].filter(([, race]) => awaitsFlag(race)));
   if (awaiting.size === 0) return [];
+  const clearings = new Map([...awaiting].map(([token, race]) => [token, wordOn(race)?.at]));
   const races = new Set<string | null | undefined>();
   for (const [token, passing] of event.changedPassings) {
     const stored = event.store.passings.get(token);
     const isKept = passing?.closes_lap && passing.race_token === stored?.race_token;
     if (stored?.closes_lap && !isKept) races.add(stored.race_token);
+    const clearedAt = clearings.get(passing?.race_token ?? '') ?? '';
+    if (passing?.closes_lap && passing.timestamp <= clearedAt) races.add(passing.race_token);
   }
   for (const { participant_token, race_token, status } of event.changedParticipants.values()) {
     const before = event.store.participants.get(participant_token)?.status;
@@ -81,7 +88,9 @@ export function withRaisedFlag(
 ): StoredRace | undefined {
   const flag = findCheckeredFlag(race, lappers, event.checkpoints, () => lappersOf(event, race));
   if (!flag) return undefined;
-  const out = [...event.participantsOf(race.race_token)].filter(({ status }) => isOfficialStatus(status));
+  const isOut = (participant: StoredParticipant) =>
+    isOfficialStatus(participant.status) || isHeldBack(participant);
+  const out = [...event.participantsOf(race.race_token)].filter(isOut);
   const flag_found_without = race.flag_found_without ?? out.map(({ participant_token }) => participant_token);
   return { ...race, ...flag, flag_found_without };
 }
@@ -103,8 +112,9 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
       const { participant_token, timestamp, closes_lap } = passing;
       const isOfWinner = winners.includes(participant_token ?? '');
       const isBeforeFlag = Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
-      // Once the flag stands behind the end of the time, further readings tell nothing new.
-      const isKnown = isNews && timeEnd !== null && race.checkered_at_ts! > timeEnd;
+      // Once the flag stands at a crossing behind the end of the time, further readings tell nothing new.
+      const isAtCrossing = race.checkered_at_ts !== word?.at;
+      const isKnown = isNews && isAtCrossing && timeEnd !== null && race.checkered_at_ts! > timeEnd;
       return isBeforeFlag || isOfWinner || (!isKnown && tellsOfEnd(passing));
     };
     return [...event.changedPassings].some(
@@ -127,7 +137,6 @@ function endOfTime(race: StoredRace): string | null {
 /** The race with its flag where it belongs; undefined when it stands there. */
 export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredRace | undefined {
   const word = namedWinner(race);
-  if (word && isSetBack(event, word.participant_token)) return { ...race, ...NO_FLAG, winner_word: null };
   const flag = word
     ? flagByWord(event, race, word)
     : flagFoundAgain(race, [...lappersOf(event, race)], event.checkpoints);
@@ -147,11 +156,6 @@ function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null
 /** Set to not started by hand: whatever was read of him, he has ridden nothing. */
 const isHeldBack = (participant: StoredParticipant | undefined): boolean =>
   Boolean(participant?.not_started_since) && participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
-
-/** The operator sets him to not started with this draft. */
-const isSetBack = (event: DraftedEvent, participantToken: string): boolean =>
-  isHeldBack(event.participant(participantToken)) &&
-  !isHeldBack(event.store.participants.get(participantToken));
 
 /** Looked for as if there were none yet: behind one that stands too early no lap counts. */
 function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): CheckeredFlag | undefined {

@@ -1,7 +1,9 @@
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
+import { namedWinner, NO_FLAG } from './checkeredFlag';
 import { isOfficialStatus } from './classifyParticipant';
+import type { TimingDraft } from './timingDraft';
 
 /** Participants carry their status under two names. */
 const withStatus = (status: string, reason: string | null | undefined) => ({
@@ -34,4 +36,14 @@ export function setStatus(
   if (!isReset) return { ...participant, ...withStatus(present, reason) };
   const [newest] = store.newestPassings();
   return { ...participant, ...withStatus(status, reason), not_started_since: newest?.passing_token };
+}
+
+/** Puts somebody whose status was set or lifted. Who has not started has not won, whatever the operator said before. */
+export function putWithStatus(draft: TimingDraft, old: StoredParticipant, next: StoredParticipant): void {
+  draft.putParticipant(next);
+  const { participant_token, race_token, status, not_started_since } = next;
+  const race = draft.race(race_token);
+  const isSetBack = not_started_since && status === PARTICIPANT_STATUS.NOT_STARTED && old.status !== status;
+  if (race && isSetBack && namedWinner(race)?.participant_token === participant_token)
+    draft.putFlag({ ...race, ...NO_FLAG, winner_word: null });
 }

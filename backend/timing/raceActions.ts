@@ -9,7 +9,7 @@ import type { EventRecords, StoredParticipant } from '../storage/records';
 import type { TypedPenalty } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { isOfficialStatus } from './classifyParticipant';
-import { setStatus, withStatusOfPassings } from './participantStatus';
+import { putWithStatus, setStatus, withStatusOfPassings } from './participantStatus';
 import type { Timing } from './timing';
 import { TimingDraft } from './timingDraft';
 
@@ -122,7 +122,7 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   // A judge who takes a disqualification back sends where the participant is now.
   const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
   if (!isTakenBack) {
-    draft.putParticipant(setStatus(draft.store, participant, next, action.reason));
+    putWithStatus(draft, participant, setStatus(draft.store, participant, next, action.reason));
     return null;
   }
   const restored = withStatusOfPassings(participant, action.reason);

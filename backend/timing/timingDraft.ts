@@ -305,6 +305,12 @@ export class TimingDraft implements DraftedEvent {
       this.#concerned.add(participant_token);
   }
 
+  /** The pages are told that its flag stands otherwise. */
+  putFlag(race: StoredRace): void {
+    this.#flagged.add(race.race_token);
+    this.putRace(race);
+  }
+
   /** Its participants stay, without a race. */
   removeRace(raceToken: string): void {
     for (const participant of [...this.participantsOf(raceToken)])
@@ -464,13 +470,14 @@ export class TimingDraft implements DraftedEvent {
     if (participant.not_started_since && this.#hasGained(participant)) {
       const released = { ...participant, not_started_since: undefined };
       this.#participants.set(participant.participant_token, released);
-      // His laps may raise the flag, or move it.
-      this.#changesRules = true;
       this.#classifyOne(released, race);
       return;
     }
     const status = classification.participantStatus;
     if (participant.status === status && participant.participant_status === status) return;
+    // Who was set to not started has ridden none of his laps: now they may raise the flag or move it, or do so no more.
+    const stored = this.store.participants.get(participant.participant_token);
+    this.#changesRules ||= stored?.not_started_since != null;
     this.#participants.set(participant.participant_token, {
       ...participant,
       status,
@@ -522,19 +529,14 @@ export class TimingDraft implements DraftedEvent {
 
   #raiseFlag(race: StoredRace, lappers: Lapper[]) {
     const flagged = withRaisedFlag(this, race, lappers);
-    if (flagged) this.#putFlag(flagged);
-  }
-
-  #putFlag(race: StoredRace) {
-    this.#flagged.add(race.race_token);
-    this.putRace(race);
+    if (flagged) this.putFlag(flagged);
   }
 
   /** Puts the flag where it would stand had the readings come in the order of their times. */
   #reviewFlag(race: StoredRace) {
     const reviewed = withReviewedFlag(this, race);
     if (!reviewed) return;
-    this.#putFlag(reviewed);
+    this.putFlag(reviewed);
     this.#classifyConcerned();
     const classified = this.race(race.race_token)!;
     const shownAt = flagShownAt(classified);
