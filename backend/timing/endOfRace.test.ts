@@ -280,6 +280,18 @@ const CASES: [string, Case][] = [
     },
   ],
   [
+    'a late lap of somebody who was taken out of the race when it was over',
+    {
+      race: WITH_CUTOFF,
+      riders: { 1: '2:30 5:00 7:30 10:05', 2: '2:20 4:20 6:20' },
+      given: (day) => day.setStatus('2', 'DNF'),
+      outcome: '1 with 4; 1 ended it at 10:05',
+      correct: (day) => day.ride('2', '8:20'),
+      corrected: '1 with 4; 1 ended it at 10:05',
+      takeBack: (day) => day.remove('8:20'),
+    },
+  ],
+  [
     'a winner who was named before anything was read, while the others rode on',
     {
       race: TEN_MINUTES,

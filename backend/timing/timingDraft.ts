@@ -540,9 +540,17 @@ export class TimingDraft implements DraftedEvent {
     this.#classifyConcerned();
     const classified = this.race(race.race_token)!;
     const shownAt = flagShownAt(classified);
-    if (shownAt === null) this.putRace({ ...classified, ...NO_FLAG }, false);
+    if (shownAt === null) this.#lowerFlag(classified);
     // Laps that the earlier flag had hidden may move it once more. It only goes on to later crossings, so that ends.
     else if (shownAt > (flagShownAt(race) ?? -Infinity)) this.#reviewFlag(classified);
+  }
+
+  /** Whoever has left the race since its flag went up has not ended it either: without his laps another may have. */
+  #lowerFlag(race: StoredRace) {
+    const unflagged = { ...race, ...NO_FLAG };
+    this.putRace(unflagged, false);
+    if (awaitsFlag(unflagged)) this.#raiseFlag(unflagged, [...lappersOf(this, unflagged)]);
+    this.#classifyConcerned();
   }
 
   #outcome(): TimingOutcome {
