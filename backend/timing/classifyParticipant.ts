@@ -57,6 +57,10 @@ export interface Classification {
 const OFFICIAL_STATUSES = new Set<unknown>(OUT_OF_RACE_STATUSES);
 export const isOfficialStatus = (status: string | null | undefined): boolean => OFFICIAL_STATUSES.has(status);
 
+/** Set to not started by hand: whatever was read of him, he has ridden nothing. */
+export const isHeldBack = (participant: StoredParticipant | undefined): boolean =>
+  Boolean(participant?.not_started_since) && participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
+
 /**
  * Decides about every passing of one participant, always about all of them and in the order of their times. So it does
  * not matter when a reading arrives, and a correction changes whatever follows from it.

@@ -15,7 +15,7 @@ import {
   type CheckeredFlag,
   type Lapper,
 } from './checkeredFlag';
-import { isOfficialStatus, type Classification } from './classifyParticipant';
+import { isHeldBack, isOfficialStatus, type Classification } from './classifyParticipant';
 import { flagShownAt } from './lapsCourse';
 import { flagOfNamed } from './namedWinner';
 
@@ -101,6 +101,9 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
     const word = namedWinner(race);
     const winners = word ? [word.participant_token, ...(word.former_tokens ?? [])] : [];
     const timeEnd = word && endOfTime(race);
+    const flagAt = race.checkered_at_ts!;
+    // Where the flag stands at a crossing behind the end of the time, further readings tell nothing new.
+    const isEndKnown = Boolean(timeEnd && flagAt > timeEnd) && flagAt !== word?.at;
     // Whoever is read later may tell that the race ran on until then, and so may what he had ridden before.
     const tellsOfEnd = (passing: StoredPassing) =>
       timeEnd !== null &&
@@ -111,11 +114,8 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
       if (passing?.race_token !== race.race_token) return false;
       const { participant_token, timestamp, closes_lap } = passing;
       const isOfWinner = winners.includes(participant_token ?? '');
-      const isBeforeFlag = Boolean(closes_lap) && timestamp <= race.checkered_at_ts!;
-      // Once the flag stands at a crossing behind the end of the time, further readings tell nothing new.
-      const isAtCrossing = race.checkered_at_ts !== word?.at;
-      const isKnown = isNews && isAtCrossing && timeEnd !== null && race.checkered_at_ts! > timeEnd;
-      return isBeforeFlag || isOfWinner || (!isKnown && tellsOfEnd(passing));
+      const isBeforeFlag = Boolean(closes_lap) && timestamp <= flagAt;
+      return isBeforeFlag || isOfWinner || (!(isNews && isEndKnown) && tellsOfEnd(passing));
     };
     return [...event.changedPassings].some(
       ([token, passing]) => mayMoveFlag(passing, true) || mayMoveFlag(event.store.passings.get(token), false),
@@ -152,10 +152,6 @@ function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null
   const isTooEarly = timeEnd && first && first < timeEnd && flag && flag.checkered_at_ts >= timeEnd;
   return isTooEarly ? null : first;
 }
-
-/** Set to not started by hand: whatever was read of him, he has ridden nothing. */
-const isHeldBack = (participant: StoredParticipant | undefined): boolean =>
-  Boolean(participant?.not_started_since) && participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
 
 /** Looked for as if there were none yet: behind one that stands too early no lap counts. */
 function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): CheckeredFlag | undefined {

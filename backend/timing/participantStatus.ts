@@ -2,7 +2,7 @@ import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants'
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { namedWinner, NO_FLAG } from './checkeredFlag';
-import { isOfficialStatus } from './classifyParticipant';
+import { isHeldBack, isOfficialStatus } from './classifyParticipant';
 import type { TimingDraft } from './timingDraft';
 
 /** Participants carry their status under two names. */
@@ -41,9 +41,8 @@ export function setStatus(
 /** Puts somebody whose status was set or lifted. Who has not started has not won, whatever the operator said before. */
 export function putWithStatus(draft: TimingDraft, old: StoredParticipant, next: StoredParticipant): void {
   draft.putParticipant(next);
-  const { participant_token, race_token, status, not_started_since } = next;
-  const race = draft.race(race_token);
-  const isSetBack = not_started_since && status === PARTICIPANT_STATUS.NOT_STARTED && old.status !== status;
-  if (race && isSetBack && namedWinner(race)?.participant_token === participant_token)
+  const race = draft.race(next.race_token);
+  const isSetBack = isHeldBack(next) && old.status !== next.status;
+  if (race && isSetBack && namedWinner(race)?.participant_token === next.participant_token)
     draft.putFlag({ ...race, ...NO_FLAG, winner_word: null });
 }

@@ -1,13 +1,10 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import {
-  PARTICIPANT_STATUS,
-  PASSING_STATUS,
-  PASSING_TYPE,
-} from '../../renderer/domain/rules/domainConstants';
+import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
+import { isHeldBack } from './classifyParticipant';
 import { isRefusedWhereItStands, isCounted, isDecidedByHand, isValidatedByHand } from './course';
 import { readingsWithoutBreak } from './crossings';
 import type { TimingDraft } from './timingDraft';
@@ -105,7 +102,7 @@ export function handOnDecisions(
   const [newest] = draft.store.newestPassings();
   for (const owner of new Set([...leaving].map(({ participant_token }) => participant_token))) {
     const participant = draft.participant(owner);
-    if (participant?.not_started_since && participant.status === PARTICIPANT_STATUS.NOT_STARTED)
+    if (participant && isHeldBack(participant))
       draft.putParticipant({ ...participant, not_started_since: newest?.passing_token });
   }
 }
