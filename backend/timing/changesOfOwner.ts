@@ -2,7 +2,6 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
-import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { noteWearers, readingsBy } from './chipHistories';
 import { withOtherWinner } from './checkeredFlag';
@@ -60,12 +59,7 @@ export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: S
   exchangeReadings(draft, first, second);
   draft.putParticipant({ ...first, ...carriersOf(second) });
   draft.putParticipant({ ...second, ...carriersOf(first) });
-  // In another race he may start later than somebody else who has worn a chip of the two.
-  const chips = new Set([first, second].flatMap((each) => [...chipsOf(draft.store, each)]));
-  const isOfBoth = ({ participant_token }: FormerWearer) =>
-    [first.participant_token, second.participant_token].includes(participant_token);
-  for (const [chip, wearers] of draft.chipHistories()) if (wearers.some(isOfBoth)) chips.add(chip);
-  for (const passing of readingsBy(draft.store, chips)) moveToOwner(draft, passing);
+  lookAgain(draft, first, second);
 }
 
 /** Each gets the other's readings for good; bibs and chips stay. So each has worn the other's chips until now. */
@@ -84,6 +78,16 @@ export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: 
       draft.putFormerWearers(chip, [...draft.formerWearersOf(chip), former]);
     }
   }
+  lookAgain(draft, first, second);
+}
+
+/** After a swap: who starts later than the other may start later than somebody else, too, who has worn a chip of the two. */
+function lookAgain(draft: TimingDraft, ...swapped: StoredParticipant[]): void {
+  const chips = new Set(swapped.flatMap((each) => [...chipsOf(draft.store, each)]));
+  const tokens = swapped.map(({ participant_token }) => participant_token);
+  for (const [chip, wearers] of draft.chipHistories())
+    if (wearers.some(({ participant_token }) => tokens.includes(participant_token))) chips.add(chip);
+  for (const passing of readingsBy(draft.store, chips)) moveToOwner(draft, passing);
 }
 
 function chipsOf(store: EventStore, { participant_token, bib, chip }: StoredParticipant): Set<string> {
