@@ -253,7 +253,7 @@ test('groups keep their label and go only without members', async () => {
 test('a group has one spelling, whoever writes it and whenever it is made', async () => {
   const asOnceStored = [
     { bib: '1', group_id: 'w2', group_ids: ['w2 ', 'W2', 'Club'] },
-    { bib: '2', group_id: 'wave  3' },
+    { bib: '2', group_id: 'wave3' },
   ];
   const day = await createRaceDay(backend, CLASSICAL, asOnceStored, 'gun');
   await day.read('E1 F 10:30:00', 'E2 F 10:30:00');
@@ -262,7 +262,7 @@ test('a group has one spelling, whoever writes it and whenever it is made', asyn
 
   const participants = [
     { bib: '3', chip: 'E3', group_id: ' WAVE  3', age_group: 'm40' },
-    { bib: '4', chip: 'E4', group_id: 'CLUB', age_group: 'M40' },
+    { bib: '4', chip: 'E4', group_id: 'CLUB', age_group: 'M 40' },
   ];
   await day.control('NewParticipantsFromList', { participants });
   const groups = () =>

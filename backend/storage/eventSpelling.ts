@@ -1,4 +1,4 @@
-import { applyNameCase, hasSameLetters } from '../../renderer/domain/formats/nameCase';
+import { applyNameCase, labelKey } from '../../renderer/domain/formats/nameCase';
 import type { Participant } from '../../renderer/domain/generated/records';
 import type { EventStore } from './eventStore';
 import { isSameValue } from './recordChanges';
@@ -7,22 +7,20 @@ import type { StoredParticipant } from './records';
 type Grouped = Pick<Participant, 'group_id' | 'group_ids' | 'age_group'>;
 type Labels = ReadonlyMap<string, unknown>;
 
-const lettersOf = (label: string) => applyNameCase(label, 'LOWERCASE');
-
 /** The label that is the same but for letter case and blanks. */
 export const labelLike = (labels: Labels, text: string): string | undefined =>
-  [...labels.keys()].find((label) => hasSameLetters(label, text));
+  [...labels.keys()].find((label) => labelKey(label) === labelKey(text));
 
 /** Writes a label as it was written first: letter case and blanks make no other group. */
 function spellingOf(defined: Labels): (label: string) => string {
-  const byLetters = new Map([...defined.keys()].map((label) => [lettersOf(label), label]));
+  const byLetters = new Map([...defined.keys()].map((label) => [labelKey(label), label]));
   // Two groups of an older event may differ in nothing else.
   const spelled = new Map([...defined.keys()].map((label) => [label, label]));
   return (text) => {
     const known = spelled.get(text);
     if (known !== undefined) return known;
-    const label = byLetters.get(lettersOf(text)) ?? applyNameCase(text, 'NONE');
-    byLetters.set(lettersOf(text), label);
+    const label = byLetters.get(labelKey(text)) ?? applyNameCase(text, 'NONE');
+    byLetters.set(labelKey(text), label);
     spelled.set(text, label);
     return label;
   };

@@ -22,6 +22,12 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
 export const hasSameLetters = (one: unknown, other: unknown): boolean =>
   applyNameCase(one, 'LOWERCASE') === applyNameCase(other, 'LOWERCASE');
 
+/** Takes the single blanks out of a text, but for those between two digits: "4 2K" is not "42K". */
+export const withoutBlanks = (text: string): string => text.replace(/(?<!\d) | (?!\d)/g, '');
+
+/** The same for all spellings of a group's label or an age group's code: "M 40" is "m40". */
+export const labelKey = (label: unknown): string => withoutBlanks(applyNameCase(label, 'LOWERCASE'));
+
 function capitalized(word: string): string {
   const [first = ''] = word;
   return inCapitals(first) + inSmallLetters(word.slice(first.length));

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { hasSameLetters } from '../../domain/formats/nameCase';
+import { labelKey } from '../../domain/formats/nameCase';
 import { useTabValue } from '../../tabs/useTabValue';
 import { showInfoToast } from '../../ui/toasts/toasts';
 
@@ -67,7 +67,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     if (!before) return;
     const edited = list.normalize({ ...before, ...changes });
     const key = keyOf(edited);
-    const isOther = (row: Row) => row !== before && hasSameLetters(keyOf(row), key);
+    const isOther = (row: Row) => row !== before && labelKey(keyOf(row)) === labelKey(key);
     if (key && key !== keyOf(before) && present.some(isOther)) return list.onKeyInUse(key);
 
     const next = { ...edited, isRefused: false };

@@ -1,7 +1,7 @@
 import i18next, { t } from 'i18next';
 import { dateReader } from '../../domain/formats/datePatterns';
 import { readTimeOfDay } from '../../domain/formats/dates';
-import { applyNameCase } from '../../domain/formats/nameCase';
+import { applyNameCase, withoutBlanks } from '../../domain/formats/nameCase';
 import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/generated/records';
 import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
@@ -59,11 +59,12 @@ function yearOf(cell: string, thisYear: number): number | null {
 
 /** Without letter case, blanks and punctuation, but for what parts two numbers: "4.2K" is not "42K". */
 const looseName = (name: string) =>
-  name
-    .normalize('NFKC')
-    .toLowerCase()
-    .replace(/[\p{P}\s]+/gu, ' ')
-    .replace(/(?<!\d) | (?!\d)/g, '');
+  withoutBlanks(
+    name
+      .normalize('NFKC')
+      .toLowerCase()
+      .replace(/[\p{P}\s]+/gu, ' '),
+  );
 
 /** Finds the race that a cell names: by its very name, else by an alias, else by nearly one of them. Two are none. */
 function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) => ImportRace | undefined {
