@@ -2,24 +2,43 @@ import { enqueueSnackbar, type SnackbarMessage, type VariantType } from 'notista
 
 const MOST_AT_ONCE = 3;
 
-/** How each message is shown, the oldest first: the first three are on the page, the others wait. */
-const messages = new Map<unknown, () => void>();
-
-/** Shows a message for its full time, after those before it. One that is there or waits already is not shown twice. */
-export function showMessage(body: SnackbarMessage, variant: VariantType, key: unknown = body): void {
-  if (messages.has(key)) return;
-
-  const show = () => enqueueSnackbar(body, { variant, onExited: () => showNextAfter(key) });
-  messages.set(key, show);
-  if (messages.size <= MOST_AT_ONCE) show();
+interface Message {
+  body: SnackbarMessage;
+  variant: VariantType;
 }
 
-function showNextAfter(key: unknown): void {
-  messages.delete(key);
-  [...messages.values()][MOST_AT_ONCE - 1]?.();
+/** The keys of those on the page. */
+const shown = new Set<unknown>();
+/** The others by their keys, the oldest first. */
+const waiting = new Map<unknown, Message>();
+
+/**
+ * Shows a message for its full time, as soon as there is a place. One that is there or waits already is not shown twice.
+ */
+export function showMessage(body: SnackbarMessage, variant: VariantType, key: unknown = body): void {
+  if (shown.has(key) || waiting.has(key)) return;
+  waiting.set(key, { body, variant });
+  showNext();
+}
+
+/** What nobody refuses is taken for done: so a failure goes before the others. */
+function showNext(): void {
+  const messages = [...waiting];
+  const next = messages.find(([, { variant }]) => variant === 'error') ?? messages[0];
+  if (!next || shown.size === MOST_AT_ONCE) return;
+
+  const [key, { body, variant }] = next;
+  waiting.delete(key);
+  shown.add(key);
+  const onExited = () => {
+    shown.delete(key);
+    showNext();
+  };
+  enqueueSnackbar(body, { variant, onExited });
 }
 
 /** The page that showed them is gone. */
 export function forgetMessages(): void {
-  messages.clear();
+  shown.clear();
+  waiting.clear();
 }

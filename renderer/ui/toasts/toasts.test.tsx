@@ -2,7 +2,7 @@ import { act, screen } from '@testing-library/react';
 import i18next from 'i18next';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { renderInPage } from '../../testing/renderInPage';
-import { errorText, showErrorToast, showLastingNotice, showSuccessToast } from './toasts';
+import { errorText, showErrorToast, showInfoToast, showLastingNotice, showSuccessToast } from './toasts';
 
 beforeEach(() => void renderInPage(null));
 afterEach(() => void vi.useRealTimers());
@@ -38,7 +38,8 @@ it('shows three messages at once, each for its full time, whatever notice stays 
     }
     showSuccessToast('Save', ['10K', '21K']);
     showSuccessToast('Save', ['10K', '21K']);
-    for (const text of ['second', 'third', 'fourth', 'fourth', 'fifth']) showErrorToast(text);
+    for (const text of ['second', 'third', 'fifth', 'fifth']) showInfoToast(text);
+    showErrorToast('fourth, since it failed');
   });
   const messagesAfter = (ms: number) => {
     // In steps, as a page draws: the toolkit starts one timer after the other.
@@ -49,7 +50,7 @@ it('shows three messages at once, each for its full time, whatever notice stays 
 
   expect(messagesAfter(0)).toEqual(['Save 10K 21K', 'second', 'third']);
   expect(messagesAfter(5000)).toEqual(['Save 10K 21K', 'second', 'third']);
-  expect(messagesAfter(1000)).toEqual(['fourth', 'fifth']);
-  expect(messagesAfter(4500)).toEqual(['fourth', 'fifth']);
+  expect(messagesAfter(1000)).toEqual(['fourth, since it failed', 'fifth']);
+  expect(messagesAfter(4500)).toEqual(['fourth, since it failed', 'fifth']);
   expect(messagesAfter(1000)).toEqual([]);
 });
