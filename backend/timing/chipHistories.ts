@@ -1,4 +1,4 @@
-import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_WEARERS } from '../storage/ranges';
@@ -7,6 +7,7 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { letReadingsIn } from '../turns';
 import { isCounted } from './course';
+import { EARLY_MS } from './ownStart';
 import { keptBy, ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
@@ -96,15 +97,15 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
   const spares = spareChips(draft, given);
   const changed = new Set(given.map(({ chip }) => chip));
   for (const [chip, wearers] of draft.chipHistories()) {
-    const noted = wearers.map((wearer): FormerWearer => {
+    const noted = wearers.map((wearer, index): FormerWearer => {
       const { participant_token, until, replaced_by } = wearer;
       const next = news.get(participant_token);
       const isMistaken = changed.has(replaced_by ?? '');
       if (!next || next === chip || (replaced_by && !isMistaken)) return wearer;
-      // The next race's table may have had it long before: he has worn it until now.
-      const isOfRace =
-        wearerNow(draft, chip)?.race_token === draft.participant(participant_token)?.race_token;
-      const kept_until = replaced_by || isOfRace ? until : now;
+      const others = wearers.slice(index + 1).map((other) => draft.participant(other.participant_token));
+      const later = [...others, wearerNow(draft, chip)].filter((other) => other !== undefined);
+      const isOfRace = later.at(-1)?.race_token === draft.participant(participant_token)?.race_token;
+      const kept_until = replaced_by || isOfRace ? until : wornUntil(draft, later, now);
       if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until };
       return { ...wearer, replaced_by: next, kept_until: isMistaken ? undefined : wearer.kept_until };
     });
@@ -112,6 +113,12 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
     draft.putFormerWearers(chip, noted);
     yield chip;
   }
+}
+
+/** The next race's table may have had a chip long before: who wore it has done so until now, or until that race began. */
+function wornUntil(draft: TimingDraft, later: readonly StoredParticipant[], now: string): string {
+  const starts = later.flatMap((participant) => startOf(draft, participant) ?? []);
+  return formatWallClock(Math.min(wallClockMillis(now)!, ...starts.map((start) => start - EARLY_MS)));
 }
 
 /** Of the chips that somebody gets on his way, those that were on nobody's since his start. */

@@ -170,6 +170,12 @@ const DAYS: Record<string, RaceDay> = {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 table 31 32'],
     hasOwnChips: true,
   },
+  'somebody of the morning gets another chip in the evening, for a race to come': {
+    steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 chip 11 X'],
+  },
+  'the same by a new table, which no longer has the chips of the day': {
+    steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 only X 11'],
+  },
   'the times of two who wore crosswise chips are swapped': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
@@ -218,6 +224,8 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
   },
   add: (day, chip_code, bib) =>
     day.call('ApplyChipBibReferenceMutation', { operation: 'UPSERT', references: [{ chip_code, bib }] }),
+  only: (day, chip_code, bib) =>
+    day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references: [{ chip_code, bib }] }),
   remove: (day, chip) =>
     day.call('ApplyChipBibReferenceMutation', {
       operation: 'DELETE',
