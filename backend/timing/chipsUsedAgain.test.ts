@@ -176,6 +176,17 @@ const DAYS: Record<string, RaceDay> = {
   'the same by a new table, which no longer has the chips of the day': {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 only X 11'],
   },
+  'he gets one that others have worn since, once their row is deleted': {
+    steps: [
+      ...[...CLOSED, '11:30 table noon', EVENING, '18:50 close evening'],
+      ...['18:55 remove B', '19:00 chip 11 B'],
+    ],
+    absent: '12',
+  },
+  'the same by the table': {
+    steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 add B 11'],
+    absent: '12',
+  },
   'the times of two who wore crosswise chips are swapped': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
@@ -298,8 +309,8 @@ test.each(
   expect(await counted()).toEqual(expected);
 });
 
-/** The morning's first runner has finished, and his chip is worn at noon. */
-async function dayAtNoon() {
+/** Three races whose steps are done one by one. */
+async function operatedDay() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('09:00:00')) });
   const day = await startDay(false);
   const operate = (step: string) => {
@@ -307,10 +318,17 @@ async function dayAtNoon() {
     vi.setSystemTime(new Date(at(time)));
     return OPERATOR[action]!(day, ...words);
   };
+  return { ...day, operate };
+}
+
+/** The morning's first runner has finished, and his chip is worn at noon. */
+async function dayAtNoon() {
+  const day = await operatedDay();
+  const { operate } = day;
   await operate('09:10:00 table morning');
   await operate('10:00:00 start morning 10:00:00');
   await day.read('A S 10:00:05', 'A F 10:40:05');
-  return { ...day, operate };
+  return day;
 }
 const finishesOf = (store: EventStore) =>
   [...store.passings.values()]
@@ -319,6 +337,21 @@ const finishesOf = (store: EventStore) =>
       const { bib } = store.participants.get(participant_token ?? '')!;
       return `${bib} ${timestamp.slice(11, 19)}`;
     });
+
+test('a wrong row is mended between two races that run at once, and their readings are processed again', async () => {
+  const { operate, read, store } = await operatedDay();
+  for (const step of [
+    '09:10:00 table noon',
+    '10:00:00 start morning 10:00:00',
+    '10:10:00 start noon 10:10:00',
+  ])
+    await operate(step);
+  await read('A S 10:00:05', 'A F 10:40:05');
+  await operate('10:50:00 table morning');
+  expect(finishesOf(store)).toEqual(['21 10:40:05']);
+  await operate('10:55:00 process-again');
+  expect(finishesOf(store)).toEqual(['11 10:40:05']);
+});
 
 test('a table that takes chips from an open race tells so, and leaves what counted until it is processed again', async () => {
   const day = await dayAtNoon();

@@ -93,16 +93,20 @@ function lastOnHisWay(
 ): StoredParticipant | undefined {
   const at = wallClockMillis(timestamp) ?? NaN;
   const startAt = ({ participant }: Wearer) => (startOf(draft, participant) ?? Infinity) - EARLY_MS;
-  // Without its row in the table a chip is his again who wore it in an earlier race: not what was run with it since.
-  const isBackLater = (wearer: Wearer, index: number) => {
+  const isOver = ({ participant }: Wearer, by: Wearer) => {
+    const race = draft.race(participant?.race_token);
+    return race && race.race_token !== by.participant?.race_token && !wasOpenAt(race, by.since);
+  };
+  // Who gets a chip when a later race has been run with it has not worn it there, nor has who gets it back by then.
+  const isTooLate = (wearer: Wearer, index: number) => {
     if (wearer.since <= timestamp) return false;
-    const first = wearers.findIndex(({ participant }) => participant === wearer.participant);
-    return wearers
-      .slice(first + 1, index)
-      .some((other) => other.participant && startAt(other) > startAt(wearer));
+    const before = wearers.slice(0, index);
+    const isBack = before.some(({ participant }) => participant === wearer.participant);
+    const isLater = (other: Wearer) => startAt(other) > startAt(wearer) && startAt(other) <= at;
+    return before.some((other) => isLater(other) && (isBack || isOver(other, wearer)));
   };
   const started = wearers.findLastIndex(
-    (wearer, index) => at >= startAt(wearer) && !isBackLater(wearer, index),
+    (wearer, index) => at >= startAt(wearer) && !isTooLate(wearer, index),
   );
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
   const runner = wearers[started]?.participant;
