@@ -104,8 +104,9 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
       if (!next || next === chip || (replaced_by && !isMistaken)) return wearer;
       const others = wearers.slice(index + 1).map((other) => draft.participant(other.participant_token));
       const later = [...others, wearerNow(draft, chip)].filter((other) => other !== undefined);
-      const isOfRace = later.at(-1)?.race_token === draft.participant(participant_token)?.race_token;
-      const kept_until = replaced_by || isOfRace ? until : wornUntil(draft, later, now);
+      const participant = draft.participant(participant_token);
+      const isOfRace = later.at(-1)?.race_token === participant?.race_token;
+      const kept_until = replaced_by || isOfRace ? until : wornUntil(draft, participant, later, now);
       if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until };
       return { ...wearer, replaced_by: next, kept_until: isMistaken ? undefined : wearer.kept_until };
     });
@@ -115,10 +116,21 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
   }
 }
 
-/** The next race's table may have had a chip long before: who wore it has done so until now, or until that race began. */
-function wornUntil(draft: TimingDraft, later: readonly StoredParticipant[], now: string): string {
-  const starts = later.flatMap((participant) => startOf(draft, participant) ?? []);
-  return formatWallClock(Math.min(wallClockMillis(now)!, ...starts.map((start) => start - EARLY_MS)));
+/**
+ * The next race's table may have had a chip long before: who wore it has done so until now, or until a race began with it
+ * after his own.
+ */
+function wornUntil(
+  draft: TimingDraft,
+  wearer: StoredParticipant | undefined,
+  later: readonly StoredParticipant[],
+  now: string,
+): string {
+  const start = startOf(draft, wearer) ?? -Infinity;
+  const starts = later
+    .map((participant) => startOf(draft, participant) ?? Infinity)
+    .filter((at) => at > start);
+  return formatWallClock(Math.min(wallClockMillis(now)!, ...starts.map((at) => at - EARLY_MS)));
 }
 
 /** Of the chips that somebody gets on his way, those that were on nobody's since his start. */

@@ -187,6 +187,11 @@ const DAYS: Record<string, RaceDay> = {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 add B 11'],
     absent: '12',
   },
+  'a spare chip is given back before the gun, and the row of the first one is changed in mid-race': {
+    steps: [...CLOSED, '11:30 table noon', '11:40 chip 23 X', '11:45 chip 23', '12:30 replace C Y', EVENING],
+    wears: { 23: ['C', 'C', 'Y'] },
+    hasOwnChips: true,
+  },
   'the times of two who wore crosswise chips are swapped': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
