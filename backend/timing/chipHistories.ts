@@ -208,14 +208,18 @@ export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): St
   );
 }
 
-/** The version before told by the history of a chip who has given it up, and by its times why it is kept. */
+/**
+ * The version before told by the history of a chip who has given it up, and by its times whom a table has left it. Who went
+ * on with another chip keeps what the old one has read for that, also in a copy of an event of today.
+ */
 function renewHistories(store: EventStore): void {
   const histories = [...store.chipHistories.values()];
   const chipHistories = histories.map(({ chip, wearers }) => ({
     chip,
     wearers: wearers.map((wearer) => {
-      const { until, kept_until, ...others } = wearer;
-      return kept_until && kept_until < until ? { ...others, until, counted_until: kept_until } : wearer;
+      const { kept_until, ...others } = wearer;
+      const isLeftByTable = kept_until && kept_until < wearer.until && !wearer.replaced_by;
+      return isLeftByTable ? { ...others, counted_until: kept_until } : wearer;
     }),
   }));
   const participants = histories.flatMap(({ chip, wearers }) => {

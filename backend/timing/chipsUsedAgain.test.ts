@@ -442,6 +442,24 @@ test('an exported event still knows who wore its chips; who gets a part of it do
   expect(shared.lists.chipHistories).toEqual([]);
 });
 
+test('a copy knows as well as the event why somebody keeps what an old chip of his has read', async () => {
+  const day = await dayAtNoon();
+  const steps = ['11:00:00 close morning', '12:00:00 start noon 12:00:00', '12:30:00 table noon'];
+  for (const step of [...steps, '12:40:00 chip 11 X']) await day.operate(step);
+  const file_path = join(backend.dataFolder, 'why.tar.gz');
+  await day.call('ExportEventToFile', { file_path });
+  const { event_token } = await backend.call('ImportEventFromFile', { file_path });
+  const copy = backend.backend.database.openEvent(event_token!)!;
+  await backend.backend.timing.decided(copy);
+  const reasonsIn = (store: EventStore) =>
+    [...store.chipHistories.values()].map(({ chip, wearers }) => [
+      chip,
+      wearers.map(({ kept_until, counted_until }) => [kept_until, counted_until]),
+    ]);
+  expect(reasonsIn(day.store).flat(3).filter(Boolean).length).toBeGreaterThan(CHIPS.length);
+  expect(reasonsIn(copy)).toEqual(reasonsIn(day.store));
+});
+
 test('an event of the version before keeps its results, and finds out who wore its chips', async () => {
   const day = await dayAtNoon();
   const { store } = day;
