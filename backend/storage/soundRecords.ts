@@ -72,6 +72,7 @@ const FACTS = {
     is_staying: 'Boolean',
     crossing_refused_at: 'String',
     validation: 'Int',
+    validated_at: 'String',
     copy_of: 'String',
     counted_as: 'String',
     stands_for_other: 'Boolean',

@@ -20,6 +20,8 @@ export interface PassingFacts {
   crossing_refused_at?: string;
   /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */
   validation?: number;
+  /** When he last said so, by the local wall clock. */
+  validated_at?: string;
   /** Of a reading that was processed again: its first record, whose place among the others of that time it takes. */
   copy_of?: string;
   /** Of a reading that was processed again: its first record that no gate refused, if one was. */

@@ -946,12 +946,20 @@ test.each<[string, Case, string[]]>([
     'the operator may confirm a start just before a gun that was noted late, but not one of a rehearsal',
     {
       reads: [
-        ['S 09:40:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
+        ['S 09:40:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('09:41:00') }],
         ['S 09:59:59', { status: 'VALIDATED_BY_USER', validation: 2 }],
         'F 10:40:00',
       ],
     },
     ['09:40:00 S TIME_INVALID', '09:59:59 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'the operator may confirm that somebody left before his turn on the start list',
+    {
+      participant: { individual_start_time: '10:12:00' },
+      reads: [['S 10:07:00', { status: 'VALIDATED_BY_USER', validation: 1 }], 'F 10:40:00'],
+    },
+    ['10:07:00 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
     'a start that the operator confirmed is not replaced by a later reading there',

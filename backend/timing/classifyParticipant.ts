@@ -164,8 +164,9 @@ function refusalOf(
 ): Verdict['status'] | null {
   if (isValidatedByHand(passing)) {
     if (!race) return PASSING_STATUS.VALIDATED_BY_USER;
-    // It was said of a rehearsal, or of a race that has been started anew.
-    const isVoid = at < (ownStart(race, participant) ?? -Infinity) - EARLY_MS;
+    // Said before the start, it was said of a rehearsal, or of a race that has been started anew.
+    const start = ownStart(race, participant) ?? -Infinity;
+    const isVoid = at < start - EARLY_MS && (wallClockMillis(passing.validated_at) ?? Infinity) < start;
     return isVoid ? PASSING_STATUS.TIME_INVALID : null;
   }
   const refusal = refusalBeforeOwner(passing, places);

@@ -7,6 +7,7 @@ import { isSameSource } from '../storage/readingIndex';
 import type { StoredDevice, StoredParticipant, StoredPassing } from '../storage/records';
 import { checkpointsAt } from '../storage/stays';
 import type { LapByHand } from '../storage/timingFacts';
+import { wallClockNow } from '../storage/wallClockNow';
 import { moveToOwner, releaseChip } from './changesOfOwner';
 import { isRefusedWhereItStands, isDecidedByHand } from './course';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
@@ -94,7 +95,8 @@ function takeAgain(
     const { participant, lap } = by_hand;
     const validation = nextValidation(draft.store, participant.participant_token);
     const status = PASSING_STATUS.VALIDATED_BY_USER;
-    draft.putPassing({ ...stored, status, lap_by_hand: lap, validation });
+    const validated_at = wallClockNow();
+    draft.putPassing({ ...stored, status, lap_by_hand: lap, validation, validated_at });
     return;
   }
   const isStoodFor = others.some(({ status }) => !isRefusedWhereItStands(status));
@@ -213,6 +215,7 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
       : closedGates(draft.store, device, choiceOfStored(read), race, read.timestamp),
     lap_by_hand: byHand?.lap,
     validation: byHand && nextValidation(draft.store, byHand.participant.participant_token),
+    validated_at: byHand && wallClockNow(),
     is_staying: reading.is_staying,
     checkpoint_choice: read.checkpoint_choice,
     epc: read.epc,

@@ -4,6 +4,7 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
+import { wallClockNow } from '../storage/wallClockNow';
 import { isHeldBack } from './classifyParticipant';
 import { isRefusedWhereItStands, isCounted, isDecidedByHand, isValidatedByHand } from './course';
 import { readingsWithoutBreak } from './crossings';
@@ -23,12 +24,13 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
     throw new Refusal('A start that was read counts in place of this one. Invalidate that one first.');
   const beside = besideCounted(draft, new Set(passings));
   const validations = new Map<string | null, number>();
+  const validated_at = wallClockNow();
   for (const passing of passings) {
     const { participant_token: owner } = passing;
     const validation = validations.get(owner) ?? nextValidation(draft.store, owner);
     validations.set(owner, validation);
     const stands_for_other = passing.stands_for_other || beside.has(passing) || undefined;
-    const word = { status: PASSING_STATUS.VALIDATED_BY_USER, validation, stands_for_other };
+    const word = { status: PASSING_STATUS.VALIDATED_BY_USER, validation, validated_at, stands_for_other };
     // A start that was made for a participant carries his group's time difference only as what it is.
     const isMade = passing.type === PASSING_TYPE.SYSTEM;
     draft.putPassing(isMade ? { ...passing, status: '' } : { ...undecided(passing), ...word });
@@ -93,8 +95,9 @@ export function handOnDecisions(
       const left = passings.filter((passing) => !leaving.has(passing));
       const heir = left.find((passing) => !isTyped(passing) && !isRefusedWhereItStands(passing.status));
       if (!decided || !heir || left.some(isDecidedByHand)) continue;
-      const { status, validation, lap_by_hand, crossing_refused_at } = decided;
-      draft.putPassing({ ...heir, status, validation, lap_by_hand, crossing_refused_at });
+      const { status, validation, validated_at, lap_by_hand, crossing_refused_at } = decided;
+      const word = { status, validation, validated_at, lap_by_hand, crossing_refused_at };
+      draft.putPassing({ ...heir, ...word });
     }
   }
 
@@ -111,6 +114,7 @@ export function handOnDecisions(
 export const undecided = (passing: StoredPassing): StoredPassing => ({
   ...passing,
   validation: undefined,
+  validated_at: undefined,
   stands_for_other: undefined,
   crossing_refused_at: undefined,
 });

@@ -71,7 +71,7 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
  * Raise it with every change of the rules that makes something else of stored passings. Each event is then decided anew
  * as a whole when it is opened, so that no ranking mixes two versions of a rule.
  */
-export const RULES_VERSION: number = 10;
+export const RULES_VERSION: number = 11;
 /** Under this name an event remembers the rules by which it was decided. */
 export const DECIDED_BY = 'decided_by_rules';
 
