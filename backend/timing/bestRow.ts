@@ -217,9 +217,15 @@ class RowSearch {
    * left it, is rather home.
    */
   #mostFromStart(at: number): number {
-    const { waveStart } = this.#rules;
+    const { waveStart, entries, start } = this.#rules;
     const present = this.#wayFromStart();
-    if (present) return at < waveStart + MINUTE ? Infinity : present.value;
+    if (present) {
+      // Where the finish has a mat of its own, he may have crossed both while he waited.
+      const { checkpoint_token: line } = entries[start]!;
+      const isOneLine = entries.some((entry, index) => index !== start && entry.checkpoint_token === line);
+      const hasLeft = isOneLine || present.row.crossing!.reading.at >= waveStart - EARLY_MS;
+      return !hasLeft || at < waveStart + MINUTE ? Infinity : present.value;
+    }
     const last = this.#best.crossing?.reading;
     if (!last) return Infinity;
     if (at >= waveStart + ABOUT_MAT_MS) return 0;

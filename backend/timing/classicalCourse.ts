@@ -272,7 +272,7 @@ export class ClassicalCourse implements Course {
       const { reading } = row.crossing;
       const isCounted = this.#isSinceStart(reading) || isValidatedByHand(reading.passing);
       if (isCounted) this.#filled.set(row.entry, reading);
-      else this.#leftWithGun = isJustBefore(reading.at, this.#rules.waveStart);
+      else this.#leftWithGun = true;
     }
   }
 
