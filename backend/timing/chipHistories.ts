@@ -3,6 +3,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_WEARERS } from '../storage/ranges';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
+import { wasOpenAt } from '../storage/switches';
 import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { letReadingsIn } from '../turns';
@@ -37,7 +38,11 @@ export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
       wearers.push({ participant_token, until, replaced_by: to ? undefined : others.get(participant_token) });
     }
     const last = wearers.pop();
-    if (last) draft.putFormerWearers(chip, [...wearers, to ? handedTo(draft, chip, last, to) : last]);
+    if (!last) continue;
+    // Who gets his own back has worn it all the time.
+    if (last.participant_token !== to?.participant_token)
+      wearers.push(to ? handedTo(draft, chip, last, to) : last);
+    draft.putFormerWearers(chip, wearers);
   }
   for (const chip of noteReplaced(draft, given, until)) chips.add(chip);
   for (const chip of chipsInDoubt(draft)) chips.add(chip);
@@ -154,13 +159,23 @@ function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySe
 /** The last one who wore a chip, with what he keeps of it though the next one should have started by then. */
 function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: StoredParticipant): FormerWearer {
   const from = draft.participant(last.participant_token);
-  if (!from || from.participant_token === to.participant_token || mayTakeCounted(draft, from, to))
-    return last;
+  if (!from || from.participant_token === to.participant_token) return last;
+  // A spare chip comes back to the desk, and is often written down only after the start of the next race.
+  const isReturned = last.replaced_by && last.kept_until && from.race_token !== to.race_token;
+  if (!isReturned && mayTakeCounted(draft, from, to)) return last;
   const carriers = new Set([chip]);
   const readings = [...draft.store.passingsOf(from.participant_token).values()];
-  const counted = readings.filter((passing) => isCounted(passing.status) && isBy(passing, carriers));
-  const times = counted.map(({ timestamp }) => timestamp).sort();
-  return { ...last, counted_until: times.at(-1) };
+  const race = draft.race(from.race_token);
+  const isClosed = race !== undefined && !race.process_passings;
+  // Who is moved to a closed race gets nothing there that was read again of its runners.
+  const isOfRace = ({ timestamp }: StoredPassing) =>
+    isClosed && from.race_token === to.race_token && wasOpenAt(race, timestamp);
+  const kept = readings.filter(
+    (passing) => isBy(passing, carriers) && (isCounted(passing.status) || isOfRace(passing)),
+  );
+  const times = kept.map(({ timestamp }) => timestamp).sort();
+  const kept_until = isReturned ? wornUntil(draft, from, [to], last.kept_until!) : last.kept_until;
+  return { ...last, kept_until, counted_until: times.at(-1) };
 }
 
 /**
@@ -263,10 +278,17 @@ export async function keepOwners(store: EventStore): Promise<void> {
     wearers.set(participant_token, { participant_token, until, replaced_by, ...kept });
   }
   const chipHistories = [...histories].map(([chip, former]) => {
-    const wearers = [...former.values()].sort((a, b) => (keptBy(a) < keptBy(b) ? -1 : 1));
-    return { chip, wearers: [...wearers, ...store.formerWearersOf(chip)].slice(-MOST_WEARERS) };
+    const wearers = [...former.values()].reduce(withWearer, store.formerWearersOf(chip));
+    return { chip, wearers: wearers.slice(-MOST_WEARERS) };
   });
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
+}
+
+/** What he keeps takes nothing from those who wore the chip before him. */
+function withWearer(history: readonly FormerWearer[], wearer: FormerWearer): readonly FormerWearer[] {
+  const later = history.findIndex((other) => keptBy(other) > keptBy(wearer));
+  const index = later < 0 ? history.length : later;
+  return [...history.slice(0, index), wearer, ...history.slice(index)];
 }
 
 function firstReadBy(store: EventStore, participantToken: string, chip: string): string | undefined {

@@ -519,6 +519,30 @@ test('a chip that was given up with the version before lies beside the mat for n
   expect(owners).toEqual(['11', '11', null]);
 });
 
+test('a false finish of the next wearer in the version before takes nothing from a closed race', async () => {
+  const { store, event_token } = await dayAtNoon();
+  const [first] = store.passings.values();
+  const [morning, noon] = [store.races.get('morning')!, store.races.get('noon')!];
+  const races = [
+    { ...morning, process_passings: false, switches: [{ at: at('11:00:00'), is_open: false }] },
+    { ...noon, start_timestamp: at('09:55:00') },
+  ];
+  const row = { ...store.referenceOfChip('A')!, bib: '21' };
+  const again = { participant_token: '21', race_token: 'noon', timestamp: at('10:40:06') };
+  const passings = [{ ...first!, ...again, passing_token: store.nextPassingToken() }];
+  const former = { participant_token: '11', until: at('11:05:00'), kept_until: at('10:40:05') };
+  const chipHistories = [{ chip: 'A', wearers: [former] }];
+  const put = { races, passings, chipHistories, chipReferences: [row] };
+  store.save({ put, values: { decided_by_rules: 9 } });
+  vi.useRealTimers();
+  await backend.restart();
+  const opened = backend.backend.database.openEvent(event_token)!;
+  await backend.backend.timing.decided(opened);
+  expect([...opened.passings.values()].slice(0, 2).map(({ participant_token }) => participant_token)).toEqual(
+    ['11', '11'],
+  );
+});
+
 test("what somebody had from another is nobody else's when he is deleted, in a copy of the event too", async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');

@@ -103,7 +103,9 @@ function lastOnHisWay(
     const before = wearers.slice(0, index);
     const isBack = before.some(({ participant }) => participant === wearer.participant);
     const isLater = (other: Wearer) => startAt(other) > startAt(wearer) && startAt(other) <= at;
-    return before.some((other) => isLater(other) && (isBack || isOver(other, wearer)));
+    return before.some((other) =>
+      isLater(other) ? isBack || isOver(other, wearer) : isBack && isOver(other, wearer),
+    );
   };
   const started = wearers.findLastIndex(
     (wearer, index) => at >= startAt(wearer) && !isTooLate(wearer, index),
