@@ -1,4 +1,5 @@
 import { applyNameCase } from '../../renderer/domain/formats/nameCase';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type {
   CustomFieldValue,
   NewParticipantInfoInput,
@@ -35,15 +36,26 @@ export function newParticipant(event_token: string): StoredParticipant {
 export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
   const next = withFields(old, sent);
   return {
-    ...next,
+    ...withOneYearOfBirth(old, next),
     bib: next.bib?.trim() || null,
     chip: next.chip?.trim() || null,
-    yob: next.yob || null,
     race_id: next.race_token,
     custom_fields: sent.custom_fields
       ? withValues(old.custom_fields ?? [], sent.custom_fields)
       : next.custom_fields,
   };
+}
+
+/** The date and the year of birth tell the same year: that of the one that somebody has corrected. */
+function withOneYearOfBirth(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
+  const { dob } = next;
+  const yob = next.yob || null;
+  const year = Number(dob?.slice(0, 4)) || null;
+  if (!dob || !year || !old.dob || year === yob) return { ...next, yob };
+  if (dob !== old.dob) return { ...next, yob: year };
+  if (!yob || yob === (old.yob ?? null)) return { ...next, yob };
+  const day = `${String(yob).padStart(4, '0')}${dob.slice(4)}`;
+  return { ...next, yob, dob: wallClockMillis(day) === null ? day.replace('-02-29', '-02-28') : day };
 }
 
 function withValues(old: readonly CustomFieldValue[], sent: readonly CustomFieldValue[]): CustomFieldValue[] {

@@ -53,6 +53,20 @@ test('bib and chip belong to one participant', async () => {
   expect(await backend.call('GetParticipantInfo', { event_token, bib: '12' })).toBeNull();
 });
 
+test.each([
+  [{ yob: 1985 }, { dob: '1985-02-28', yob: 1985 }],
+  [{ dob: '1985-07-27' }, { dob: '1985-07-27', yob: 1985 }],
+  [
+    { dob: '1985-07-27', yob: 1984 },
+    { dob: '1985-07-27', yob: 1985 },
+  ],
+  [{ yob: null }, { dob: '1984-02-29', yob: null }],
+])('a corrected birth, %o, has one year', async (sent, stored) => {
+  const participant_token = await add({ name: 'Ana', bib: '1', dob: '1984-02-29', yob: 1984 });
+  await call('SaveParticipantInfo', { participant: { participant_token, ...sent } });
+  expect(await call('GetParticipantInfo', { participant_token })).toMatchObject(stored);
+});
+
 test('pages hear of participants that others add, change and delete', async () => {
   const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
   const isTold = async () => expect((await news.next()).changed_fields).toEqual(['participants']);
