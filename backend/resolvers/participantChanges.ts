@@ -1,4 +1,6 @@
 import { customFieldKey } from '../../renderer/domain/rules/customFieldKey';
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { mayBeSame } from '../../renderer/domain/rules/personNames';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { importParticipants } from '../participants/participantImport';
@@ -16,6 +18,7 @@ import { Refusal } from '../refusals';
 import { eventSpelling } from '../storage/eventSpelling';
 import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
+import { withStatusOfPassings } from '../timing/participantStatus';
 import { deleteParticipant, moveReadings } from '../timing/changesOfOwner';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
@@ -57,7 +60,10 @@ export const participantChangeResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const old = store.participants.get(sent?.participant_token ?? '');
       if (!sent || !old) throw new Refusal('ParticipantNotFound');
-      const next = asDecidedNow(old, withSentFields(old, eventSpelling(store)(sent)));
+      const changed = withSentFields(old, eventSpelling(store)(sent));
+      // Whoever gets the bib of somebody who did not start may still do so.
+      const isTakenOver = old.status === PARTICIPANT_STATUS.DID_NOT_START && !mayBeSame(old, changed);
+      const next = asDecidedNow(old, isTakenOver ? withStatusOfPassings(changed) : changed);
       if (isSameValue(old, next)) return 'SUCCESS';
 
       const draft = new TimingDraft(store);

@@ -67,6 +67,19 @@ test.each([
   expect(await call('GetParticipantInfo', { participant_token })).toMatchObject(stored);
 });
 
+test('who takes over the bib of somebody who did not start may still do so', async () => {
+  const participant_token = await add({ name: 'Ana', lastname: 'Luz', bib: '1' });
+  const new_status = { status: 'DNS' };
+  await call('ChangeParticipantsStatus', { participants_tokens: [participant_token], new_status });
+  const save = (participant: object) =>
+    call('SaveParticipantInfo', { participant: { participant_token, ...participant } });
+  const status = async () => (await call('GetParticipantInfo', { participant_token }))?.status;
+  await save({ lastname: 'Luz Mar' });
+  expect(await status()).toBe('DNS');
+  await save({ name: 'Tom', lastname: 'Berg' });
+  expect(await status()).toBe('NOT_STARTED');
+});
+
 test('pages hear of participants that others add, change and delete', async () => {
   const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
   const isTold = async () => expect((await news.next()).changed_fields).toEqual(['participants']);
