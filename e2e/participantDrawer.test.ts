@@ -23,20 +23,25 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   await row.dblclick();
   await drawer.getByRole('heading', { name: 'Runner 117' }).waitFor();
 
-  // At another station the runner gets a chip meanwhile.
+  // At another station the runner gets a chip and a date of birth meanwhile.
   const { participant_token = '' } = (await call('GetParticipantInfo', { event_token, bib: '117' }))!;
-  await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C117' } });
+  await call('SaveParticipantInfo', {
+    event_token,
+    participant: { participant_token, chip: 'C117', dob: '1961-07-27' },
+  });
   await expect.poll(() => drawer.getByLabel('Chip code').inputValue()).toBe('C117');
 
   await drawer.getByRole('combobox', { name: 'Participant status' }).click();
   await page.getByRole('option', { name: 'DNF' }).click();
   await page.getByText('Participant status updated').waitFor();
   await drawer.getByLabel('Name', { exact: true }).fill('Zoë Runner');
+  await drawer.getByLabel('Year of birth').fill('1985');
   await button('Close').last().click();
   await page.getByText('Save or discard your changes before closing the participant.').waitFor();
   await page.keyboard.press('Escape');
   await drawer.getByRole('button', { name: 'Save' }).click();
   await drawer.getByText('All changes saved').waitFor();
+  expect(await drawer.getByLabel('Date of birth').inputValue()).toBe('27.07.1985');
   await row.getByText('Zoë Runner').waitFor();
   const stored = await call('GetParticipantInfo', { event_token, bib: '117' });
   expect(stored).toMatchObject({ name: 'Zoë Runner', status: 'DNF', chip: 'C117', gender: 'M' });

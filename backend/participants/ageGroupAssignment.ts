@@ -18,6 +18,7 @@ import {
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
 import { letReadingsIn } from '../turns';
+import { withYearOfBirth } from './participantRecord';
 
 interface EventDates {
   season_date?: string | null;
@@ -245,9 +246,4 @@ function evaluate(
 function birthOf({ dob, yob }: StoredParticipant): Birth | null {
   if (!dob) return { from: `${yob}-01-01`, to: `${yob}-12-31` };
   return wallClockMillis(dob) === null ? null : { from: dob.slice(0, 10), to: dob.slice(0, 10) };
-}
-
-function withYearOfBirth(participant: StoredParticipant): StoredParticipant {
-  const year = wallClockMillis(participant.dob) === null ? null : Number(participant.dob?.slice(0, 4));
-  return !year || participant.yob === year ? participant : { ...participant, yob: year };
 }

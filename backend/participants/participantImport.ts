@@ -162,6 +162,8 @@ function merged(
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
+  // A list that tells two years for somebody will do so again: his date counts each time.
+  if (filled.dob) delete filled.yob;
   Object.assign(filled, namesOf(old, filled.name, row.lastname, style));
   for (const field of STYLED_FIELDS) {
     const known = old[field];

@@ -34,11 +34,12 @@ export function newParticipant(event_token: string): StoredParticipant {
  * were not sent stay, like all others.
  */
 export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
-  const next = withFields(old, sent);
+  const next = withOneYearOfBirth(old, withFields(old, sent));
   return {
-    ...withOneYearOfBirth(old, next),
+    ...next,
     bib: next.bib?.trim() || null,
     chip: next.chip?.trim() || null,
+    yob: next.yob || null,
     race_id: next.race_token,
     custom_fields: sent.custom_fields
       ? withValues(old.custom_fields ?? [], sent.custom_fields)
@@ -46,16 +47,23 @@ export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoI
   };
 }
 
-/** The date and the year of birth tell the same year: that of the one that somebody has corrected. */
+/** The date and the year of birth tell one year: that of the field that was corrected. */
 function withOneYearOfBirth(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
-  const { dob } = next;
-  const yob = next.yob || null;
-  const year = Number(dob?.slice(0, 4)) || null;
-  if (!dob || !year || !old.dob || year === yob) return { ...next, yob };
-  if (dob !== old.dob) return { ...next, yob: year };
-  if (!yob || yob === (old.yob ?? null)) return { ...next, yob };
-  const day = `${String(yob).padStart(4, '0')}${dob.slice(4)}`;
-  return { ...next, yob, dob: wallClockMillis(day) === null ? day.replace('-02-29', '-02-28') : day };
+  const { dob, yob } = next;
+  const isYearCorrected = dob && dob === old.dob && yob && yob !== old.yob;
+  return withYearOfBirth(isYearCorrected ? { ...next, dob: movedToYear(dob, yob) } : next);
+}
+
+/** Who was born on 29 February has his birthday a day earlier in other years. */
+function movedToYear(day: string, year: number): string {
+  const moved = day.replace(/^\d{4}/, String(year).padStart(4, '0'));
+  return wallClockMillis(moved) === null ? moved.replace('-02-29', '-02-28') : moved;
+}
+
+/** A date of birth tells the year as well. */
+export function withYearOfBirth(participant: StoredParticipant): StoredParticipant {
+  const year = wallClockMillis(participant.dob) === null ? null : Number(participant.dob?.slice(0, 4));
+  return !year || participant.yob === year ? participant : { ...participant, yob: year };
 }
 
 function withValues(old: readonly CustomFieldValue[], sent: readonly CustomFieldValue[]): CustomFieldValue[] {
@@ -99,8 +107,8 @@ export async function changeParticipants(
 export async function putAgeGroups(store: EventStore, changed: readonly StoredParticipant[]): Promise<void> {
   const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
   await changeParticipants(store, [...found.keys()], (participant) => {
-    const { age_group, yob } = found.get(participant.participant_token)!;
-    return { ...participant, age_group, yob };
+    const { age_group } = found.get(participant.participant_token)!;
+    return withYearOfBirth({ ...participant, age_group });
   });
 }
 

@@ -54,17 +54,24 @@ test('bib and chip belong to one participant', async () => {
 });
 
 test.each([
-  [{ yob: 1985 }, { dob: '1985-02-28', yob: 1985 }],
-  [{ dob: '1985-07-27' }, { dob: '1985-07-27', yob: 1985 }],
-  [
-    { dob: '1985-07-27', yob: 1984 },
-    { dob: '1985-07-27', yob: 1985 },
-  ],
-  [{ yob: null }, { dob: '1984-02-29', yob: null }],
-])('a corrected birth, %o, has one year', async (sent, stored) => {
-  const participant_token = await add({ name: 'Ana', bib: '1', dob: '1984-02-29', yob: 1984 });
+  [{ yob: 1985 }, '1985-02-28', 1985],
+  [{ dob: '1984-02-29', yob: 1985 }, '1985-02-28', 1985],
+  [{ dob: '1985-07-27' }, '1985-07-27', 1985],
+  [{ dob: '1985-07-27', yob: 1984 }, '1985-07-27', 1985],
+  [{ yob: null }, '1984-02-29', 1984],
+  [{ dob: null }, null, 1984],
+  [{ dob: null, yob: null }, null, null],
+])('a corrected birth, %o, has one year, also once age groups are applied', async (sent, dob, yob) => {
+  // A list that has two years for her comes twice.
+  const listed = { name: 'Ana', bib: '1', dob: '1984-02-29', yob: 1961 };
+  await importList([listed]);
+  await importList([listed]);
+  const { participant_token, ...birth } = await call('GetParticipantInfo', { bib: '1' });
+  expect(birth).toMatchObject({ dob: '1984-02-29', yob: 1984 });
+
   await call('SaveParticipantInfo', { participant: { participant_token, ...sent } });
-  expect(await call('GetParticipantInfo', { participant_token })).toMatchObject(stored);
+  await call('ApplyAgeGroupsToParticipants');
+  expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({ dob, yob });
 });
 
 test('who takes over the bib of somebody who did not start may still do so', async () => {
