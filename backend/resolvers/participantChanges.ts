@@ -18,8 +18,8 @@ import { Refusal } from '../refusals';
 import { eventSpelling } from '../storage/eventSpelling';
 import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
-import { withStatusOfPassings } from '../timing/participantStatus';
 import { deleteParticipant, moveReadings } from '../timing/changesOfOwner';
+import { withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 

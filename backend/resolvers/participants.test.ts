@@ -75,16 +75,17 @@ test.each([
 });
 
 test('who takes over the bib of somebody who did not start may still do so', async () => {
-  const participant_token = await add({ name: 'Ana', lastname: 'Luz', bib: '1' });
-  const new_status = { status: 'DNS' };
-  await call('ChangeParticipantsStatus', { participants_tokens: [participant_token], new_status });
-  const save = (participant: object) =>
-    call('SaveParticipantInfo', { participant: { participant_token, ...participant } });
-  const status = async () => (await call('GetParticipantInfo', { participant_token }))?.status;
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', name: 'Ana', lastname: 'Luz' }], 'gun');
+  const save = (names: object) =>
+    day.call('SaveParticipantInfo', { participant: { participant_token: '1', ...names } });
+  const new_status = { status: 'DNS', status_reason: 'ill' };
+  await day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status });
+  await day.read('E1 F 10:30:00');
   await save({ lastname: 'Luz Mar' });
-  expect(await status()).toBe('DNS');
+  expect(day.store.participantByBib('1')).toMatchObject(new_status);
   await save({ name: 'Tom', lastname: 'Berg' });
-  expect(await status()).toBe('NOT_STARTED');
+  expect(day.store.participantByBib('1')).toMatchObject({ status: 'FINISH', status_reason: null });
+  expect(await day.results()).toEqual(['1 1 1800000']);
 });
 
 test('pages hear of participants that others add, change and delete', async () => {
