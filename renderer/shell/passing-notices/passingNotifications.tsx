@@ -1,8 +1,8 @@
-import { enqueueSnackbar } from 'notistack';
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Passing } from '../../domain/generated/records';
 import { recordPerfMetric } from '../../domain/stores/rendererPerformance';
+import { addToast } from '../../ui/toasts/addToast';
 import { PassingBatchSummary, PassingNotice } from './PassingNotice';
 import { notificationReason, takeNextNotice, type QueuedPassing } from './passingNotificationRules';
 
@@ -26,7 +26,7 @@ export function useShowPassingNotification(): (passings: Passing | readonly Pass
       while (toastCount.current < MOST_TOASTS && queue.current.length > 0) {
         const shown = takeNextNotice(queue.current, Date.now());
         toastCount.current += 1;
-        enqueueSnackbar(
+        addToast(
           shown.length > 1 ? <PassingBatchSummary passings={shown} /> : <PassingNotice passing={shown[0]!} />,
           {
             variant: 'default',

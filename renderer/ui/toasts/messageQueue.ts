@@ -1,4 +1,5 @@
-import { enqueueSnackbar, type SnackbarMessage, type VariantType } from 'notistack';
+import type { SnackbarMessage, VariantType } from 'notistack';
+import { addToast } from './addToast';
 
 const MOST_AT_ONCE = 3;
 
@@ -34,7 +35,7 @@ function showNext(): void {
     shown.delete(key);
     showNext();
   };
-  enqueueSnackbar(body, { variant, onExited });
+  addToast(body, { variant, onExited });
 }
 
 /** The page that showed them is gone. */

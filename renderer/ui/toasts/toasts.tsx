@@ -3,15 +3,10 @@ import IconButton from '@mui/material/IconButton';
 import Link from '@mui/material/Link';
 import Typography from '@mui/material/Typography';
 import i18next from 'i18next';
-import {
-  closeSnackbar,
-  enqueueSnackbar,
-  type OptionsObject,
-  type SnackbarKey,
-  type SnackbarMessage,
-} from 'notistack';
+import { closeSnackbar, type OptionsObject, type SnackbarKey, type SnackbarMessage } from 'notistack';
 import { useTranslation } from 'react-i18next';
 import { errorMessage } from '../../domain/formats/errorMessage';
+import { addToast } from './addToast';
 import { showMessage } from './messageQueue';
 
 /** Shows a notice: the key in the page's language, with its placeholders filled. */
@@ -49,7 +44,7 @@ export function showLastingNotice(
   body: SnackbarMessage,
   options: Pick<OptionsObject, 'variant' | 'action'>,
 ): SnackbarKey {
-  return enqueueSnackbar(body, { ...options, persist: true, className: 'tvk-lasting-notice' });
+  return addToast(body, { ...options, persist: true, className: 'tvk-lasting-notice' });
 }
 
 export function CloseToast({ toast }: { toast: SnackbarKey }) {
