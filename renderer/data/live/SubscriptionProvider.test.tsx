@@ -1,6 +1,6 @@
 import { act, screen } from '@testing-library/react';
 import { closeSnackbar } from 'notistack';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { readerReturns } from './readerReturns';
@@ -26,10 +26,25 @@ const page = (event_token: string) => (
 );
 
 beforeEach(() => {
+  vi.useFakeTimers();
   backend = new FakeBackend({});
 });
+afterEach(() => void vi.useRealTimers());
 
 const toasts = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
+
+/** Whatever is shown once the toasts that were closed have left the page. */
+function toastsToCome() {
+  // In steps, as a page draws: the toolkit starts one timer after the other.
+  const wait = () => act(() => void vi.advanceTimersByTime(50));
+  for (let passed = 0; passed < 1000; passed += 50) wait();
+  const seen = new Set(toasts());
+  while (toasts().length > 0) {
+    wait();
+    for (const toast of toasts()) seen.add(toast);
+  }
+  return [...seen];
+}
 
 it('counts a completed first download once, until another begins', () => {
   renderInPage(page(''), { backend });
@@ -60,9 +75,8 @@ it('tells of a reader when its state changes or it fails, and of what the backen
   expect(toasts()).toEqual(['Device R1 | Status changed to CONNECTED']);
   tell('CONNECTED', 'antenna 2 is silent');
   act(() => backend.send('SystemNotification', { systemNotification: { message: 'NTPACTIVE' } }));
-  expect(toasts().sort()).toEqual([
+  expect(toastsToCome().sort()).toEqual([
     'Cannot sync clocks because NTP sync is active',
-    'Device R1 | Status changed to CONNECTED',
     'Device R1 | antenna 2 is silent',
   ]);
   expect(shown.state?.localDeviceUpdated).toMatchObject({ error: 'antenna 2 is silent' });
@@ -91,8 +105,7 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   tell({ ...lost, voltage: 12 });
   expect(toasts()).toEqual(['Device Mat (Finish) | The line to the reader was lost.']);
   tell({ device_status: 'READING', error: null, missing_since: null });
-  expect(toasts()).toContain('Mat (Finish) is back. What it read since 10:41:07 is being fetched.');
-  expect(toasts()).toHaveLength(2);
+  expect(toastsToCome()).toEqual(['Mat (Finish) is back. What it read since 10:41:07 is being fetched.']);
 
   act(() => closeSnackbar());
   tell({ ...lost, device_status: 'STAND_BY' });
@@ -103,6 +116,35 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   expect(readerReturns.getSnapshot()).toMatchObject([
     { event_token: 'E', device_token: 'R62E3', time: '10:41:07' },
     { event_token: 'E', device_token: 'R62E3', time: '10:40:35', until: '10:41:07' },
+  ]);
+});
+
+it('shows of each reader only what holds by now, however many messages wait', () => {
+  renderInPage(page(''), { backend });
+  const missing_since = '2025-06-01T10:41:07.250';
+  const connecting = { device_status: 'CONNECTING' };
+  const reading = { device_status: 'READING' };
+  const lost = { device_status: 'DISCONNECTED', error: 'lost', missing_since };
+  const standing = { device_status: 'STAND_BY', error: 'stands still', missing_since };
+  const histories = {
+    dies: [connecting, reading, lost],
+    staysAway: [reading, lost, { ...lost, device_status: 'CONNECTING' }],
+    hadNoPower: [reading, lost, standing, reading],
+    hasWrongClock: [reading, lost, { ...reading, error: 'wrong clock' }],
+    getsRightClock: [{ ...reading, error: 'wrong clock' }, reading],
+    starts: [connecting, { device_status: 'CONNECTED' }, reading],
+  };
+  for (const [device_token, updates] of Object.entries(histories)) {
+    for (const update of updates) {
+      const localDeviceUpdated = { device_token, error: null, missing_since: null, ...update };
+      act(() => backend.send('LocalDeviceUpdated', { localDeviceUpdated }));
+    }
+  }
+  expect(toastsToCome().sort()).toEqual([
+    'Device dies | lost',
+    'Device hasWrongClock | wrong clock',
+    'Device starts | Status changed to READING',
+    'Device staysAway | lost',
   ]);
 });
 

@@ -1,10 +1,12 @@
 import { useSubscription } from '@apollo/client/react';
+import i18next from 'i18next';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock';
 import { nameWithAddress, nameWithPlaces } from '../../domain/rules/deviceRecord';
 import { readerAddresses } from '../../domain/stores/readerAddresses';
-import { errorText, showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { showMessage, withdrawMessage } from '../../ui/toasts/messageQueue';
+import { errorText, showInfoToast } from '../../ui/toasts/toasts';
 import {
   LocalDeviceUpdatedDocument,
   SystemNotificationDocument,
@@ -35,7 +37,8 @@ function tellReturn(name: string, missingSince: string, away: LocalDeviceUpdate)
   }
   if (hasStoodStill) return;
   const reader = { name, time: timeOfDay(missingSince) };
-  showSuccessToast('{{name}} is back. What it read since {{time}} is being fetched.', null, reader);
+  const text = i18next.t('{{name}} is back. What it read since {{time}} is being fetched.', reader);
+  showMessage(text, 'success', away.device_token);
 }
 
 /** Tells the operator when a reader on this computer changes its state or fails; returns the latest message. */
@@ -53,12 +56,16 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
     const name = nameWithPlaces(ownName, update.checkpoint_names);
     const missingSince = !update.missing_since && old?.missing_since;
     const isGood = GOOD_STATES.includes(device_status ?? '');
-    if (error && error !== old?.error) showErrorToast(t('DEVICE_ERROR', { name, error: errorText(error) }));
+    const hasNewError = error !== old?.error;
+    const hasNewStatus = !error && device_status !== old?.device_status;
+    // Each reader has one message at most, the latest: an older one may tell the opposite of what holds by now.
+    if (hasNewError || hasNewStatus) withdrawMessage(device_token);
+    if (error && hasNewError)
+      showMessage(t('DEVICE_ERROR', { name, error: errorText(error) }), 'error', device_token);
     if (isGood && missingSince) tellReturn(name, missingSince, old);
-    else if (device_status !== old?.device_status && !error) {
+    else if (hasNewStatus) {
       const text = t('DEVICE_STATUS_CHANGED', { name, device_status });
-      if (isGood) showSuccessToast(text);
-      else showInfoToast(text);
+      showMessage(text, isGood ? 'success' : 'info', device_token);
     }
   }
 

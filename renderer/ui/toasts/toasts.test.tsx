@@ -5,7 +5,10 @@ import { renderInPage } from '../../testing/renderInPage';
 import { errorText, showErrorToast, showInfoToast, showLastingNotice, showSuccessToast } from './toasts';
 
 beforeEach(() => void renderInPage(null));
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 const shown = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
 
@@ -30,27 +33,40 @@ it.each([
   await i18next.changeLanguage('en');
 });
 
+/** What is shown so much later. */
+function shownAfter(ms: number) {
+  // In steps, as a page draws: the toolkit starts one timer after the other.
+  for (let passed = 0; passed < ms; passed += 50) act(() => void vi.advanceTimersByTime(50));
+  return shown();
+}
+
 it('shows three messages at once, each for its full time, whatever notice stays beside them', () => {
   vi.useFakeTimers();
+  const notices = ['Import', 'Age groups', 'Another import', 'Recording'];
   act(() => {
-    for (const name of ['Import', 'Age groups', 'Another import', 'Recording']) {
-      showLastingNotice(name, { variant: 'info' });
-    }
+    for (const name of notices) showLastingNotice(name, { variant: 'info' });
     showSuccessToast('Save', ['10K', '21K']);
     showSuccessToast('Save', ['10K', '21K']);
-    for (const text of ['second', 'third', 'fifth', 'fifth']) showInfoToast(text);
-    showErrorToast('fourth, since it failed');
+    for (const text of ['second', 'third', 'fourth', 'fourth']) showInfoToast(text);
   });
-  const messagesAfter = (ms: number) => {
-    // In steps, as a page draws: the toolkit starts one timer after the other.
-    for (let passed = 0; passed < ms; passed += 50) act(() => void vi.advanceTimersByTime(50));
-    expect(shown().slice(0, 4)).toEqual(['Import', 'Age groups', 'Another import', 'Recording']);
-    return shown().slice(4);
-  };
+  expect(shownAfter(0)).toEqual([...notices, 'Save 10K 21K', 'second', 'third']);
+  expect(shownAfter(5000)).toEqual([...notices, 'Save 10K 21K', 'second', 'third']);
+  expect(shownAfter(1000)).toEqual([...notices, 'fourth']);
+  expect(shownAfter(4500)).toEqual([...notices, 'fourth']);
+  expect(shownAfter(1000)).toEqual(notices);
+});
 
-  expect(messagesAfter(0)).toEqual(['Save 10K 21K', 'second', 'third']);
-  expect(messagesAfter(5000)).toEqual(['Save 10K 21K', 'second', 'third']);
-  expect(messagesAfter(1000)).toEqual(['fourth, since it failed', 'fifth']);
-  expect(messagesAfter(4500)).toEqual(['fourth, since it failed', 'fifth']);
-  expect(messagesAfter(1000)).toEqual([]);
+it('lets a failure take the place of the oldest message that is none, and no failure that of another', () => {
+  vi.useFakeTimers();
+  // By chance, toasts of one moment would be one for the toolkit.
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+  const fail = (...texts: string[]) => act(() => texts.forEach((text) => showErrorToast(text)));
+  act(() => ['first', 'second', 'third', 'fourth'].forEach((text) => showInfoToast(text)));
+  fail('refused');
+  expect(shownAfter(1000)).toEqual(['second', 'third', 'refused']);
+  fail('refused again', 'lost', 'full');
+  expect(shownAfter(1000)).toEqual(['refused', 'refused again', 'lost']);
+  expect(shownAfter(3000)).toEqual(['refused', 'refused again', 'lost']);
+  expect(shownAfter(1500)).toEqual(['refused again', 'lost', 'full']);
+  expect(shownAfter(1500)).toEqual(['full', 'fourth']);
 });
