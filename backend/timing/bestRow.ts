@@ -31,6 +31,10 @@ export interface RowRules {
   entries: readonly RaceCheckpoint[];
   /** Of the START among the entries; -1 in a race without one. */
   start: number;
+  /** The course never leads back to it. */
+  isStartPassedOnce: boolean;
+  /** When the first wave starts, and when his own does. */
+  gun: number;
   waveStart: number;
   /** The last crossing of the start counts, and not the first. */
   isLastStart: boolean;
@@ -214,23 +218,24 @@ class RowSearch {
 
   /**
    * What a row is worth at most that starts now. Who was read before, and comes over the start's line when his wave has
-   * left it, is rather home.
+   * left it, is rather home, unless he had only waited.
    */
   #mostFromStart(at: number): number {
-    const { waveStart, entries, start } = this.#rules;
+    const { waveStart } = this.#rules;
     const present = this.#wayFromStart();
-    if (present) {
-      // Where the finish has a mat of its own, he may have crossed both while he waited.
-      const { checkpoint_token: line } = entries[start]!;
-      const isOneLine = entries.some((entry, index) => index !== start && entry.checkpoint_token === line);
-      const hasLeft = isOneLine || present.row.crossing!.reading.at >= waveStart - EARLY_MS;
-      return !hasLeft || at < waveStart + MINUTE ? Infinity : present.value;
-    }
+    if (present) return at < waveStart + MINUTE || this.#hasWaited(present) ? Infinity : present.value;
     const last = this.#best.crossing?.reading;
     if (!last) return Infinity;
     if (at >= waveStart + ABOUT_MAT_MS) return 0;
     // He may have passed a finish on his way to the start.
     return at < last.at + MINUTE ? Infinity : LATE_START;
+  }
+
+  /** He was read between the waves, at a start to which the course never leads back: nobody comes home over it. */
+  #hasWaited({ row }: Way): boolean {
+    const { gun, waveStart, isStartPassedOnce } = this.#rules;
+    const { at } = row.crossing!.reading;
+    return isStartPassedOnce && at >= gun + MINUTE && at < waveStart - EARLY_MS;
   }
 
   #passOver(way: Way, reading: Reading) {

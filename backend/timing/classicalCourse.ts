@@ -70,7 +70,7 @@ export class ClassicalCourse implements Course {
     const entries = race.checkpoints ?? NO_ENTRIES;
     const start = entries.findIndex((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.START);
     const startToken = entries[start]?.checkpoint_token;
-    const isPassedOnce = entries.every(
+    const isStartPassedOnce = entries.every(
       (entry, index) => index === start || entry.checkpoint_token !== startToken,
     );
 
@@ -81,8 +81,10 @@ export class ClassicalCourse implements Course {
     this.#rules = {
       entries,
       start,
+      isStartPassedOnce,
+      gun: this.#startedAt ?? 0,
       waveStart: waveStart(race, participant, groupOffsetSeconds) ?? 0,
-      isLastStart: race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME' && isPassedOnce,
+      isLastStart: race.start_creation_mode === 'AUTO_SELECT_LAST_START_TIME' && isStartPassedOnce,
       isStartOptional: start === -1 || this.#createsStart || Boolean(race.allow_finish_without_start),
       checkpoints,
     };

@@ -827,6 +827,16 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'so has who ran with the first wave, though his group starts later',
+    { offset: -600, reads: ['S 09:59:57', 'F 10:40:58'] },
+    [
+      '09:50:00 S SYNTHETIC_START_CREATED 0 new',
+      '09:59:57 S TIME_INVALID',
+      '10:40:58 F VALID 9999',
+      'FINISH',
+    ],
+  ],
+  [
     'the same, when his wave left the line before its time',
     {
       race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
@@ -850,6 +860,27 @@ test.each<[string, Case, string[]]>([
       ],
       ...['10:08:00 F VALID 9999', 'FINISH'],
     ],
+  ],
+  [
+    'he has, though he starts long after it',
+    {
+      race: { checkpoints: [start, finish] },
+      offset: -300,
+      reads: ['S 10:03:00', 'F 10:06:00', 'S 10:07:00', 'F 10:40:00'],
+    },
+    [
+      ...['10:03:00 S INVALIDATED_BY_POLICY 0', '10:06:00 F EOTR', '10:07:00 S VALIDATED_BY_POLICY 0'],
+      ...['10:40:00 F VALID 9999', 'FINISH'],
+    ],
+  ],
+  [
+    'but who ran with the first wave is home, also when he walks over both mats once more',
+    {
+      race: { checkpoints: [start, finish] },
+      offset: -600,
+      reads: ['S 10:00:05', 'F 10:09:00', 'S 10:25:00', 'F 10:26:00'],
+    },
+    ['10:00:05 S VALID 0', '10:09:00 F VALID 9999', '10:25:00 S EOTR', '10:26:00 F EOTR', 'FINISH'],
   ],
   [
     'closed gates, in the order of their weight',
