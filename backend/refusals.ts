@@ -15,6 +15,7 @@ export type WordedRefusal =
   | 'A name for the race is required'
   | 'A name for the segment is required'
   | 'A passing added by hand is always validated by the user.'
+  | 'A passing before the start can only count in a classical race, and only once that has started.'
   | 'A published event cannot be reset.'
   | 'A race that processes passings cannot be deleted. Close it first.'
   | 'A simulation is already running.'

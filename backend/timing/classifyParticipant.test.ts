@@ -985,12 +985,20 @@ test.each<[string, Case, string[]]>([
     ['09:40:00 S TIME_INVALID', '09:59:59 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'the operator may confirm that somebody left before his turn on the start list',
+    'the operator may confirm that somebody left before his turn on the start list, also while that is to come',
     {
       participant: { individual_start_time: '10:12:00' },
-      reads: [['S 10:07:00', { status: 'VALIDATED_BY_USER', validation: 1 }], 'F 10:40:00'],
+      reads: [
+        ['S 10:07:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('10:08:00') }],
+        'F 10:40:00',
+      ],
     },
     ['10:07:00 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'and a start long before the gun, also when a former version did not note when he said so',
+    { reads: [['S 09:30:00', { status: 'VALIDATED_BY_USER', validation: 1 }], 'F 10:40:00'] },
+    ['09:30:00 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
     'a start that the operator confirmed is not replaced by a later reading there',
@@ -1092,6 +1100,17 @@ test.each<[string, Case, string[]]>([
       reads: [['G 09:59:59', { status: 'VALIDATED_BY_USER', validation: 1 }], 'G 10:11:00', 'G 10:20:30'],
     },
     ['09:59:59 G VALIDATED_BY_USER 0 initial', '10:11:00 G VALID 1', '10:20:30 G VALID 2', 'IN_RACE'],
+  ],
+  [
+    'but who left before his turn has closed no lap then, whoever says so',
+    {
+      participant: { individual_start_time: '10:12:00' },
+      reads: [
+        ['G 10:07:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('10:30:00') }],
+        'G 10:25:00',
+      ],
+    },
+    ['10:07:00 G TIME_INVALID', '10:25:00 G VALID 1', 'IN_RACE'],
   ],
   [
     'an initial section that was not read',

@@ -29,7 +29,7 @@ import {
   type Verdict,
 } from './course';
 import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore, typedBehindRead } from './crossings';
-import { lapsCourse } from './lapsCourse';
+import { isSinceStart, lapsCourse } from './lapsCourse';
 import { EARLY_MS, ownStart } from './ownStart';
 import { placeByHand } from './validatedCrossings';
 
@@ -159,15 +159,12 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
 
 /** What refuses a reading whatever else was read; the first rule that fits decides. */
 function refusalOf(
-  { passing, places, at }: Reading,
+  { passing, places }: Reading,
   { race, participant }: ParticipantTiming,
 ): Verdict['status'] | null {
   if (isValidatedByHand(passing)) {
     if (!race) return PASSING_STATUS.VALIDATED_BY_USER;
-    // Said before the start, it was said of a rehearsal, or of a race that has been started anew.
-    const start = ownStart(race, participant) ?? -Infinity;
-    const isVoid = at < start - EARLY_MS && (wallClockMillis(passing.validated_at) ?? Infinity) < start;
-    return isVoid ? PASSING_STATUS.TIME_INVALID : null;
+    return liesTooEarly(passing, race, participant) ? PASSING_STATUS.TIME_INVALID : null;
   }
   const refusal = refusalBeforeOwner(passing, places);
   if (refusal) return refusal;
@@ -175,6 +172,22 @@ function refusalOf(
   const isPassed = (race.checkpoints ?? []).some((entry) => isAt(places, entry.checkpoint_token));
   if (!isPassed) return PASSING_STATUS.WRONG_RACE;
   return isClosed(passing, race.race_token) ? PASSING_STATUS.RACE_CLOSED : null;
+}
+
+/**
+ * The operator may let a start count that lies before the participant's own. But what he said before the race began was
+ * said of a rehearsal, or of a race that has been started anew, and no lap ends before its start. Former versions did not
+ * note when he said it.
+ */
+export function liesTooEarly(
+  { timestamp, validated_at }: Pick<StoredPassing, 'timestamp' | 'validated_at'>,
+  race: StoredRace,
+  participant: StoredParticipant,
+): boolean {
+  const start = ownStart(race, participant);
+  const isEarly = start !== null && (wallClockMillis(timestamp) ?? NaN) < start - EARLY_MS;
+  const isLapsRace = race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
+  return isEarly && (isLapsRace || (validated_at != null && !isSinceStart(race, validated_at)));
 }
 
 /** What the operator and the gates say, whoever was read. */

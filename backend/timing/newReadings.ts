@@ -11,7 +11,7 @@ import { wallClockNow } from '../storage/wallClockNow';
 import { moveToOwner, releaseChip } from './changesOfOwner';
 import { isRefusedWhereItStands, isDecidedByHand } from './course';
 import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
-import { nextValidation, undecided } from './passingStatus';
+import { nextValidation, refuseTooEarly, undecided } from './passingStatus';
 import { ownerOf, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
 
@@ -71,6 +71,8 @@ type Read = ReturnType<typeof readOf>;
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
+  const { by_hand } = reading;
+  if (by_hand) refuseTooEarly(draft, [{ ...by_hand.participant, timestamp: read.timestamp }]);
   const records = draft.passingsOfReading(read);
   const stored = records.findLast((record) => isSameSource(record, read));
   if (stored) {

@@ -1,5 +1,5 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { at, CLASSICAL, createRaceDay, doAt, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -7,7 +7,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
 });
 afterAll(() => backend.stop());
-afterEach(() => void vi.useRealTimers());
 
 type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 const saveParticipant = (day: RaceDay, participant_token: string, fields: Record<string, unknown>) =>
@@ -58,24 +57,30 @@ test.each([
   ['a laps race', LAPS, 'G', 'G', 'G 10:40:00 VALID 1 1200000'],
 ])('%s is started anew: what was added by hand before is void', async (_, race, added, last, line) => {
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('10:03:00')) });
   const passing = { timestamp: at('10:02:00'), checkpoint_token: added, status: 'VALIDATED_BY_USER' };
-  await day.call('SavePassing', { participant_token: '1', passing });
+  await doAt('10:03:00', () => day.call('SavePassing', { participant_token: '1', passing }));
   await day.control('SaveRace', { race: { start_timestamp: at('10:20:00') } });
   expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
   await day.read(`E1 ${last} 10:40:00`);
   expect(await day.decided('1')).toContain(line);
 });
 
-test('walkers leave before the gun: the operator lets their start count, and it still does when the gun is corrected', async () => {
-  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+test('walkers leave before the gun: their start counts when the operator says so after it, and before it he is told', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 09:30:00', 'E1 F 10:50:00');
-  await day.call('ChangePassingsStatus', {
-    passing_tokens: [day.tokenOf('09:30:00')],
-    new_status: 'VALIDATED_BY_USER',
-  });
+  const new_status = 'VALIDATED_BY_USER';
+  const confirm = () =>
+    day.call('ChangePassingsStatus', { passing_tokens: [day.tokenOf('09:30:00')], new_status });
+  const passing = { timestamp: at('09:30:01'), checkpoint_token: 'S', lap_id: 0, status: new_status };
+  const add = () => day.call('SavePassing', { participant_token: '2', passing });
+  for (const say of [confirm, add]) {
+    await doAt('09:31:00', () => expect(say()).rejects.toThrow('once that has started'));
+    await doAt('10:01:00', say);
+  }
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:02') } });
   expect(await day.decided('1')).toContain('S 09:30:00 VALIDATED_BY_USER 0 -1802000');
+  expect(await day.decided('2')).toEqual(['S 09:30:01 VALIDATED_BY_USER 0 -1801000', 'IN_RACE']);
+  expect(await day.results()).toContain('1 1 4800000');
 });
 
 test('a disqualification or a penalty after the last finish reaches the screens', async () => {

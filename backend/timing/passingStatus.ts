@@ -5,7 +5,7 @@ import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
-import { isHeldBack } from './classifyParticipant';
+import { isHeldBack, liesTooEarly } from './classifyParticipant';
 import { isRefusedWhereItStands, isCounted, isDecidedByHand, isValidatedByHand } from './course';
 import { readingsWithoutBreak } from './crossings';
 import type { TimingDraft } from './timingDraft';
@@ -18,10 +18,28 @@ export function nextValidation(store: EventStore, participantToken: string | nul
   return latest + 1;
 }
 
+/** Tells the operator that they would not count, though he says so. */
+export function refuseTooEarly(
+  draft: TimingDraft,
+  passings: readonly Pick<StoredPassing, 'participant_token' | 'timestamp'>[],
+): void {
+  const validated_at = wallClockNow();
+  const isTooEarly = ({ participant_token, timestamp }: (typeof passings)[number]) => {
+    const participant = draft.participant(participant_token);
+    const race = draft.race(participant?.race_token);
+    return participant && race && liesTooEarly({ timestamp, validated_at }, race, participant);
+  };
+  if (passings.every(isTooEarly))
+    throw new Refusal(
+      'A passing before the start can only count in a classical race, and only once that has started.',
+    );
+}
+
 /** The operator says that passings count, all with one word. */
 export function validatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   if (passings.every(isReplacedStart))
     throw new Refusal('A start that was read counts in place of this one. Invalidate that one first.');
+  refuseTooEarly(draft, passings);
   const beside = besideCounted(draft, new Set(passings));
   const validations = new Map<string | null, number>();
   const validated_at = wallClockNow();

@@ -248,6 +248,10 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Una pasada añadida a mano siempre queda validada por el usuario.',
     pt: 'Uma passagem adicionada à mão é sempre validada pelo usuário.',
   },
+  'A passing before the start can only count in a classical race, and only once that has started.': {
+    es: 'Una pasada anterior a la salida solo puede contar en una carrera clásica, y solo cuando esta haya empezado.',
+    pt: 'Uma passagem anterior à largada só pode contar em uma corrida clássica, e só depois que ela começar.',
+  },
   'A published event cannot be reset.': {
     es: 'Un evento publicado no se puede reiniciar.',
     pt: 'Um evento publicado não pode ser reiniciado.',
