@@ -89,7 +89,7 @@ export type WordedRefusal =
   | 'The race was not found.'
   | 'The reader "{{name}}" has this address already. Disconnect it first.'
   | 'The reader is not connected.'
-  | 'The reference table gives this chip to bib "{{name}}". Write another one beside that participant first, or change the table.'
+  | 'The reference table gives this chip to bib "{{name}}". Before the start, give that bib another one first. After the finish, use Time swap.'
   | 'The start time cannot be read.'
   | 'The status was decided again after this report.'
   | 'The team cup was not found.'

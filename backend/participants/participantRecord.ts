@@ -141,7 +141,7 @@ export function withOwnChip(store: EventStore, next: StoredParticipant): StoredP
   const wearer = wearerNow(store, next.chip);
   if (wearer && wearer !== old) {
     throw new Refusal(
-      'The reference table gives this chip to bib "{{name}}". Write another one beside that participant first, or change the table.',
+      'The reference table gives this chip to bib "{{name}}". Before the start, give that bib another one first. After the finish, use Time swap.',
       wearer.bib,
     );
   }

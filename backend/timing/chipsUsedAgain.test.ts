@@ -196,6 +196,11 @@ const DAYS: Record<string, RaceDay> = {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
   },
+  'who wore the chip of somebody who never came gets his times by a swap': {
+    steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
+    wears: CROSSWISE,
+    absent: '12',
+  },
   'two who wore the bib and chip of the other are swapped': {
     steps: ['10:30 swap 11 12 BIB', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,

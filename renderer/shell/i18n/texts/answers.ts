@@ -213,10 +213,10 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Esta penalización o bonificación ya se había introducido a mano.',
     pt: 'Esta penalidade ou este bônus já tinha sido inserido à mão.',
   },
-  'The reference table gives this chip to bib "{{name}}". Write another one beside that participant first, or change the table.':
+  'The reference table gives this chip to bib "{{name}}". Before the start, give that bib another one first. After the finish, use Time swap.':
     {
-      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Escribe antes otro junto a ese participante, o cambia la tabla.',
-      pt: 'A tabela de referência dá este chip ao número "{{name}}". Escreva antes outro junto a esse participante, ou altere a tabela.',
+      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Antes de la salida, asigna primero otro a ese dorsal. Después de la llegada, elige "Tiempos" en "Intercambiar participante".',
+      pt: 'A tabela de referência dá este chip ao número "{{name}}". Antes da largada, dê primeiro outro a esse número. Depois da chegada, escolha "Tempos" em "Trocar participante".',
     },
   'The start time cannot be read.': {
     es: 'No se puede leer la hora de salida.',
