@@ -137,7 +137,7 @@ export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolea
 export function withOwnChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const old = store.participants.get(next.participant_token);
   if (chipKey(next.chip) === chipKey(old?.chip)) return next;
-  const chip_taken_from = store.referenceOfChip(next.chip)?.bib;
+  const chip_taken_from = store.referenceOfChip(next.chip)?.bib ?? null;
   const wearer = wearerNow(store, next.chip);
   if (wearer && wearer !== old) {
     throw new Refusal(

@@ -9,6 +9,7 @@ import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import type { EventRecords, StoredPassing } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
+import { wallClockNow } from '../storage/wallClockNow';
 import { readingsBy } from '../timing/chipHistories';
 import { wearerNow } from '../timing/readingOwner';
 import type { Timing } from '../timing/timing';
@@ -31,6 +32,9 @@ const ERRORS = {
 };
 
 const OPEN_RACE = 'The race "{{name}}" is still open. Close it before others wear its chips.';
+const OTHER_BIBS =
+  'The table gives these chips to other bibs than you did: "{{name}}". Delete the rows that are wrong.';
+const MOST_NAMED = 20;
 
 interface ReferenceChange {
   operation: 'UPSERT' | 'REPLACE' | 'DELETE';
@@ -77,7 +81,11 @@ export async function applyReferenceChange(
   const former = changed.flatMap(({ id }) => store.chipReferences.get(id) ?? []);
   const chips = new Set([...changed, ...former].map(({ chip_code }) => chipKey(chip_code)));
   const readings = readingsBy(store, chips);
-  const warnings = valid ? [...openRaces(store, put), ...plan.warnings] : [];
+  const draft = new TimingDraft(store);
+  if (valid) draft.putReferences(put, remove);
+  // Whoever deletes the wrong rows one by one still sees the others.
+  const doubtful = chipsOfOthers(draft, isDeletion ? store.chipReferences.values() : put);
+  const warnings = valid ? [...openRaces(store, put), ...doubtful, ...plan.warnings] : [];
 
   if (changed.length > 0) {
     const event = {
@@ -85,8 +93,6 @@ export async function applyReferenceChange(
       chip_bib_reference_count: count,
       chip_bib_reference_updated_at: now,
     };
-    const draft = new TimingDraft(store);
-    draft.putReferences(put, remove);
     const moving = backend.timing.saveSettings(draft, { event });
     announceConfiguration(backend, store, { fields: Object.keys(event) });
     await moving;
@@ -118,6 +124,26 @@ function openRaces(store: EventStore, references: readonly Reference[]): string[
     return isRunning && isTaken ? (race.name ?? '') : [];
   });
   return [...new Set(names)].map((name) => naming(OPEN_RACE, name));
+}
+
+/**
+ * What the operator wrote beside somebody, and the table gives to another: only he knows who wears it. Once a race has
+ * started, its chips are given out again for the next one.
+ */
+function chipsOfOthers(draft: TimingDraft, references: Iterable<Reference>): string[] {
+  const { store } = draft;
+  const now = wallClockNow();
+  const chips = [...references].flatMap(({ chip_code, bib }) => {
+    const owner = store.participantByChip(chip_code);
+    const isByHand = owner?.chip_taken_from !== undefined;
+    if (!isByHand || owner === wearerNow(draft, chip_code)) return [];
+    const race = store.races.get(owner.race_token ?? '');
+    const hasStarted = (race?.start_timestamp ?? now) < now;
+    const isOfOther = race?.race_token !== store.participantByBib(bib)?.race_token;
+    return hasStarted && isOfOther ? [] : `${chip_code} (${owner.bib} → ${bib})`;
+  });
+  const named = chips.length > MOST_NAMED ? [...chips.slice(0, MOST_NAMED), '…'] : chips;
+  return chips.length > 0 ? [OTHER_BIBS.replace('{{name}}', () => named.join(', '))] : [];
 }
 
 function planDeletion(store: EventStore, ids: readonly string[]): Plan {

@@ -69,6 +69,35 @@ test('nobody gets a chip that the table gives to another, unless that one wears 
   expect(await write('ana', 'B')).toBe('SUCCESS');
 });
 
+test('an upload names the chips that it takes from whom the operator gave them to, until their rows are deleted', async () => {
+  const { day, apply, owners } = await startDay();
+  const write = (participant_token: string, chip: string) =>
+    day.call('SaveParticipantInfo', { participant: { participant_token, chip } });
+  const upload = async (...rows: string[]) => (await apply('REPLACE', rows)).preview?.warnings;
+  const remove = async (chip: string) =>
+    (await apply('DELETE', [], { reference_ids: [day.store.referenceOfChip(chip)!.id] })).preview?.warnings;
+  const listed = [{ bib: '3', chip: 'L' }, { bib: '4' }];
+  await day.call('NewParticipantsFromList', { race_token: 'R', participants: listed });
+  await day.call('NewParticipant', { participant: { name: 'Eva', bib: '9' } });
+  await write('ana', 'B');
+  await write('bo', 'C');
+
+  expect(await upload('B=1', 'C=2', 'L=4')).toEqual([]);
+  expect(await upload('b=3', 'C=4')).toEqual([expect.stringContaining('"b (1 → 3), C (2 → 4)"')]);
+  await day.read('B S 10:00:05');
+  expect(await remove('B')).toEqual([expect.stringContaining('"C (2 → 4)"')]);
+  expect(await remove('C')).toEqual([]);
+  expect(owners()).toEqual(['ana']);
+
+  await upload('D=2');
+  await write('bo', 'none');
+  await write('ana', 'D');
+  expect(await upload('D=2', 'L=3')).toEqual([]);
+  expect(await upload('D=4')).toEqual([expect.stringContaining('"D (1 → 4)"')]);
+  await upload();
+  expect(await upload('D=9')).toEqual([expect.stringContaining('"Race" is still open')]);
+});
+
 test('one wrong row stores nothing', async () => {
   const { apply, page, table } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);

@@ -48,7 +48,10 @@ export interface ParticipantFacts {
   typed_penalties?: readonly TypedPenalty[];
   /** `chipKey` of the one that the chip-to-bib table had for him when the operator wrote another beside him. */
   given_up_chip?: string;
-  /** The bib that the table had for his chip when the operator wrote it beside him: until it names another, the chip is his. */
+  /**
+   * The bib that the table had for his chip when the operator wrote it beside him, or null: until it names another, the chip
+   * is his. Without it, a list said so.
+   */
   chip_taken_from?: string | null;
 }
 

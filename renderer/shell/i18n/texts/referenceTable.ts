@@ -138,6 +138,10 @@ export const texts: Texts = {
     es: 'La carrera "{{name}}" sigue abierta. Ciérrala antes de que otros lleven sus chips.',
     pt: 'A corrida "{{name}}" ainda está aberta. Feche-a antes que outros usem seus chips.',
   },
+  'The table gives these chips to other bibs than you did: "{{name}}". Delete the rows that are wrong.': {
+    es: 'La tabla asigna estos chips a otros dorsales que tú: "{{name}}". Elimina las filas equivocadas.',
+    pt: 'A tabela dá estes chips a números diferentes dos que você indicou: "{{name}}". Exclua as linhas erradas.',
+  },
   'The row is no longer in the table.': {
     es: 'La fila ya no está en la tabla.',
     pt: 'A linha não está mais na tabela.',
