@@ -145,18 +145,20 @@ test('an event is cloned, shared and deleted in a browser, and the desktop follo
   expect(failures).toEqual([]);
 });
 
-test('a large table of chips is imported from a browser as a job', async () => {
+test('a large table of chips is imported from a browser as a job, and names before whose chip it takes', async () => {
+  const { call, event_token } = race;
+  const { participant_token } = (await call('GetParticipantInfo', { event_token, bib: '2' }))!;
+  await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C0' } });
   await openEventInBrowser();
   await rail('Settings');
   await button('Manage table').click();
   const rows = Array.from({ length: 1200 }, (_, index) => `C${index},${index + 1}`);
   const buffer = Buffer.from(['chip,bib', ...rows].join('\n'));
   await page.locator('input[type=file]').setInputFiles({ name: 'chips.csv', mimeType: 'text/csv', buffer });
+  await page.getByText('"C0 (2 → 1)"').waitFor();
   await Promise.all([page.waitForRequest(/\/uploads\//), button('Upload table').click()]);
   await page.getByText('Reference table updated').waitFor();
-  expect(await race.call('GetChipBibReferenceSummary', { event_token: race.event_token })).toMatchObject({
-    rows: 1200,
-  });
+  expect(await call('GetChipBibReferenceSummary', { event_token })).toMatchObject({ rows: 1200 });
   expect(failures).toEqual([]);
 });
 

@@ -84,8 +84,10 @@ export async function applyReferenceChange(
   const draft = new TimingDraft(store);
   if (valid) draft.putReferences(put, remove);
   // Whoever deletes the wrong rows one by one still sees the others.
-  const doubtful = chipsOfOthers(draft, isDeletion ? store.chipReferences.values() : put);
-  const warnings = valid ? [...openRaces(store, put), ...doubtful, ...plan.warnings] : [];
+  const taken = isDeletion
+    ? chipsOfOthers(draft, store.chipReferences.values())
+    : warningsAbout(store, references);
+  const warnings = valid ? [...taken, ...plan.warnings] : [];
 
   if (changed.length > 0) {
     const event = {
@@ -115,6 +117,16 @@ export async function applyReferenceChange(
   return { preview, readings, moved };
 }
 
+/** What the operator should know of rows that he is about to store. Stores nothing. */
+export function warningsAbout(store: EventStore, rows: readonly ChipBibReferenceInput[]): string[] {
+  // Of a large table most chips are worn by nobody.
+  const worn = rows.filter(({ chip_code }) => wearerNow(store, chip_code));
+  const { put } = planRows(store, worn);
+  const draft = new TimingDraft(store);
+  draft.putReferences(put, []);
+  return [...chipsOfOthers(draft, put), ...openRaces(store, put)];
+}
+
 /** Who is still on his way there may be taken for the next wearer of his chip, and the next one for him. */
 function openRaces(store: EventStore, references: readonly Reference[]): string[] {
   const names = references.flatMap(({ chip_code, bib }) => {
@@ -127,8 +139,8 @@ function openRaces(store: EventStore, references: readonly Reference[]): string[
 }
 
 /**
- * What the operator wrote beside somebody, and the table gives to another: only he knows who wears it. Once a race has
- * started, its chips are given out again for the next one.
+ * What the operator wrote beside somebody, and the table gives to another: only he knows who wears it. Where a race has
+ * started, its chips go on to the next one, and `openRaces` tells if that is too early.
  */
 function chipsOfOthers(draft: TimingDraft, references: Iterable<Reference>): string[] {
   const { store } = draft;
@@ -159,8 +171,8 @@ function planDeletion(store: EventStore, ids: readonly string[]): Plan {
 function planRows(
   store: EventStore,
   rows: readonly ChipBibReferenceInput[],
-  replaces: boolean,
-  now: string,
+  replaces = false,
+  now = new Date().toISOString(),
 ): Plan {
   const plan: Plan = { put: [], remove: [], errors: [], warnings: [] };
   const bibsByChip = new Map<string, string>();

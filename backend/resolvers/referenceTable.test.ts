@@ -11,11 +11,15 @@ async function startDay() {
     { bib: '2', participant_token: 'bo' },
   ]);
   const { event_token } = day;
-  /** Rows as "chip=bib". */
+  /** From "chip=bib". */
+  const referencesOf = (rows: string[]) =>
+    rows.map((row) => ({ chip_code: row.split('=')[0], bib: row.split('=')[1] }));
   const apply = (operation: string, rows: string[], more: object = {}) => {
-    const references = rows.map((row) => ({ chip_code: row.split('=')[0], bib: row.split('=')[1] }));
+    const references = referencesOf(rows);
     return backend.call('ApplyChipBibReferenceMutation', { event_token, operation, references, ...more });
   };
+  const ask = (rows: string[]) =>
+    backend.call('GetChipBibReferenceWarnings', { event_token, references: referencesOf(rows) });
   const page = (more: object = {}) => backend.call('GetChipBibReferenceTablePage', { event_token, ...more });
   const table = async (more?: object) =>
     (await page(more)).items!.map(({ chip_code, bib }) => `${chip_code}=${bib}`);
@@ -23,7 +27,7 @@ async function startDay() {
     [...day.store.passings.values()]
       .filter(({ chip }) => chip)
       .map(({ participant_token }) => participant_token);
-  return { backend, day, event_token, apply, page, table, owners };
+  return { backend, day, event_token, ask, apply, page, table, owners };
 }
 
 test('rows are replaced, appended, edited, searched and deleted, and the event tells of them', async () => {
@@ -69,11 +73,15 @@ test('nobody gets a chip that the table gives to another, unless that one wears 
   expect(await write('ana', 'B')).toBe('SUCCESS');
 });
 
-test('an upload names the chips that it takes from whom the operator gave them to, until their rows are deleted', async () => {
-  const { day, apply, owners } = await startDay();
+test('the chips that an upload takes from whom the operator gave them to are named before it and after, until their rows are deleted', async () => {
+  const { day, ask, apply, owners } = await startDay();
   const write = (participant_token: string, chip: string) =>
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } });
-  const upload = async (...rows: string[]) => (await apply('REPLACE', rows)).preview?.warnings;
+  const upload = async (...rows: string[]) => {
+    const warnings = await ask(rows);
+    expect((await apply('REPLACE', rows)).preview?.warnings).toEqual(warnings);
+    return warnings;
+  };
   const remove = async (chip: string) =>
     (await apply('DELETE', [], { reference_ids: [day.store.referenceOfChip(chip)!.id] })).preview?.warnings;
   const listed = [{ bib: '3', chip: 'L' }, { bib: '4' }];

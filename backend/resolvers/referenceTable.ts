@@ -1,7 +1,7 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import type { Resolvers } from '../generated/resolvers';
-import { applyReferenceChange } from '../participants/referenceTable';
+import { applyReferenceChange, warningsAbout } from '../participants/referenceTable';
 import type { EventStore } from '../storage/eventStore';
 import { eventOf } from './backendContext';
 
@@ -37,6 +37,9 @@ export const referenceTableResolvers: Resolvers = {
 
     getChipBibReferencesByBib: (_root, { event_token, bib }, context) =>
       referencesOf(eventOf(context, event_token)).filter((row) => row.bib === bib.trim()),
+
+    getChipBibReferenceWarnings: (_root, { event_token, references }, context) =>
+      warningsAbout(eventOf(context, event_token), references),
   },
   Mutation: {
     applyChipBibReferenceMutation: async (_root, { event_token, operation, ...sent }, context) => {

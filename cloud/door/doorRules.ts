@@ -40,8 +40,8 @@ const OPEN = new Set(
   getTimeVisualizationByRacePage getPassingsByRaceSegmentPage getTeamCups getTeamCupState getTeamCupsSummary
   saveTeamCup deleteTeamCup
   getEventScreens getChipBibReferenceTablePage getChipBibReferenceSummary getChipBibReferencesByBib
-  getChipBibReferenceImportStatus getScreenView newEventScreen deleteEventScreen applyChipBibReferenceMutation
-  requestChipBibReferenceImportUpload commitChipBibReferenceImport
+  getChipBibReferenceWarnings getChipBibReferenceImportStatus getScreenView newEventScreen deleteEventScreen
+  applyChipBibReferenceMutation requestChipBibReferenceImportUpload commitChipBibReferenceImport
   realmUpdated realmChanged eventConfigurationUpdated systemNotification passingAdded passingsAdded
   raceDashboardStateUpdated raceUpdated raceReset
   `.match(/\w+/g),

@@ -8,7 +8,7 @@ import {
 import type { ChipBibReferenceImportJob } from '../../domain/generated/records';
 import { APPLY_FAILED, type ReferenceBusyStep, type ReferenceRow } from './referenceTableModel';
 
-/** In a web browser, from so many rows on a file does not travel inside a request. */
+/** In a web browser, so many rows are stored by a job: that may take longer than a request. */
 export const REFERENCE_IMPORT_JOB_MIN_ROWS = 1000;
 const REFERENCE_IMPORT_POLL_INTERVAL_MS = 1500;
 const REFERENCE_IMPORT_TIMEOUT_MS = 900_000;

@@ -1,8 +1,10 @@
+import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { startTranslations } from '../../shell/i18n/startTranslations';
 import { FakeBackend } from '../../testing/fakeBackend';
+import { renderHookInPage } from '../../testing/renderInPage';
 import { runReferenceImportJob } from './referenceImportJob';
 import { readReferenceCsv } from './referenceTableModel';
+import { useReferenceChanges } from './useReferenceChanges';
 
 it.each([
   ['Dorsal,EPC-ID', 'EPC-ID', 'Dorsal'],
@@ -31,6 +33,28 @@ it('keeps half a row for the backend to judge, and drops an empty one', async ()
   ]);
 });
 
+it('shows what the backend says of a file before it is sent, and can send it without an answer', async () => {
+  const getChipBibReferenceWarnings = vi
+    .fn<() => string[]>(() => ['Chip B'])
+    .mockImplementationOnce(() => {
+      throw new Error('No line');
+    });
+  const backend = new FakeBackend({ getChipBibReferenceWarnings });
+  const { result } = renderHookInPage(() => useReferenceChanges('E', {}), { backend });
+  async function readFile() {
+    act(() => result.current.readFile(new File(['Chip;Bib\nB;2'], 'chips.csv')));
+    await waitFor(() =>
+      expect(result.current).toMatchObject({ isBusy: false, csv: { rows: [{ bib: '2' }] } }),
+    );
+    return result.current.lastPreview?.warnings;
+  }
+  expect(await readFile()).toBeUndefined();
+  await screen.findByText('No line');
+  expect(await readFile()).toEqual(['Chip B']);
+  act(() => result.current.discardFile());
+  expect(result.current.lastPreview).toBeNull();
+});
+
 describe('the import job of a web browser', () => {
   afterEach(() => {
     vi.useRealTimers();
@@ -38,7 +62,6 @@ describe('the import job of a web browser', () => {
   });
 
   async function runJob(poll: () => object, status = 200) {
-    startTranslations();
     vi.useFakeTimers();
     const upload = vi.fn((_url: string, _request: RequestInit) =>
       Promise.resolve(new Response(null, { status })),

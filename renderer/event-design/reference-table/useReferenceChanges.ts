@@ -7,6 +7,7 @@ import {
   GetChipBibReferencesByBibDocument,
   GetChipBibReferenceSummaryDocument,
   GetChipBibReferenceTablePageDocument,
+  GetChipBibReferenceWarningsDocument,
   GetEventConfigurationDocument,
 } from '../../data/generated/graphql';
 import { isDesktopApp } from '../../data/runMode';
@@ -119,9 +120,21 @@ export function useReferenceChanges(event_token: string, eventInfo: EventConfig)
       return applyReferenceMutation(operation, references);
     }
     const job = await runReferenceImportJob({ client, event_token, operation, references, showStep });
-    setLastPreview(null);
     showSuccessToast('Reference table updated');
     await afterChange(job);
+  }
+
+  async function readFile(file: File) {
+    await showStep({ label: t('Reading CSV'), detail: file.name });
+    const csv = await readReferenceCsv(file);
+    change({ csv });
+    setLastPreview(null);
+    const { data } = await client.query({
+      query: GetChipBibReferenceWarningsDocument,
+      variables: { event_token, references: csv.rows },
+      fetchPolicy: 'no-cache',
+    });
+    setLastPreview({ warnings: data?.getChipBibReferenceWarnings });
   }
 
   return {
@@ -140,12 +153,11 @@ export function useReferenceChanges(event_token: string, eventInfo: EventConfig)
     saveRow: (row: ReferenceRow) => run(() => applyReferenceMutation('UPSERT', [row])),
     deleteRow: (id: string) => run(() => applyReferenceMutation('DELETE', [], [id])),
     clearTable: () => run(() => applyReferenceMutation('REPLACE', [])),
-    readFile: (file: File) =>
-      run(async () => {
-        await showStep({ label: t('Reading CSV'), detail: file.name });
-        change({ csv: await readReferenceCsv(file) });
-      }),
+    readFile: (file: File) => run(() => readFile(file)),
     sendFile: (operation: 'UPSERT' | 'REPLACE', rows: ReferenceRow[]) => run(() => sendFile(operation, rows)),
-    discardFile: () => change({ csv: null }),
+    discardFile: () => {
+      change({ csv: null });
+      setLastPreview(null);
+    },
   };
 }

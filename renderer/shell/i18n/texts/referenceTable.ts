@@ -139,7 +139,7 @@ export const texts: Texts = {
     pt: 'A corrida "{{name}}" ainda está aberta. Feche-a antes que outros usem seus chips.',
   },
   'The table gives these chips to other bibs than you did: "{{name}}". Delete the rows that are wrong.': {
-    es: 'La tabla asigna estos chips a otros dorsales que tú: "{{name}}". Elimina las filas equivocadas.',
+    es: 'La tabla asigna estos chips a dorsales distintos de los que tú indicaste: "{{name}}". Elimina las filas equivocadas.',
     pt: 'A tabela dá estes chips a números diferentes dos que você indicou: "{{name}}". Exclua as linhas erradas.',
   },
   'The row is no longer in the table.': {
