@@ -77,7 +77,7 @@ async function timed() {
 
 it('times with a reader on the local network, also through a lost line', async () => {
   const reader = new PracticeReader();
-  let line = await serveReader(reader);
+  let line = await serveReader(reader, sparePort());
   onTestFinished(() => line.close());
 
   await button('Devices').click();

@@ -6,7 +6,7 @@ import { Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { readSettings } from '../settings/settings';
+import { settings } from '../e2e/support/ports';
 import { FakeShell } from './shell/FakeShell';
 import { startApplication } from './startApplication';
 
@@ -30,7 +30,7 @@ afterEach(async () => {
 async function start({ args = [] as string[], env = {} } = {}) {
   const running = await startApplication({
     shell,
-    settings: readSettings({ TVK_PAGE_SCREENS_PORT: '47310' }),
+    settings,
     env: { TVK_TEST_PROFILE_DIR: join(root, 'profile'), ...env },
     launchArguments: args,
     process: new EventEmitter() as NodeJS.Process,
@@ -109,7 +109,7 @@ describe('start-up', () => {
     expect(shell.boxes).toEqual([]);
     backendBox.answer('Not now');
     const sessionBox = await nextBox('TVK did not close correctly');
-    expect(await screensInfo()).toMatchObject({ running: false, port: 47310 });
+    expect(await screensInfo()).toMatchObject({ running: false, port: settings.screensPort });
 
     // A report that cannot be written is told, and must not keep the screens from starting.
     shell.savePath = join(root, 'missing', 'report.txt');
@@ -119,10 +119,11 @@ describe('start-up', () => {
   });
 
   it('serves the screens on the next port when the first is taken', async () => {
-    const other = createServer().listen(47310);
+    const other = createServer().listen(settings.screensPort);
     await start();
     await screensRunning();
-    expect(await screensInfo()).toMatchObject({ port: 47311, localUrl: 'http://localhost:47311' });
+    const port = settings.screensPort + 1;
+    expect(await screensInfo()).toMatchObject({ port, localUrl: `http://localhost:${port}` });
     other.close();
   });
 
@@ -134,7 +135,7 @@ describe('start-up', () => {
     });
     await start();
     await screensRunning();
-    expect(await screensInfo()).toMatchObject({ port: 47311 });
+    expect(await screensInfo()).toMatchObject({ port: settings.screensPort + 1 });
   });
 });
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { sparePort } from '../../e2e/support/ports';
 import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { addLocalReader } from '../testing/localReader';
@@ -31,7 +32,7 @@ async function raceWithReaders() {
 
   const addReader = async (checkpoint: string) => {
     const practice = new PracticeReader();
-    const line = await serveReader(practice);
+    const line = await serveReader(practice, sparePort());
     onTestFinished(() => line.close());
     practice.obeyLine('{"command":"START"}');
     const reader = await addLocalReader(backend, day, { port: line.port, checkpoints: [checkpoint] });

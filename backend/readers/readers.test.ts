@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { sparePort } from '../../e2e/support/ports';
 import { DAY, HOUR, MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { addLocalReader } from '../testing/localReader';
@@ -29,7 +30,7 @@ const addReader = (port: number | null, settings = {}) => addLocalReader(backend
 
 async function startedPracticeReader() {
   const practice = new PracticeReader();
-  const line = await serveReader(practice);
+  const line = await serveReader(practice, sparePort());
   onTestFinished(() => line.close());
   const reader = await addReader(line.port);
   await expect(reader.send('START')).rejects.toThrow('The reader is not connected.');
@@ -43,7 +44,7 @@ async function startedPracticeReader() {
 /** It was reading until its line was lost. */
 async function lostReader(practice: PracticeReader) {
   practice.obeyLine('{"command":"START"}');
-  const line = await serveReader(practice);
+  const line = await serveReader(practice, sparePort());
   const reader = await addReader(line.port);
   await reader.send('CONNECT');
   await reader.becomes('READING');
@@ -374,9 +375,9 @@ test('a reader that sends nothing but garbage is lost, also when it never pauses
 });
 
 test('listens at 0.0.0.0 once the port is free, until the event is left', async () => {
-  const other = createServer().listen(0, '0.0.0.0');
+  const port = sparePort();
+  const other = createServer().listen(port, '0.0.0.0');
   await once(other, 'listening');
-  const { port } = other.address() as AddressInfo;
   const reader = await addReader(port, { ip_address: '0.0.0.0' });
   await reader.send('CONNECT');
   await reader.becomes('READER_ERROR');
@@ -395,10 +396,7 @@ test('listens at 0.0.0.0 once the port is free, until the event is left', async 
 
 /** A reader that calls this computer, and another computer: systems other than macOS answer at all of 127.x.x.x. */
 async function listeningReader() {
-  const free = createServer().listen(0, '0.0.0.0');
-  await once(free, 'listening');
-  const { port } = free.address() as AddressInfo;
-  free.close();
+  const port = sparePort();
   const reader = await addReader(port, { ip_address: '0.0.0.0' });
   await reader.send('CONNECT');
   await reader.becomes('LISTENING');

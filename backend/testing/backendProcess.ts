@@ -1,14 +1,15 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { rmSync } from 'node:fs';
-import { connect, createServer, type AddressInfo } from 'node:net';
+import { connect } from 'node:net';
 import { join } from 'node:path';
+import { sparePort } from '../../e2e/support/ports';
 import { signTestToken, USER_POOL } from './testBackend';
 import { createTestClient } from './testClient';
 
 /** The built backend as the application starts it: a process of its own, which can be killed at any moment. */
 export async function startBackendProcess(dataFolder: string) {
   const program = join(import.meta.dirname, '../../dist/programs/backend.js');
-  const port = await freePort();
+  const port = sparePort();
   const failures: unknown[] = [];
   let child: ChildProcess;
 
@@ -53,14 +54,6 @@ export async function startBackendProcess(dataFolder: string) {
       rmSync(dataFolder, { recursive: true });
     },
   };
-}
-
-async function freePort(): Promise<number> {
-  const server = createServer();
-  await new Promise<void>((resolve) => server.listen(0, resolve));
-  const { port } = server.address() as AddressInfo;
-  await new Promise((resolve) => server.close(resolve));
-  return port;
 }
 
 function isListening(port: number): Promise<boolean> {

@@ -2,10 +2,11 @@ import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import type { Server } from 'node:http';
-import { createServer, type AddressInfo, type Socket } from 'node:net';
+import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
+import { sparePort } from '../../e2e/support/ports';
 import { readSettings } from '../../settings/settings';
 import { openCloudDatabase } from '../cloudDatabase';
 import { openCloudKeys } from '../cloudKeys';
@@ -15,18 +16,10 @@ import { Accounts } from '../accounts/accounts';
 import type { PoolUser } from '../user-pool/poolUsers';
 import { PoolTokens } from '../user-pool/tokens';
 
-async function freePort(): Promise<number> {
-  const server = createServer().listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  const { port } = server.address() as AddressInfo;
-  await once(server.close(), 'close');
-  return port;
-}
-
-/** The real stand-in on a free port, with one company's owner signed in. */
+/** The real stand-in on a port of its own, with one company's owner signed in. */
 export async function startTestCloud(platformAdmins: string[] = []) {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-cloud-'));
-  const port = await freePort();
+  const port = sparePort();
   const url = `http://127.0.0.1:${port}`;
   const settings = readSettings({ TVK_PAGE_CLOUD_URL: url, TVK_PAGE_CLOUD_API_KEY: 'public-key' });
   const connections = new Set<Socket>();

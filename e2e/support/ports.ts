@@ -2,9 +2,10 @@ import { readSettings } from '../../settings/settings';
 
 // Test files run side by side, so each worker has a range of ports to itself: first the backend, the stand-in for the
 // cloud, the web page and the live screens, then spare ones. All lie below those that a system gives out by itself.
-const FIRST_PORT = 21_000;
-const PORTS_OF_A_WORKER = 100;
-const RANGES = 100;
+const FIRST_PORT = 12_000;
+const PORTS_OF_A_WORKER = 50;
+/** More than there are test files: each is a worker, and a long one still runs when hundreds have ended. */
+const RANGES = 400;
 const OFFSETS = { backend: 1, standIn: 2, web: 3, screens: 10, spare: 20 };
 
 // Not the id in the pool: after the tests of another project, two running files can have the same.
@@ -27,7 +28,10 @@ export const settings = readSettings({ ...process.env, ...portsEnvironment });
 
 let sparePortsTaken = 0;
 
-/** A port for a further server of a test, such as a reader: another one at each call. */
+/**
+ * A port for a further server of a test, such as a reader: another one at each call. For whatever listens later or again:
+ * a port that the system has given out belongs to anybody as soon as it is free.
+ */
 export function sparePort(): number {
   return portAt(OFFSETS.spare + (sparePortsTaken++ % (PORTS_OF_A_WORKER - OFFSETS.spare)));
 }

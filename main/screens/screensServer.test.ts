@@ -5,6 +5,7 @@ import type { NetworkInterfaceInfo } from 'node:os';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { sparePort } from '../../e2e/support/ports';
 import {
   findScreensBuild,
   listLanUrls,
@@ -22,7 +23,7 @@ beforeAll(async () => {
   writeFileSync(join(rootDir, 'index.html'), 'index');
   writeFileSync(join(rootDir, 'assets', 'LOGO.PNG'), 'logo');
   writeFileSync(join(folder, 'secret.txt'), 'secret');
-  running = await startScreensServer({ rootDir, port: 47410, host: '127.0.0.1' });
+  running = await startScreensServer({ rootDir, port: sparePort(), host: '127.0.0.1' });
 });
 afterAll(() => {
   running.server.close();
