@@ -1,5 +1,5 @@
-import { importJWK, type CryptoKey, type JWK } from 'jose';
-import { createCipheriv, createDecipheriv, generateKeyPairSync, randomBytes, randomUUID } from 'node:crypto';
+import { exportJWK, generateKeyPair, importJWK, type CryptoKey, type JWK } from 'jose';
+import { createCipheriv, createDecipheriv, randomBytes, randomUUID } from 'node:crypto';
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
@@ -18,7 +18,7 @@ export interface CloudKeys {
 
 /** The stand-in's own keys; made on the first start. */
 export async function openCloudKeys(folder: string): Promise<CloudKeys> {
-  const { signing, sealing } = readKeys(join(folder, 'keys.json'));
+  const { signing, sealing } = await readKeys(join(folder, 'keys.json'));
   const sealingKey = Buffer.from(sealing, 'base64');
   const { kty, n, e, kid } = signing;
   return {
@@ -39,10 +39,10 @@ export async function openCloudKeys(folder: string): Promise<CloudKeys> {
   };
 }
 
-function readKeys(path: string): StoredKeys {
+async function readKeys(path: string): Promise<StoredKeys> {
   // Without them no account opens any more: one damaged file must not lose them.
   const files = [path, `${path}.copy`];
-  const keys = files.map(storedKeys).find((found) => found !== null) ?? makeKeys();
+  const keys = files.map(storedKeys).find((found) => found !== null) ?? (await makeKeys());
   for (const file of files) {
     if (storedKeys(file)) continue;
     writeFileSync(`${file}.new`, JSON.stringify(keys), { mode: 0o600, flush: true });
@@ -62,10 +62,14 @@ function storedKeys(file: string): StoredKeys | null {
   }
 }
 
-function makeKeys(): StoredKeys {
-  const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
+/**
+ * Not by `generateKeyPairSync`: Node 20, and 22 at first, stands still for ever when it clears memory while it exports
+ * such a key. That was one first start in some hundreds.
+ */
+async function makeKeys(): Promise<StoredKeys> {
+  const { privateKey } = await generateKeyPair('RS256', { extractable: true });
   return {
-    signing: { ...(privateKey.export({ format: 'jwk' }) as JWK), kid: randomUUID() },
+    signing: { ...(await exportJWK(privateKey)), kid: randomUUID() },
     sealing: randomBytes(32).toString('base64'),
   };
 }

@@ -6,7 +6,9 @@ import {
   type ISignUpResult,
 } from 'amazon-cognito-identity-js';
 import { createRemoteJWKSet, jwtVerify } from 'jose';
+import { fork } from 'node:child_process';
 import { createHash } from 'node:crypto';
+import { once } from 'node:events';
 import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { get, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -140,6 +142,25 @@ describe('user pool, through the page’s own client library', () => {
     writeFileSync(join(folder, file), '{"signing"');
     await start();
     expect((await poolClient().signIn()).session.getIdToken().payload.email).toBe(EMAIL);
+  });
+
+  // In a process of its own: it would stand still for ever.
+  it('makes its keys though Node clears memory in the middle of it', async () => {
+    const clearAtKey = `Object.defineProperty(Object.prototype, 'kty', {
+      set(value) {
+        gc();
+        Object.defineProperty(this, 'kty', { value, enumerable: true });
+      },
+    })`;
+    const firstStart = fork('dist/programs/cloud.js', {
+      execArgv: ['--expose-gc', '--import', `data:text/javascript,${encodeURIComponent(clearAtKey)}`],
+      env: { ...process.env, TVK_CLOUD_DIR: join(folder, 'new'), TVK_PAGE_STAND_IN_PORT: '0' },
+      timeout: 30_000,
+      killSignal: 'SIGKILL',
+    });
+    // Without the application it ends as soon as it has started.
+    firstStart.disconnect();
+    expect(await once(firstStart, 'exit')).toEqual([0, null]);
   });
 
   it('renews a session until its refresh token is revoked', async () => {
