@@ -7,6 +7,9 @@ const PORT_RETRY_MS = 500;
 const TRIES_WITHOUT_A_WORD = 10;
 const ONE_HOUR = 3600;
 
+/** For the application, which tells the operator where a long start stands: this process may stand still then. */
+const tellStep = (step: string | null) => void (process.connected && process.send!(step));
+
 const settings = readSettings(process.env);
 const { port, hostname } = new URL(settings.cloudUrl);
 
@@ -16,7 +19,10 @@ const server = await createCloudServer({
   tokenLifeInSeconds: Number(process.env.TVK_CLOUD_TOKEN_SECONDS) || ONE_HOUR,
   platformAdmins: process.env.TVK_CLOUD_PLATFORM_ADMINS?.split(','),
   sendEmail: (to, text) => console.log(`\n  E-mail to ${to}\n  ${text}\n`),
+  tellStep,
 });
+// From here on it tells by itself what it waits for.
+tellStep(null);
 
 // After a restart of the application the previous stand-in may still hold the port for a moment.
 let failedTries = 0;

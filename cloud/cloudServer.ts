@@ -43,13 +43,17 @@ export interface CloudOptions {
   /** The e-mails of those who may share an event with another company. */
   platformAdmins?: readonly string[];
   sendEmail(to: string, text: string): void;
+  /** Hears of each step that may last, before it is taken. */
+  tellStep?(step: string): void;
 }
 
 /** The stand-in for the cloud services. */
 export async function createCloudServer(options: CloudOptions): Promise<Server> {
-  const { settings, folder, tokenLifeInSeconds, sendEmail } = options;
+  const { settings, folder, tokenLifeInSeconds, sendEmail, tellStep } = options;
   const { userPool } = settings;
+  tellStep?.(`opening its accounts in ${folder}`);
   const database = openCloudDatabase(folder);
+  tellStep?.('preparing its keys');
   const keys = await openCloudKeys(folder);
   const users = new PoolUsers(database);
   const tokens = new PoolTokens(userPool, keys, tokenLifeInSeconds);

@@ -251,6 +251,21 @@ describe('failures while running', () => {
     ]);
   });
 
+  it('names the step at which the start of the stand-in for the cloud stands', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
+    await start();
+    shell.scripts[1]!.emit('message', 'preparing its keys');
+    vi.advanceTimersByTime(10_000);
+    expect(terminal.mock.lastCall).toEqual([expect.stringContaining('still preparing its keys')]);
+
+    await start();
+    shell.scripts[3]!.emit('message', null);
+    vi.advanceTimersByTime(10_000);
+    expect(terminal).toHaveBeenCalledOnce();
+    terminal.mockRestore();
+  });
+
   it('notes that the stand-in for the cloud ended, and names data that the backend cannot read', async () => {
     const { backend } = await start();
     const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);

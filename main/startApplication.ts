@@ -14,7 +14,7 @@ import { deliverCallbackUrl, findCallbackUrl, focusMainWindow } from './requests
 import { registerBridge } from './requests/registerBridge';
 import { findScreensBuild, startScreensServer } from './screens/screensServer';
 import { startWebServer } from './screens/webServer';
-import type { DesktopShell } from './shell/DesktopShell';
+import type { DesktopShell, ScriptProcess } from './shell/DesktopShell';
 import { createUpdates } from './updates/createUpdates';
 import { resolveUserDataPath } from './userData';
 import { NativeDialogs } from './watchdog/NativeDialogs';
@@ -50,6 +50,7 @@ export interface RunningApplication {
 }
 
 const SMALL_SCRIPT_HEAP_MB = 512;
+const LONG_START_MS = 10_000;
 const CLOUD_ENDED =
   'The stand-in for the cloud has ended: there is no sign-in, help, publication or cloud reader. ' +
   'Timing goes on. Start TVK again when you can.\n';
@@ -191,6 +192,7 @@ function startStandIn(
     workingFolder: userData,
     env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
   });
+  tellLongStart(standIn, state);
   const tellEnd = (details: Record<string, unknown>) => {
     if (state.shuttingDown) return;
     diagnostics.recordIncident('cloud-process-exit', details);
@@ -199,6 +201,21 @@ function startStandIn(
   standIn.on('exit', (code, signal) => tellEnd({ code, signal }));
   // The system could not start it: then it has no end either.
   standIn.on('error', (error) => tellEnd({ error }));
+}
+
+/** The stand-in sends each step of its start, and null when it is done. */
+function tellLongStart(standIn: ScriptProcess, state: MainProcessState): void {
+  let step = 'loading its program';
+  const tell = () => {
+    if (state.shuttingDown) return;
+    process.stdout.write(
+      `The stand-in for the cloud is still ${step}, so nobody can sign in yet. If it stays so, start TVK again.\n`,
+    );
+  };
+  const patience = setTimeout(tell, LONG_START_MS).unref();
+  const stop = () => clearTimeout(patience);
+  standIn.on('exit', stop).on('error', stop);
+  standIn.on('message', (next) => (next === null ? stop() : (step = String(next))));
 }
 
 interface EarlierFailures {

@@ -4,7 +4,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { createTestClient } from '../../backend/testing/testClient';
 import type { NewEventMutationVariables } from '../../renderer/data/generated/graphql';
-import { processesOf, type RunningApplication } from './application';
+import type { RunningApplication } from './application';
 import { settings } from './ports';
 
 const PASSWORD = 'correct horse';
@@ -30,9 +30,8 @@ export async function cloudStarted({ profileFolder, output }: RunningApplication
   await until(isCloudThere).catch(() => {
     const journal = join(profileFolder, 'diagnostics/incidents.jsonl');
     const incidents = existsSync(journal) ? readFileSync(journal, 'utf8') : '';
-    const running = `${processesOf(profileFolder).length} of its processes run`;
     throw new Error(
-      `The stand-in for the cloud does not answer; ${running}. The application wrote:\n${output()}\n${incidents}`,
+      `The stand-in for the cloud does not answer. The application wrote:\n${output()}\n${incidents}`,
       { cause: failure },
     );
   });
