@@ -24,7 +24,7 @@ import {
   type Reading,
 } from './course';
 import { CROSSING_MS, Crossings } from './crossings';
-import { isJustBefore, ownStart, waveStart } from './ownStart';
+import { EARLY_MS, isJustBefore, ownStart, waveStart } from './ownStart';
 import { ValidatedCrossings } from './validatedCrossings';
 
 /** A START that nobody read, made from the race's start time. */
@@ -91,7 +91,8 @@ export class ClassicalCourse implements Course {
   }
 
   decide(readings: readonly Reading[]): Decision[] {
-    const validated = new ValidatedCrossings(readings, this.#input.checkpoints, this.#hasNoRoom);
+    const inTime = readings.filter((reading) => !this.#isLongBefore(reading));
+    const validated = new ValidatedCrossings(inTime, this.#input.checkpoints, this.#hasNoRoom);
     this.#candidates = this.#crossingsOf(readings, validated);
     const row = bestRow(this.#candidates, this.#rules);
     const closed = this.#closedIn(row, readings);
@@ -179,6 +180,7 @@ export class ClassicalCourse implements Course {
         crossings.forget();
       }
       if (isValidatedByHand(reading.passing)) {
+        if (this.#isLongBefore(reading)) candidates.push({ reading });
         if (!validated.counts(reading)) continue;
         const byHand = this.#entriesByHand(reading);
         // Where the race does not pass, it still tells that he has started.
@@ -207,6 +209,14 @@ export class ClassicalCourse implements Course {
 
   #isSinceStart({ at }: Reading): boolean {
     return this.#startedAt !== null && at >= this.#startedAt;
+  }
+
+  /**
+   * What the operator confirmed counts here like what was read with an earlier wave: he may have let in all that a mat
+   * has read, also of those who waited on it.
+   */
+  #isLongBefore({ at }: Reading): boolean {
+    return this.#startedAt !== null && at < this.#startedAt - EARLY_MS;
   }
 
   /** He left just before the gun: his start is made from it, but where the start is also the finish, he comes home. */

@@ -1001,6 +1001,28 @@ test.each<[string, Case, string[]]>([
     ['09:30:00 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
+    'but who had waited on the mat starts with the gun, also when the operator lets count all that was read there',
+    {
+      reads: [
+        ['S 09:52:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('11:00:00') }],
+        ['S 10:00:05', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('11:00:00') }],
+        'F 10:40:00',
+      ],
+    },
+    ['09:52:00 S EOTR', '10:00:05 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'and who starts once more does so at his new turn, though his first start had been confirmed',
+    {
+      participant: { individual_start_time: '10:12:00' },
+      reads: [
+        ['S 10:05:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('10:06:00') }],
+        ...['S 10:12:02', 'F 10:40:00'],
+      ],
+    },
+    ['10:05:00 S EOTR', '10:12:02 S VALID 0', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
     'a start that the operator confirmed is not replaced by a later reading there',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
