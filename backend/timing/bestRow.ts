@@ -5,13 +5,15 @@ import { isTyped } from '../storage/readingIndex';
 import type { StoredCheckpoint } from '../storage/records';
 import { isAnywhere, isAt, type Reading } from './course';
 import { bounceMillis } from './crossings';
-import { EARLY_MS } from './ownStart';
+import { EARLY_MS, isJustBefore } from './ownStart';
 
 /** What a row is worth, in steps of half an entry. */
 const ENTRY = 2;
 const START_THAT_WAS_READ = 3;
 /** Before his wave's start: he ran with an earlier one, or he waits on the mat. */
 const START_BEFORE_WAVE = 2;
+/** Just before it: he has rather left then than waited. Decides only between rows that are else equal. */
+const START_JUST_BEFORE_WAVE = 2.25;
 /** He was read elsewhere a while before: he has come late if more follows, and else is home. */
 const LATE_START = 1;
 const FINISH_PASSED_OVER = 3;
@@ -212,6 +214,7 @@ class RowSearch {
     const { start, waveStart } = this.#rules;
     if (entry !== start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
     if (byHand) return START_THAT_WAS_READ;
+    if (isJustBefore(reading.at, waveStart)) return START_JUST_BEFORE_WAVE;
     if (reading.at < waveStart) return START_BEFORE_WAVE;
     return Math.min(START_THAT_WAS_READ, this.#mostFromStart(reading.at) - before.value);
   }

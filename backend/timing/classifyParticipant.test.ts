@@ -862,6 +862,22 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'and so has he if it left a few seconds before its noted time',
+    {
+      race: { checkpoints: [start, finish] },
+      offset: -600,
+      reads: ['S 10:03:00', 'F 10:06:00', 'S 10:09:55', 'F 10:50:00'],
+    },
+    [
+      ...[
+        '10:03:00 S INVALIDATED_BY_POLICY 0',
+        '10:06:00 F TIME_INVALID',
+        '10:09:55 S VALIDATED_BY_POLICY 0',
+      ],
+      ...['10:50:00 F VALID 9999', 'FINISH'],
+    ],
+  ],
+  [
     'he has, though he starts long after it',
     {
       race: { checkpoints: [start, finish] },
