@@ -124,7 +124,9 @@ export function warningsAbout(store: EventStore, rows: readonly ChipBibReference
   const { put } = planRows(store, worn);
   const draft = new TimingDraft(store);
   draft.putReferences(put, []);
-  return [...chipsOfOthers(draft, put), ...openRaces(store, put)];
+  // Also what the table has already: who uploads it again has not mended that yet.
+  const known = new Set(worn.flatMap(({ chip_code }) => draft.referenceOfChip(chip_code) ?? []));
+  return [...chipsOfOthers(draft, known), ...openRaces(store, put)];
 }
 
 /** Who is still on his way there may be taken for the next wearer of his chip, and the next one for him. */

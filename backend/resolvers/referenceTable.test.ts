@@ -91,7 +91,9 @@ test('the chips that an upload takes from whom the operator gave them to are nam
   await write('bo', 'C');
 
   expect(await upload('B=1', 'C=2', 'L=4')).toEqual([]);
-  expect(await upload('b=3', 'C=4')).toEqual([expect.stringContaining('"b (1 → 3), C (2 → 4)"')]);
+  const taken = [expect.stringContaining('"b (1 → 3), C (2 → 4)"')];
+  expect(await upload('b=3', 'C=4')).toEqual(taken);
+  expect(await upload('b=3', 'C=4')).toEqual(taken);
   await day.read('B S 10:00:05');
   expect(await remove('B')).toEqual([expect.stringContaining('"C (2 → 4)"')]);
   expect(await remove('C')).toEqual([]);
