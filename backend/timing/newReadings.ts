@@ -71,8 +71,10 @@ type Read = ReturnType<typeof readOf>;
 /** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
-  const { by_hand } = reading;
-  if (by_hand) refuseTooEarly(draft, [{ ...by_hand.participant, timestamp: read.timestamp }]);
+  if (reading.by_hand) {
+    const { participant_token } = reading.by_hand.participant;
+    refuseTooEarly(draft, [{ ...read, participant_token }]);
+  }
   const records = draft.passingsOfReading(read);
   const stored = records.findLast((record) => isSameSource(record, read));
   if (stored) {

@@ -74,7 +74,10 @@ test('walkers leave before the gun: their start counts when the operator says so
   const passing = { timestamp: at('09:30:01'), checkpoint_token: 'S', lap_id: 0, status: new_status };
   const add = () => day.call('SavePassing', { participant_token: '2', passing });
   for (const say of [confirm, add]) {
-    await doAt('09:31:00', () => expect(say()).rejects.toThrow('once that has started'));
+    for (const start_timestamp of [null, at('10:00:00')]) {
+      await day.control('SaveRace', { race: { start_timestamp } });
+      await doAt('09:31:00', () => expect(say()).rejects.toThrow('once that has started'));
+    }
     await doAt('10:01:00', say);
   }
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:02') } });

@@ -1,5 +1,5 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import { CHECKPOINT_TYPE, PASSING_STATUS, PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
@@ -21,13 +21,20 @@ export function nextValidation(store: EventStore, participantToken: string | nul
 /** Tells the operator that they would not count, though he says so. */
 export function refuseTooEarly(
   draft: TimingDraft,
-  passings: readonly Pick<StoredPassing, 'participant_token' | 'timestamp'>[],
+  passings: readonly Pick<StoredPassing, 'participant_token' | 'timestamp' | 'checkpoint_token'>[],
 ): void {
   const validated_at = wallClockNow();
-  const isTooEarly = ({ participant_token, timestamp }: (typeof passings)[number]) => {
+  const isTooEarly = ({ participant_token, timestamp, checkpoint_token }: (typeof passings)[number]) => {
     const participant = draft.participant(participant_token);
     const race = draft.race(participant?.race_token);
-    return participant && race && liesTooEarly({ timestamp, validated_at }, race, participant);
+    if (!participant || !race) return false;
+    const isAtStart = race.checkpoints?.some(
+      (entry) =>
+        entry.checkpoint_type === CHECKPOINT_TYPE.START && entry.checkpoint_token === checkpoint_token,
+    );
+    // Without a start time the gun is still to come. What was read elsewhere tells that it is only noted late.
+    if (isAtStart && !race.start_timestamp) return true;
+    return liesTooEarly({ timestamp, validated_at }, race, participant);
   };
   if (passings.every(isTooEarly))
     throw new Refusal(

@@ -215,8 +215,8 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
   },
   'The reference table gives this chip to bib "{{name}}". Before the start, give that bib another one first. After the finish, use Time swap.':
     {
-      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Antes de la salida, asigna primero otro a ese dorsal. Después de la llegada, elige "Tiempos" en "Intercambiar participante".',
-      pt: 'A tabela de referência dá este chip ao número "{{name}}". Antes da largada, dê primeiro outro a esse número. Depois da chegada, escolha "Tempos" em "Trocar participante".',
+      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Antes de la salida, asigna primero otro a ese dorsal. Después de la llegada, elige "Tiempos" en "Intercambiar".',
+      pt: 'A tabela de referência dá este chip ao número "{{name}}". Antes da largada, dê primeiro outro a esse número. Depois da chegada, escolha "Tempos" em "Trocar".',
     },
   'The start time cannot be read.': {
     es: 'No se puede leer la hora de salida.',
