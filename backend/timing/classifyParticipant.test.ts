@@ -1039,6 +1039,28 @@ test.each<[string, Case, string[]]>([
     ['10:05:00 S EOTR', '10:12:02 S VALID 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
+    'a finish that was typed with a wrong hour hides no other, also where the start is read',
+    {
+      race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
+      reads: [
+        ['S 09:40:00', { status: 'VALIDATED_BY_USER', validation: 1, lap_by_hand: { lap_id: 9999 } }],
+        ...['S 10:00:05', 'S 10:40:00'],
+      ],
+    },
+    ['09:40:00 S EOTR', '10:00:05 S VALID 0', '10:40:00 S VALID 9999', 'FINISH'],
+  ],
+  [
+    'but who left before his turn may be home before it',
+    {
+      participant: { individual_start_time: '10:12:00' },
+      reads: [
+        ['S 10:07:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
+        ['F 10:10:00', { status: 'VALIDATED_BY_USER', validation: 2 }],
+      ],
+    },
+    ['10:07:00 S VALIDATED_BY_USER 0', '10:10:00 F VALIDATED_BY_USER 9999', 'FINISH'],
+  ],
+  [
     'a start that the operator confirmed is not replaced by a later reading there',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
