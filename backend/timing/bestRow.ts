@@ -269,7 +269,13 @@ class RowSearch {
     else if (isNewStart || way.value > present.value) this.#ways[index] = way;
 
     const isBetter = isWorthMore(row, this.#best);
-    if (isBetter || (isNewStart && this.#best === present?.row)) this.#best = row;
+    const isReplaced = isNewStart && present && (this.#best === present.row || this.#hasOnlyWaited(present));
+    if (isBetter || isReplaced) this.#best = row;
+  }
+
+  /** Whoever comes to the start once more had not finished before his wave has started. */
+  #hasOnlyWaited(present: Way): boolean {
+    return this.#hasWaited(present) && this.#best.crossing!.reading.at < this.#rules.waveStart;
   }
 
   /**

@@ -862,6 +862,20 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'and until he comes home he is in the race',
+    {
+      race: { checkpoints: [start, finish] },
+      offset: -600,
+      reads: ['S 10:05:00', 'F 10:06:00', 'S 10:10:30'],
+    },
+    [
+      '10:05:00 S INVALIDATED_BY_POLICY 0',
+      '10:06:00 F TIME_INVALID',
+      '10:10:30 S VALIDATED_BY_POLICY 0',
+      'IN_RACE',
+    ],
+  ],
+  [
     'and so has he if it left a few seconds before its noted time',
     {
       race: { checkpoints: [start, finish] },
