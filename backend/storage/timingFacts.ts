@@ -75,7 +75,9 @@ export interface FormerWearer {
   participant_token: string;
   /** When the chip was given to another, or taken from him. */
   until: string;
-  /** What it read until then is his, whenever the next one has started: he went on with another, or has swapped times. */
+  /**
+   * What it read until then is his, whenever others of his race have started: he went on with another, or has swapped times.
+   */
   kept_until?: string;
   /** A table has given the chip to another race. What had counted by then stays his, until it is processed again. */
   counted_until?: string;

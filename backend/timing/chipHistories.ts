@@ -1,14 +1,12 @@
-import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
+import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_WEARERS } from '../storage/ranges';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
-import { wasOpenAt } from '../storage/switches';
 import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { letReadingsIn } from '../turns';
 import { isCounted } from './course';
-import { EARLY_MS } from './ownStart';
 import { keptBy, ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
@@ -107,11 +105,11 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
       const next = news.get(participant_token);
       const isMistaken = changed.has(replaced_by ?? '');
       if (!next || next === chip || (replaced_by && !isMistaken)) return wearer;
-      const others = wearers.slice(index + 1).map((other) => draft.participant(other.participant_token));
-      const later = [...others, wearerNow(draft, chip)].filter((other) => other !== undefined);
-      const participant = draft.participant(participant_token);
-      const isOfRace = later.at(-1)?.race_token === participant?.race_token;
-      const kept_until = replaced_by || isOfRace ? until : wornUntil(draft, participant, later, now);
+      const lastOther = wearers.slice(index + 1).at(-1)?.participant_token;
+      const heir = wearerNow(draft, chip) ?? draft.participant(lastOther);
+      // The next race's table may have had it long before: he has worn it until now.
+      const isOfRace = heir?.race_token === draft.participant(participant_token)?.race_token;
+      const kept_until = replaced_by || isOfRace ? until : now;
       if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until };
       return { ...wearer, replaced_by: next, kept_until: isMistaken ? undefined : wearer.kept_until };
     });
@@ -119,23 +117,6 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
     draft.putFormerWearers(chip, noted);
     yield chip;
   }
-}
-
-/**
- * The next race's table may have had a chip long before: who wore it has done so until now, or until a race began with it
- * after his own.
- */
-function wornUntil(
-  draft: TimingDraft,
-  wearer: StoredParticipant | undefined,
-  later: readonly StoredParticipant[],
-  now: string,
-): string {
-  const start = startOf(draft, wearer) ?? -Infinity;
-  const starts = later
-    .map((participant) => startOf(draft, participant) ?? Infinity)
-    .filter((at) => at > start);
-  return formatWallClock(Math.min(wallClockMillis(now)!, ...starts.map((at) => at - EARLY_MS)));
 }
 
 /** Of the chips that somebody gets on his way, those that were on nobody's since his start. */
@@ -147,7 +128,7 @@ function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySe
     const isRival = ({ participant_token, until }: FormerWearer) =>
       draft.participant(participant_token)?.race_token === to?.race_token &&
       (wallClockMillis(until) ?? Infinity) >= start;
-    if (!from && start <= now && !draft.formerWearersOf(chip).some(isRival)) starts.set(chip, start);
+    if (!from && start <= now && !draft.store.formerWearersOf(chip).some(isRival)) starts.set(chip, start);
   }
   for (const { chip, epc, timestamp } of readingsBy(draft.store, new Set(starts.keys()))) {
     const code = chip ?? epc ?? '';
@@ -159,23 +140,10 @@ function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySe
 /** The last one who wore a chip, with what he keeps of it though the next one should have started by then. */
 function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: StoredParticipant): FormerWearer {
   const from = draft.participant(last.participant_token);
-  if (!from || from.participant_token === to.participant_token) return last;
-  // A spare chip comes back to the desk, and is often written down only after the start of the next race.
-  const isReturned = last.replaced_by && last.kept_until && from.race_token !== to.race_token;
-  if (!isReturned && mayTakeCounted(draft, from, to)) return last;
-  const carriers = new Set([chip]);
-  const readings = [...draft.store.passingsOf(from.participant_token).values()];
-  const race = draft.race(from.race_token);
-  const isClosed = race !== undefined && !race.process_passings;
-  // Who is moved to a closed race gets nothing there that was read again of its runners.
-  const isOfRace = ({ timestamp }: StoredPassing) =>
-    isClosed && from.race_token === to.race_token && wasOpenAt(race, timestamp);
-  const kept = readings.filter(
-    (passing) => isBy(passing, carriers) && (isCounted(passing.status) || isOfRace(passing)),
-  );
-  const times = kept.map(({ timestamp }) => timestamp).sort();
-  const kept_until = isReturned ? wornUntil(draft, from, [to], last.kept_until!) : last.kept_until;
-  return { ...last, kept_until, counted_until: times.at(-1) };
+  if (!from || mayTakeCounted(draft, from, to)) return last;
+  const counted = readingsOf(draft, from.participant_token, chip).filter(({ status }) => isCounted(status));
+  const times = counted.map(({ timestamp }) => timestamp).sort();
+  return { ...last, counted_until: times.at(-1) };
 }
 
 /**
@@ -191,14 +159,16 @@ function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredP
   return startsLater || (old !== undefined && from.race_token === to.race_token);
 }
 
-/** Chips of which somebody starts at another time now. */
+/** Chips of which somebody starts at another time now, or in another race. */
 function* chipsInDoubt(draft: TimingDraft): Generator<string> {
   const { store, changedParticipants, movesStarts } = draft;
   if (store.chipHistories.size === 0) return;
   const before = new TimingDraft(store);
   const concerned = (movesStarts ? store.participants : changedParticipants).keys();
-  const hasNewStart = (token: string) =>
-    startOf(before, before.participant(token)) !== startOf(draft, draft.participant(token));
+  const hasNewStart = (token: string) => {
+    const [old, next] = [before.participant(token), draft.participant(token)];
+    return old?.race_token !== next?.race_token || startOf(before, old) !== startOf(draft, next);
+  };
   const moved = new Set<string | undefined>([...concerned].filter(hasNewStart));
   if (moved.size === 0) return;
   for (const { chip, wearers } of store.chipHistories.values()) {
@@ -209,6 +179,9 @@ function* chipsInDoubt(draft: TimingDraft): Generator<string> {
 
 const isBy = ({ chip, epc, bib }: StoredPassing, carriers: ReadonlySet<string>) =>
   carriers.has(chip ?? '') || carriers.has(epc ?? '') || carriers.has(bibKey(bib));
+
+const readingsOf = (draft: TimingDraft, participantToken: string, chip: string): StoredPassing[] =>
+  [...draft.store.passingsOf(participantToken).values()].filter((passing) => isBy(passing, new Set([chip])));
 
 /** What was read by these chips and bibs, each participant's together. */
 export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): StoredPassing[] {
@@ -284,11 +257,10 @@ export async function keepOwners(store: EventStore): Promise<void> {
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }
 
-/** What he keeps takes nothing from those who wore the chip before him. */
+/** In the order of what they keep: so nobody takes anything from those who wore the chip before him. */
 function withWearer(history: readonly FormerWearer[], wearer: FormerWearer): readonly FormerWearer[] {
-  const later = history.findIndex((other) => keptBy(other) > keptBy(wearer));
-  const index = later < 0 ? history.length : later;
-  return [...history.slice(0, index), wearer, ...history.slice(index)];
+  const next = history.findIndex((other) => keptBy(other) > keptBy(wearer));
+  return history.toSpliced(next < 0 ? history.length : next, 0, wearer);
 }
 
 function firstReadBy(store: EventStore, participantToken: string, chip: string): string | undefined {

@@ -192,6 +192,23 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 23: ['C', 'C', 'Y'] },
     hasOwnChips: true,
   },
+  'a spare chip comes back after the next gun, which was noted late, and is written down for its new wearer':
+    {
+      steps: [
+        ...['10:10 chip 11 X', ...CLOSED, '11:30 table noon', '12:01 start noon 12:00:40'],
+        ...['12:25 chip 11 gone', '12:26 chip 21 X', '12:35 start noon 12:00:00', EVENING],
+      ],
+      wears: { 11: ['A', 'X', 'X'], 21: ['X', 'X', 'X'] },
+    },
+  'the chip of somebody who never came stands in no table for a moment, and was read by then': {
+    steps: [...CLOSED, '11:30 table noon', '11:50 remove A', '11:51 table noon', EVENING],
+    strays: ['A F 11:40:00'],
+    absent: '11',
+    hasOwnChips: true,
+  },
+  'the table of noon came first by mistake, and comes again after its gun': {
+    steps: ['08:50 table noon', ...CLOSED, '12:30 table noon', EVENING],
+  },
   'the times of two who wore crosswise chips are swapped': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
@@ -257,6 +274,8 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
   close: (day, race_token) => day.call('SaveRace', { race_token, race: { process_passings: false } }),
   chip: (day, participant_token, chip = '') =>
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } }),
+  move: (day, participant_token, race_token) =>
+    day.call('ChangeParticipantsRace', { race_token, participants_tokens: [participant_token] }),
   list: (day, ...bibs) =>
     day.call('NewParticipantsFromList', { participants: bibs.map((bib) => ({ bib, chip: `L${bib}` })) }),
   entry: (day, bib, chip) => day.call('NewParticipantsFromList', { participants: [{ bib, chip }] }),
@@ -382,6 +401,30 @@ test('a closed race keeps what counted, though the next one was started by mista
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
+test.each([
+  ['before', ['11:00:00 chip 21 X', '11:01:00 move 21 morning', '11:30:00 table noon']],
+  ['after', ['11:00:00 table noon', '11:30:00 chip 21 X', '11:31:00 move 21 morning']],
+])(
+  'who is moved to the race that he ran gets nothing that his own chip read there: %s its table',
+  async (_, steps) => {
+    const day = await dayAtNoon();
+    await day.read('X S 10:00:06', 'A F 10:40:07', 'X F 10:41:00');
+    for (const step of ['10:50:00 close morning', ...steps]) await day.operate(step);
+    expect(finishesOf(day.store)).toEqual(['11 10:40:05', '21 10:41:00']);
+  },
+);
+
+test('who starts at a time of his own and belongs to a race that goes on has also what was read since his was closed', async () => {
+  const day = await dayAtNoon();
+  const participant = { participant_token: '11', individual_start_time: '10:00:00' };
+  await day.call('SaveParticipantInfo', { participant });
+  for (const step of ['10:01:00 start evening 10:00:00', '10:50:00 close morning', '11:00:00 table noon'])
+    await day.operate(step);
+  await day.read('A F 11:10:00');
+  await day.operate('11:20:00 move 11 evening');
+  expect([...day.store.passings.values()].at(-1)!.participant_token).toBe('11');
+});
+
 test('swapped times stay where they are, though the laptop was an hour behind the readers', async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');
@@ -425,20 +468,35 @@ test('a table that was stored before the power failed moves its readings when th
   await expect.poll(() => finishesOf(store)).toEqual(['12 10:40:05']);
 });
 
-test('an exported event still knows who wore its chips; who gets a part of it does not', async () => {
-  const day = await dayAtNoon();
-  await day.operate('11:00:00 table noon');
+/** What a copy of the event makes of a reading at the split that comes late. */
+async function lateInCopy({ call }: Pick<Day, 'call'>) {
   const file_path = join(backend.dataFolder, 'copy.tar.gz');
-  await day.call('ExportEventToFile', { file_path });
+  await call('ExportEventToFile', { file_path });
   const { event_token } = await backend.call('ImportEventFromFile', { file_path });
   const store = backend.backend.database.openEvent(event_token!)!;
+  await backend.backend.timing.decided(store);
   const split = [...store.checkpoints.values()].find(({ name }) => name === 'M')!.checkpoint_token;
   const device = { device_interface: 'FILE', checkpoints: [split] };
   await backend.call('AddFileDevice', { event_token, device_token: 'file', device });
   const passings = [{ chip: 'A', timestamp: at('10:20:05'), device_token: 'file' }];
   await backend.call('AddPassingsFromListV2', { event_token, passings });
-  const late = [...store.passings.values()].at(-1)!;
-  expect([late.status, store.participants.get(late.participant_token!)?.bib]).toEqual(['VALID', '11']);
+  const late = [...store.passings.values()].findLast(({ chip }) => chip === 'A')!;
+  return [late.status, store.participants.get(late.participant_token ?? '')?.bib];
+}
+
+test('a copy leaves both chips to whoever has two, though a wrong table had only one of them', async () => {
+  const day = await operatedDay();
+  for (const step of ['09:10:00 add A 11', '09:20:00 entry 11 X', '09:30:00 only B 12', '09:40:00 add A 11'])
+    await day.operate(step);
+  await day.operate('10:00:00 start morning 10:00:00');
+  await day.read('A S 10:00:05');
+  expect(await lateInCopy(day)).toEqual(['VALID', '11']);
+});
+
+test('an exported event still knows who wore its chips; who gets a part of it does not', async () => {
+  const day = await dayAtNoon();
+  await day.operate('11:00:00 table noon');
+  expect(await lateInCopy(day)).toEqual(['VALID', '11']);
 
   const options = { include_passings: true, include_participants: true };
   const { event, participants, chipHistories } = day.store;

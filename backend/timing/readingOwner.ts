@@ -66,24 +66,50 @@ function wearerAt(
   timestamp: string,
 ): StoredParticipant | undefined {
   if (!chip) return undefined;
-  const present = wearerNow(draft, chip);
   const history = draft.formerWearersOf(chip);
-  if (history.length === 0) return present;
-  let wearers: Wearer[] = [];
+  if (history.length === 0) return wearerNow(draft, chip);
+  const wearers = wearersOf(draft, chip);
+  let first = 0;
+  for (const [index, former] of history.entries()) {
+    const { participant } = wearers[index]!;
+    if (isKept(draft, former, wearers.slice(index), timestamp)) {
+      if (participant) return lastOnHisWay(draft, wearers.slice(first, index + 1), timestamp);
+      // Who was deleted and is added again still has what he read before he got a spare chip.
+      if (!former.replaced_by) return undefined;
+    }
+    if (!former.replaced_by || timestamp <= former.until) continue;
+    first = index + 1;
+  }
+  return lastOnHisWay(draft, wearers.slice(first), timestamp);
+}
+
+/** Everybody who has worn a chip, the first one first. */
+function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
+  const wearers: Wearer[] = [];
   let since = '';
-  for (const former of history) {
-    const { participant_token, until, replaced_by } = former;
-    const participant = draft.participant(participant_token);
-    wearers.push({ participant, since });
-    const isKept = timestamp <= keptBy(former);
-    if (isKept && participant) return lastOnHisWay(draft, wearers, timestamp);
-    // Who was deleted and is added again still has what he read before he got a spare chip.
-    if (isKept && !replaced_by) return undefined;
-    if (replaced_by && timestamp > until) wearers = [];
+  for (const { participant_token, until } of draft.formerWearersOf(chip)) {
+    wearers.push({ participant: draft.participant(participant_token), since });
     since = until;
   }
-  if (present) wearers.push({ participant: present, since });
-  return lastOnHisWay(draft, wearers, timestamp);
+  const participant = wearerNow(draft, chip);
+  return participant ? [...wearers, { participant, since }] : wearers;
+}
+
+/** Who went on with another chip has worn this one until then, or until a later race was run with it. */
+function isKept(
+  draft: TimingDraft,
+  former: FormerWearer,
+  [wearer, ...others]: readonly Wearer[],
+  timestamp: string,
+): boolean {
+  const { until, counted_until = '', replaced_by } = former;
+  const race = draft.race(wearer!.participant?.race_token);
+  // Whoever gets it from a table after that race, and is moved there, has run with another one.
+  const isOfRace = race && others[0]?.participant?.race_token === race.race_token;
+  if (counted_until && isOfRace && timestamp <= until && !wasOpenAt(race, until)) return true;
+  if (timestamp > keptBy(former)) return false;
+  if (!replaced_by || timestamp <= counted_until) return true;
+  return !others.some((other) => isInLaterRace(draft, other, wearer!, timestamp));
 }
 
 function lastOnHisWay(
@@ -91,31 +117,43 @@ function lastOnHisWay(
   wearers: readonly Wearer[],
   timestamp: string,
 ): StoredParticipant | undefined {
-  const at = wallClockMillis(timestamp) ?? NaN;
-  const startAt = ({ participant }: Wearer) => (startOf(draft, participant) ?? Infinity) - EARLY_MS;
-  const isOver = ({ participant }: Wearer, by: Wearer) => {
-    const race = draft.race(participant?.race_token);
-    return race && race.race_token !== by.participant?.race_token && !wasOpenAt(race, by.since);
-  };
-  // Who gets a chip when a later race has been run with it has not worn it there, nor has who gets it back by then.
-  const isTooLate = (wearer: Wearer, index: number) => {
-    if (wearer.since <= timestamp) return false;
-    const before = wearers.slice(0, index);
-    const isBack = before.some(({ participant }) => participant === wearer.participant);
-    const isLater = (other: Wearer) => startAt(other) > startAt(wearer) && startAt(other) <= at;
-    return before.some((other) =>
-      isLater(other) ? isBack || isOver(other, wearer) : isBack && isOver(other, wearer),
-    );
-  };
-  const started = wearers.findLastIndex(
-    (wearer, index) => at >= startAt(wearer) && !isTooLate(wearer, index),
-  );
+  const runner = wearers.findLast(
+    (wearer, index) =>
+      isOnHisWay(draft, wearer, timestamp) && !isTooLate(draft, wearer, wearers.slice(0, index), timestamp),
+  )?.participant;
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
-  const runner = wearers[started]?.participant;
   const holder = wearers[holding]?.participant;
-  if (holding <= started) return runner;
-  const race = draft.race(runner?.race_token);
-  return race && wasOpenAt(race, timestamp) ? runner : holder;
+  if (!runner) return holder;
+  // While another had it he has worn it only if his race was open, also if he gets it back.
+  const first = wearers.findIndex(({ participant }) => participant === runner);
+  const race = draft.race(runner.race_token);
+  return holding <= first || (race && wasOpenAt(race, timestamp)) ? runner : holder;
+}
+
+/** Whether his wave has started, or will so soon that he may be read with it. */
+const isOnHisWay = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
+  (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
+
+/** Whether another was on his way with the chip in a race that began after the wearer's own. */
+const isInLaterRace = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
+  other.participant?.race_token !== wearer.participant?.race_token &&
+  (startOf(draft, other.participant) ?? Infinity) > (startOf(draft, wearer.participant) ?? -Infinity) &&
+  isOnHisWay(draft, other, timestamp);
+
+/** Who got the chip when a later race had been run with it has not worn it there; nor has who got it back by then. */
+function isTooLate(
+  draft: TimingDraft,
+  wearer: Wearer,
+  before: readonly Wearer[],
+  timestamp: string,
+): boolean {
+  if (wearer.since <= timestamp) return false;
+  const isBack = before.some(({ participant }) => participant === wearer.participant);
+  return before.some((other) => {
+    if (!isInLaterRace(draft, other, wearer, timestamp)) return false;
+    const race = draft.race(other.participant?.race_token);
+    return isBack || (race && !wasOpenAt(race, wearer.since));
+  });
 }
 
 /** The start of his wave, in wall-clock milliseconds; null: his race has none yet. */
