@@ -91,6 +91,7 @@ const PARTS_OF_FACTS = {
     kept_until: 'String',
     counted_until: 'String',
     replaced_by: 'String',
+    back_at: 'String',
   } satisfies Facts<FormerWearer>,
   LapByHand: {
     lap_id: 'Int',
@@ -162,8 +163,10 @@ const hasShortPast = ({ switches, typed_penalties, winner_word }: Fields) =>
 
 const isHistory = ({ wearers }: Fields) =>
   (wearers as FormerWearer[]).length <= MOST_WEARERS &&
-  (wearers as FormerWearer[]).every(({ until, kept_until, counted_until }) =>
-    [until, kept_until ?? until, counted_until ?? until].every((time) => wallClockMillis(time) !== null),
+  (wearers as FormerWearer[]).every(({ until, kept_until, counted_until, back_at }) =>
+    [until, kept_until ?? until, counted_until ?? until, back_at ?? until].every(
+      (time) => wallClockMillis(time) !== null,
+    ),
   );
 
 const isReading = ({ timestamp, status, type, lap_by_hand }: Fields) =>

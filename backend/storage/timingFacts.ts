@@ -83,6 +83,8 @@ export interface FormerWearer {
   counted_until?: string;
   /** The chip with which he went on: from then on this one is his no more, though he is on his way. */
   replaced_by?: string;
+  /** When he got this one back after he had run with the other: in between it lay somewhere. */
+  back_at?: string;
 }
 
 /** When a race, checkpoint or device was opened or closed to readings. */

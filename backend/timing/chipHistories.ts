@@ -37,13 +37,17 @@ export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
     }
     const last = wearers.pop();
     if (!last) continue;
-    // Who gets his own back has worn it all the time.
-    if (last.participant_token !== to?.participant_token)
-      wearers.push(to ? handedTo(draft, chip, last, to) : last);
+    const isBack = last.participant_token === to?.participant_token;
+    if (!isBack) wearers.push(to ? handedTo(draft, chip, last, to) : last);
+    // Who gets his own back has worn it all the time, unless he has run with another one.
+    else if (hasRunWithOther(draft, last)) wearers.push({ ...last, back_at: until });
     draft.putFormerWearers(chip, wearers);
   }
   for (const chip of noteReplaced(draft, given, until)) chips.add(chip);
   for (const chip of chipsInDoubt(draft)) chips.add(chip);
+  // What a chip read while its wearer had another one is his, if that one was somebody else's.
+  for (const { chip, wearers } of chips.size > 0 ? store.chipHistories.values() : [])
+    if (wearers.some(({ back_at, replaced_by = '' }) => back_at && chips.has(replaced_by))) chips.add(chip);
   return new Set([...chips, ...bibs]);
 }
 
@@ -67,6 +71,12 @@ function otherChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlyMa
     if (wearer) others.set(wearer.participant_token, chip);
   }
   return others;
+}
+
+/** Whether he was read with the chip that he got in place of his own, and has given it back. */
+function hasRunWithOther(draft: TimingDraft, { participant_token, replaced_by }: FormerWearer): boolean {
+  if (!replaced_by || wearerNow(draft, replaced_by)?.participant_token === participant_token) return false;
+  return readingsOf(draft, participant_token, replaced_by).length > 0;
 }
 
 /** Those that were written into the table or beside a participant, or taken from there. */

@@ -414,6 +414,17 @@ test.each([
   },
 );
 
+test("a lost chip was nobody's until the spare one came back, unless that was another's all the time", async () => {
+  const { operate, read, store } = await operatedDay();
+  for (const step of ['09:10:00 table morning', '10:00:00 start morning 10:00:00', '10:10:00 chip 11 X'])
+    await operate(step);
+  await read('A F 10:25:00', 'X F 10:40:05');
+  for (const step of ['11:00:00 close morning', '11:05:00 chip 11']) await operate(step);
+  expect(finishesOf(store)).toEqual(['11 10:40:05']);
+  await operate('11:10:00 chip 12 X');
+  expect(finishesOf(store)).toEqual(['11 10:25:00', '12 10:40:05']);
+});
+
 test('who starts at a time of his own and belongs to a race that goes on has also what was read since his was closed', async () => {
   const day = await dayAtNoon();
   const participant = { participant_token: '11', individual_start_time: '10:00:00' };

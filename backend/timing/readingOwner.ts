@@ -78,6 +78,7 @@ function wearerAt(
       if (!former.replaced_by) return undefined;
     }
     if (!former.replaced_by || timestamp <= former.until) continue;
+    if (hadOther(draft, former, timestamp)) return undefined;
     first = index + 1;
   }
   return lastOnHisWay(draft, wearers.slice(first), timestamp);
@@ -87,9 +88,9 @@ function wearerAt(
 function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   const wearers: Wearer[] = [];
   let since = '';
-  for (const { participant_token, until } of draft.formerWearersOf(chip)) {
+  for (const { participant_token, until, back_at } of draft.formerWearersOf(chip)) {
     wearers.push({ participant: draft.participant(participant_token), since });
-    since = until;
+    since = back_at ?? until;
   }
   const participant = wearerNow(draft, chip);
   return participant ? [...wearers, { participant, since }] : wearers;
@@ -110,6 +111,17 @@ function isKept(
   if (timestamp > keptBy(former)) return false;
   if (!replaced_by || timestamp <= counted_until) return true;
   return !others.some((other) => isInLaterRace(draft, other, wearer!, timestamp));
+}
+
+/** Whether he had not got his own chip back yet: it lay somewhere, if the other one was not given to him by mistake. */
+function hadOther(
+  draft: TimingDraft,
+  { participant_token, replaced_by, back_at }: FormerWearer,
+  timestamp: string,
+): boolean {
+  if (!replaced_by || !back_at || timestamp > back_at) return false;
+  const wearer = lastOnHisWay(draft, wearersOf(draft, replaced_by), timestamp);
+  return wearer?.participant_token === participant_token;
 }
 
 function lastOnHisWay(
