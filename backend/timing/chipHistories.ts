@@ -190,8 +190,10 @@ function* chipsInDoubt(draft: TimingDraft): Generator<string> {
 const isBy = ({ chip, epc, bib }: StoredPassing, carriers: ReadonlySet<string>) =>
   carriers.has(chip ?? '') || carriers.has(epc ?? '') || carriers.has(bibKey(bib));
 
-const readingsOf = (draft: TimingDraft, participantToken: string, chip: string): StoredPassing[] =>
-  [...draft.store.passingsOf(participantToken).values()].filter((passing) => isBy(passing, new Set([chip])));
+function readingsOf({ store }: TimingDraft, participantToken: string, chip: string): StoredPassing[] {
+  const carriers = new Set([chip]);
+  return [...store.passingsOf(participantToken).values()].filter((passing) => isBy(passing, carriers));
+}
 
 /** What was read by these chips and bibs, each participant's together. */
 export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): StoredPassing[] {

@@ -180,7 +180,10 @@ export class ClassicalCourse implements Course {
         crossings.forget();
       }
       if (isValidatedByHand(reading.passing)) {
-        if (this.#isLongBefore(reading)) candidates.push({ reading });
+        if (this.#isLongBefore(reading)) {
+          candidates.push({ reading });
+          continue;
+        }
         if (!validated.counts(reading)) continue;
         const byHand = this.#entriesByHand(reading);
         // Where the race does not pass, it still tells that he has started.
