@@ -1,6 +1,6 @@
 /** Takes the README's pictures in the real application: a simulated race when the first have finished. */
 import { setTimeout as pause } from 'node:timers/promises';
-import { settings } from '../e2e/support/ports';
+import { settings } from '../settings/testPorts';
 import { personOf, POINTS, RACE } from './dashboard-page/raceDay';
 import { launchBrowser } from './tools/browserPage';
 import { now, startRunningRace } from './tools/runningRace';

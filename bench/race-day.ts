@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { request } from 'node:http';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
-import { settings } from '../e2e/support/ports';
+import { settings } from '../settings/testPorts';
 import { launchBrowser } from './tools/browserPage';
 import { openKiosk } from './tools/kiosk';
 import { startLargeEvent } from './tools/largeEvent';

@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { startApplication, type ApplicationOptions, type RunningApplication } from './support/application';
 import { cloudStarted } from './support/operator';
-import { settings, sparePort } from './support/ports';
+import { settings, sparePort } from '../settings/testPorts';
 
 const EMAIL = 'ada@example.com';
 const PASSWORD = 'correct horse';

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { beginRecording, readPlaylist } from '../cloud/cameras/practice/practiceCamera';
 import { startApplication, type RunningApplication } from './support/application';
 import { addCloudDevice, button, dialogsClosed, type } from './support/operator';
-import { portsEnvironment, settings } from './support/ports';
+import { portsEnvironment, settings } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 /**

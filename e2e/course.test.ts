@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import type { Locator } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './support/application';
-import { sparePort } from './support/ports';
+import { sparePort } from '../settings/testPorts';
 import { openPreparedRace } from './support/preparedRace';
 
 const callers = new Set<string>();

@@ -8,7 +8,7 @@ import { formatDateValue } from '../renderer/domain/formats/dates';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
 import { startApplication, type RunningApplication } from './support/application';
 import { addCloudDevice, button, dialogsClosed, type } from './support/operator';
-import { portsEnvironment, sparePort } from './support/ports';
+import { portsEnvironment, sparePort } from '../settings/testPorts';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const HOUR = 3_600_000;

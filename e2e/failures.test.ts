@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { choose, startApplication, type RunningApplication } from './support/application';
-import { settings } from './support/ports';
+import { settings } from '../settings/testPorts';
 import { signIn, signUp } from './support/signUp';
 
 declare const desktopBridge: DesktopBridge;

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 import { startApplication, type ApplicationOptions } from './support/application';
 import { button, signInAsNewOperator } from './support/operator';
-import { settings, sparePort } from './support/ports';
+import { settings, sparePort } from '../settings/testPorts';
 
 async function start(options?: ApplicationOptions) {
   const application = await startApplication(options);

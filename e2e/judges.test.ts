@@ -3,7 +3,7 @@ import { afterEach, expect, it } from 'vitest';
 import { addTestJudge } from '../cloud/testing/testJudge';
 import { startApplication, type RunningApplication } from './support/application';
 import { button, type } from './support/operator';
-import { settings } from './support/ports';
+import { settings } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 let application: RunningApplication;

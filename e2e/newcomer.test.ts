@@ -14,7 +14,7 @@ import {
   signInAsNewOperator,
   type,
 } from './support/operator';
-import { sparePort } from './support/ports';
+import { sparePort } from '../settings/testPorts';
 
 const LIST = [
   'Bib,First name,Last name,Gender,Chip',

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { createDefaultTeamCup } from '../renderer/domain/rules/teamCup';
 import { processesOf, startApplication, type RunningApplication } from './support/application';
 import { button } from './support/operator';
-import { portsEnvironment } from './support/ports';
+import { portsEnvironment } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish, type PreparedRace } from './support/preparedRace';
 
 /** An automatic publication waits some seconds, and as long again after a failure. */

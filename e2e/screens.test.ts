@@ -11,7 +11,7 @@ import {
 } from '../renderer/domain/contracts/screenOptions';
 import { NEW_SCREEN_FORM, newScreenInput } from '../renderer/screens/manager/screenFormModel';
 import { startApplication, type RunningApplication } from './support/application';
-import { settings } from './support/ports';
+import { settings } from '../settings/testPorts';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 /** Only by such an address is a display a foreign caller, and its page not secure. */

@@ -7,7 +7,7 @@ import { afterAll, afterEach, describe, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
 import { findBrowser } from '../main/shell/findBrowser';
 import { closeWindow, processesOf, startApplication, type RunningApplication } from './support/application';
-import { settings } from './support/ports';
+import { settings } from '../settings/testPorts';
 
 declare const desktopBridge: DesktopBridge;
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { findBrowser } from '../main/shell/findBrowser';
 import { startApplication, type RunningApplication } from './support/application';
 import { signIn } from './support/operator';
-import { settings } from './support/ports';
+import { settings } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish, type PreparedRace } from './support/preparedRace';
 
 const SNAPSHOT = { timeout: 20_000 };

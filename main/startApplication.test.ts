@@ -6,7 +6,7 @@ import { Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { settings } from '../e2e/support/ports';
+import { settings } from '../settings/testPorts';
 import { FakeShell } from './shell/FakeShell';
 import { startApplication } from './startApplication';
 

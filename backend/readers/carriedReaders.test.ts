@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { sparePort } from '../../e2e/support/ports';
+import { sparePort } from '../../settings/testPorts';
 import { MINUTE } from '../../renderer/domain/formats/calendar';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { addLocalReader } from '../testing/localReader';

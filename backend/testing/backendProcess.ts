@@ -2,7 +2,7 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { rmSync } from 'node:fs';
 import { connect } from 'node:net';
 import { join } from 'node:path';
-import { sparePort } from '../../e2e/support/ports';
+import { sparePort } from '../../settings/testPorts';
 import { signTestToken, USER_POOL } from './testBackend';
 import { createTestClient } from './testClient';
 

@@ -6,7 +6,7 @@ import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
-import { sparePort } from '../../e2e/support/ports';
+import { sparePort } from '../../settings/testPorts';
 import { readSettings } from '../../settings/settings';
 import { openCloudDatabase } from '../cloudDatabase';
 import { openCloudKeys } from '../cloudKeys';

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Browser, type Page } from 'playwright-core';
-import { portsEnvironment } from './ports';
+import { portsEnvironment } from '../../settings/testPorts';
 
 export interface ApplicationOptions {
   /** The per-user data folder; a new empty one, removed by `stop`, when none is given. */

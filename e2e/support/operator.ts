@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { RunningApplication } from './application';
-import { settings } from './ports';
+import { settings } from '../../settings/testPorts';
 import { signUp, type BackendCall } from './signUp';
 
 export { cloudStarted, prepareEvent, signIn, type BackendCall } from './signUp';

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { createTestClient } from '../../backend/testing/testClient';
 import type { NewEventMutationVariables } from '../../renderer/data/generated/graphql';
 import type { RunningApplication } from './application';
-import { settings } from './ports';
+import { settings } from '../../settings/testPorts';
 
 const PASSWORD = 'correct horse';
 const PATIENCE_MS = 30_000;

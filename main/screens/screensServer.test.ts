@@ -5,7 +5,7 @@ import type { NetworkInterfaceInfo } from 'node:os';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { sparePort } from '../../e2e/support/ports';
+import { sparePort } from '../../settings/testPorts';
 import {
   findScreensBuild,
   listLanUrls,

@@ -1,4 +1,4 @@
-import { readSettings } from '../../settings/settings';
+import { readSettings } from './settings';
 
 // Test files run side by side, so each worker has a range of ports to itself: first the backend, the stand-in for the
 // cloud, the web page and the live screens, then spare ones. All lie below those that a system gives out by itself.
